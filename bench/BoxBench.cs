@@ -27,7 +27,8 @@ static class BoxBench
 
     public static void Run(string[] options)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
+        using var platform = new DesktopPlatform(
+            new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         var session = GameStart.Begin();
@@ -43,7 +44,8 @@ static class BoxBench
         foreach (var label in (string[])["song", "cards", "song", "cards", "song", "cards"])
         {
             var box = Config.GameConfig.GachaBoxTemplates.First(box => box.idLabel == label);
-            var given = rewards.AddRewardFromTemplate(new GachaBoxRewardTemplate(box.Root) { GachaBox = box }, rewards.CreateTransaction(RewardSource.ClaimableReward), null);
+            var given = rewards.AddRewardFromTemplate(
+                new GachaBoxRewardTemplate(box.Root) { GachaBox = box }, rewards.CreateTransaction(RewardSource.ClaimableReward), null);
             given.Complete();
             var (tapped, spent) = (Stopwatch.GetTimestamp(), ProcessorTime.Milliseconds);
             var show = Routine.Start(process.ShowRewardsProcess(new() { Transaction = given }));

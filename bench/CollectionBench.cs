@@ -66,6 +66,7 @@ static class CollectionBench
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
         times.Sort();
-        Console.WriteLine($"{what}: {times[frames / 2]:F2} ms (median), 95 % under {times[frames * 95 / 100]:F2} ms, at most {times[^1]:F2} ms");
+        Console.WriteLine(
+            $"{what}: {times[frames / 2]:F2} ms (median), 95 % under {times[frames * 95 / 100]:F2} ms, at most {times[^1]:F2} ms");
     }
 }

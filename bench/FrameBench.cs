@@ -33,7 +33,8 @@ static class FrameBench
             notes[i].Mesh = new();
             notes[i].Overrides = new();
         }
-        new SceneObject("Particles").Add<ParticleSystem>(p => (p.MaxCount, p.Burst, p.Lifetime, p.Loop, p.Spread) = (Particles, Particles, 1e6f, false, 180));
+        new SceneObject("Particles").Add<ParticleSystem>(
+            p => (p.MaxCount, p.Burst, p.Lifetime, p.Loop, p.Spread) = (Particles, Particles, 1e6f, false, 180));
         var images = MakeImages();
 
         var tint = Shader.Property("_Color");

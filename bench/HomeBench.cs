@@ -13,14 +13,18 @@ using Vantor.Desktop;
 
 namespace Bench;
 
-/// <summary>From the end of a play's results to a home that answers, and from one tab to the next. Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.</summary>
+/// <summary>
+/// From the end of a play's results to a home that answers, and from one tab to the next. Run it with GALLIUM_NOOP=1, or a processor that
+/// draws is measured too.
+/// </summary>
 static class HomeBench
 {
     static DiContainer session = null!;
 
     public static void Run(string[] options)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
+        using var platform = new DesktopPlatform(
+            new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
         Engine.Start(platform);
         session = GameStart.Begin();
         Go(new(IsSessionStartEvent: true));

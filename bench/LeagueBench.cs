@@ -34,7 +34,8 @@ sealed class LeagueBench : AmongRivals
 
     public static void Run(string[] options)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
+        using var platform = new DesktopPlatform(
+            new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         LeagueBench bench = new();
@@ -53,9 +54,12 @@ sealed class LeagueBench : AmongRivals
         var name = Session.Resolve<LeaderboardNaming>()!.GetGlobalLeaderboardName(BeatmapVariantType.Regular);
         var answered = 0;
         var start = Stopwatch.GetTimestamp();
-        Session.Resolve<IReadOnlyGameService>()!.Execute(RpcType.Leaderboard, new Leaderboard_Req(Config.GameConfig.Root) { leaderboardName = name, count = 1000 }, answer => answered = ((Leaderboard_Resp)answer).results.Length);
+        Session.Resolve<IReadOnlyGameService>()!.Execute(
+            RpcType.Leaderboard, new Leaderboard_Req(Config.GameConfig.Root) { leaderboardName = name, count = 1000 },
+            answer => answered = ((Leaderboard_Resp)answer).results.Length);
         Await(() => answered > 0);
-        Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms: {answered} players {what}, with the frame that it waits for");
+        Console.WriteLine(
+            $"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms: {answered} players {what}, with the frame that it waits for");
     }
 
     void Open(string what)
@@ -67,6 +71,7 @@ sealed class LeagueBench : AmongRivals
             && row.Object.GetAllInChildren<Vantor.UI.RawImage>().All(static picture => picture.Texture)) > 8);
         Console.WriteLine($"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms: {what}");
         runner.StartCoroutine(menu.StartFlow(MainMenuModel.Tab.Main));
-        Await(() => SceneObject.FindAll<LeagueScreen>().All(static screen => screen.State == Kestrine.Game.UI.Screens.ScreenState.Inactive));
+        Await(
+            () => SceneObject.FindAll<LeagueScreen>().All(static screen => screen.State == Kestrine.Game.UI.Screens.ScreenState.Inactive));
     }
 }

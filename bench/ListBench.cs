@@ -57,7 +57,8 @@ static class ListBench
         var before = GC.GetAllocatedBytesForCurrentThread();
         var busy = RunFrames(list, 50);
         var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
-        Console.WriteLine($"{rows:N0} rows: {busy * 1000:F0} µs a frame ({idle * 1000:F0} standing still), {bytes} bytes in {Frames} frames");
+        Console.WriteLine(
+            $"{rows:N0} rows: {busy * 1000:F0} µs a frame ({idle * 1000:F0} standing still), {bytes} bytes in {Frames} frames");
         Engine.Shutdown();
     }
 

@@ -18,7 +18,8 @@ static class MemoryBench
     public static void Run(string[] options)
     {
         var songs = options.Length > 0 ? int.Parse(options[0], CultureInfo.InvariantCulture) : 30;
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = KnownPlayer.CreateFolder() });
+        using var platform = new DesktopPlatform(
+            new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = KnownPlayer.CreateFolder() });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
         GameStart.Open();
@@ -49,7 +50,8 @@ static class MemoryBench
 
     static void Report(string after)
     {
-        var held = File.ReadLines("/proc/self/status").First(static line => line.StartsWith("VmRSS", StringComparison.Ordinal)).Split(' ', StringSplitOptions.RemoveEmptyEntries)[1];
+        var held = File.ReadLines("/proc/self/status").First(
+            static line => line.StartsWith("VmRSS", StringComparison.Ordinal)).Split(' ', StringSplitOptions.RemoveEmptyEntries)[1];
         var (objects, heap) = (GC.GetTotalMemory(false), GC.GetGCMemoryInfo().TotalCommittedBytes);
         Console.WriteLine($"{int.Parse(held, CultureInfo.InvariantCulture) >> 10} MB after {after}; objects {objects >> 20} MB in {heap >> 20} MB, {GC.GetTotalMemory(true) >> 20} MB in use");
     }

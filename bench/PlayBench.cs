@@ -71,7 +71,8 @@ static class PlayBench
         var setup = GameSetup.CreateSimple(chart, null, Session.Resolve<FeatureFlags>());
         setup.GameOverFlowType = typeof(Nobody);
         var isThere = false;
-        var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(changed => isThere |= changed.NewState == GameControllerState.SongIntro);
+        var listening = Session.Resolve<EventBus>()!.AddListenerWithToken<GameControllerStateChangedEvent>(
+            changed => isThere |= changed.NewState == GameControllerState.SongIntro);
         var start = Stopwatch.GetTimestamp();
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
         while (!isThere)

@@ -18,7 +18,8 @@ static class RestartBench
     public static void Run(string[] options)
     {
         var restarts = options.Length > 0 ? int.Parse(options[0], CultureInfo.InvariantCulture) : 100;
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 90, Height = 160, DataFolder = KnownPlayer.CreateFolder() });
+        using var platform = new DesktopPlatform(
+            new() { Offscreen = true, Width = 90, Height = 160, DataFolder = KnownPlayer.CreateFolder() });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
         Time.Step = 1 / 20.0;

@@ -10,7 +10,9 @@ using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>Scrolls the star road over all venues, then one ten times as long: only what is in sight may cost anything. Nothing is drawn.</summary>
+/// <summary>
+/// Scrolls the star road over all venues, then one ten times as long: only what is in sight may cost anything. Nothing is drawn.
+/// </summary>
 static class RoadBench
 {
     const int Frames = 600;

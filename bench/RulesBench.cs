@@ -13,7 +13,10 @@ using Quillon.Serialisation;
 
 namespace Bench;
 
-/// <summary>A year in the life of a player who comes every day and plays ten songs: what a session's start and a song's end cost after it, and how much there is to save.</summary>
+/// <summary>
+/// A year in the life of a player who comes every day and plays ten songs: what a session's start and a song's end cost after it, and how
+/// much there is to save.
+/// </summary>
 static class RulesBench
 {
     const int Days = 365, SongsADay = 10, Runs = 50;

@@ -6,7 +6,10 @@ using Vantor.Desktop;
 
 namespace Bench;
 
-/// <summary>Opens the shop for the first time: from the tap to the first frame with offers. Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.</summary>
+/// <summary>
+/// Opens the shop for the first time: from the tap to the first frame with offers. Run it with GALLIUM_NOOP=1, or a processor that draws is
+/// measured too.
+/// </summary>
 sealed class ShopBench : Shop
 {
     long start;
@@ -15,7 +18,8 @@ sealed class ShopBench : Shop
 
     public static void Run(string[] options)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
+        using var platform = new DesktopPlatform(
+            new() { Offscreen = true, Width = 720, Height = 1280, DataFolder = Directory.CreateTempSubdirectory().FullName });
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
         ShopBench shop = new();

@@ -18,7 +18,8 @@ static class TweenBench
         for (var i = 0; i < values.Length; i++)
         {
             var at = i;
-            Tweens.To(() => values[at], v => values[at] = v, 10, 1 + i % 7).SetEase((Ease)(i % (int)Ease.Custom)).SetLoops(-1, LoopMode.Yoyo);
+            Tweens.To(
+                () => values[at], v => values[at] = v, 10, 1 + i % 7).SetEase((Ease)(i % (int)Ease.Custom)).SetLoops(-1, LoopMode.Yoyo);
         }
         Measure();
         var before = GC.GetAllocatedBytesForCurrentThread();

@@ -6,7 +6,9 @@ using Vantor.Platforms;
 
 namespace Bench;
 
-/// <summary>Spins the prize wheel at several frame rates, half of the times sped up by a tap, and counts how often it lands on the chosen prize.</summary>
+/// <summary>
+/// Spins the prize wheel at several frame rates, half of the times sped up by a tap, and counts how often it lands on the chosen prize.
+/// </summary>
 static class WheelBench
 {
     public static void Run(string[] options)

@@ -16,7 +16,8 @@ static class YearBench
         Device.Prepare();
         List<(TimeSpan Whole, List<(TimeSpan Time, string Name)> Commands)> lives = [.. Enumerable.Range(0, Lives).Select(_ => Live())];
         var fastest = lives.MinBy(life => life.Whole);
-        var commands = fastest.Commands.Select((command, i) => (Time: lives.Min(life => life.Commands[i].Time), command.Name)).OrderBy(command => command.Time).ToList();
+        var commands = fastest.Commands.Select(
+            (command, i) => (Time: lives.Min(life => life.Commands[i].Time), command.Name)).OrderBy(command => command.Time).ToList();
         Console.WriteLine($"{commands.Count} commands: {fastest.Whole.TotalSeconds:F1} s");
         Console.WriteLine($"a command: {commands[commands.Count / 2].Time.TotalMilliseconds:F2} ms (median), at most {commands[^1].Time.TotalMilliseconds:F1} ms ({commands[^1].Name})");
     }

@@ -53,7 +53,8 @@ sealed class OnlyGame(string folder) : IDisposable
         {
             while (!end.IsCancellationRequested)
             {
-                using NamedPipeServerStream door = new(pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
+                using NamedPipeServerStream door = new(
+                    pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte, PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
                 await door.WaitForConnectionAsync(end.Token).ConfigureAwait(false);
                 show();
                 if (await ReadLink(door).ConfigureAwait(false) is { Length: > 0 } link) follow(link);
@@ -70,7 +71,8 @@ sealed class OnlyGame(string folder) : IDisposable
         try
         {
             var message = new byte[LongestMessage];
-            var length = await door.ReadAtLeastAsync(message, message.Length, throwOnEndOfStream: false, patience.Token).ConfigureAwait(false);
+            var length = await door.ReadAtLeastAsync(
+                message, message.Length, throwOnEndOfStream: false, patience.Token).ConfigureAwait(false);
             return length < message.Length ? Encoding.UTF8.GetString(message, 0, length) : "";
         }
         catch (Exception e) when (e is IOException or OperationCanceledException) { return ""; }

@@ -295,7 +295,8 @@ sealed class RecordWriter
             Line($"/// <summary>Builds the index again, after rows were changed inside the same array.</summary>");
             Line($"public void Load{single}Cache() => {index}.Load({table.Name});");
             if (table.Serves)
-                facts.Append(Relations.Table(table.Element.Replace("global::", ""), table.RowId, type.ToDisplayString(), $"Get{single}ById"));
+                facts.Append(
+                    Relations.Table(table.Element.Replace("global::", ""), table.RowId, type.ToDisplayString(), $"Get{single}ById"));
         }
     }
 

@@ -34,7 +34,8 @@ static class Relations
             text.Append($"#error Polymorphic type id conflict {twice.Key}. {twice.First()[3]} vs {twice.Last()[3]}\n");
         var (space, name) = Split(family);
         text.Append($"namespace {space}\n{{\n    partial class {name}\n    {{\n");
-        text.Append($"        static {name} _CreateKind(int kind, global::Quillon.Serialisation.TesselRoot? root) => kind switch\n        {{\n");
+        text.Append(
+            $"        static {name} _CreateKind(int kind, global::Quillon.Serialisation.TesselRoot? root) => kind switch\n        {{\n");
         text.Append($"            0 => new Unknown{name}(root),\n            1 => new {name}(root),\n");
         foreach (var kind in kinds)
             text.Append($"            {kind[2]} => new global::{kind[3]}(root),\n");

@@ -26,7 +26,8 @@ public sealed class QLUIOrdering : Component, QLUIOrderable
     /// <summary>Children without an order count as 0; equal ones stay as they are.</summary>
     public static void ApplyOrdering(SceneObject parent)
     {
-        var sorted = parent.Children.OrderBy(static child => child.Get<QLUIOrderable>() is { } orderable && orderable.Exists() ? orderable.UISortOrder : 0).ToArray();
+        var sorted = parent.Children.OrderBy(
+            static child => child.Get<QLUIOrderable>() is { } orderable && orderable.Exists() ? orderable.UISortOrder : 0).ToArray();
         for (var i = 0; i < sorted.Length; i++) sorted[i].SiblingIndex = i;
     }
 }

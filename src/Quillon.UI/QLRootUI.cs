@@ -11,7 +11,9 @@ public sealed class DefaultUIFactory : IUIFactory
     public SceneObject Instantiate(SceneObject template, SceneObject parent) => template.Instantiate(parent);
 }
 
-/// <summary>Lies on a canvas and gives it layers for huds, dialogs and transitions. It outlives scenes; what lies on its layers doesn't.</summary>
+/// <summary>
+/// Lies on a canvas and gives it layers for huds, dialogs and transitions. It outlives scenes; what lies on its layers doesn't.
+/// </summary>
 public class QLRootUI : Component
 {
     public const int SortOrder_BottomLayer = -2000, SortOrder_HudLayer = -1000, SortOrder_DialogLayer = 1000, SortOrder_TransitionLayer = 2000;

@@ -1,6 +1,8 @@
 namespace Quillon.UI;
 
-/// <summary>Keeps an element over a point of the world, and goes when what it follows goes. Its anchors belong in the middle of the canvas.</summary>
+/// <summary>
+/// Keeps an element over a point of the world, and goes when what it follows goes. Its anchors belong in the middle of the canvas.
+/// </summary>
 public class QLUIWorldTracker : Component
 {
     SceneObject? trackingTransform;

@@ -21,7 +21,8 @@ public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
             var node = tree.GetRoot(context.CancellationToken).FindNode(diagnostic.Location.SourceSpan);
             var field = context.GetSemanticModel(tree).GetDeclaredSymbol(node, context.CancellationToken);
             if (field?.GetAttributes().Any(a => a.AttributeClass?.ToDisplayString() == "Vantor.AuthoredAttribute") == true)
-                context.ReportSuppression(Suppression.Create(Suppressions.First(s => s.SuppressedDiagnosticId == diagnostic.Id), diagnostic));
+                context.ReportSuppression(
+                    Suppression.Create(Suppressions.First(s => s.SuppressedDiagnosticId == diagnostic.Id), diagnostic));
         }
     }
 }

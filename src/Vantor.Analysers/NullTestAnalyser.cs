@@ -28,9 +28,12 @@ public sealed class NullTestAnalyser : DiagnosticAnalyzer
         context.RegisterCompilationStartAction(start =>
         {
             if (start.Compilation.GetTypeByMetadataName("Vantor.EngineObject") is not { } engineObject) return;
-            start.RegisterOperationAction(c => Check(c, ((IConditionalAccessOperation)c.Operation).Operation, "?.", engineObject), OperationKind.ConditionalAccess);
-            start.RegisterOperationAction(c => Check(c, ((ICoalesceOperation)c.Operation).Value, "??", engineObject), OperationKind.Coalesce);
-            start.RegisterOperationAction(c => Check(c, ((ICoalesceAssignmentOperation)c.Operation).Target, "??=", engineObject), OperationKind.CoalesceAssignment);
+            start.RegisterOperationAction(
+                c => Check(c, ((IConditionalAccessOperation)c.Operation).Operation, "?.", engineObject), OperationKind.ConditionalAccess);
+            start.RegisterOperationAction(
+                c => Check(c, ((ICoalesceOperation)c.Operation).Value, "??", engineObject), OperationKind.Coalesce);
+            start.RegisterOperationAction(
+                c => Check(c, ((ICoalesceAssignmentOperation)c.Operation).Target, "??=", engineObject), OperationKind.CoalesceAssignment);
             start.RegisterOperationAction(c => CheckPattern(c, engineObject), OperationKind.IsPattern);
         });
     }

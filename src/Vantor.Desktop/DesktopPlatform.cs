@@ -17,7 +17,10 @@ public sealed record WindowOptions
     public string Title { get; init; } = "Kestrine";
     public int Width { get; init; } = 720;
     public int Height { get; init; } = 1280;
-    /// <summary>Width by height of the narrowest and widest picture. Beyond that a window shows the picture's light beside it, of which the game knows nothing.</summary>
+    /// <summary>
+    /// Width by height of the narrowest and widest picture. Beyond that a window shows the picture's light beside it, of which the game
+    /// knows nothing.
+    /// </summary>
     public float Narrowest { get; init; } = 9 / 21f;
     public float Widest { get; init; } = 9 / 16f;
     /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
@@ -74,7 +77,9 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         DataFolder = options.DataFolder ?? UsualDataFolder;
     }
 
-    /// <summary>The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.</summary>
+    /// <summary>
+    /// The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.
+    /// </summary>
     public static string UsualDataFolder => SDL_GetPrefPath("Kestrine", "Kestrine") ?? Path.Combine(AppContext.BaseDirectory, "data");
 
     /// <summary>Tells a person something although no game is running: on the screen, where there is one, until it is closed.</summary>
@@ -175,7 +180,9 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         if (_vsync != 0 && Time.Step == null) WaitForScreen();
     }
 
-    /// <summary>Some drivers and displays ignore the request to wait for the screen: a frame then takes nearly as long all the same.</summary>
+    /// <summary>
+    /// Some drivers and displays ignore the request to wait for the screen: a frame then takes nearly as long all the same.
+    /// </summary>
     void WaitForScreen()
     {
         if (_refresh <= 0) _refresh = RefreshRate > 0 ? RefreshRate : 60;

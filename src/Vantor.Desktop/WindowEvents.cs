@@ -133,10 +133,14 @@ sealed unsafe class WindowEvents
             return;
         }
         _fingers[finger] = 0;
-        AddTouch(type == SDL_EventType.SDL_EVENT_FINGER_UP ? PlatformEventKind.TouchEnded : PlatformEventKind.TouchCanceled, time, finger, position);
+        AddTouch(
+            type == SDL_EventType.SDL_EVENT_FINGER_UP ? PlatformEventKind.TouchEnded : PlatformEventKind.TouchCanceled, time, finger,
+            position);
     }
 
-    /// <summary>Whatever is released while another window has the focus is never heard of here. The engine lets go of it all by itself.</summary>
+    /// <summary>
+    /// Whatever is released while another window has the focus is never heard of here. The engine lets go of it all by itself.
+    /// </summary>
     void ForgetTouches()
     {
         _mouseDown = false;

@@ -8,7 +8,9 @@ public sealed class AuthoredAttribute : Attribute
     public bool Inline { get; init; }
 }
 
-/// <summary>Templates may leave these out of the names of classes derived from this one: "UIAnimFadeAction" is then written "Fade".</summary>
+/// <summary>
+/// Templates may leave these out of the names of classes derived from this one: "UIAnimFadeAction" is then written "Fade".
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ShortNameAttribute(string prefix, string suffix) : Attribute
 {

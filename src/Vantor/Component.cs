@@ -54,7 +54,9 @@ public abstract class Component : EngineObject
     /// Keep them in authored fields (private ones do): copies get those and nothing else.
     /// </summary>
     protected virtual void OnValidate() { }
-    /// <summary>Runs as soon as the component is on its object, before any field is set: the place to add what it can't be without.</summary>
+    /// <summary>
+    /// Runs as soon as the component is on its object, before any field is set: the place to add what it can't be without.
+    /// </summary>
     internal virtual void OnAttached() { }
 
     /// <summary>Runs the first step at once. Null when the object is inactive or gone.</summary>

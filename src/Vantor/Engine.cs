@@ -73,7 +73,9 @@ public static class Engine
         if (rest > TimeSpan.Zero) Thread.Sleep(rest);
     }
 
-    /// <summary>Runs one frame: input, continuations, updates, routines, tweens, late updates, sound callbacks, destructions, layout, drawing.</summary>
+    /// <summary>
+    /// Runs one frame: input, continuations, updates, routines, tweens, late updates, sound callbacks, destructions, layout, drawing.
+    /// </summary>
     public static void Frame()
     {
         Time.Advance();

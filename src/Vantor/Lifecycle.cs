@@ -88,7 +88,9 @@ static class Lifecycle
     }
 }
 
-/// <summary>Components that override one of the update callbacks, in the order in which they were made; safe to change while it runs.</summary>
+/// <summary>
+/// Components that override one of the update callbacks, in the order in which they were made; safe to change while it runs.
+/// </summary>
 sealed class UpdateList(string callback)
 {
     internal static readonly Comparison<Component> ByAge = static (a, b) => a.InstanceId.CompareTo(b.InstanceId);

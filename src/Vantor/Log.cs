@@ -6,7 +6,9 @@ public enum LogKind { Error = 0, Assert = 1, Warning = 2, Info = 3, Exception = 
 
 public readonly record struct LogEntry(LogKind Kind, string Message, string StackTrace);
 
-/// <summary>The engine's own log, which also goes to standard error. Listeners that throw are dropped from that entry, never logged back.</summary>
+/// <summary>
+/// The engine's own log, which also goes to standard error. Listeners that throw are dropped from that entry, never logged back.
+/// </summary>
 public static class Log
 {
     static readonly ConcurrentQueue<LogEntry> ForMain = new();
@@ -20,7 +22,9 @@ public static class Log
     public static void Warning(string message) => Write(LogKind.Warning, message, "");
     public static void Error(string message) => Write(LogKind.Error, message, Environment.StackTrace);
     public static void Exception(Exception e, string? context = null) =>
-        Write(LogKind.Exception, $"{(context is null ? "" : context + ": ")}{e.GetType().Name}: {e.Message}", e.InnerException is null ? e.StackTrace ?? "" : e.ToString());
+        Write(
+            LogKind.Exception, $"{(context is null ? "" : context + ": ")}{e.GetType().Name}: {e.Message}",
+            e.InnerException is null ? e.StackTrace ?? "" : e.ToString());
     public static void Assert(bool holds, string message)
     {
         if (!holds) Write(LogKind.Assert, message, Environment.StackTrace);
@@ -29,7 +33,8 @@ public static class Log
     static void Write(LogKind kind, string message, string stack)
     {
         var entry = new LogEntry(kind, message, stack);
-        LogConsole.WriteLine(Console.Error, kind is LogKind.Info or LogKind.Warning ? $"[{kind}] {message}" : $"[{kind}] {message}\n{stack}");
+        LogConsole.WriteLine(
+            Console.Error, kind is LogKind.Info or LogKind.Warning ? $"[{kind}] {message}" : $"[{kind}] {message}\n{stack}");
         Raise(Written, entry);
         if (WrittenOnMain is not null) ForMain.Enqueue(entry);
     }

@@ -1,6 +1,8 @@
 namespace Vantor;
 
-/// <summary>Files whose loss the player would notice: replaced as a whole, with the one before kept, and readable by their user alone.</summary>
+/// <summary>
+/// Files whose loss the player would notice: replaced as a whole, with the one before kept, and readable by their user alone.
+/// </summary>
 public static class SafeFile
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;

@@ -2,7 +2,9 @@ using Vantor.Templates;
 
 namespace Vantor;
 
-/// <summary>A loaded set of root objects. A scene's content is a template; loading one in single mode destroys all that is not persistent.</summary>
+/// <summary>
+/// A loaded set of root objects. A scene's content is a template; loading one in single mode destroys all that is not persistent.
+/// </summary>
 public sealed class Scene
 {
     internal readonly List<SceneObject> RootList = [];
@@ -40,7 +42,9 @@ public static class Scenes
         return scene;
     }
 
-    /// <summary>Loads the template "scenes/NAME"; <paramref name="prepare"/> gets the roots before any component hears that it was created.</summary>
+    /// <summary>
+    /// Loads the template "scenes/NAME"; <paramref name="prepare"/> gets the roots before any component hears that it was created.
+    /// </summary>
     public static SceneLoad Load(string name, bool additive = false, Action<IReadOnlyList<SceneObject>>? prepare = null)
     {
         var load = new SceneLoad(name, additive, prepare, Assets.LoadAsync<Template>("scenes/" + name));

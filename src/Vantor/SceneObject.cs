@@ -173,7 +173,9 @@ public sealed partial class SceneObject : EngineObject
 
     public bool ActiveInHierarchy { get; private set; }
 
-    /// <summary>Brings the tree below into line with what is now above it: first all hear that they were created, then that they are enabled.</summary>
+    /// <summary>
+    /// Brings the tree below into line with what is now above it: first all hear that they were created, then that they are enabled.
+    /// </summary>
     void Refresh()
     {
         var on = _active && !_dying && (_parent?.ActiveInHierarchy ?? _scene is not null);

@@ -41,7 +41,9 @@ public sealed class BakerTests : IDisposable
     {
         var content = ContentBaker.Load(authored);
         var beatmaps = TesselModelGameConfigExtensions.GetAllBeatmapsInGame(content.Game, content.Songs).Beatmaps;
-        Assert.Equal(Directory.GetFiles(authored, "*.chart", SearchOption.AllDirectories).Count(file => !file.Contains("calibration")), beatmaps.Count);
+        Assert.Equal(
+            Directory.GetFiles(authored, "*.chart", SearchOption.AllDirectories).Count(file => !file.Contains("calibration")),
+            beatmaps.Count);
         Assert.All(beatmaps.Select(beatmap => beatmap.BeatmapVariantReference!), variant =>
         {
             Assert.NotEmpty(variant.InteractionsReference!.InteractionData);
@@ -137,10 +139,14 @@ public sealed class BakerTests : IDisposable
         Write("templates/screens/shop/shop_screen.xml", "<Template/>");
         Write("templates/play/game_camera.xml", "<Template/>");
         var content = ContentBaker.Load(folder);
-        Assert.Equal(("screens/shop/shop_screen", "play/game_camera"), (content.Game.UIConfig.Screens.ShopScreen!.id, content.Game.GameplayAssets.GameCamera!.id));
+        Assert.Equal(
+            ("screens/shop/shop_screen", "play/game_camera"),
+            (content.Game.UIConfig.Screens.ShopScreen!.id, content.Game.GameplayAssets.GameCamera!.id));
         Assert.Empty(content.Findings);
         Write("templates/screens/season/shop_screen.xml", "<Template/>");
-        Assert.Contains("ShopScreen could be screens/season/shop_screen or screens/shop/shop_screen", Assert.Single(ContentBaker.Load(folder).Findings).Text);
+        Assert.Contains(
+            "ShopScreen could be screens/season/shop_screen or screens/shop/shop_screen",
+            Assert.Single(ContentBaker.Load(folder).Findings).Text);
     }
 
     [Theory]

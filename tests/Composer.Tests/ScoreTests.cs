@@ -48,7 +48,9 @@ public sealed class ScoreTests : IDisposable
 
     [Fact]
     public void A_second_voice_stays_in_the_chord() =>
-        Assert.Equal("0+1:67 1+1:67 2+1:67 3+1:64", Write(Read("[a 1]\nchords: C\nlead: c5 b4 a#4 g4\ndouble other lead under\nsong: a").Notes["other"]));
+        Assert.Equal(
+            "0+1:67 1+1:67 2+1:67 3+1:64",
+            Write(Read("[a 1]\nchords: C\nlead: c5 b4 a#4 g4\ndouble other lead under\nsong: a").Notes["other"]));
 
     [Theory]
     [InlineData("lead: c4 c4 c4 c4 c4", "5 steps")]
@@ -112,7 +114,9 @@ public sealed class ScoreTests : IDisposable
     {
         var score = Read($"[a 1]\nother: c4 e4 g4 e4\n{directive}\nsong: a");
         var played = Groove.Play(score, score.Instruments.Single(i => i.Name == "other"));
-        Assert.All(played.Zip(score.Notes["other"]), pair => Assert.Equal(late, (pair.First.Start - pair.Second.Start) * 0.5 is > 0.004 and < 0.015));
+        Assert.All(
+            played.Zip(score.Notes["other"]),
+            pair => Assert.Equal(late, (pair.First.Start - pair.Second.Start) * 0.5 is > 0.004 and < 0.015));
     }
 
     [Fact]

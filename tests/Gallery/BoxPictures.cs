@@ -4,7 +4,9 @@ using Vantor.Desktop;
 
 namespace Gallery;
 
-/// <summary>Takes the pictures that stand for boxes wherever they are small: each kind's model, closed, as it stands on the stage.</summary>
+/// <summary>
+/// Takes the pictures that stand for boxes wherever they are small: each kind's model, closed, as it stands on the stage.
+/// </summary>
 public static class BoxPictures
 {
     const int Width = 560, Height = 480, Finer = 3;
@@ -41,11 +43,13 @@ public static class BoxPictures
         var pixels = film.ReadPixels();
         fixed (byte* first = pixels)
         {
-            using var image = SKImage.FromPixels(new SKImageInfo(film.Width, film.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)first);
+            using var image = SKImage.FromPixels(
+                new SKImageInfo(film.Width, film.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)first);
             using var surface = SKSurface.Create(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
             // Its first row is the lowest.
             surface.Canvas.Scale(1, -1, 0, Height / 2f);
-            surface.Canvas.DrawImage(image, new SKRect(0, 0, Width, Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            surface.Canvas.DrawImage(
+                image, new SKRect(0, 0, Width, Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             using var data = surface.Snapshot().Encode(SKEncodedImageFormat.Webp, 90);
             return data.ToArray();
         }

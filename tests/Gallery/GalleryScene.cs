@@ -12,13 +12,16 @@ public abstract class GalleryScene
     /// <summary>Puts the objects into the scene.</summary>
     public abstract void Build();
 
-    /// <summary>Called before every frame, to move things, or to touch them with <see cref="Input.Inject(int, TouchPhase, Vector2, double)"/>.</summary>
+    /// <summary>
+    /// Called before every frame, to move things, or to touch them with <see cref="Input.Inject(int, TouchPhase, Vector2, double)"/>.
+    /// </summary>
     public virtual void Update(float time) { }
 
     public static IReadOnlyDictionary<string, Func<GalleryScene>> All { get; } = typeof(GalleryScene).Assembly.GetTypes()
         .Where(t => t.IsSubclassOf(typeof(GalleryScene)) && !t.IsAbstract)
         .OrderBy(t => t.Name)
-        .ToDictionary(t => t.Name, t => (Func<GalleryScene>)(() => (GalleryScene)Activator.CreateInstance(t)!), StringComparer.OrdinalIgnoreCase);
+        .ToDictionary(
+            t => t.Name, t => (Func<GalleryScene>)(() => (GalleryScene)Activator.CreateInstance(t)!), StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Runs frames until something holds.</summary>
     public static void Await(Func<bool> condition) => Eventually.Await(condition, Engine.Frame, "What the scene waits for never came.");

@@ -32,7 +32,8 @@ public static class Interface
         return rect;
     }
 
-    public static Image AddImage(Component parent, string name, float left, float top, float width, float height, Color color, Sprite? sprite = null)
+    public static Image AddImage(
+        Component parent, string name, float left, float top, float width, float height, Color color, Sprite? sprite = null)
     {
         var image = Add(parent, name, left, top, width, height).Object.Add<Image>();
         (image.Sprite, image.Color, image.Type) = (sprite, color, ReferenceEquals(sprite, Round) ? ImageType.Sliced : ImageType.Simple);
@@ -53,7 +54,8 @@ public static class Interface
         for (var i = 0; i < size * size; i++)
         {
             var inner = new Vector2(size / 2f - radius);
-            var beyond = Vector2.Max(Vector2.Zero, Vector2.Abs(new Vector2(i % size + 0.5f, i / size + 0.5f) - new Vector2(size / 2f)) - inner);
+            var beyond = Vector2.Max(
+                Vector2.Zero, Vector2.Abs(new Vector2(i % size + 0.5f, i / size + 0.5f) - new Vector2(size / 2f)) - inner);
             rgba.AsSpan(i * 4, 4).Fill((byte)(Math.Clamp(radius - beyond.Length() + 0.5f, 0, 1) * 255));
         }
         return new(new Texture(size, size, rgba), new(0, 0, size, size), new(0.5f), 100, new(border));

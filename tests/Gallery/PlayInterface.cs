@@ -58,7 +58,8 @@ public sealed class PlayInterface
 
     /// <summary>As everybody hears when a play was loaded.</summary>
     public void TellLoaded() =>
-        Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Get<TrackSplineData>(), Get<TrackSplineBeatmapData>(), Get<BeatmapInstance>()));
+        Get<Signal<RhythmGameDataChange_Event>>().Dispatch(
+            new(Get<TrackSplineData>(), Get<TrackSplineBeatmapData>(), Get<BeatmapInstance>()));
 
     /// <summary>A copy above the stage.</summary>
     public T Add<T>(string template) where T : class => Get<VantorFactory>()

@@ -11,7 +11,9 @@ using Vantor;
 
 namespace Gallery;
 
-/// <summary>A new player with the game's own configuration and rules, and what the screens of the menus ask for. The profile lives in memory.</summary>
+/// <summary>
+/// A new player with the game's own configuration and rules, and what the screens of the menus ask for. The profile lives in memory.
+/// </summary>
 public sealed class PlayerInterface : ICustomProfileSaveLoadable
 {
     public readonly MorvicGameClient Client;
@@ -22,12 +24,15 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
     {
         MorvicEnvironment.IsDebug = true;
         MorvicEventsDispatcher events = new();
-        MorvicClientSettings settings = new(new MorvicGameSetup(new(), new MorvicClientTime(ServerTime.Instance)), Root, StorageMode.Local, this)
+        MorvicClientSettings settings = new(
+            new MorvicGameSetup(new(), new MorvicClientTime(ServerTime.Instance)), Root, StorageMode.Local, this)
         {
             EventDispatcher = events, ExternalDiBindingsRegistra = new StubExternalLogicInstaller("gallery"),
         };
         Client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
-        Client.StartSession(new StartMorvicSessionRequest(Root) { clide = "gallery", morvicData = new(Root) { clide = "gallery" }, session = new(Root) }, null);
+        Client.StartSession(
+            new StartMorvicSessionRequest(Root) { clide = "gallery", morvicData = new(Root) { clide = "gallery" }, session = new(Root) },
+            null);
         // The same luck in every picture.
         Client.DiContainer!.Resolve<UserRandoms>()!.RandomizeAll(new(1));
         Client.Execute(new AnswerQuestionnaire_MorvicAudit(Root) { questionnaire = Config.GameConfig.Questionnaires[0] });
@@ -71,7 +76,8 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
     /// <summary>A screen on the dialogs' layer, ready to be set up and entered.</summary>
     public T AddDialog<T>(string template) where T : UIDialog
     {
-        var dialog = Get<VantorFactory>().InstantiateFromPrefab<T>(Assets.Load<Template>(template)!.Original, Get<GameCanvas>().DialogLayer.Object)!;
+        var dialog = Get<VantorFactory>().InstantiateFromPrefab<T>(
+            Assets.Load<Template>(template)!.Original, Get<GameCanvas>().DialogLayer.Object)!;
         dialog.OnLoaded();
         return dialog;
     }

@@ -30,8 +30,10 @@ public static class Shapes
         for (var row = 0; row <= rows; row++)
         {
             var z = (float)row / rows;
-            mesh.Vertices.Add(new() { Position = new(-width / 2, 0, (z - 0.5f) * length), Normal = Vector3.UnitY, UV0 = new(0, z), Color = color });
-            mesh.Vertices.Add(new() { Position = new(width / 2, 0, (z - 0.5f) * length), Normal = Vector3.UnitY, UV0 = new(1, z), Color = color });
+            mesh.Vertices.Add(
+                new() { Position = new(-width / 2, 0, (z - 0.5f) * length), Normal = Vector3.UnitY, UV0 = new(0, z), Color = color });
+            mesh.Vertices.Add(
+                new() { Position = new(width / 2, 0, (z - 0.5f) * length), Normal = Vector3.UnitY, UV0 = new(1, z), Color = color });
             if (row < rows) mesh.Indices.AddRange([row * 2, row * 2 + 2, row * 2 + 3, row * 2 + 3, row * 2 + 1, row * 2]);
         }
         mesh.Apply();

@@ -25,7 +25,8 @@ public sealed class WheelInterface
             container.BindFromFactory<iInputControllerImplementation, InputControllerFactory>();
             container.Bind<InputController>();
         });
-        Wheel = player.Get<VantorFactory>().InstantiateFromPrefab<RewardWheel3D>(Assets.Load<Template>("screens/prize_wheel/wheel")!.Original)!;
+        Wheel = player.Get<VantorFactory>().InstantiateFromPrefab<RewardWheel3D>(
+            Assets.Load<Template>("screens/prize_wheel/wheel")!.Original)!;
         Wheel.Setup(null, null, Rewards, null);
         segments = Wheel.GetAllInChildren<RewardWheelSegment>();
     }

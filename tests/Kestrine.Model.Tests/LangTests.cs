@@ -61,7 +61,9 @@ public sealed class LangTests : IDisposable
     [Fact]
     public void Numbers_follow_the_language()
     {
-        Assert.Equal(("1,234,567", "007", "12.5%"), (Lang.Number(1234567).ToString(), Lang.Number(7, 3).ToString(), Lang.Percent(0.125f, 1).ToString()));
+        Assert.Equal(
+            ("1,234,567", "007", "12.5%"),
+            (Lang.Number(1234567).ToString(), Lang.Number(7, 3).ToString(), Lang.Percent(0.125f, 1).ToString()));
         Assert.Equal("5,000,000,001", Lang.Number(5_000_000_001).ToString());
         Lang.Language = "de";
         Assert.Equal(("1.234.567", "1,5"), (Lang.Number(1234567).ToString(), Lang.Number(1.5f).ToString()));

@@ -65,7 +65,9 @@ public class MembersTests
         _ = new GameConfig(root) { IAPSkus = [new(root) { id = "gems", PlayStoreSkuId = "gems.small", skuType = SkuType.InAppPurchase, usdReportingCents = 199 }] };
         var purchase = new IAPPurchaseData(root) { id = "shop-7", iapSku_id = "gems", data = new LiveOpsBundlePurchaseDataPayload(root), SkuDetails = new Details() };
         var copy = purchase.Clone()!;
-        Assert.Equal(("shop-7", "gems.small", SkuType.InAppPurchase, 199), (copy.GameProductId, copy.PlayStoreSkuId, copy.Type, copy.USDReportingCents));
+        Assert.Equal(
+            ("shop-7", "gems.small", SkuType.InAppPurchase, 199),
+            (copy.GameProductId, copy.PlayStoreSkuId, copy.Type, copy.USDReportingCents));
         Assert.Same(purchase.SkuDetails, copy.SkuDetails);
         Assert.NotSame(purchase.data, copy.data);
         purchase.iapSku_id = "gone";

@@ -43,13 +43,16 @@ public class RecordsTests
     public void Records_begin_with_their_defaults_and_write_what_others_expect()
     {
         Assert.True(new FeatureFlagsConfig() is { v15_unlimitedPlayButtonFix: true, UseVantorBasedServerTime: true });
-        Assert.Equal("E00100F00100", Convert.ToHexString(new FeatureFlagsConfig { v15_unlimitedPlayButtonFix = false, UseVantorBasedServerTime = false }.ToBytes()));
+        Assert.Equal(
+            "E00100F00100",
+            Convert.ToHexString(new FeatureFlagsConfig { v15_unlimitedPlayButtonFix = false, UseVantorBasedServerTime = false }.ToBytes()));
         Assert.True(new KestrineScalingModuleTemplate() is { setAnroidNativeRefreshRate: true, uiBlur: true, uiFeedbackAnimations: true, liquidGradient: true });
         Assert.Equal("08661200", Convert.ToHexString(new KestrineScalingModuleTemplate().ToBytes()));
         Assert.Equal(ZendeskLanguage.English, ProtoItem.FromBytes<ZendeskLocales>([]).ZendeskLanguage);
         Assert.Empty(new ZendeskLocales().ToBytes());
         Assert.Equal("1A0022002A0032004A0062006A0072007A008201008A0100", Convert.ToHexString(new PlatformNotificationTemplate().ToBytes()));
-        Assert.Equal("0A0012001A002200280030003A004A0052005A0062006A0072007A00", Convert.ToHexString(new PlatformNotificationChannel().ToBytes()));
+        Assert.Equal(
+            "0A0012001A002200280030003A004A0052005A0062006A0072007A00", Convert.ToHexString(new PlatformNotificationChannel().ToBytes()));
     }
 
     [Fact]

@@ -28,7 +28,8 @@ public sealed class AllocationTests : PlayedGame
         {
             var songTime = controller.SongTime;
             bot.Play();
-            // Only what this thread allocates: others load, or play the music. When they cause a collection, this thread's share of the heap
+            // Only what this thread allocates: others load, or play the music. When they cause a collection, this thread's share of the
+            // heap
             // is counted anew, so that such a frame says nothing.
             var (before, collections) = (GC.GetAllocatedBytesForCurrentThread(), GC.CollectionCount(0));
             Engine.Frame();

@@ -99,7 +99,9 @@ public sealed class CalibrationTests : PlayedGame
         Engine.Frame();
         Engine.Frame();
         var frames = Beats.FractionThroughCurrentBeat() * length - Latency;
-        Assert.InRange(Part("Echo").AnchoredPosition.Y, Part("Line").AnchoredPosition.Y + (0.1 - frames) * speed - 1, Part("Line").AnchoredPosition.Y + 0.1 * speed + 1);
+        Assert.InRange(
+            Part("Echo").AnchoredPosition.Y, Part("Line").AnchoredPosition.Y + (0.1 - frames) * speed - 1,
+            Part("Line").AnchoredPosition.Y + 0.1 * speed + 1);
     }
 
     [Fact]

@@ -31,7 +31,8 @@ public sealed class ControllerTests : PlayedGame
         Run(null, () => Controller.CurrentState == SongIntro, 1);
         Touch(1, TouchPhase.Began, place.PlaceOf(0));
         Wait(4);
-        Assert.Equal((SongIntro, true, false, true), (Controller.CurrentState, intro.LeftThumbDown, intro.RightThumbDown, intro.RightThumbLoop));
+        Assert.Equal(
+            (SongIntro, true, false, true), (Controller.CurrentState, intro.LeftThumbDown, intro.RightThumbDown, intro.RightThumbLoop));
         // Beside the track it keeps its note; on another lane it doesn't.
         Touch(1, TouchPhase.Moved, new(1, Display.Height - 1));
         Assert.True(intro.LeftThumbDown);

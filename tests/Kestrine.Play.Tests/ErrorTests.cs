@@ -74,7 +74,8 @@ public sealed class ErrorTests : OpenedGame
         Assert.Equal("", Left());
         platform.Send(new(Vantor.Platforms.PlatformEventKind.Restored, 0));
         Engine.Frame();
-        App.Resolve<Signal<Game.Events.Performance_AppStateChangedEvent>>()!.Dispatch(new(Game.Events.Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
+        App.Resolve<Signal<Game.Events.Performance_AppStateChangedEvent>>()!.Dispatch(
+            new(Game.Events.Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
         Assert.Equal("LoadingIntoSession", Left());
         Engine.Quit();
         Engine.Frame();
@@ -106,7 +107,8 @@ public sealed class ErrorTests : OpenedGame
     static void BeginSong()
     {
         var isPlaying = false;
-        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isPlaying |= changed.NewState == GameControllerState.SongIntro);
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(
+            changed => isPlaying |= changed.NewState == GameControllerState.SongIntro);
         DiSceneContext.Current!.Container.Resolve<PlaySongScreenController>()!.TryPlaySong();
         while (!isPlaying || App.Resolve<Game.UI.Loading.LoadingScreenController>()!.Showing) Engine.Frame();
     }

@@ -92,7 +92,8 @@ public sealed class FlowTests : PlayedGame
         PlayTo(bot, 10);
         Assert.Equal(before, WidthOfTrack(), 0.001f);
         var circle = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle")!;
-        Assert.Equal(Config.GameConfig.TopOfFunnelConfig.HUDCircleHeightToScreenHeight, circle.Rect!.Height / circle.Parent!.Rect!.Height, 0.001f);
+        Assert.Equal(
+            Config.GameConfig.TopOfFunnelConfig.HUDCircleHeightToScreenHeight, circle.Rect!.Height / circle.Parent!.Rect!.Height, 0.001f);
         Run(bot, () => Flow.Result != null);
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
     }

@@ -39,7 +39,8 @@ public sealed class FullBoxesTests : OpenedGame
                 bot.Play();
                 Engine.Frame();
             });
-            Session.Resolve<IMorvicClient>()!.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = 120 });
+            Session.Resolve<IMorvicClient>()!.Execute(
+                new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = 120 });
             game.GoStraightToResults();
             var results = Await<SongResultsScreen>();
             Press(results, "Retry");

@@ -132,7 +132,9 @@ public sealed class JudgementTests : PlayedGame
         int Play(Func<Interaction, Gesture[]> gestures)
         {
             Open(ChartOf(NoteOf(kind), next));
-            Run(new Bot(PlayedGame.Play) { Gestures = note => note.Info.Id == 0 ? gestures(note) : TapAt(note.Info.StartExecuteTime) }, () => Flow.Result != null, 40);
+            Run(
+                new Bot(PlayedGame.Play) { Gestures = note => note.Info.Id == 0 ? gestures(note) : TapAt(note.Info.StartExecuteTime) },
+                () => Flow.Result != null, 40);
             Assert.Equal(0, Scoring.NumOfMissTaps);
             return Flow.Result!.ScoreForInteractions;
         }

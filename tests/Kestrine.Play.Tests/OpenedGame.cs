@@ -26,7 +26,9 @@ public abstract class OpenedGame : IDisposable
     /// <summary>Until it is there and can be touched.</summary>
     protected static T Await<T>() where T : UIScreen
     {
-        Eventually.Await(static () => AppContext.Exists && Shown<T>() != null && !App.Resolve<InteractionLocker>()!.Locked, Engine.Frame, $"{typeof(T).Name} never came.");
+        Eventually.Await(
+            static () => AppContext.Exists && Shown<T>() != null && !App.Resolve<InteractionLocker>()!.Locked, Engine.Frame,
+            $"{typeof(T).Name} never came.");
         return Shown<T>()!;
     }
 
@@ -46,7 +48,9 @@ public abstract class OpenedGame : IDisposable
         return LeaveQuestionsOut();
     }
 
-    /// <summary>A new player is asked which music they like, and has songs also without an answer. The first of them is played at once.</summary>
+    /// <summary>
+    /// A new player is asked which music they like, and has songs also without an answer. The first of them is played at once.
+    /// </summary>
     protected static PlaySongScreen LeaveQuestionsOut()
     {
         Tap(Await<IntroQuestionnaireDialog>().GetInChildren<QuestionnaireVisual>()!.Object.Find("Skip")!.Get<UIButton>()!);

@@ -4,7 +4,9 @@ using Vantor.Platforms;
 
 namespace Kestrine.Play.Tests;
 
-/// <summary>A play without a window, a sound or a controller: notes, their score and their track, over the game's own configuration.</summary>
+/// <summary>
+/// A play without a window, a sound or a controller: notes, their score and their track, over the game's own configuration.
+/// </summary>
 public abstract class PlayTest : IDisposable
 {
     readonly HeadlessPlatform platform = new();
@@ -123,7 +125,8 @@ public abstract class PlayTest : IDisposable
     /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
     protected Vector3 OnLane(int lane, float side = 0)
     {
-        var world = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect), lane - 1);
+        var world = Get<TrackSplineBeatmapData>().GetInteractionPointOnLane(
+            Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect), lane - 1);
         return Get<RhythmGameAsset>().InteractionCamera.WorldToScreen(world + new Vector3(side, 0, 0)) with { Z = 0 };
     }
 

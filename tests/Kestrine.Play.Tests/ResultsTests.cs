@@ -15,7 +15,8 @@ public sealed class ResultsTests : PlayedGame
     [Fact]
     public void The_finished_song_is_not_seen_again_when_the_player_leaves_its_results()
     {
-        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(Session.Resolve<PlaySetups>()!.Create(Config.SongConfig.Beatmaps[0])));
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
+            new(Session.Resolve<PlaySetups>()!.Create(Config.SongConfig.Beatmaps[0])));
         Run(null, static () => DiSceneContext.Current is { } play && play && play.Container.Resolve<GameController>() is { CurrentState: GameControllerState.SongIntro }, 60);
         var stage = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
         Run(new(Play), static () => Controller.CurrentState == GameControllerState.Playing, 20);
@@ -30,20 +31,25 @@ public sealed class ResultsTests : PlayedGame
     [Fact]
     public void Who_wants_one_more_song_gets_it_at_once_and_finds_it_at_home()
     {
-        PlaySongScreen? Home() => Session.Resolve<GameCanvas>()!.Screens.OfType<PlaySongScreen>().FirstOrDefault(static screen => screen && screen.State == ScreenState.Active);
+        PlaySongScreen? Home() =>
+            Session.Resolve<GameCanvas>()!.Screens.OfType<PlaySongScreen>().FirstOrDefault(
+                static screen => screen && screen.State == ScreenState.Active);
         void ComeHome()
         {
             Session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
             Run(null, () => Home() != null, 60);
         }
         UIButton Button(string name) => Results!.GetAllInChildren<UIButton>().First(button => button.Name == name);
-        static GameControllerState? State() => DiSceneContext.Current is { } play && play && play.Container.Resolve<GameController>() is { } game && game ? game.CurrentState : null;
+        static GameControllerState? State() =>
+            DiSceneContext.Current is { } play && play && play.Container.Resolve<GameController>() is { } game && game
+                ? game.CurrentState : null;
 
         var songs = Session.Resolve<UserBeatmaps>()!.Songs;
         songs[0].PlayedCount = 4;
         ComeHome();
         var shuffle = Session.Resolve<ShufflePlayModel>()!;
-        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(Session.Resolve<PlaySetups>()!.Create(shuffle.CurrentBeatmap!.template!)));
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
+            new(Session.Resolve<PlaySetups>()!.Create(shuffle.CurrentBeatmap!.template!)));
         Run(null, () => State() == GameControllerState.SongIntro, 60);
         Run(new(Play), () => State() == GameControllerState.Playing, 20);
         Controller.GoStraightToResults();

@@ -50,6 +50,8 @@ public sealed class SetupTests : PlayedGame
         Controller.HandlePause();
         var said = File.ReadAllText(Assert.Single(Directory.GetFiles(BugReport.Folder, "InputLogs.txt", SearchOption.AllDirectories)));
         Assert.StartsWith("GotoRhythmGame Beatmap:" + Config.SongConfig.Beatmaps[0].idLabel, said);
-        Assert.Matches(@"IMP TouchStarted finger:(\d+) .*\n(.*\n)*Touch with Finger:\1 on lane:(\d) taken by interaction:0 with Type:Tap .* \[\3\]\n", said);
+        Assert.Matches(
+            @"IMP TouchStarted finger:(\d+) .*\n(.*\n)*Touch with Finger:\1 on lane:(\d) taken by interaction:0 with Type:Tap .* \[\3\]\n",
+            said);
     }
 }

@@ -70,7 +70,8 @@ public sealed class StartTests : OpenedGame
     static void PlayFirst(PlaySongScreen home)
     {
         var isOpen = false;
-        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(changed => isOpen |= changed.NewState == GameControllerState.SongIntro);
+        App.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(
+            changed => isOpen |= changed.NewState == GameControllerState.SongIntro);
         var song = home.GetInChildren<SongInfoElement>()!.DrawnSong!;
         Tap(home.Object.Find("Play")!.Get<UIButton>()!);
         Eventually.Await(() => isOpen, Engine.Frame);
@@ -102,7 +103,8 @@ public sealed class StartTests : OpenedGame
     public void A_song_that_cannot_be_played_leads_back_and_says_so()
     {
         OpenMenus();
-        var empty = GameSetup.CreateSimple(new BeatmapTemplate { Song = Config.SongConfig.Songs[1], BeatmapVariantReference = new() }, null, null);
+        var empty = GameSetup.CreateSimple(
+            new BeatmapTemplate { Song = Config.SongConfig.Songs[1], BeatmapVariantReference = new() }, null, null);
         SessionContext.Current!.Container.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(empty));
         var popup = Await<PopupScreen>();
         Assert.Contains(popup.GetAllInChildren<TamberText>(), text => text.Text == "This song has no notes yet.");

@@ -103,7 +103,9 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     {
         FtueConfig ftue = new() { gameplayCountdownMaxCount = 2, gameplayCountdownNumBeats = 1, gameplayCountdownTimeOffset = 0.1f, gameplayCountdownTapNowTimeOffset = 0.05f };
         var countdown = FirstPlayGameBehaviour.CreateCountdown(ftue, 0.5f);
-        Assert.Equal([TextInstruction.Countdown_TapNow, TextInstruction.Countdown_1, TextInstruction.Countdown_2], countdown.Select(text => text.TextToShow));
+        Assert.Equal(
+            [TextInstruction.Countdown_TapNow, TextInstruction.Countdown_1, TextInstruction.Countdown_2],
+            countdown.Select(text => text.TextToShow));
         Assert.Equal([0.15, 0.6, 1.1], countdown.Select(text => Math.Round(text.SongTime, 5)));
         ftue.gameplayCountdownMaxCount = 9;
         Assert.Equal(6, FirstPlayGameBehaviour.CreateCountdown(ftue, 0.5f).Length);

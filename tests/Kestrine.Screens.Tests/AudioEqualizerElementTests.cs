@@ -14,7 +14,8 @@ public sealed class AudioEqualizerElementTests : MenusTest
         var template = Template.Parse("bars", """
             <Template id="bars"><FlowImage><AudioEqualizerCore/></FlowImage><AudioEqualizerElement equalizerCore="#." numVisualSamples="12" numRealSamples="3"/></Template>
             """);
-        var bars = Session<VantorFactory>().InstantiateFromPrefab<AudioEqualizerElement>(template.Original, Session<GameCanvas>().TopLayer.Object)!;
+        var bars = Session<VantorFactory>().InstantiateFromPrefab<AudioEqualizerElement>(
+            template.Original, Session<GameCanvas>().TopLayer.Object)!;
         var samples = bars.Get<FlowImage>()!.GetImageComponent<AudioEqualizerCore>()!;
         Engine.Frame();
         bars.MusicEQChanged([], [0.1f, 0.5f, 0.9f]);

@@ -28,7 +28,8 @@ public sealed class CalibrationMathsTests
         };
         var value = 0;
         int[] ways = [1, 1, 1, -1, -1, -1, -1, 1];
-        Assert.Equal([10, 20, 20, 0, -5, -10, -12, -7], ways.Select(way => value = ManualCalibrationNumericControls.Adjust(value, way, setup)));
+        Assert.Equal(
+            [10, 20, 20, 0, -5, -10, -12, -7], ways.Select(way => value = ManualCalibrationNumericControls.Adjust(value, way, setup)));
     }
 
     [Theory]

@@ -49,7 +49,8 @@ public sealed class CasesTests : MenusTest
             Array.Reverse(cases);
             Open<CaseInventoryDialog>(static _ => { });
             var shown = Find<CaseInventoryDialog>().Object.GetAllInChildren<CaseElement>().Select(static element => element.CaseTemplate).OfType<CaseTemplate>().ToList();
-            var stars = shown.Select(Session<CasesSystem>().GetAllUnlockData).Where(static data => data!.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd)
+            var stars = shown.Select(Session<CasesSystem>().GetAllUnlockData).Where(
+                static data => data!.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd)
                 .Select(static data => data!.FirstLockedSongAvailableForUI!.StarsRequired).ToList();
             Assert.True(stars.Count > 1);
             Assert.Equal(stars.Order(), stars);
@@ -63,7 +64,8 @@ public sealed class CasesTests : MenusTest
     {
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
         var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "cards")!;
-        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        Session<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
         Set(Session<CampaignGachaBoxesSystem>().GetCurrencyToSkip(), 0);
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
         Press(Find<CampaignGachaBoxSlotDialog>().Object, "Pay");
@@ -76,6 +78,7 @@ public sealed class CasesTests : MenusTest
     public void A_song_that_is_gone_with_its_name_is_spoken_of_without_it()
     {
         Open<RemovalDialog>(static dialog => dialog.Setup(new SongRemovedTransactionStep(Config.GameConfig.Root, 987654321)));
-        Assert.Contains(Find<RemovalDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == Lang.Tran("removal-song-unknown"));
+        Assert.Contains(
+            Find<RemovalDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == Lang.Tran("removal-song-unknown"));
     }
 }

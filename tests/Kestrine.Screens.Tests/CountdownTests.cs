@@ -26,5 +26,6 @@ public sealed class CountdownTests : IDisposable
     [InlineData("30.00:00:00", "1 month")]
     [InlineData("00:00:00", "Now")]
     public void A_span_reads_in_the_units_that_matter(string span, string text) =>
-        Assert.Equal(text, TimeElement.GenerateTextForTimeSpan(TimeSpan.Parse(span, System.Globalization.CultureInfo.InvariantCulture)).ToString());
+        Assert.Equal(
+            text, TimeElement.GenerateTextForTimeSpan(TimeSpan.Parse(span, System.Globalization.CultureInfo.InvariantCulture)).ToString());
 }

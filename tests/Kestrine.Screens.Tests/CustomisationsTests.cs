@@ -75,7 +75,9 @@ public sealed class CustomisationsTests : MenusTest
         Assert.False(roosters.Contains(UserCallingCards.GetNewRoosterQueryFor(card)));
     }
 
-    /// <summary>The pages stay as they are as long as nothing has changed, and a season ends without the player having done anything.</summary>
+    /// <summary>
+    /// The pages stay as they are as long as nothing has changed, and a season ends without the player having done anything.
+    /// </summary>
     [Fact]
     public void What_could_be_won_changes_with_the_season()
     {

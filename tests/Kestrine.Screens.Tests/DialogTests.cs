@@ -10,7 +10,9 @@ public sealed class DialogTests : IDisposable
     public void Dispose() => stage.Dispose();
 
     ScreenDefinition Define<T>(string asset, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) =>
-        new(stage.Factory, typeof(T), new VantorAsset { id = asset, name = asset }, ScreenLayer.Dialog, 1, ScreenCreationType.CreateOnDemand, persistence);
+        new(
+            stage.Factory, typeof(T), new VantorAsset { id = asset, name = asset }, ScreenLayer.Dialog, 1,
+            ScreenCreationType.CreateOnDemand, persistence);
 
     [Fact]
     public void A_dialog_opens_from_its_template_speaks_and_closes_at_a_tap()

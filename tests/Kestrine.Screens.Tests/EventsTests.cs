@@ -60,7 +60,8 @@ public sealed class EventsTests : SessionTest
         foreach (var song in Session<UserBeatmaps>().Songs.Select(song => song.template!).ToList()) Play(song);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        if (Session<UserSeasons>().ShouldChangeSeasonNow()) Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        if (Session<UserSeasons>().ShouldChangeSeasonNow())
+            Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
     }
 
     [Fact]

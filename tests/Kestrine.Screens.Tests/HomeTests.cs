@@ -45,7 +45,8 @@ public sealed class HomeTests : SessionTest
     [InlineData(false, false, 2.5, 5)]
     [InlineData(true, false, 0.8, 2.6)]
     [InlineData(false, true, 0, 1.6)]
-    public void What_a_play_brought_reaches_its_place_and_is_seen_then_while_home_answers(bool isTapped, bool isLeft, double atLeast, double atMost)
+    public void What_a_play_brought_reaches_its_place_and_is_seen_then_while_home_answers(
+        bool isTapped, bool isLeft, double atLeast, double atMost)
     {
         Play(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         var (currencies, transactions) = (Session<UserCurrencies>(), Session<UserTransactions>());
@@ -68,7 +69,9 @@ public sealed class HomeTests : SessionTest
         Assert.InRange(Time.Now - start, atLeast, atMost);
         Assert.Equal(coins, Hud.GetFirstTotalizerElement(Coins)!.Value);
         Assert.Equal(stars, Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!.Value);
-        Assert.DoesNotContain(transactions.GetAllUnseenSteps(), step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd } or GradeAchievedTransactionStep);
+        Assert.DoesNotContain(
+            transactions.GetAllUnseenSteps(),
+            step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd } or GradeAchievedTransactionStep);
         Assert.False(Hud.AnimatingCurrency);
     }
 

@@ -36,11 +36,15 @@ public sealed class InputLockTests : IDisposable
     {
         ScreenDefinition[] definitions =
         [
-            Define(typeof(SlowA), ScreenPersistenceType.DestroyWhenContextDestroyed), Define(typeof(SlowB), ScreenPersistenceType.NeverPersist),
+            Define(
+                typeof(SlowA),
+                ScreenPersistenceType.DestroyWhenContextDestroyed), Define(typeof(SlowB), ScreenPersistenceType.NeverPersist),
             Define(typeof(SlowC), ScreenPersistenceType.DestroyWhenContextDisabled),
         ];
         foreach (var type in (Type[])[typeof(SlowA), typeof(SlowB), typeof(SlowC)])
-            Assets.Provide("test/" + type.Name, Template.Parse("test/" + type.Name, $"<Template id=\"test/{type.Name}\" at=\"fill\"><{type.Name}/></Template>"));
+            Assets.Provide(
+                "test/" + type.Name,
+                Template.Parse("test/" + type.Name, $"<Template id=\"test/{type.Name}\" at=\"fill\"><{type.Name}/></Template>"));
         stage.Screens.AddScreens(definitions);
 
         var random = new Random(seed);

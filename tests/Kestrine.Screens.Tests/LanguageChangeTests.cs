@@ -13,7 +13,8 @@ public sealed class LanguageChangeTests : MenusTest
         {
             Session<ScreenManager>().RequestDialog<SettingsDialog>();
             Until(IsOpen<SettingsDialog>);
-            var numbers = Labels().Where(static label => int.TryParse(label.Text, out _)).Select(static label => (Label: label, label.Text)).ToList();
+            var numbers = Labels().Where(
+                static label => int.TryParse(label.Text, out _)).Select(static label => (Label: label, label.Text)).ToList();
             Assert.NotEmpty(numbers);
 
             Lang.Language = "de";

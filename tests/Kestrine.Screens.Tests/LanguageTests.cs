@@ -19,7 +19,8 @@ public sealed class LanguageTests : IDisposable
     {
         var restarts = 0;
         stage.Get<Signal<RestartEvent>>().Add(_ => restarts++);
-        var button = stage.Factory.InstantiateFromPrefab(Assets.Load<Vantor.Templates.Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!;
+        var button = stage.Factory.InstantiateFromPrefab(
+            Assets.Load<Vantor.Templates.Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!;
         var label = button.GetInChildren<TamberText>()!;
         label.SetLoc("hello");
         stage.Frames(2);

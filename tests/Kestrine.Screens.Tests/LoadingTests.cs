@@ -74,7 +74,8 @@ public sealed class LoadingTests : IDisposable
         controller.AddLoadingScreenProvider(stage.Get<Provider>());
         var answers = new List<LoadingScreen?>();
         for (var i = 0; i < 2; i++)
-            Routine.Start(controller.GetLoadingScreenForShowing(LoadingScreenType.Default, LoadingScreenDataProvider.Default, null, answers.Add));
+            Routine.Start(
+                controller.GetLoadingScreenForShowing(LoadingScreenType.Default, LoadingScreenDataProvider.Default, null, answers.Add));
         Assert.True(stage.Until(() => answers.Count == 2));
         Assert.Same(answers[0], answers[1]);
         Assert.Single(stage.Canvas.Screens);

@@ -57,7 +57,9 @@ public sealed class LookTests : IDisposable
     public void A_box_says_what_is_in_it()
     {
         stage.Texts.translations = [.. stage.Texts.translations,
-            Text("gacha-box-content-info-num-songs", "[numSongs][optionalSpace][name] [song]"), Text("gacha-box-content-info-cards", "cards"),
+            Text(
+                "gacha-box-content-info-num-songs",
+                "[numSongs][optionalSpace][name] [song]"), Text("gacha-box-content-info-cards", "cards"),
             Text("gacha-box-content-info-wish-list", "[pullCount] you like"),
             Text("gacha-box-content-info-cards-songLoc", "song"), Text("gacha-box-content-info-cards-songsLoc", "songs")];
         TamberLang.Init(stage.Texts, new MemoryPrefsStorage(), () => "en");
@@ -70,7 +72,8 @@ public sealed class LookTests : IDisposable
         Assert.Equal("3 songs", Say(new(), 3));
         Assert.Equal("1 song", Say(new(), 1));
         Assert.Equal("cards", Say(new() { DropCards = new() }, 0));
-        Assert.Equal("5 you like", Say(new() { BeatmapPicker = new() { PullCount = 5, SelectionGroups = [new() { LikedSongs = true }] } }, 0));
+        Assert.Equal(
+            "5 you like", Say(new() { BeatmapPicker = new() { PullCount = 5, SelectionGroups = [new() { LikedSongs = true }] } }, 0));
     }
 
     static Translation Text(string id, string text) => new() { id = id, translations = [new() { key = "en", value = text }] };

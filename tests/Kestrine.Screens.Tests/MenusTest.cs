@@ -90,7 +90,8 @@ public abstract class SessionTest : IDisposable
     protected void SkipTime(TimeSpan time) => Cheat(CheatType.SkipTime, (int)time.TotalMinutes);
 
     void Cheat(CheatType cheat, int amount, long row = 0) =>
-        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
+        Session<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = cheat, value1 = amount, longvalue1 = row });
 
     /// <summary>As a finger would: a locked screen doesn't hear it, nor does what isn't there any more.</summary>
     protected void Press(SceneObject on, string button)

@@ -56,12 +56,14 @@ public sealed class ObjectTests : IDisposable
             stage.Factory.LoadAsync<Template>(shipped, _ => answers.Add("inner"));
         });
         stage.Factory.LoadAsync<Template>(shipped, _ => answers.Add("second"));
-        stage.Factory.LoadAsync<Template>([shipped, new() { id = "test/missing" }], all => answers.Add($"{all.Count(one => one)} of {all.Count}"));
+        stage.Factory.LoadAsync<Template>(
+            [shipped, new() { id = "test/missing" }], all => answers.Add($"{all.Count(one => one)} of {all.Count}"));
         Assert.Empty(answers);
         Assert.True(stage.Until(() => answers.Count == 4));
         Assert.Equal(["first", "inner", "second", "1 of 2"], answers);
 
-        stage.Factory.InstantiateFromVantorAssetAsync<UIButton>(new() { id = "controls/text_button" }, late => answers.Add(late ? "?" : "too late"));
+        stage.Factory.InstantiateFromVantorAssetAsync<UIButton>(
+            new() { id = "controls/text_button" }, late => answers.Add(late ? "?" : "too late"));
         stage.Factory.OnDiDestroyed();
         Assert.True(stage.Until(() => answers.Count == 5));
         Assert.Equal("too late", answers[^1]);

@@ -20,7 +20,8 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
     string? IDeviceFilterInfoProvider.CountryCode => null;
 
     StreamableImageUI AddImage() =>
-        stage.Factory.InstantiateFromPrefab<StreamableImageUI>(Assets.Load<Template>("people/picture")!.Original, stage.Canvas.TopLayer.Object)!;
+        stage.Factory.InstantiateFromPrefab<StreamableImageUI>(
+            Assets.Load<Template>("people/picture")!.Original, stage.Canvas.TopLayer.Object)!;
     static RawImage Shown(StreamableImageUI image) => image.Object.Get<RawImage>()!;
 
     [Fact]

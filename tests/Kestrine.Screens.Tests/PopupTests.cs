@@ -58,7 +58,8 @@ public sealed class PopupTests : IDisposable
     public void Enter_presses_the_only_button_at_once()
     {
         var isChosen = false;
-        stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "So it is", ButtonA = "OK", ActionA = () => isChosen = true });
+        stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(
+            new() { PrefabAsset = popupAsset, Title = "So it is", ButtonA = "OK", ActionA = () => isChosen = true });
         Assert.True(stage.Until(() => Shown<PopupScreen>() != null));
         stage.Frames(3);
         Strike(Key.Enter);
@@ -91,7 +92,8 @@ public sealed class PopupTests : IDisposable
         foreach (var isStubborn in (bool[])[true, false])
         {
             var before = stage.Canvas.Screens.Count;
-            stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(new() { PrefabAsset = popupAsset, Title = "A", ButtonA = "A", DisableBackButton = isStubborn });
+            stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(
+                new() { PrefabAsset = popupAsset, Title = "A", ButtonA = "A", DisableBackButton = isStubborn });
             Assert.True(stage.Until(() => stage.Canvas.Screens.Count(screen => screen.State == ScreenState.Active) == before + 1));
         }
         PressBack();

@@ -19,7 +19,8 @@ public sealed class ProfileStatsTests : MenusTest
         var root = Config.GameConfig.Root;
         var playable = Session<CampaignSongsSystem>().AllBeatmapsInUserCampaign;
         var easy = playable.Where(song => song.GetBeatmapType() == BeatmapVariantType.Regular && song.GetDifficulty() == Config.GameConfig.CommonDefines.NormalDifficulty).Take(7).ToList();
-        var deluxe = Session<CampaignSongsSystem>().AllUserPlayableBeatmaps.Beatmaps.First(song => song.GetBeatmapType() == BeatmapVariantType.Promode);
+        var deluxe = Session<CampaignSongsSystem>().AllUserPlayableBeatmaps.Beatmaps.First(
+            song => song.GetBeatmapType() == BeatmapVariantType.Promode);
         BeatmapTemplate gone = new(root) { id = 99_999 };
 
         MyProfileTO profile = new(root)

@@ -30,7 +30,8 @@ public sealed class PromotionTests : MenusTest
             bundle.requirements = null;
             // A new visit to the menus looks again.
             var system = Session<Kestrine.Rules.Shop.ReactivationBundleSystem>();
-            ReactivationBundlesController visit = new(system, Session<ScreenManager>(), Menus<Kestrine.Screens.Rewards.GenericRewardProcess>());
+            ReactivationBundlesController visit = new(
+                system, Session<ScreenManager>(), Menus<Kestrine.Screens.Rewards.GenericRewardProcess>());
             var gems = Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
             Routine.Start(visit.TryShow()!);
             Until(IsOpen<ReactivationBundleDialog>);

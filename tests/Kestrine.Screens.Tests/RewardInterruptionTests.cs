@@ -16,7 +16,9 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>The game dies while it shows rewards, or the disk fills up. Each time it goes on from what was on the disk at that moment.</summary>
+/// <summary>
+/// The game dies while it shows rewards, or the disk fills up. Each time it goes on from what was on the disk at that moment.
+/// </summary>
 public sealed class RewardInterruptionTests : IDisposable
 {
     /// <summary>Frames; loads may take any number of them.</summary>
@@ -122,7 +124,9 @@ public sealed class RewardInterruptionTests : IDisposable
                     else if (dialog.CanClose()) dialog.Close();
             }
             var songs = session.Resolve<UserBeatmaps>()!.Songs.Count;
-            Possessions now = new(session.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount, songs, session.Resolve<UserProfileIcons>()!.Data.owned.Count, session.Resolve<UserTrackSkins>()!.Data.owned.Count);
+            Possessions now = new(
+                session.Resolve<UserCurrencies>()!.ActualHardCurrencyAmount, songs, session.Resolve<UserProfileIcons>()!.Data.owned.Count,
+                session.Resolve<UserTrackSkins>()!.Data.owned.Count);
             var waiting = session.Resolve<UserTransactions>()!.GetAllUnseenSteps().Count();
             if (File.Exists(running)) Free(running);
             if (room == Room.WhenThePlayerLeaves)

@@ -86,7 +86,8 @@ public sealed class RewardPlacesTests : MenusTest
     {
         Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
         Until(() => IsOpen<ShopScreen>() && Find<ShopScreen>().Content.IsFinishedInitialising);
-        var gift = Find<ShopScreen>().Content.Elements.First(static element => element.Offer!.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == "daily-gift");
+        var gift = Find<ShopScreen>().Content.Elements.First(
+            static element => element.Offer!.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == "daily-gift");
         var system = Session<IRewardSystem>();
         ((LegacyShopItem)gift.Offer!.Item).ItemTO.PreCalculatedRewards = new(Root) { Rewards = [.. Sold.Select(reward => system.CalculateRewardTOFromTemplate(reward)!)] };
         Press(gift.Object, "Take");
@@ -98,7 +99,8 @@ public sealed class RewardPlacesTests : MenusTest
     public void In_a_season()
     {
         var seasons = Session<UserSeasons>();
-        Session<Season_SeasonCmds>().RewardPoints(seasons.GetPointsRequiredForIndex(2), Session<IRewardSystem>().CreateTransaction(RewardSource.SongEnd));
+        Session<Season_SeasonCmds>().RewardPoints(
+            seasons.GetPointsRequiredForIndex(2), Session<IRewardSystem>().CreateTransaction(RewardSource.SongEnd));
         var level = seasons.ActiveSeason!.levels[1];
         var before = level.freeReward;
         try
@@ -148,7 +150,8 @@ public sealed class RewardPlacesTests : MenusTest
         Assert.Equal(given.Count(static reward => reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate),
             shown.Count(static dialog => dialog is GenericRewardScreen));
         Assert.Contains(shown, static dialog => dialog is OpenCaseFlow);
-        Assert.Equal(given.Any(static reward => reward is VenueRewardTemplate), shown.Any(static dialog => dialog is StarMilestoneVenueInfoDialog));
+        Assert.Equal(
+            given.Any(static reward => reward is VenueRewardTemplate), shown.Any(static dialog => dialog is StarMilestoneVenueInfoDialog));
         Assert.Empty(errors);
     }
 

@@ -46,7 +46,8 @@ public sealed class RewardShowTests : IDisposable
             new CurrencyRewardTemplate(root) { Currency = config.CommonCurrencies.HardCurrency, Amount = 20 },
             .. config.GachaBoxTemplates.Select(box => new GachaBoxRewardTemplate(root) { GachaBox = box }),
             .. config.Cards.Select(card => new CardRewardTemplate(root) { card = card, amount = 3 }),
-            .. Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Select(icon => new ProfileIconRewardTemplate(root) { profileIcon = icon }),
+            .. Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Select(
+                icon => new ProfileIconRewardTemplate(root) { profileIcon = icon }),
             .. Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins.Select(skin => new TrackSkinRewardTemplate(root) { trackSkin = skin }),
             new HardGatePassRewardTemplate(root) { duration = TimeSpan.FromHours(1) },
         ];
@@ -60,7 +61,8 @@ public sealed class RewardShowTests : IDisposable
         Assert.True(waiting > 30, $"Only {waiting} rewards were given.");
         Assert.True(ShowAll() >= waiting);
         // A wishlist box needs songs on the wishlist.
-        Assert.All(player.Get<UserTransactions>().GetAllUnseenSteps(), static step => Assert.IsType<LikeSongsToOpenWishlistTransactionStep>(step));
+        Assert.All(
+            player.Get<UserTransactions>().GetAllUnseenSteps(), static step => Assert.IsType<LikeSongsToOpenWishlistTransactionStep>(step));
     }
 
     [Fact]

@@ -18,7 +18,9 @@ public sealed class ScreenTests : IDisposable
     {
         TemplateValues.RegisterAssembly(typeof(ScreenTests).Assembly);
         foreach (var type in (Type[])[typeof(Slow), typeof(First), typeof(Second), typeof(Third)])
-            Assets.Provide("test/" + type.Name, Template.Parse("test/" + type.Name, $"<Template id=\"test/{type.Name}\" at=\"fill\"><{type.Name}/></Template>"));
+            Assets.Provide(
+                "test/" + type.Name,
+                Template.Parse("test/" + type.Name, $"<Template id=\"test/{type.Name}\" at=\"fill\"><{type.Name}/></Template>"));
     }
 
     public void Dispose() => stage.Dispose();
@@ -35,7 +37,9 @@ public sealed class ScreenTests : IDisposable
 
     ScreenDefinition Define<T>(
         int index = 0, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed, ScreenLayer layer = ScreenLayer.Dialog) =>
-        new(stage.Factory, typeof(T), new VantorAsset { id = "test/" + typeof(T).Name, name = typeof(T).Name }, layer, index, ScreenCreationType.CreateOnDemand, persistence);
+        new(
+            stage.Factory, typeof(T), new VantorAsset { id = "test/" + typeof(T).Name, name = typeof(T).Name }, layer, index,
+            ScreenCreationType.CreateOnDemand, persistence);
 
     T Request<T>() where T : UIScreen
     {
@@ -69,14 +73,16 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(ScreenState.TransitioningOut, screen.State);
         screen.Close(() => heard.Add("?"));
         Assert.True(stage.Until(() => screen.IsDestroyed));
-        Assert.Equal(["was closed", "enter", "begin", "entered", "end Active", "close", "begin", "end Inactive", "closed", "destroy"], heard);
+        Assert.Equal(
+            ["was closed", "enter", "begin", "entered", "end Active", "close", "begin", "end Inactive", "closed", "destroy"], heard);
         Assert.Equal(0, stage.Locker.Debug_GetLockCounter);
     }
 
     [Fact]
     public void A_tutorial_hears_of_a_screen_and_may_keep_it_away()
     {
-        Assets.Provide("test/First", Template.Parse("test/First", "<Template id=\"test/First\"><First ftueTriggerable=\"shop\"/></Template>"));
+        Assets.Provide(
+            "test/First", Template.Parse("test/First", "<Template id=\"test/First\"><First ftueTriggerable=\"shop\"/></Template>"));
         stage.Screens.AddScreen(Define<First>());
         var screen = Request<First>();
         var isKeptAway = true;

@@ -24,7 +24,8 @@ public sealed class ShippedLanguageTests : IDisposable
     public void A_new_language_changes_texts_glyphs_and_numbers_at_once()
     {
         TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage(), () => "en");
-        var button = stage.Factory.InstantiateFromPrefab(Assets.Load<Vantor.Templates.Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!;
+        var button = stage.Factory.InstantiateFromPrefab(
+            Assets.Load<Vantor.Templates.Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!;
         var label = button.GetInChildren<TamberText>()!;
         label.SetLoc("song-list-title");
         stage.Frames(2);
@@ -57,7 +58,9 @@ public sealed class ShippedLanguageTests : IDisposable
         })
         {
             Lang.Language = "en";
-            var label = stage.Factory.InstantiateFromPrefab(Assets.Load<Vantor.Templates.Template>("controls/text_button")!.Original, stage.Canvas.TopLayer.Object)!.GetInChildren<TamberText>()!;
+            var label = stage.Factory.InstantiateFromPrefab(
+                Assets.Load<Vantor.Templates.Template>("controls/text_button")!.Original,
+                stage.Canvas.TopLayer.Object)!.GetInChildren<TamberText>()!;
             label.SetLoc("rank-not-set-dash");
             show(label);
             // Another label has the same translator meanwhile.

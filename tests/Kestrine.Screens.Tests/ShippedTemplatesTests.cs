@@ -65,7 +65,8 @@ public sealed class ShippedTemplatesTests
     [Fact]
     public void Every_text_that_a_template_names_is_written()
     {
-        var missing = from file in Directory.EnumerateFiles(Path.Combine(Assets.ContentFolder, "templates"), "*.xml", SearchOption.AllDirectories)
+        var missing = from file in Directory.EnumerateFiles(
+            Path.Combine(Assets.ContentFolder, "templates"), "*.xml", SearchOption.AllDirectories)
             from Match named in Regex.Matches(File.ReadAllText(file), "(?:formatTranslation|titleLoc)=\"([^\"]+)\"")
             where Config.LangConfig.GetTranslationById(named.Groups[1].Value) == null
             select $"{Path.GetFileName(file)}: {named.Groups[1].Value}";

@@ -24,7 +24,8 @@ public sealed class ToggleTests : IDisposable
 
         UIToggle AddTab(string name)
         {
-            var tab = stage.Factory.InstantiateFromPrefab<UIToggle>(Assets.Load<Template>("controls/tab")!.Original, stage.Canvas.TopLayer.Object)!;
+            var tab = stage.Factory.InstantiateFromPrefab<UIToggle>(
+                Assets.Load<Template>("controls/tab")!.Original, stage.Canvas.TopLayer.Object)!;
             tab.SetGroup(group);
             tab.AddToggleChangedEvent(change =>
             {

@@ -99,8 +99,10 @@ public sealed class TotaliserTests : MenusTest
     [Fact]
     public void A_story_can_lead_to_the_tour()
     {
-        var story = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(Assets.Load<Vantor.Templates.Template>("screens/news/button")!.Original, Session<GameCanvas>().TopLayer.Object)!;
-        story.SetupForContent(new ActionButtonNewsFeedStoryContent(Config.GameConfig.Root) { action = "GotoEvents_Totaliser" }, static () => { });
+        var story = Menus<VantorFactory>().InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(
+            Assets.Load<Vantor.Templates.Template>("screens/news/button")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+        story.SetupForContent(
+            new ActionButtonNewsFeedStoryContent(Config.GameConfig.Root) { action = "GotoEvents_Totaliser" }, static () => { });
         story.GetInChildren<UIButton>()!.OnTapped();
         Until(IsOpen<TotaliserEvent_MainDialog>);
         Assert.True(Menus<MainMenuController>().IsActive(MainMenuModel.Tab.Events));
@@ -136,7 +138,9 @@ public sealed class TotaliserTests : MenusTest
         Until(IsOpen<TotaliserEvent_MainDialog>);
         var rewards = Session<IRewardSystem>();
         foreach (var icon in Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons[^2..])
-            rewards.AddRewardFromTemplate(new ProfileIconRewardTemplate(icon.Root) { profileIcon = icon }, rewards.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
+            rewards.AddRewardFromTemplate(
+                new ProfileIconRewardTemplate(icon.Root) { profileIcon = icon }, rewards.CreateTransaction(RewardSource.ClaimableReward),
+                null).Complete();
         Menus<HomePopups>().ShowIfNotAlready();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
         UntilPlaying();
@@ -227,12 +231,15 @@ public sealed class TotaliserTests : MenusTest
         UIButton? more = null;
         Until(() =>
         {
-            more = SceneObject.FindAll<SongResultsScreen>().SelectMany(static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
+            more = SceneObject.FindAll<SongResultsScreen>().SelectMany(
+                static screen => screen.GetAllInChildren<UIButton>()).FirstOrDefault(static button => button.Name == "MorePoints");
             return more != null && more.FullyInteractable;
         });
         var points = Session<UserCurrencies>().GetActualValue(tour.PointsCurrency);
         more!.OnTapped();
-        Assert.Equal(100 - Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost, Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
+        Assert.Equal(
+            100 - Config.GameConfig.LiveOpsTotaliserEventSettings.gemPointsBoostCost,
+            Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
         Assert.True(Session<UserCurrencies>().GetActualValue(tour.PointsCurrency) > points);
         Assert.False(more.Object.Active);
     }

@@ -39,7 +39,9 @@ public sealed class TutorialTests : MenusTest
     FtueTriggerEvent.Result Fire(FtueTriggerEvent evt, params FtueTriggerTemplate[] triggers)
     {
         Signal<FtueTriggerEvent> signal = new();
-        _ = new FtueTriggersSystem(new GameConfig { FtueTriggers = triggers }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(), signal);
+        _ = new FtueTriggersSystem(
+            new GameConfig { FtueTriggers = triggers }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(),
+            signal);
         signal.Dispatch(evt);
         return evt.ResultOutput!;
     }
@@ -104,7 +106,8 @@ public sealed class TutorialTests : MenusTest
         Assert.InRange(shown.Min.X + shown.Width / 2, target.Min.X, target.Max.X);
         Assert.False(isOver);
         // Whoever hesitates over it isn't told something else at the same time.
-        for (var end = Time.Now + 12; Time.Now < end; Engine.Frame()) Assert.Single(Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>());
+        for (var end = Time.Now + 12; Time.Now < end; Engine.Frame())
+            Assert.Single(Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>());
         Press(Session<GameCanvas>().Object, "Like");
         Until(() => isOver && !Session<InteractionLocker>().Locked);
     }
@@ -139,7 +142,8 @@ public sealed class TutorialTests : MenusTest
     {
         TutorialPopupBubbleUi? hint = null;
         var start = Time.Now;
-        Until(() => (hint = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active });
+        Until(
+            () => (hint = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active });
         Assert.InRange(Time.Now - start, 8, 12);
         Until(() => !Session<InteractionLocker>().Locked);
         Press(Find<PlaySongScreen>().Object, "Play");
@@ -156,9 +160,11 @@ public sealed class TutorialTests : MenusTest
             client.Execute(new RhythmGameStarted_MorvicAudit(easy.Root) { song = easy, uniqueId = $"play{play}" });
             client.Execute(new RhythmGameEnded_MorvicAudit(easy.Root) { song = easy, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(easy.Root) { normalizedScore = 0.1, absoluteScore = 10_000 } });
         }
-        var harder = Config.SongConfig.Beatmaps.First(beatmap => beatmap.GetDifficulty()!.idLabel == "medium" && !beatmaps.IsOwned(beatmap));
+        var harder = Config.SongConfig.Beatmaps.First(
+            beatmap => beatmap.GetDifficulty()!.idLabel == "medium" && !beatmaps.IsOwned(beatmap));
         beatmaps.SubCmd_UnlockSong(harder, BeatmapRewardSource.VinylRecordBox, null, null);
-        DifficultyScoringExplainedDialog? Explained() => Session<GameCanvas>().Screens.OfType<DifficultyScoringExplainedDialog>().FirstOrDefault();
+        DifficultyScoringExplainedDialog? Explained() =>
+            Session<GameCanvas>().Screens.OfType<DifficultyScoringExplainedDialog>().FirstOrDefault();
         Session<Signal<FtueTriggerEvent>>().Dispatch(new(OnMainMenuActive));
         for (var end = Time.Now + 1; Time.Now < end; Engine.Frame()) Assert.Null(Explained());
 
@@ -208,7 +214,8 @@ public sealed class TutorialTests : MenusTest
         List<FtueTriggerEventType> heard = [];
         Session<Signal<FtueTriggerEvent>>().Add(moment => heard.Add(moment.EventType));
         var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
-        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        Session<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
         var boxes = Menus<CampaignGachaBoxesVisualController>();
         boxes.Unlock(slot);

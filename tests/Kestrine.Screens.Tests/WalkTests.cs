@@ -11,7 +11,10 @@ using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
-/// <summary>Somebody who presses whatever they see, at any moment, also while things move. KESTRINE_WALK makes the walk as many steps long, KESTRINE_SEED leads elsewhere.</summary>
+/// <summary>
+/// Somebody who presses whatever they see, at any moment, also while things move. KESTRINE_WALK makes the walk as many steps long,
+/// KESTRINE_SEED leads elsewhere.
+/// </summary>
 public sealed class WalkTests : IDisposable
 {
     /// <summary>Seconds, on both clocks, that nobody may press anything.</summary>

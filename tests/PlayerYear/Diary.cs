@@ -6,7 +6,8 @@ namespace PlayerYear;
 /// <param name="Cosmetics">Track skins, banners, pictures and emojis.</param>
 /// <param name="Boxes">Those that were opened.</param>
 /// <param name="BoxesWon">And those that still stand in their slots.</param>
-public readonly record struct Belongings(int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon)
+public readonly record struct Belongings(
+    int Songs, int Charts, int Stars, string Venue, int Coins, int Gems, int SeasonLevel, int Cosmetics, int Boxes, int BoxesWon)
 {
     /// <summary>Whether something new has come. More coins are nothing new.</summary>
     public bool IsMoreThan(Belongings before) =>

@@ -19,7 +19,9 @@ public sealed partial class Player
                 Device.Do(new LiveOpsEvent_Start_MorvicAudit(Root) { eventToStart = template });
     }
 
-    /// <summary>A song for an event, if one wants to be played: the daily mix first, then a room that is open, then the weekend's songs.</summary>
+    /// <summary>
+    /// A song for an event, if one wants to be played: the daily mix first, then a room that is open, then the weekend's songs.
+    /// </summary>
     (BeatmapTemplate Song, BaseLiveOpsEventTemplate? Event)? ChooseEventSong()
     {
         var events = Device.Get<UserLiveOpsEvents>();
@@ -53,7 +55,8 @@ public sealed partial class Player
         if (events.FindAnyTyped<LiveOpsTotaliserEvent>() is { } weekend)
             foreach (var reward in weekend.GetClaimableRewards())
             {
-                Device.Do(new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(Root) { game = weekend.Template, rewardIndex = reward });
+                Device.Do(
+                    new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(Root) { game = weekend.Template, rewardIndex = reward });
                 LookAtRewards();
             }
         if (events.FindAnyTyped<LiveOpsLeaderboardEvent>() is not { } showdown) return;

@@ -67,7 +67,8 @@ public sealed partial class Player
     BeatmapTO ChooseSong()
     {
         if (chance.Next(4) == 0) return Songs[chance.Next(Songs.Count)];
-        return Songs.OrderBy(song => song.PlayedCount > 0).ThenBy(song => (song.HighestGrade?.rank ?? 0) + song.PlayedCount / (2 * temperament.PlaysForGrade)).First();
+        return Songs.OrderBy(song => song.PlayedCount > 0).ThenBy(
+            song => (song.HighestGrade?.rank ?? 0) + song.PlayedCount / (2 * temperament.PlaysForGrade)).First();
     }
 
     void PlaySong()
@@ -76,7 +77,8 @@ public sealed partial class Player
         var (beatmap, liveOpsEvent) = chance.Next(2) == 0 && ChooseEventSong() is { } chosen
             ? (chosen.Song, chosen.Event) : (ChooseSong().template!, null);
         var owned = Device.Get<UserBeatmaps>().GetOwnedBeatmap(beatmap)!;
-        Device.Do(new RhythmGameStarted_MorvicAudit(Root) { song = beatmap, uniqueId = $"play{plays++}", associatedLiveOpsEvent = liveOpsEvent });
+        Device.Do(
+            new RhythmGameStarted_MorvicAudit(Root) { song = beatmap, uniqueId = $"play{plays++}", associatedLiveOpsEvent = liveOpsEvent });
         Device.Now += song;
         var score = Score(owned);
         Device.Do(new RhythmGameEnded_MorvicAudit(Root)

@@ -81,7 +81,9 @@ public class BytesTests
     public void Key_values_write_key_and_type_always()
     {
         Assert.Equal("0A 00 18 00", Hex(new KeyValue().ToBytes()));
-        Assert.Equal("0A 01 61 18 01 30 FF FF FF FF FF FF FF FF FF 01", Hex(new KeyValue { key = "a", ValueType = ValueType.Int, IntValue = -1 }.ToBytes()));
+        Assert.Equal(
+            "0A 01 61 18 01 30 FF FF FF FF FF FF FF FF FF 01",
+            Hex(new KeyValue { key = "a", ValueType = ValueType.Int, IntValue = -1 }.ToBytes()));
         Assert.Empty(new StringKeyStringValuePair().ToBytes());
     }
 

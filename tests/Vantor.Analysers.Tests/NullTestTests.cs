@@ -26,11 +26,14 @@ public sealed class NullTestTests
 
     static async Task<ImmutableArray<Diagnostic>> Check(string code)
     {
-        var references = ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator).Select(p => MetadataReference.CreateFromFile(p));
-        var compilation = CSharpCompilation.Create("test", [CSharpSyntaxTree.ParseText(Engine + code)], references, new(OutputKind.DynamicallyLinkedLibrary));
+        var references = ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator).Select(
+            p => MetadataReference.CreateFromFile(p));
+        var compilation = CSharpCompilation.Create(
+            "test", [CSharpSyntaxTree.ParseText(Engine + code)], references, new(OutputKind.DynamicallyLinkedLibrary));
         Assert.Empty(compilation.GetDiagnostics().Where(d => d.Severity == DiagnosticSeverity.Error));
         var options = new CompilationWithAnalyzersOptions(new([]), null, concurrentAnalysis: true, logAnalyzerExecutionTime: false);
-        var all = await compilation.WithAnalyzers([new NullTestAnalyser(), new AuthoredFieldSuppressor()], options).GetAllDiagnosticsAsync();
+        var all = await compilation.WithAnalyzers(
+            [new NullTestAnalyser(), new AuthoredFieldSuppressor()], options).GetAllDiagnosticsAsync();
         return [.. all.Where(d => d.Severity > DiagnosticSeverity.Hidden)];
     }
 

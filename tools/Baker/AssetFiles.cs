@@ -28,7 +28,8 @@ public static partial class AssetFiles
     public static void Connect(ContentSet content)
     {
         var game = content.Game;
-        var assets = content.Get<AssetsConfig>().assets.ToLookup(static asset => (asset.id.Split('/')[0], asset.id.Split('/')[^1]), static asset => asset.id);
+        var assets = content.Get<AssetsConfig>().assets.ToLookup(
+            static asset => (asset.id.Split('/')[0], asset.id.Split('/')[^1]), static asset => asset.id);
         foreach (var (folder, record) in new (string, ProtoItem)[]
         {
             ("screens", game.UIConfig), ("screens", game.UIConfig.Screens), ("screens", game.UIConfig.MiscUI), ("loading", game.UIConfig.LoadingScreens),

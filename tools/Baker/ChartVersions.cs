@@ -10,7 +10,8 @@ static class ChartVersions
     {
         var file = Path.Combine(content.Folder, "charts.txt");
         var shipped = File.Exists(file)
-            ? File.ReadAllLines(file).Select(line => line.Split(' ')).ToDictionary(line => line[0], line => (Version: int.Parse(line[1]), Notes: line[2])) : [];
+            ? File.ReadAllLines(file).Select(line => line.Split(' ')).ToDictionary(
+                line => line[0], line => (Version: int.Parse(line[1]), Notes: line[2])) : [];
         var isNew = false;
         foreach (var chart in content.Songs.BeatmapVariants)
         {

@@ -62,7 +62,8 @@ public static class ContentBaker
         const int starsPerSong = 4;
         var stars = starsPerSong * content.Songs.Beatmaps.Count(static beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
         content.Game.StarMilestoneConfig.maxVisibleRank =
-            content.Game.StarMilestones.Where(milestone => milestone.starsRequired <= stars).MaxBy(static milestone => milestone.starsRequired);
+            content.Game.StarMilestones.Where(
+                milestone => milestone.starsRequired <= stars).MaxBy(static milestone => milestone.starsRequired);
     }
 
     /// <summary>config/GameConfig/Grades.xml holds the table Grades of the database GameConfig.</summary>

@@ -1,6 +1,9 @@
 namespace Kestrine.Baker;
 
-/// <summary>Lists what the game reads, with lengths and checksums: for whoever packs it, and for the game, which sees at its start whether all is there.</summary>
+/// <summary>
+/// Lists what the game reads, with lengths and checksums: for whoever packs it, and for the game, which sees at its start whether all is
+/// there.
+/// </summary>
 public static class FileList
 {
     public const string Name = "baked/files";

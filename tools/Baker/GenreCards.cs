@@ -34,7 +34,8 @@ static class GenreCards
             id = FirstId + genre.id, idLabel = genre.idLabel,
             OpeningVisual = new(content.Root)
             {
-                asset = game.GachaBoxVisualAssets.FirstOrDefault(), Tint1 = unchecked((int)(Convert.ToUInt32(genre.colour, 16) << 8 | 0xFF)), Tint2 = cream, DecalTint = cream,
+                asset = game.GachaBoxVisualAssets.FirstOrDefault(), Tint1 = unchecked(
+                    (int)(Convert.ToUInt32(genre.colour, 16) << 8 | 0xFF)), Tint2 = cream, DecalTint = cream,
                 Metalness = -1, Smoothness = -1, SSSLevel = -1, Decal = new VantorAssetImageAsset(content.Root) { TextureAsset_id = card.texture_id },
             },
         };

@@ -71,7 +71,8 @@ public sealed class RecordReader(ContentSet content)
             }
             var type = field.Ids!.FieldType;
             if (field.IsList)
-                field.Ids.SetValue(record, RecordField.Collect(type, type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0], found));
+                field.Ids.SetValue(
+                    record, RecordField.Collect(type, type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0], found));
             else if (found.Count == 1)
                 field.Ids.SetValue(record, found[0]);
         }
@@ -88,7 +89,9 @@ public sealed class RecordReader(ContentSet content)
         }
         if (!fields.TryGetValue(attribute.Name.LocalName, out var field))
         {
-            Fail(attribute, $"{record.GetType().Name} has no field {attribute.Name.LocalName}{Nearest(attribute.Name.LocalName, fields.Keys)}");
+            Fail(
+                attribute,
+                $"{record.GetType().Name} has no field {attribute.Name.LocalName}{Nearest(attribute.Name.LocalName, fields.Keys)}");
             return;
         }
         if (field.IsReference)
@@ -131,7 +134,8 @@ public sealed class RecordReader(ContentSet content)
                 field.Set(record, Read(child, field.Element));
             return;
         }
-        var holders = fields.Values.Where(candidate => candidate.IsRecord && RecordSchema.Find(name, candidate.Element) is not null).ToList();
+        var holders = fields.Values.Where(
+            candidate => candidate.IsRecord && RecordSchema.Find(name, candidate.Element) is not null).ToList();
         if (holders.Count != 1)
         {
             Fail(child, holders.Count == 0

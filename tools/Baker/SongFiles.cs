@@ -64,7 +64,8 @@ public static class SongFiles
             StreakConfig = Streak(first, second),
             WwiseSwitch = new() { switchId = SoundId.Of("song"), switchState = SoundId.Of(name) },
             SongTitleLoc_id = AddText(content, $"song-{name}", (string)element.Attribute("title")!),
-            SongArtistLoc_id = AddText(content, $"artist-{Slug((string)element.Attribute("artist")!)}", (string)element.Attribute("artist")!),
+            SongArtistLoc_id = AddText(
+                content, $"artist-{Slug((string)element.Attribute("artist")!)}", (string)element.Attribute("artist")!),
             artist_id = Slug((string)element.Attribute("artist")!),
             CoverArtAsset_id = $"songs/{name}/cover",
             audioAsset_id = $"{name}/song",

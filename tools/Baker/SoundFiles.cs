@@ -53,7 +53,8 @@ public static class SoundFiles
             }
             // The same id as the catalogue's: the path below the folder of its kind.
             var kind = Path.GetRelativePath(content.Folder, file).Split(Path.DirectorySeparatorChar)[0];
-            var target = Path.Combine(folder, "sounds", Path.ChangeExtension(Path.GetRelativePath(Path.Combine(content.Folder, kind), file), ".bank"));
+            var target = Path.Combine(
+                folder, "sounds", Path.ChangeExtension(Path.GetRelativePath(Path.Combine(content.Folder, kind), file), ".bank"));
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             File.WriteAllBytes(target, SoundBank.Pack(file));
         }

@@ -14,7 +14,8 @@ public static partial class Values
             return text switch { "true" => true, "false" => false, _ => throw Wrong(text, "true or false") };
         if (type == typeof(TimeSpan)) return ParseDuration(text);
         if (type == typeof(DateTime))
-            return DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var time)
+            return DateTime.TryParse(
+                text, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal, out var time)
                 ? time : throw Wrong(text, "a date like 2026-01-05 or 2026-01-05T18:00");
         if (type.IsEnum)
             return Enum.TryParse(type, text, out var member) && Enum.IsDefined(type, member)
@@ -27,7 +28,8 @@ public static partial class Values
         }
         catch (Exception e) when (e is FormatException or OverflowException or InvalidCastException)
         {
-            throw Wrong(text, type == typeof(int) ? "a whole number or a colour" : type == typeof(uint) ? "a whole number from 0 up" : "a number");
+            throw Wrong(
+                text, type == typeof(int) ? "a whole number or a colour" : type == typeof(uint) ? "a whole number from 0 up" : "a number");
         }
     }
 

@@ -50,7 +50,8 @@ public static class Workshop
             foreach (var fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
                 Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
             int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None), turning = chart.Count(n => n.Path != null);
-            Console.WriteLine($"{score.Name} {difficulty.Name}: {chart.Count} notes, {held} held, {turning} of them across lanes, {swiped} swiped");
+            Console.WriteLine(
+                $"{score.Name} {difficulty.Name}: {chart.Count} notes, {held} held, {turning} of them across lanes, {swiped} swiped");
         }
     }
 

@@ -70,6 +70,7 @@ public sealed class KestrineAppCrashDetection
     {
         // By then the song runs, and a slow disk would stop it. The stage before names it too.
         if (change.CurrentStage != Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame)
-            crashDetection.MarkUserActivity(change.Beatmap is { } beatmap ? $"{change.CurrentStage}:{beatmap.idLabel}" : $"{change.CurrentStage}");
+            crashDetection.MarkUserActivity(
+                change.Beatmap is { } beatmap ? $"{change.CurrentStage}:{beatmap.idLabel}" : $"{change.CurrentStage}");
     });
 }

@@ -53,7 +53,8 @@ public static class BugReport
         dump.AppendLine(infoName).AppendLine();
         foreach (var property in typeof(IDeviceFacts).GetProperties(BindingFlags.Public | BindingFlags.Instance))
             dump.AppendLine(CultureInfo.InvariantCulture, $"{property.Name} : {property.GetValue(facts)}");
-        return dump.AppendLine(CultureInfo.InvariantCulture, $"Screen : {Display.Width} x {Display.Height}, {Engine.Platform.RefreshRate} Hz").ToString();
+        return dump.AppendLine(
+            CultureInfo.InvariantCulture, $"Screen : {Display.Width} x {Display.Height}, {Engine.Platform.RefreshRate} Hz").ToString();
     }
 
     static bool WriteFileData(string folder, FileData file)

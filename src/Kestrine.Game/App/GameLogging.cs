@@ -7,7 +7,9 @@ public static class GameLogging
 {
     static bool isInitialised;
 
-    /// <summary>Once, as soon as the engine runs. From then on errors of all threads are there, also those of tasks that nobody awaited.</summary>
+    /// <summary>
+    /// Once, as soon as the engine runs. From then on errors of all threads are there, also those of tasks that nobody awaited.
+    /// </summary>
     public static void Initialise()
     {
         if (isInitialised) return;

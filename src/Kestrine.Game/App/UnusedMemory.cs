@@ -3,7 +3,9 @@ using System.Runtime.InteropServices;
 
 namespace Kestrine.Game.App;
 
-/// <summary>Gives back to the system what a play or the menus held. That takes a tenth of a second, so it happens behind a loading screen.</summary>
+/// <summary>
+/// Gives back to the system what a play or the menus held. That takes a tenth of a second, so it happens behind a loading screen.
+/// </summary>
 public static partial class UnusedMemory
 {
     public static void Release()

@@ -1,6 +1,8 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>The only way in which screens change the player's state: each command runs its rules at once, and what it changed is kept.</summary>
+/// <summary>
+/// The only way in which screens change the player's state: each command runs its rules at once, and what it changed is kept.
+/// </summary>
 public interface IMorvicClient
 {
     /// <summary>The rules' own services, for asking.</summary>

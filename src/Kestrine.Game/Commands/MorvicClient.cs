@@ -184,7 +184,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             return;
         }
         if (Settings.Mode == StorageMode.Local) context!.CmdsExecuter.GenerateResponse(context, rpcRequest, OnAnswer);
-        else rpcExecuter.ExecuteRpcCommand(new(rpcRequest.Root) { request = rpcRequest }, answer => OnAnswer(MorvicResponseResult.CreateFromTO(answer.result!)));
+        else rpcExecuter.ExecuteRpcCommand(
+            new(rpcRequest.Root) { request = rpcRequest }, answer => OnAnswer(MorvicResponseResult.CreateFromTO(answer.result!)));
 
         void OnAnswer(MorvicResponseResult answer)
         {
@@ -197,7 +198,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
                     answer.Error != 0 ? answer.Error : MorvicErrorCodes.NoResult, answer.ErrorMessage));
                 return;
             }
-            var response = RunCapturing(() => context!.CmdsExecuter.ExecuteRpcResponse(context, rpcRequest, answer.Response), captureType, captureCallback);
+            var response = RunCapturing(
+                () => context!.CmdsExecuter.ExecuteRpcResponse(context, rpcRequest, answer.Response), captureType, captureCallback);
             if (response.IsSuccessful) SaveLocal();
             else rpcExecuter.OnLocalExecutionFailure(response);
             callback?.Invoke(answer);

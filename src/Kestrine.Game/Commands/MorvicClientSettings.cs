@@ -9,7 +9,8 @@ public enum StorageMode
     LocalAndServer = 2,
 }
 
-public sealed class MorvicClientSettings(IMorvicGameSetup gameSetup, TesselRoot tesselRoot, StorageMode mode, ICustomProfileSaveLoadable saves)
+public sealed class MorvicClientSettings(
+    IMorvicGameSetup gameSetup, TesselRoot tesselRoot, StorageMode mode, ICustomProfileSaveLoadable saves)
 {
     public IMorvicGameSetup GameSetup { get; } = gameSetup ?? throw new ArgumentNullException(nameof(gameSetup));
     /// <summary>A new profile belongs to it, so that its references find their rows.</summary>

@@ -8,7 +8,8 @@ public sealed class OfflineInstaller : IMorvicDiBindingsRegistra
         new StubExternalLogicInstaller(AppConfig.EndPointName).Register(container, context);
         // Before the rules take hold of the databases.
         var now = context.Time.ExecutionTimestamp;
-        Config.TrySetIfExists(Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
+        Config.TrySetIfExists(
+            Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
         Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,
             LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, FindOwned((MyProfileTO)context.BaseProfileTO)));
     }

@@ -16,9 +16,11 @@ public static class AppConfig
 
     public static AppStartupType GetAppStartupFromString(string? name) => EnumUtils.ParseEnum(name, AppStartupType.Default);
 
-    public static AppConnectivityType GetAppConnectivityTypeFromString(string? name) => EnumUtils.ParseEnum(name, AppConnectivityType.Default);
+    public static AppConnectivityType GetAppConnectivityTypeFromString(string? name) =>
+        EnumUtils.ParseEnum(name, AppConnectivityType.Default);
 
     public static bool AppConnectivityTypeRequiresOnline(AppConnectivityType type) => type == AppConnectivityType.Default;
 
-    public static bool AppConnectivityTypeMakesAllAssetBundlesLocal(AppConnectivityType type) => type == AppConnectivityType.OfflineWithLocalBundles;
+    public static bool AppConnectivityTypeMakesAllAssetBundlesLocal(AppConnectivityType type) =>
+        type == AppConnectivityType.OfflineWithLocalBundles;
 }

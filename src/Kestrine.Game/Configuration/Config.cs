@@ -13,19 +13,25 @@ public static class Config
     public static readonly BakedConfigHandle<BeatmapsConfig> BeatmapsConfigHandle = new(Root, BakedRoot);
     public static readonly LangConfigHandle LangConfigHandle = new(Root, BakedRoot);
     public static readonly KestrineConfigHandle<AudioConfig> AudioConfigHandle = new(Root, BakedRoot);
-    public static readonly KestrineConfigHandle<NotificationConfig> NotificationConfigHandle = new(Root, BakedRoot, refreshesOnSessionStart: true);
+    public static readonly KestrineConfigHandle<NotificationConfig> NotificationConfigHandle = new(
+        Root, BakedRoot, refreshesOnSessionStart: true);
     public static readonly KestrineConfigHandle<ScalingConfig> ScalingConfigHandle = new(Root, BakedRoot);
     public static readonly ConfigHandle<NewsFeed> NewsFeedHandle = new(Root, BakedRoot);
     public static readonly KestrineConfigHandle<FontFallbackConfig> FontFallbackConfigHandle = new(Root, BakedRoot);
-    public static readonly KestrineConfigHandle<LiveOpsCallingCardsConfig> CallingCardsConfigHandle = new(Root, BakedRoot, refreshesOnSessionStart: true);
+    public static readonly KestrineConfigHandle<LiveOpsCallingCardsConfig> CallingCardsConfigHandle = new(
+        Root, BakedRoot, refreshesOnSessionStart: true);
     public static readonly KestrineConfigHandle<MusicKitConfig> MusicKitConfigHandle = new(Root, BakedRoot);
-    public static readonly KestrineConfigHandle<LiveOpsBundleConfig> LiveOpsBundleConfigHandle = new(Root, BakedRoot, true, hasLanguages: true);
-    public static readonly KestrineConfigHandle<LiveOpsEventConfig> LiveOpsEventConfigHandle = new(Root, BakedRoot, true, hasLanguages: true);
-    public static readonly KestrineConfigHandle<LiveOpsSeasonConfig> LiveOpsSeasonConfigHandle = new(Root, BakedRoot, true, hasLanguages: true);
+    public static readonly KestrineConfigHandle<LiveOpsBundleConfig> LiveOpsBundleConfigHandle = new(
+        Root, BakedRoot, true, hasLanguages: true);
+    public static readonly KestrineConfigHandle<LiveOpsEventConfig> LiveOpsEventConfigHandle = new(
+        Root, BakedRoot, true, hasLanguages: true);
+    public static readonly KestrineConfigHandle<LiveOpsSeasonConfig> LiveOpsSeasonConfigHandle = new(
+        Root, BakedRoot, true, hasLanguages: true);
     public static readonly KestrineConfigHandle<LiveOpsDeeplinkRewardConfig> LiveOpsDeeplinkRewardConfigHandle = new(Root, BakedRoot, true);
     public static readonly KestrineConfigHandle<LiveOpsLoadingScreenConfig> LiveOpsLoadingScreenConfigHandle = new(Root, BakedRoot);
     public static readonly KestrineConfigHandle<LiveOpsProfileIconConfig> LiveOpsProfileIconConfigHandle = new(Root, BakedRoot, true);
-    public static readonly KestrineConfigHandle<LiveOpsTrackSkinConfig> LiveOpsTrackSkinConfigHandle = new(Root, BakedRoot, true, hasLanguages: true);
+    public static readonly KestrineConfigHandle<LiveOpsTrackSkinConfig> LiveOpsTrackSkinConfigHandle = new(
+        Root, BakedRoot, true, hasLanguages: true);
     public static readonly KestrineConfigHandle<LiveOpsEmojiConfig> LiveOpsEmojiConfigHandle = new(Root, BakedRoot, true);
 
     public static readonly IReadOnlyList<ConfigHandleBase> AllConfigHandles =

@@ -156,7 +156,8 @@ public sealed partial class DeviceSettings
         DebugSettings_RhythmGameFastPlayback = CreatePlayerPrefKeyItem(false, "DebugSettings_RhythmGameFastPlayback");
         DebugSettings_BeatmappingMode = CreatePlayerPrefKeyItem(false, "DebugSettings_BeatmappingMode");
         DebugSettings_BeatmapperInteractionSounds = CreatePlayerPrefKeyItem(false, "DebugSettings_BeatmapperInteractionSounds");
-        DebugSettings_BeatmapVantorAudioInteractionSound = CreatePlayerPrefKeyItem(true, "DebugSettings_BeatmapVantorAudioInteractionSound");
+        DebugSettings_BeatmapVantorAudioInteractionSound = CreatePlayerPrefKeyItem(
+            true, "DebugSettings_BeatmapVantorAudioInteractionSound");
         DebugSettings_BeatmapHoldEndInteractionSound = CreatePlayerPrefKeyItem(true, "DebugSettings_BeatmapHoldEndInteractionSound");
         DebugSettings_BeatmapInteractionSoundDelay = CreatePlayerPrefKeyItem(0f, "DebugSettings_InteractionSoundDelay");
         DebugSettings_BeatmapDeviceAspectRatio = CreatePlayerPrefKeyItem(true, "DebugSettings_BeatmapDeviceAspectRatio");
@@ -207,7 +208,8 @@ public sealed partial class DeviceSettings
         ScalingOverride_OverrideTargetDPI = CreatePlayerPrefKeyItem(false, "ScalingOverride_OverrideTargetDPI");
         ScalingOverride_OverrideTargetDPIValue = CreatePlayerPrefKeyItem(-1f, "ScalingOverride_OverrideTargetDPIValue");
         ScalingOverride_TextureQuality = CreatePlayerPrefKeyItem(TextureQualityOverrideType.NoOverride, "ScalingOverride_TextureQuality");
-        ScalingOverride_AnisotropicFiltering = CreatePlayerPrefKeyItem(AnisotropicFilteringOverrideType.NoOverride, "ScalingOverride_AnisotropicFiltering");
+        ScalingOverride_AnisotropicFiltering = CreatePlayerPrefKeyItem(
+            AnisotropicFilteringOverrideType.NoOverride, "ScalingOverride_AnisotropicFiltering");
         ScalingOverride_AntiAliasing = CreatePlayerPrefKeyItem(AntiAliasingOverrideType.NoOverride, "ScalingOverride_AntiAliasing");
         ScalingOverride_OverrideTargetFrameRate = CreatePlayerPrefKeyItem(false, "ScalingOverride_OverrideTargetFrameRate");
         ScalingOverride_OverrideTargeFrameRateValue = CreatePlayerPrefKeyItem(-1, "ScalingOverride_OverrideTargeFrameRateValue");
@@ -217,13 +219,18 @@ public sealed partial class DeviceSettings
         SelectABTestsEnabled = CreatePlayerPrefKeyItem(isDevelopmentBuild, "SelectABTestsEnabled");
         PrintAnalyticJSON = CreatePlayerPrefKeyItem(false, "PrintAnalyticJSON");
         OverrideInputImplementationName = CreatePlayerPrefKeyItem("", "OverrideInputImplementationName");
-        Tweakable_WhizzBangs = CreatePlayerPrefKeyItem(TweakState.FULLY_ACTIVE, "Tweakable_WhizzBangs", secondaryKeyStorage: tweakablePlayerPrefs);
+        Tweakable_WhizzBangs = CreatePlayerPrefKeyItem(
+            TweakState.FULLY_ACTIVE, "Tweakable_WhizzBangs", secondaryKeyStorage: tweakablePlayerPrefs);
         Tweakable_HUD = CreatePlayerPrefKeyItem(TweakState.FULLY_ACTIVE, "Tweakable_HUD", secondaryKeyStorage: tweakablePlayerPrefs);
         Tweakable_Track = CreatePlayerPrefKeyItem(TweakState.FULLY_ACTIVE, "Tweakable_Track", secondaryKeyStorage: tweakablePlayerPrefs);
-        Tweakable_AccuracyFeedback = CreatePlayerPrefKeyItem(TweakState.FULLY_ACTIVE, "Tweakable_AccuracyFeedback", secondaryKeyStorage: tweakablePlayerPrefs);
-        Tweakable_TrackEqualizer = CreatePlayerPrefKeyItem(TweakState.FULLY_ACTIVE, "Tweakable_TrackEqualizer", secondaryKeyStorage: tweakablePlayerPrefs);
-        Tweakable_WhizzBangsEqualizer = CreatePlayerPrefKeyItem(TweakState.FULLY_ACTIVE, "Tweakable_WhizzBangsEqualizer", secondaryKeyStorage: tweakablePlayerPrefs);
-        Tweakable_InteractionVisuals = CreatePlayerPrefKeyItem(TweakState.FULLY_ACTIVE, "Tweakable_InteractionVisuals", secondaryKeyStorage: tweakablePlayerPrefs);
+        Tweakable_AccuracyFeedback = CreatePlayerPrefKeyItem(
+            TweakState.FULLY_ACTIVE, "Tweakable_AccuracyFeedback", secondaryKeyStorage: tweakablePlayerPrefs);
+        Tweakable_TrackEqualizer = CreatePlayerPrefKeyItem(
+            TweakState.FULLY_ACTIVE, "Tweakable_TrackEqualizer", secondaryKeyStorage: tweakablePlayerPrefs);
+        Tweakable_WhizzBangsEqualizer = CreatePlayerPrefKeyItem(
+            TweakState.FULLY_ACTIVE, "Tweakable_WhizzBangsEqualizer", secondaryKeyStorage: tweakablePlayerPrefs);
+        Tweakable_InteractionVisuals = CreatePlayerPrefKeyItem(
+            TweakState.FULLY_ACTIVE, "Tweakable_InteractionVisuals", secondaryKeyStorage: tweakablePlayerPrefs);
         Tweakable_VFX = CreatePlayerPrefKeyItem(TweakState.FULLY_ACTIVE, "Tweakable_VFX", secondaryKeyStorage: tweakablePlayerPrefs);
         EnablePerfectPlusAnimation = CreatePlayerPrefKeyItem(true, "EnablePerfectPlusAnimation");
         EnableCheckpointCompleteEffects = CreatePlayerPrefKeyItem(true, "EnableCheckpointCompleteEffects");
@@ -232,7 +239,8 @@ public sealed partial class DeviceSettings
         DisplayCheckpointSpriteOnHolds = CreatePlayerPrefKeyItem(true, "DisplayCheckpointSpriteOnHolds");
         AutoShowFpsEnabled = CreatePlayerPrefKeyItem(true, "AutoShowFpsEnabled");
         ShowProcessorFreq = CreatePlayerPrefKeyItem(false, "ShowProcessorFreq");
-        InteractionPoolingType = CreatePlayerPrefKeyItem(Configuration.InteractionPoolingType.SetupAllInteractionsAtStartup, "InteractionPoolingType");
+        InteractionPoolingType = CreatePlayerPrefKeyItem(
+            Configuration.InteractionPoolingType.SetupAllInteractionsAtStartup, "InteractionPoolingType");
         Debug_ForceNotEnoughSpaceToStart = CreatePlayerPrefKeyItem(false, "Debug_ForceNotEnoughSpaceToStart");
         Debug_ForceNotEnoughSpaceToDownloadBundle = CreatePlayerPrefKeyItem(false, "Debug_ForceNotEnoughSpaceToDownloadBundle");
         NewsViewerType = CreatePlayerPrefKeyItem(Configuration.NewsViewerType.Default, "NewsViewerType");

@@ -40,7 +40,9 @@ public static class GradientExtensions
         Color At(float time) => Color.Lerp(a.Evaluate(time), b.Evaluate(time), t);
         var colorTimes = a.ColorKeys.Select(key => key.Time).Union(b.ColorKeys.Select(key => key.Time)).Order().ToArray();
         var alphaTimes = a.AlphaKeys.Select(key => key.Time).Union(b.AlphaKeys.Select(key => key.Time)).Order().ToArray();
-        return new([.. Fit(colorTimes).Select(time => new ColorKey(At(time), time))], [.. Fit(alphaTimes).Select(time => new AlphaKey(At(time).A, time))]);
+        return new(
+            [.. Fit(colorTimes).Select(time => new ColorKey(At(time), time))],
+            [.. Fit(alphaTimes).Select(time => new AlphaKey(At(time).A, time))]);
     }
 
     /// <summary>Of too many keys the last must stay, since it ends the gradient.</summary>

@@ -9,7 +9,8 @@ public interface IKestrineConfigShouldRefresh
 }
 
 /// <summary>Forgets what an older version of the game had downloaded: it may not fit the new one.</summary>
-public sealed class KestrineConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot, bool refreshesOnSessionStart = false, bool hasLanguages = false)
+public sealed class KestrineConfigHandle<T>(
+    TesselRoot root, TesselRoot bakedRoot, bool refreshesOnSessionStart = false, bool hasLanguages = false)
     : ConfigHandle<T>(root, bakedRoot), IKestrineConfigShouldRefresh where T : TesselDatabase, new()
 {
     public override string? PreferredVariant => hasLanguages ? Lang.Language : null;

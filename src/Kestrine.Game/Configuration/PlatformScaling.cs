@@ -2,7 +2,9 @@ using Kestrine.Model.Scaling;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Finds the quality level for a device: by its model, then by its graphics chip, then by the first group that it belongs to.</summary>
+/// <summary>
+/// Finds the quality level for a device: by its model, then by its graphics chip, then by the first group that it belongs to.
+/// </summary>
 public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (int Width, int Height) screen)
 {
     const string DefaultLevel = "Default";
@@ -13,7 +15,8 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
     {
         if (facts.Model != "" && config.devices.FirstOrDefault(device => device.level != null && IsNamed(facts.Model, device.idLabel)) is { } device) return device.level;
         if (facts.GraphicsName != "" && config.graphicsChipsets.FirstOrDefault(chip => chip.level != null && IsNamed(facts.GraphicsName, chip.idLabel)) is { } chip) return chip.level;
-        return config.groups.OrderBy(static group => group.priority).FirstOrDefault(group => group.level != null && group.requirements.All(IsMet))?.level ?? Find(DefaultLevel);
+        return config.groups.OrderBy(static group => group.priority).FirstOrDefault(
+            group => group.level != null && group.requirements.All(IsMet))?.level ?? Find(DefaultLevel);
     }
 
     /// <summary>A star stands for any end, or for any beginning.</summary>

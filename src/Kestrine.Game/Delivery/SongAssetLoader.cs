@@ -20,7 +20,9 @@ public interface iSongAudioDownloadListener
     void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData);
 }
 
-/// <summary>Loads each song's cover once for all screens that show it, and lets go of it with the last of them. It also knows whose audio is there.</summary>
+/// <summary>
+/// Loads each song's cover once for all screens that show it, and lets go of it with the last of them. It also knows whose audio is there.
+/// </summary>
 public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
 {
     readonly Dictionary<uint, SongArtworkLoader> songArtworkLoadDataBySongTemplateId = [];
@@ -30,7 +32,8 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, GameCon
     public IEnumerator Initialise()
     {
         if (gameConfig.SongSettings.SongNotLoadedSprite is { } sprite)
-            yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Sprite>(sprite, result => unloadedSongArtworkSpriteWrapper = result.Object);
+            yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Sprite>(
+                sprite, result => unloadedSongArtworkSpriteWrapper = result.Object);
     }
 
     /// <summary>The listener hears of every change until it stops caring.</summary>
@@ -49,11 +52,14 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, GameCon
         loader.Dispose();
     }
 
-    /// <summary>All audio comes with the game, so there is nothing to wait for: the listener hears at once whether the song has any.</summary>
+    /// <summary>
+    /// All audio comes with the game, so there is nothing to wait for: the listener hears at once whether the song has any.
+    /// </summary>
     public void RequestSongAudioDownloadUpdates(SongTemplate? song, iSongAudioDownloadListener listener)
     {
         if (song == null) return;
-        listener.SongAudioLoadUpdate(HasDownloadedAudioForSong(song) ? SongAudioLoadState.AudioAvailable : SongAudioLoadState.Unknown, new(song, 1));
+        listener.SongAudioLoadUpdate(
+            HasDownloadedAudioForSong(song) ? SongAudioLoadState.AudioAvailable : SongAudioLoadState.Unknown, new(song, 1));
     }
 
     public static bool HasDownloadedAudioForSong(SongTemplate? song) => song?.audioAsset != null;
@@ -67,7 +73,8 @@ sealed class SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite)
     SongArtworkLoadState loadState;
     bool hasStarted, isDisposed;
 
-    public void LoadSongArtwork(iSongArtworkLoadListener listener, bool notifyImmediately, TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
+    public void LoadSongArtwork(
+        iSongArtworkLoadListener listener, bool notifyImmediately, TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
     {
         loadNotifiers.Add(listener);
         if (notifyImmediately || hasStarted) Notify(listener);
@@ -105,7 +112,8 @@ sealed class SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite)
     }
 
     void Notify(iSongArtworkLoadListener listener) =>
-        listener.SongArtworkLoadUpdate(loadState, new(songTemplate, loadedArtworkWrapper != null ? loadedArtworkWrapper.Object : defaultSprite, 1));
+        listener.SongArtworkLoadUpdate(
+            loadState, new(songTemplate, loadedArtworkWrapper != null ? loadedArtworkWrapper.Object : defaultSprite, 1));
 
     public void Dispose()
     {

@@ -16,7 +16,8 @@ public class TesselAssetLoader
             callback(loaded ? new(new(loaded), "") : new(null, $"{typeof(T).Name} \"{asset.id}\" can't be loaded")));
     }
 
-    public IEnumerator LoadObjectAsyncCoroutine<T>(VantorAsset? asset, Action<ObjectLoadResult<TesselAssetObjectWrapper<T>>> callback) where T : Asset
+    public IEnumerator LoadObjectAsyncCoroutine<T>(
+        VantorAsset? asset, Action<ObjectLoadResult<TesselAssetObjectWrapper<T>>> callback) where T : Asset
     {
         var isDone = false;
         LoadObjectAsync<T>(asset, result =>

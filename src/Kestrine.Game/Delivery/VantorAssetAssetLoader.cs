@@ -7,11 +7,13 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader) 
     readonly Dictionary<(string Id, Type Type), IVantorAssetLoader> assetLoadDataByVantorAssetId = [];
 
     /// <summary>The listener hears of every change until it stops caring.</summary>
-    public void LoadVantorAsset<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
+    public void LoadVantorAsset<T>(
+        VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
         GetOrCreateVantorAssetLoader<T>(asset)?.Load(listener, notifyImmediately);
 
     /// <summary>Follows a load that somebody else may start.</summary>
-    public void RequestUpdatesForAssetLoad<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
+    public void RequestUpdatesForAssetLoad<T>(
+        VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
         GetOrCreateVantorAssetLoader<T>(asset)?.UpdateForVantorAssetDownload(listener, notifyImmediately);
 
     public void StopCaringAboutVantorAssetDownload<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset

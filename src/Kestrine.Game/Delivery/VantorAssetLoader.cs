@@ -19,7 +19,8 @@ public interface IVantorAssetLoader : IDisposable
 
 /// <summary>Loads an asset for everybody who listens, and tells them how far it has come. What fails is told as an unknown state.</summary>
 /// <param name="onLoadComplete">Called after the listeners.</param>
-public sealed class VantorAssetLoader<T>(TesselAssetLoader tesselAssetLoader, VantorAsset vantorAsset, Action onLoadComplete) : IVantorAssetLoader where T : Asset
+public sealed class VantorAssetLoader<T>(
+    TesselAssetLoader tesselAssetLoader, VantorAsset vantorAsset, Action onLoadComplete) : IVantorAssetLoader where T : Asset
 {
     readonly List<iVantorAssetLoadProgressListener> loadNotifiers = [];
     TesselAssetObjectWrapper<T>? loadedObjectWrapper;

@@ -13,7 +13,8 @@ public readonly record struct RefreshShuffleBeatmapVisualsEvent;
 public readonly record struct PlaySongScreenAnimationStart;
 public readonly record struct PlaySongScreenAnimationEnd;
 public readonly record struct PlaySongScreenSetSongEvent(BeatmapTemplate? BeatmapTemplate);
-public readonly record struct SetMainMenuBackgroundEvent(MainMenuBackgroundMode Mode, BeatmapTemplate? BeatmapTemplate = null, float? Duration = null);
+public readonly record struct SetMainMenuBackgroundEvent(
+    MainMenuBackgroundMode Mode, BeatmapTemplate? BeatmapTemplate = null, float? Duration = null);
 public readonly record struct MainScreenEvent;
 public readonly record struct SongCarouselInitialiseMusicEvent(BeatmapTemplate? Beatmap);
 public readonly record struct SongCarouselSetMusicEvent(BeatmapTemplate Beatmap, float DurationOnSongSecs);

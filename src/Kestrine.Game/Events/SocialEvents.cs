@@ -15,7 +15,9 @@ public readonly record struct FriendScoreShareSent;
 public readonly record struct SocialFeedDisplayListChanged;
 public readonly record struct PlayerSearchResultsClearEvent;
 /// <summary>Asks for a part of a ranking, with its players.</summary>
-public readonly record struct GetLeaderboardWithViewsEvent(LeaderboardInfo Leaderboard, int StartIndex, int Count, Action<LeaderboardWithViews_Resp>? ResultCallback);
+public readonly record struct GetLeaderboardWithViewsEvent(
+    LeaderboardInfo Leaderboard, int StartIndex, int Count, Action<LeaderboardWithViews_Resp>? ResultCallback);
 /// <summary>Asks for a whole ranking.</summary>
 public readonly record struct GetLeaderboardEvent(LeaderboardInfo Leaderboard, Action<Leaderboard_Resp>? ResultCallback);
-public readonly record struct LeaderboardListChangedEvent(LeaderboardInfo Leaderboard, List<LeaderboardDataEntry> Entries, LeaderboardDataEntry? PlayerEntry);
+public readonly record struct LeaderboardListChangedEvent(
+    LeaderboardInfo Leaderboard, List<LeaderboardDataEntry> Entries, LeaderboardDataEntry? PlayerEntry);

@@ -19,7 +19,8 @@ public interface INewsFeedStoryInfo : IComparable<INewsFeedStoryInfo>
     string? GetNewsFeedSeenRoosterKey();
 }
 
-public sealed class LiveopsNewsFeedStoryInfo(GameConfig gameConfig, NewsFeedStory story, DateTime timeAdded, List<SharedRequirement> requirements) : INewsFeedStoryInfo
+public sealed class LiveopsNewsFeedStoryInfo(
+    GameConfig gameConfig, NewsFeedStory story, DateTime timeAdded, List<SharedRequirement> requirements) : INewsFeedStoryInfo
 {
     public NewsFeedStory? Story { get; set; } = story;
     public bool IsNew { get; set; }

@@ -62,7 +62,9 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
         // The feed's own record stays as it came.
         if (ReferenceEquals(story, original)) story = (NewsFeedStory)story.DeepCopy();
         AddressPlayer(story);
-        return new(gameConfig, story, liveopsNewsRoosters.GenerateTimeNewsWasFirstIntroducedToClient(story), conditions) { IsNew = isNew, ShouldPopup = isNew && story.popup };
+        return new(
+            gameConfig, story, liveopsNewsRoosters.GenerateTimeNewsWasFirstIntroducedToClient(story),
+            conditions) { IsNew = isNew, ShouldPopup = isNew && story.popup };
     }
 
     bool IsItsTime(NewsFeedStory story) => time.Timestamp < story.endTime && (CanSeeFutureNews || time.Timestamp >= story.startTime);

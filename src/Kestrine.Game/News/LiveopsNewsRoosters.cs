@@ -3,7 +3,8 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Game.News;
 
 /// <summary>Remembers in the player's profile which stories they have read, and when each first appeared.</summary>
-public sealed class LiveopsNewsRoosters(NewsFeed newsFeed, UserRoosters userRoosters, UserRoostersClient roostersClient, IMorvicClient morvicClient, KestrineTime time)
+public sealed class LiveopsNewsRoosters(
+    NewsFeed newsFeed, UserRoosters userRoosters, UserRoostersClient roostersClient, IMorvicClient morvicClient, KestrineTime time)
 {
     const string Seen = UserRoosters.LiveopsNewsHasBeenSeen_Prefix, Date = UserRoosters.LiveopsNewsDate_Prefix;
 

@@ -71,7 +71,9 @@ public sealed class FriendLeaderboards
         var brags = userFriendBrags.GetForSong(beatmap);
         if (brags.Count == 0) return;
         if (featureFlags.FriendSyncBragUpdateFixEnabled)
-            results = Array.FindAll(results, result => brags.Exists(brag => brag.braggerPlayerId == result.player && brag.scoreToBeat?.absoluteScore < result.score));
+            results = Array.FindAll(
+                results,
+                result => brags.Exists(brag => brag.braggerPlayerId == result.player && brag.scoreToBeat?.absoluteScore < result.score));
         if (results.Length > 0)
             morvicClient.Execute(new FriendLeaderboardSynced_MorvicAudit(beatmap.Root) { beatmap = beatmap, entries = results });
     }

@@ -14,4 +14,5 @@ public sealed class LeaderboardDataEntry
 }
 
 /// <param name="AvailableResults">The ranking's own list: it goes on changing.</param>
-public readonly record struct SyncResult(bool WasResultError, List<LeaderboardDataEntry> AvailableResults, LeaderboardDataEntry? PlayerEntry = null);
+public readonly record struct SyncResult(
+    bool WasResultError, List<LeaderboardDataEntry> AvailableResults, LeaderboardDataEntry? PlayerEntry = null);

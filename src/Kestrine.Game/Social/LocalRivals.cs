@@ -36,7 +36,8 @@ public sealed class LocalRivals(
     /// <summary>Without songs that were withdrawn from the game.</summary>
     IEnumerable<BeatmapTO> OwnedSongs => userBeatmaps.Songs.Where(static song => song.template != null);
 
-    public void Execute(RpcType type, TesselItem request, Action<TesselItem> callback) => coroutineRunner.StartCoroutine(Answer(request, callback));
+    public void Execute(RpcType type, TesselItem request, Action<TesselItem> callback) =>
+        coroutineRunner.StartCoroutine(Answer(request, callback));
 
     IEnumerator Answer(TesselItem request, Action<TesselItem> callback)
     {
@@ -60,7 +61,8 @@ public sealed class LocalRivals(
             results = [.. ranking.Skip((int)request.startIndex).Take(request.count).Select(row => new PlayerAndScoreTO(Root) { player = GetPlayer(row.Clide), score = row.Score })],
             playerLeaderboardInfo = new(Root)
             {
-                position = position, score = position == 0 ? 0 : ranking[position - 1].Score, percentile = position == 0 ? 0 : (100 * position + ranking.Count - 1) / ranking.Count,
+                position = position, score = position == 0
+                    ? 0 : ranking[position - 1].Score, percentile = position == 0 ? 0 : (100 * position + ranking.Count - 1) / ranking.Count,
             },
         };
     }
@@ -85,7 +87,8 @@ public sealed class LocalRivals(
         var beatmap = Array.Find(songConfig.Beatmaps, beatmap => leaderboardNaming.GetBeatmapLeaderboardName(beatmap) == leaderboardName);
         int[] totals;
         int own;
-        if (beatmap != null) (totals, own) = (GetResults(beatmap).Scores, userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0);
+        if (beatmap != null)
+            (totals, own) = (GetResults(beatmap).Scores, userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0);
         else
         {
             var type = Enum.GetValues<BeatmapVariantType>().First(type =>
@@ -146,7 +149,8 @@ public sealed class LocalRivals(
     static bool TryGetNumber(string clide, out int number)
     {
         number = -1;
-        return clide.StartsWith(ClidePrefix, StringComparison.Ordinal) && int.TryParse(clide.AsSpan(ClidePrefix.Length), NumberStyles.None, CultureInfo.InvariantCulture, out number)
+        return clide.StartsWith(ClidePrefix, StringComparison.Ordinal)
+            && int.TryParse(clide.AsSpan(ClidePrefix.Length), NumberStyles.None, CultureInfo.InvariantCulture, out number)
             && number < Count;
     }
 

@@ -19,7 +19,8 @@ public sealed class NoProfilePictures : IProfilePictures
 }
 
 /// <summary>Decides which picture stands for a player: one of their own, or else the icon that they have chosen.</summary>
-public sealed class ProfileImageProvider(GameConfig gameConfig, LiveOpsProfileIconConfig profileIconConfig, IDeviceFilterInfoProvider deviceInfo, IProfilePictures pictures)
+public sealed class ProfileImageProvider(
+    GameConfig gameConfig, LiveOpsProfileIconConfig profileIconConfig, IDeviceFilterInfoProvider deviceInfo, IProfilePictures pictures)
 {
     public readonly record struct ImageData(string ImageKey, string ImageUrl);
 
@@ -39,7 +40,9 @@ public sealed class ProfileImageProvider(GameConfig gameConfig, LiveOpsProfileIc
     public ImageData? DetermineImageData(SocialPlayer player)
     {
         if (player.QlCustomImageKey is not { Length: > 0 } key || deviceInfo.FindMatch(gameConfig.Config.qlProfilePicturesUrl) is not { Length: > 0 } address) return null;
-        return new(Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key))), address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal));
+        return new(
+            Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key))),
+            address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal));
     }
 
     /// <summary>Players without a picture get one of the first ones, on every screen the same.</summary>

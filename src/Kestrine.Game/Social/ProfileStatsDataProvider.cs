@@ -59,7 +59,8 @@ public sealed class ProfileStatsDataProvider
         PublicProfileStatsData stats = new();
         PopulateSharedDataFor(profile, stats);
         List<GradeCountTO> grades = [];
-        gradingSystem.CalculateTotalStarsAndMedalsFromSongs(profile.beatmaps?.beatmaps ?? [], profile.beatmaps?.disabledBeatmaps ?? [], grades, out var stars);
+        gradingSystem.CalculateTotalStarsAndMedalsFromSongs(
+            profile.beatmaps?.beatmaps ?? [], profile.beatmaps?.disabledBeatmaps ?? [], grades, out var stars);
         (stats.HighestGrades, stats.TotalStars) = ([.. grades], stars);
         if (response.leaderboardInfo is { } rank) stats.NormalStats.SetGlobalStats(rank.position, rank.percentile);
         if (response.deluxeLeaderboardInfo is { } deluxeRank) stats.DeluxeStats.SetGlobalStats(deluxeRank.position, deluxeRank.percentile);
@@ -83,7 +84,8 @@ public sealed class ProfileStatsDataProvider
         Populate(stats.DeluxeStats, songs, playable, isDeluxe: true);
 
         stats.RecentlyLikedSongs.Clear();
-        stats.RecentlyLikedSongs.AddRange(Enumerable.Reverse(profile.likedBeatmaps?.likedBeatmaps ?? []).Where(campaignSongs.IsUserPlayable).Take(MaxSongs));
+        stats.RecentlyLikedSongs.AddRange(
+            Enumerable.Reverse(profile.likedBeatmaps?.likedBeatmaps ?? []).Where(campaignSongs.IsUserPlayable).Take(MaxSongs));
         stats.MostPlayedSongs.Clear();
         stats.MostPlayedSongs.AddRange(songs.OrderByDescending(static song => song.PlayedCount).Select(static song => song.template).OfType<BeatmapTemplate>().Take(MaxSongs));
     }

@@ -90,7 +90,9 @@ public sealed class SocialLeaderboards
         return new(false, data.List, data.PlayerEntry);
     }
 
-    void OnDataLoaded(LeaderboardInfo leaderboard, LeaderboardCacheData data, int startIndex, LeaderboardWithViews_Resp answer, Action<SyncResult>? onLoaded)
+    void OnDataLoaded(
+        LeaderboardInfo leaderboard, LeaderboardCacheData data, int startIndex, LeaderboardWithViews_Resp answer,
+        Action<SyncResult>? onLoaded)
     {
         // Forgotten or emptied since.
         if (GetDataForLeaderboard(leaderboard) != data || data.List.Count <= startIndex || data.List[startIndex].Loaded)

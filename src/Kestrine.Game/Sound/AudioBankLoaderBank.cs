@@ -53,7 +53,9 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
         // The sound engine holds it from here on; kept by the assets it would never leave memory.
         Assets.Forget<SoundBank>(asset.id);
         if (mine != generation)
-            Logger.WarnCh(AudioBankLoader.Channel, "Audio bank load complete callback is ignored as we have changed config. ", asset.id, ": ", asset.bundle_id);
+            Logger.WarnCh(
+                AudioBankLoader.Channel, "Audio bank load complete callback is ignored as we have changed config. ", asset.id, ": ",
+                asset.bundle_id);
         else
             Finish(load.Result);
     }
@@ -62,7 +64,9 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
     {
         if (refCount == 0) return;
         refCount--;
-        Logger.Log(Logger.Start.Write("AudioBankLoader::Unload - bank:").Write(audioAsset!).Write(" refCount for bank now:").Write(refCount), AudioBankLoader.Channel);
+        Logger.Log(
+            Logger.Start.Write("AudioBankLoader::Unload - bank:").Write(audioAsset!).Write(" refCount for bank now:").Write(refCount),
+            AudioBankLoader.Channel);
         if (refCount == 0 && loadState != LoadStateType.Loading) Leave();
     }
 
@@ -81,7 +85,8 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
     void Replace(VantorAsset asset)
     {
         ForceRefChangeNextLoad = false;
-        Logger.InfoCh(AudioBankLoader.Channel, "Unloading audio bank due to different reference (config changed): ", asset.id, ": ", asset.bundle_id);
+        Logger.InfoCh(
+            AudioBankLoader.Channel, "Unloading audio bank due to different reference (config changed): ", asset.id, ": ", asset.bundle_id);
         Dispose();
     }
 

@@ -11,7 +11,9 @@ public sealed class JudgementSounds : IDiDestroyedHandler
     readonly Dictionary<ScoreType, AudioEvent?> sounds;
     ScoreType last;
 
-    public JudgementSounds(EventBus eventBus, ConfigHandle<AudioConfig> audioConfigHandle, DeviceSettings deviceSettings, AudioInfoDataProvider audioInfoDataProvider)
+    public JudgementSounds(
+        EventBus eventBus, ConfigHandle<AudioConfig> audioConfigHandle, DeviceSettings deviceSettings,
+        AudioInfoDataProvider audioInfoDataProvider)
     {
         this.eventBus = eventBus;
         this.deviceSettings = deviceSettings;

@@ -26,7 +26,8 @@ public sealed class MusicPlayerPlaybackTime : IUpdatableBehaviour, IDiDestroyedH
     float positionFromAudioSystemSecs, musicPlaybackTimeSecs, extrapolatedSecs;
     float seekExpTime, desyncExpTime;
 
-    public MusicPlayerPlaybackTime(QuillAudio quillAudio, PlaybackSpeed playbackSpeed, ConfigHandle<GameConfig> gameConfigHandle, IDiUpdater updater)
+    public MusicPlayerPlaybackTime(
+        QuillAudio quillAudio, PlaybackSpeed playbackSpeed, ConfigHandle<GameConfig> gameConfigHandle, IDiUpdater updater)
     {
         this.quillAudio = quillAudio;
         this.playbackSpeed = playbackSpeed;

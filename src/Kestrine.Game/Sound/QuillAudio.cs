@@ -81,7 +81,8 @@ public sealed class QuillAudio : Component
         return playingId;
     }
 
-    public uint PostAudioEvent(AudioEvent? audioEvent, SoundCallbackType flags = 0, SoundCallback? callback = null, SceneObject? source = null)
+    public uint PostAudioEvent(
+        AudioEvent? audioEvent, SoundCallbackType flags = 0, SoundCallback? callback = null, SceneObject? source = null)
     {
         Verbose("PostAudioEvent:", Label(audioEvent));
         return audioEvent?.wwiseEvent is { } wwiseEvent ? PostEvent(wwiseEvent.eventId, flags, callback, source) : 0;

@@ -4,4 +4,5 @@ namespace Kestrine.Game.Start;
 public readonly record struct GotoRhythmGame_Event(GameSetup GameSetup);
 
 /// <summary>Back to the menus, or there for the first time.</summary>
-public readonly record struct GotoMainMenu_Event(MainMenuState? StartingState = null, bool ComingFromSong = false, bool IsSessionStartEvent = false);
+public readonly record struct GotoMainMenu_Event(
+    MainMenuState? StartingState = null, bool ComingFromSong = false, bool IsSessionStartEvent = false);

@@ -31,7 +31,8 @@ sealed class ShowDialogActionRunner(VantorFactory vantorFactory) : BaseActionRun
     }
 }
 
-sealed class SetFtueFlagActionRunner(IMorvicClient morvicClient, UserFtueFlags userFtueFlags, ICoroutineRunner coroutineRunner) : BaseActionRunner<SetFtueFlagAction>
+sealed class SetFtueFlagActionRunner(
+    IMorvicClient morvicClient, UserFtueFlags userFtueFlags, ICoroutineRunner coroutineRunner) : BaseActionRunner<SetFtueFlagAction>
 {
     protected override IEnumerator? RunAction(SetFtueFlagAction action, ActionRequest request)
     {
@@ -49,7 +50,8 @@ sealed class SetFtueFlagActionRunner(IMorvicClient morvicClient, UserFtueFlags u
     }
 }
 
-sealed class ModifyFtueCounterActionRunner(IMorvicClient morvicClient, UserFtueCounters userFtueCounters) : BaseActionRunner<ModifyFtueCounterAction>
+sealed class ModifyFtueCounterActionRunner(
+    IMorvicClient morvicClient, UserFtueCounters userFtueCounters) : BaseActionRunner<ModifyFtueCounterAction>
 {
     protected override IEnumerator? RunAction(ModifyFtueCounterAction action, ActionRequest request)
     {
@@ -63,7 +65,8 @@ sealed class ModifyFtueCounterActionRunner(IMorvicClient morvicClient, UserFtueC
     }
 }
 
-sealed class RefreshFtueUIElementsActionRunner(Signal<FtueStateInvalidatedEvent> stateInvalidated) : BaseActionRunner<RefreshFtueUIElementsAction>
+sealed class RefreshFtueUIElementsActionRunner(
+    Signal<FtueStateInvalidatedEvent> stateInvalidated) : BaseActionRunner<RefreshFtueUIElementsAction>
 {
     protected override IEnumerator? RunAction(RefreshFtueUIElementsAction action, ActionRequest request)
     {

@@ -3,7 +3,8 @@ using System.Collections;
 namespace Kestrine.Game.Tutorials;
 
 /// <summary>Something happened that a tutorial may wait for. Who must know whether one took over asks for a result.</summary>
-public readonly record struct FtueTriggerEvent(FtueTriggerEventType EventType, string? TriggerId = null, FtueTriggerEvent.Result? ResultOutput = null)
+public readonly record struct FtueTriggerEvent(
+    FtueTriggerEventType EventType, string? TriggerId = null, FtueTriggerEvent.Result? ResultOutput = null)
 {
     public FtueTriggerEvent(FtueTriggerEventType eventType, string? triggerId, bool createResult)
         : this(eventType, triggerId, createResult ? new Result() : null) { }
@@ -24,8 +25,11 @@ public readonly record struct FtueTriggerEvent(FtueTriggerEventType EventType, s
 
 public static class FtueTriggerExtensions
 {
-    /// <summary>Lets tutorials have their say in the middle of a sequence. Until they are done, the player can touch things although it locks them.</summary>
-    public static IEnumerator DispatchAndWait(this Signal<FtueTriggerEvent>? triggers, InteractionLocker? interactionLocker, FtueTriggerEventType type, string? triggerId = null)
+    /// <summary>
+    /// Lets tutorials have their say in the middle of a sequence. Until they are done, the player can touch things although it locks them.
+    /// </summary>
+    public static IEnumerator DispatchAndWait(
+        this Signal<FtueTriggerEvent>? triggers, InteractionLocker? interactionLocker, FtueTriggerEventType type, string? triggerId = null)
     {
         FtueTriggerEvent trigger = new(type, triggerId, createResult: true);
         triggers?.Dispatch(trigger);

@@ -9,7 +9,9 @@ public sealed class FtueTriggersSystem
     /// <summary>Of one kind of event, those with the highest priority first.</summary>
     readonly ILookup<(FtueTriggerEventType, string), FtueTriggerTemplate> templatesByTriggerType;
 
-    public FtueTriggersSystem(GameConfig gameConfig, Requirements requirements, ActionsSystem actions, UserFtueFlags userFtueFlags, Signal<FtueTriggerEvent> triggerSignal)
+    public FtueTriggersSystem(
+        GameConfig gameConfig, Requirements requirements, ActionsSystem actions, UserFtueFlags userFtueFlags,
+        Signal<FtueTriggerEvent> triggerSignal)
     {
         (this.requirements, this.actions, this.userFtueFlags) = (requirements, actions, userFtueFlags);
         templatesByTriggerType = gameConfig.FtueTriggers.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups))

@@ -8,7 +8,8 @@ public sealed class FtueUiElements
     readonly Dictionary<string, FtueUiElementTemplate> templatesByElementId = [];
     readonly List<FtueUiElement> activeElements = [];
 
-    public FtueUiElements(GameConfig gameConfig, Requirements requirements, UserFtueFlags userFtueFlags, Signal<FtueStateInvalidatedEvent> stateInvalidated)
+    public FtueUiElements(
+        GameConfig gameConfig, Requirements requirements, UserFtueFlags userFtueFlags, Signal<FtueStateInvalidatedEvent> stateInvalidated)
     {
         (this.requirements, this.userFtueFlags) = (requirements, userFtueFlags);
         foreach (var template in gameConfig.FtueUiElements.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups)))

@@ -9,7 +9,9 @@ public static class TesselModelGameConfigExtensions
     public static bool Matches(GameSKU? gameSku, uint? skuIdOfItem) => gameSku is null || skuIdOfItem == gameSku.id;
 
     public static IEnumerable<BeatmapTemplate> GetAllBeatmapsInGameEnumerable(GameConfig gameConfig, SongConfig songConfig) =>
-        Approved(gameConfig, songConfig, beatmap => beatmap.availability is not (BeatmapAvailability.NotAvailable or BeatmapAvailability.Calibration));
+        Approved(
+            gameConfig, songConfig,
+            beatmap => beatmap.availability is not (BeatmapAvailability.NotAvailable or BeatmapAvailability.Calibration));
 
     /// <summary>The beatmaps by which players measure their device's sound delay.</summary>
     public static IEnumerable<BeatmapTemplate> GetAllCalibrationBeatmaps(GameConfig gameConfig, SongConfig songConfig) =>

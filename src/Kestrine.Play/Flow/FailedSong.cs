@@ -69,7 +69,8 @@ public sealed class FailedSong(
         var resumeTime = misses.Time - (misses.ForTouch.Count > 0 ? travelTime : travelTime * 0.5f);
         foreach (var note in misses.ForTouch.Concat(misses.LeftScreen).Concat(misses.ForIncompleteMovement))
         {
-            resumeTime = Math.Min(resumeTime, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier - note.Info.HalfTimeForHit / 2);
+            resumeTime = Math.Min(
+                resumeTime, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier - note.Info.HalfTimeForHit / 2);
             note.Reset();
         }
         foreach (var held in touches.HeldNotes)

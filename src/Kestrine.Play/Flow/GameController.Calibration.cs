@@ -2,7 +2,8 @@ using System.Collections;
 
 namespace Kestrine.Play.Flow;
 
-// The player can open the sound calibration from the intro and from a pause. It plays a song of its own, so this one has to be loaded again.
+// The player can open the sound calibration from the intro and from a pause. It plays a song of its own, so this one has to be loaded
+// again.
 public sealed partial class GameController
 {
     double pausedAt;

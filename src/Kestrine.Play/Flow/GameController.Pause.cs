@@ -75,7 +75,8 @@ public sealed partial class GameController
         hud.HudState = RhythmGameHUD.StateType.Playing;
         Post(Audio.LoadingRhythmGameToRhythmGame);
         SetState(GameControllerState.Retrying);
-        yield return loadingScreens.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+        yield return loadingScreens.ShowCoroutine(
+            LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
         yield return PerformRetry(showIntro);
         yield return loadingScreens.HideCoroutine();
         if (!this) yield break;

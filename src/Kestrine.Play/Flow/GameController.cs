@@ -232,7 +232,8 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     {
         beatmapPlayer.SetPlaying(false);
         misses.HideMarkers();
-        FlowListener.HandleGameOver(GetResult(), Retry, () => SetState(GameControllerState.CompleteTimeToQuit), () => SetState(GameControllerState.Retrying));
+        FlowListener.HandleGameOver(
+            GetResult(), Retry, () => SetState(GameControllerState.CompleteTimeToQuit), () => SetState(GameControllerState.Retrying));
     }
 
     /// <summary>For whoever has covered all of it, and leaves: the finished song mustn't flash up again.</summary>

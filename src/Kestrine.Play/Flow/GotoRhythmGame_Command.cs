@@ -46,20 +46,23 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         {
             appStateMonitor.appState = AppStateType.RhythmGame;
             quillAudio.EnsureAudioIsNotMuted();
-            stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
+            stateChangedDispatcher.Dispatch(
+                new(Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
             musicEQController.SetEQShouldBeActive(featureScaling.AnyGameEqualizersActive);
             kestrineAudioState.GameLoading(gameSetup);
             // The music takes longest, so it is on its way before anything else.
             musicPlayer.PrepareNextMusic(gameSetup.BeatMap?.Song, playImmediately: false);
             if (gameSetup.RequiresTransition && !loadingScreenController.Showing)
-                yield return loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+                yield return loadingScreenController.ShowCoroutine(
+                    LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
             loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
             if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
                 yield return menus.Container.Resolve<ContextScreens>()!.CloseAndDisableAllScreens();
             CleanupGameScene();
 
-            // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's routine.
+            // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's
+            // routine.
             yield return Load(gameSetup);
             if (!isLoaded) error ??= "play-failed";
             loadingScreenController.SetProgress(1);
@@ -77,7 +80,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
         }
         if (error == null)
-            stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
+            stateChangedDispatcher.Dispatch(
+                new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));
         else GiveUp();
     }
 
@@ -146,7 +150,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         var controller = play.Resolve<GameController>()!;
         // What was made just now starts listening in the next frame.
         yield return null;
-        play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
+        play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(
+            new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
         controller.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
         // Drawing something for the first time is slow. So what appears only at high streaks is drawn once now.

@@ -7,7 +7,9 @@ public interface IRhythmGameFlowListener
 {
     void HandleGameIntro();
     void HandleGameStart();
-    /// <summary>The play is over. To begin anew, tell <paramref name="onAboutToRetry"/>, then run what <paramref name="onRetry"/> returns.</summary>
+    /// <summary>
+    /// The play is over. To begin anew, tell <paramref name="onAboutToRetry"/>, then run what <paramref name="onRetry"/> returns.
+    /// </summary>
     void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry);
     void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars);
     void QuitGameImmediately();

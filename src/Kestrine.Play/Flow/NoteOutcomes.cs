@@ -27,9 +27,12 @@ public sealed class NoteOutcomes(
     {
         var result = gameScoring.ScoreTap(tap, timeOfComplete);
         if (gameInteractionData.ApplyTouchTimestampOffsets && featureFlags.LogTouchTimestampOffsets)
-            Logger.Log(Logger.Start.Write("TapComplete with delta: ").WriteRaw((float)(progress.SongTime - timeOfComplete), 3, 3), "TouchTimestamp");
+            Logger.Log(
+                Logger.Start.Write("TapComplete with delta: ").WriteRaw((float)(progress.SongTime - timeOfComplete), 3, 3),
+                "TouchTimestamp");
         PlaySound(result, SoundType.TapSound);
-        LaneLights.HighlightLaneTemporarily(tap.Info.FirstLaneIndex, timeOfComplete, rhythmGameColours.GetLaneColourForScore(result.ScoreType));
+        LaneLights.HighlightLaneTemporarily(
+            tap.Info.FirstLaneIndex, timeOfComplete, rhythmGameColours.GetLaneColourForScore(result.ScoreType));
         ShowWord(result);
         haptics.InteractionHit(tap, result.ScoreType);
         Count(result, completes: true);
@@ -114,13 +117,15 @@ public sealed class NoteOutcomes(
         hud.MarkScoreDirtyForNextFrame();
     }
 
-    public void SwitchHoldIntermediateScoringBeatComplete(SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete, ScoreType scoreType)
+    public void SwitchHoldIntermediateScoringBeatComplete(
+        SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete, ScoreType scoreType)
     {
         gameScoring.ScoreSwitchHoldIntermediateBeat(switchHold, beatIndex, scoreType);
         hud.MarkScoreDirtyForNextFrame();
     }
 
-    public void SwitchHoldFlickIntermediateScoringBeatComplete(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete, ScoreType scoreType)
+    public void SwitchHoldFlickIntermediateScoringBeatComplete(
+        SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete, ScoreType scoreType)
     {
         gameScoring.ScoreSwitchHoldFlickIntermediateBeat(switchHoldFlick, beatIndex, scoreType);
         hud.MarkScoreDirtyForNextFrame();

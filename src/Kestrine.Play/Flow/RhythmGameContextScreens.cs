@@ -3,12 +3,14 @@ namespace Kestrine.Play.Flow;
 /// <summary>Screens of a play. They and its controller need each other, so they are made with it; features add what comes after.</summary>
 public sealed class RhythmGameContextScreens : ContextScreens
 {
-    public RhythmGameContextScreens(VantorFactory vantorFactory, GameConfig gameConfig, IReadOnlyList<Feature> features) : base(vantorFactory)
+    public RhythmGameContextScreens(
+        VantorFactory vantorFactory, GameConfig gameConfig, IReadOnlyList<Feature> features) : base(vantorFactory)
     {
         var screens = gameConfig.UIConfig.Screens;
         Add<RhythmGameAccuracyFeedback>(screens.RhythmGameAccuracyFeedbackUI, ScreenLayer.HUD, 0, ScreenCreationType.CreateOnDemand);
         Add<RhythmGameIntroHUD>(screens.RhythmGameIntroHUD, ScreenLayer.HUD, 1, ScreenCreationType.CreateOnDemand);
-        Add<RhythmGamePauseConfirmationScreen>(screens.RhythmGameHUDConfirmationScreen, ScreenLayer.Top, 3, ScreenCreationType.CreateOnDemand);
+        Add<RhythmGamePauseConfirmationScreen>(
+            screens.RhythmGameHUDConfirmationScreen, ScreenLayer.Top, 3, ScreenCreationType.CreateOnDemand);
         Add<RhythmGameMissedUI>(screens.RhythmGameMissedUI, ScreenLayer.HUD, 2, ScreenCreationType.CreateOnDemand);
         foreach (var feature in features) feature.AddPlayScreens(this, screens);
     }

@@ -3,7 +3,9 @@ using Vantor.Sound;
 
 namespace Kestrine.Play.Flow;
 
-/// <summary>Runs the track back to an earlier moment, and lets the music go on from there. No wait for an answer is without an end.</summary>
+/// <summary>
+/// Runs the track back to an earlier moment, and lets the music go on from there. No wait for an answer is without an end.
+/// </summary>
 public sealed class SongRewind(
     BeatmapPlayer beatmapPlayer, MusicPlayer musicPlayer, MusicPlayerPlaybackTime musicPlayerPlaybackTime, GameConfig gameConfig, EventBus eventBus)
 {

@@ -28,7 +28,8 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
     /// <summary>At a fixed height of the screen, wherever the track lies.</summary>
     public void RefreshForTrack()
     {
-        var height = RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(gameConfig!.TopOfFunnelConfig.HUDAccuracyFeedbackScreenHeightFraction);
+        var height = RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(
+            gameConfig!.TopOfFunnelConfig.HUDAccuracyFeedbackScreenHeightFraction);
         var place = gameCanvas.ScreenToWorldPoint(new(Display.Width * 0.5f, Display.Height * height, 0));
         spawnPosition.Object.Position = place;
         accuracyFeedbackView.Object.Position = place;

@@ -176,7 +176,8 @@ public sealed partial class RhythmGameHUD : Component,
                 ? colors.uiStageColor : beatmapInstance?.SongTemplate.GetCheckpointOutlineColor() ?? Color.White;
     }
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmap)
+    public void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmap)
     {
         beatmapInstance = beatmap;
         if (colorCheckpointLabel) checkpointLabel.Color = beatmap?.SongTemplate.GetCheckpointOutlineColor() ?? Color.White;

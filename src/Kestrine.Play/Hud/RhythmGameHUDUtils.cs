@@ -27,22 +27,26 @@ public static class RhythmGameHUDUtils
     public static void PositionToCircleCenter(Camera camera, SceneObject transform, TopOfFunnelConfigTemplate config) =>
         PositionFromFractionOfScreen(camera, transform, 0.5f, GetCircleCenterYScreenHeightFractionRaw(config), 10);
 
-    public static void PositionFromFractionOfScreen(Camera camera, SceneObject transform, float fractionX, float fractionY, float distanceFromCamera)
+    public static void PositionFromFractionOfScreen(
+        Camera camera, SceneObject transform, float fractionX, float fractionY, float distanceFromCamera)
     {
         var size = camera.PixelRect.Size;
-        transform.Position = camera.ScreenToWorld(new(size.X * fractionX, size.Y * AdjustScreenYPositionBasedOnSafeRegions(fractionY), distanceFromCamera));
+        transform.Position = camera.ScreenToWorld(
+            new(size.X * fractionX, size.Y * AdjustScreenYPositionBasedOnSafeRegions(fractionY), distanceFromCamera));
     }
 
     /// <summary>The name of the stage that the player is in.</summary>
     public static Translation? GetCheckpointNameLoc(int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
-        Choose(checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1, config.CheckpointTitlesLoc, config.CheckpointTitlesEndingLoc);
+        Choose(
+            checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1, config.CheckpointTitlesLoc, config.CheckpointTitlesEndingLoc);
 
     /// <summary>What is called out when a stage is done.</summary>
     public static Translation? GetCheckpointTitleLoc(int stage, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
         Choose(stage, stage - beatmap.GetStars().Length + 2, config.CheckpointCompleteNamesLoc, config.CheckpointCompleteNamesEndingLoc);
 
     /// <summary>What the results say of the checkpoint that was reached.</summary>
-    public static Translation? GetCheckpointSongResultNameLoc(int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
+    public static Translation? GetCheckpointSongResultNameLoc(
+        int checkpointIndex, BeatmapTemplate? beatmap, TopOfFunnelConfigTemplate config) =>
         Choose(checkpointIndex, checkpointIndex - beatmap.GetStars().Length + 1,
             config.SongResultsCheckpointDescriptionTitleLoc, config.SongResultsCheckpointDescriptionTitleEndingLoc);
 

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Hud;
 
-/// <summary>The multiplier, and a ring that fills on the way to the next one: it sweeps to the top on reaching it, and drains on a loss.</summary>
+/// <summary>
+/// The multiplier, and a ring that fills on the way to the next one: it sweeps to the top on reaching it, and drains on a loss.
+/// </summary>
 public sealed class StreakMilestoneView : Component
 {
     enum ProgressAnimationType { AimForDestination, AnimateToTop, AnimateToBottom }
@@ -29,7 +31,8 @@ public sealed class StreakMilestoneView : Component
         ShowProgress();
     }
 
-    public void SetStreakMilestone(StreakMilestoneChangeType type, StreakColorData previous, StreakColorData current, StreakColorData nextMultiplier)
+    public void SetStreakMilestone(
+        StreakMilestoneChangeType type, StreakColorData previous, StreakColorData current, StreakColorData nextMultiplier)
     {
         var isOtherMultiplier = previous.ScoreMultiplier != current.ScoreMultiplier;
         if (!current.HasData()) (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) = (0, 1, false);

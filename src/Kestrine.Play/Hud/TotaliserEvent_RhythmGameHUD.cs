@@ -2,7 +2,9 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Play.Hud;
 
-/// <summary>In songs of a collecting event: its points so far, and a ticker that counts what comes in. Other songs leave it inactive.</summary>
+/// <summary>
+/// In songs of a collecting event: its points so far, and a ticker that counts what comes in. Other songs leave it inactive.
+/// </summary>
 public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud, iAudioInfoDataListener
 {
     const float ShortestDelayBeforeFade = 0.1f, ShortInAnimation = 0.2f;

@@ -42,7 +42,9 @@ public abstract class CollectableVisual : Component, IInteractionCollectableVisu
         InteractionVisual = interactionVisual;
         if (Icon is not { } icon) return;
         icon.Object.Active = interactionVisual.Interaction is TapInteraction || gameInteractionData.DisplayCheckpointSpriteOnHolds;
-        FitInto(icon, interactionVisual.MainVisualLaneWidthScale * interactionVisual.Interaction!.VisualWidth, interactionVisual.Interaction.VisualHeight);
+        FitInto(
+            icon, interactionVisual.MainVisualLaneWidthScale * interactionVisual.Interaction!.VisualWidth,
+            interactionVisual.Interaction.VisualHeight);
     }
 
     void FitInto(RhythmGameSpriteElement icon, float tileWidth, float tileHeight)

@@ -9,7 +9,9 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
     const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
 
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
-    /// <summary>Carries it. As the track is seen from low above, this one is drawn out, so that slanting arrows look as they should.</summary>
+    /// <summary>
+    /// Carries it. As the track is seen from low above, this one is drawn out, so that slanting arrows look as they should.
+    /// </summary>
     [Authored] SceneObject arrowSplineMeshPositionParent = null!;
     [Authored] RhythmGameMeshElement? arrowHazeSplineMesh = null;
 

@@ -35,7 +35,8 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
     public override void ActivateForFlickInteraction(FlickInteraction interaction)
     {
         base.ActivateForFlickInteraction(interaction);
-        body.ShowSurface(rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, gameInteractionData.GetRimColor(interaction));
+        body.ShowSurface(
+            rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, gameInteractionData.GetRimColor(interaction));
         arrow.Appear(Vector3.Zero, GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
         Appear();
     }

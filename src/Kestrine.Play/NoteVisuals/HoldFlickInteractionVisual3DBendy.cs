@@ -36,14 +36,17 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         body.CreateAround(width, LengthBeforeStart, LengthAfterStart, height * outlineHeightScale);
         arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
         arrow.CreateHaze(width, height * hazeHeightScale);
-        haze.Create(HazeMaterial, width, LaneWidth, LengthBeforeStart, LengthAfterStart, standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
+        haze.Create(
+            HazeMaterial, width, LaneWidth, LengthBeforeStart, LengthAfterStart,
+            standardHoldFlickMesh.GetHeightForWidth(LaneWidth) * hazeHeightScale);
         PlaceEffects(standardHoldFlickMesh.GetHeightForWidth(LaneWidth));
     }
 
     public override void ActivateForHoldFlickInteraction(HoldFlickInteraction interaction)
     {
         base.ActivateForHoldFlickInteraction(interaction);
-        body.ShowSurface(rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, gameInteractionData.GetRimColor(interaction));
+        body.ShowSurface(
+            rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, gameInteractionData.GetRimColor(interaction));
         arrow.Appear(new(0, 0, ArrowDistance), GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
         Appear();
     }

@@ -48,7 +48,9 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
         base.UpdateVisual(songTime);
         // The end keeps its shape, even under a finger that stays too long.
         if (takenBeforePerfect != null)
-            body.Adjust(LengthBeforeStart, Math.Max(GetLengthLeft(songTime, Interaction!.Info.EndExecuteTime), body.Tile.MFData!.nonStretchProgressAfterFullSize));
+            body.Adjust(
+                LengthBeforeStart,
+                Math.Max(GetLengthLeft(songTime, Interaction!.Info.EndExecuteTime), body.Tile.MFData!.nonStretchProgressAfterFullSize));
     }
 
     protected override double GetVisualEndTime(double songTime) => GetHeldEndTime(songTime);

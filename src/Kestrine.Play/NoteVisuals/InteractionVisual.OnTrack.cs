@@ -85,7 +85,8 @@ public partial class InteractionVisual
     protected void Hold(double beforePerfect, double touchOffset) => (takenBeforePerfect, heldTouchOffset) = (beforePerfect, touchOffset);
 
     protected double GetHeldEndTime(double songTime) =>
-        takenBeforePerfect == null ? Interaction!.Info.EndExecuteTime : Math.Max(Interaction!.Info.EndExecuteTime, songTime - heldTouchOffset);
+        takenBeforePerfect == null
+            ? Interaction!.Info.EndExecuteTime : Math.Max(Interaction!.Info.EndExecuteTime, songTime - heldTouchOffset);
 
     void PlaceOnTrack(double songTime)
     {
@@ -99,10 +100,12 @@ public partial class InteractionVisual
     }
 
     /// <summary>Of a hold's body, towards the player.</summary>
-    protected float LengthBeforeStart => Speed * (float)(Interaction!.Info.StartExecuteTime - Interaction.Info.VisualSizeInformation.VisualStartTimeInSeconds);
+    protected float LengthBeforeStart =>
+        Speed * (float)(Interaction!.Info.StartExecuteTime - Interaction.Info.VisualSizeInformation.VisualStartTimeInSeconds);
 
     /// <summary>What is left of a hold's body after its start, while it is held.</summary>
-    protected float GetLengthLeft(double songTime, double endTime) => Speed * (float)Math.Max(endTime - (GetHeldTime(songTime) ?? songTime), 0);
+    protected float GetLengthLeft(double songTime, double endTime) =>
+        Speed * (float)Math.Max(endTime - (GetHeldTime(songTime) ?? songTime), 0);
 
     /// <summary>What a hold carries runs along it while it is held.</summary>
     protected Vector3 GetCollectablePositionAlong(double songTime)
@@ -192,7 +195,8 @@ public partial class InteractionVisual
     protected virtual void ShowHaze(bool visible) { }
     protected virtual void RefreshGlowColor() { }
 
-    protected Color GlowColor => (Interaction is { IsTotaliserEventTile: true } ? gameInteractionData.GetTotaliserEventTileColor() : gameStreakColors.glowColor)
+    protected Color GlowColor =>
+        (Interaction is { IsTotaliserEventTile: true } ? gameInteractionData.GetTotaliserEventTileColor() : gameStreakColors.glowColor)
         .WithAlpha(glowIntensity * alphaMultipler);
 
     /// <summary>The material is shared by all glows of its kind.</summary>
@@ -201,7 +205,8 @@ public partial class InteractionVisual
         if (haze && haze.MeshRenderer.SharedMaterial is { } material) material.Properties.Set(TintColorID, GlowColor);
     }
 
-    protected Material? GetMaterial(RhythmGameMaterialType type) => rhythmGameMaterialProvider ? rhythmGameMaterialProvider.GetMaterial(type) : null;
+    protected Material? GetMaterial(RhythmGameMaterialType type) =>
+        rhythmGameMaterialProvider ? rhythmGameMaterialProvider.GetMaterial(type) : null;
 
     protected Material? HazeMaterial => Interaction is { IsTotaliserEventTile: true } && rhythmGameMaterialProvider
         ? rhythmGameMaterialProvider.GetHazeMaterialForTotaliserEvent() : GetMaterial(RhythmGameMaterialType.InteractionBendyHaze);
@@ -225,7 +230,9 @@ public partial class InteractionVisual
     protected void PlaceEffects(float tileHeight)
     {
         perfectVFXRoot.SetLocalY(tileHeight * vfxHeightScale);
-        if (visualIntensityVFX) visualIntensityVFX.ColorOverride = Interaction is { IsTotaliserEventTile: true } ? gameInteractionData.GetTotaliserEventTileColor() : null;
+        if (visualIntensityVFX)
+            visualIntensityVFX.ColorOverride = Interaction is { IsTotaliserEventTile: true }
+                ? gameInteractionData.GetTotaliserEventTileColor() : null;
     }
 
     /// <summary>Asks the device's level, the settings and the developers' switches.</summary>

@@ -157,7 +157,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     /// <summary>What this play's rules leave to be seen of the note at this place. Whoever draws it multiplies its alpha by this.</summary>
     public float GetAlphaAtSplineProgress(float splineProgress) => Interaction == null ? 1
-        : mutatorController.GetInteractionAlpha(Interaction.Info.FractionOfSong, Interaction.GetFractionBetweenStartAndPerfectOfSplineProgress(splineProgress));
+        : mutatorController.GetInteractionAlpha(
+            Interaction.Info.FractionOfSong, Interaction.GetFractionBetweenStartAndPerfectOfSplineProgress(splineProgress));
 
     public virtual void OnCollectableCollected(double songTime, Vector3 screenPosition, int starIndex) =>
         LetGoOfCollectable()?.ShowCollection(songTime, starIndex);

@@ -99,7 +99,9 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
     {
         if (!interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out var visual))
         {
-            Logger.WarnCh("Interaction", "No interaction preloaded for interaction id ", interaction.Info.Id, " of type ", interaction.Info.InteractionType);
+            Logger.WarnCh(
+                "Interaction", "No interaction preloaded for interaction id ", interaction.Info.Id, " of type ",
+                interaction.Info.InteractionType);
             return null;
         }
         if (visual is not T fitting) return null;

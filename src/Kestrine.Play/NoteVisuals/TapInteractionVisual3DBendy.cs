@@ -31,7 +31,8 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
         var carriesSomething = interaction.CollectableType != CollectableType.None;
         var tile = carriesSomething && controlPointMesh ? controlPointMesh : standardTapMesh;
         body.Choose(tile, carriesSomething ? controlPointOutlineMesh : null, standardTapMesh, controlPointMesh, controlPointOutlineMesh);
-        body.Create(interaction.VisualWidth, interaction.VisualHeight, tile.GetHeightForWidth(interaction.VisualWidth) * outlineHeightScale);
+        body.Create(
+            interaction.VisualWidth, interaction.VisualHeight, tile.GetHeightForWidth(interaction.VisualWidth) * outlineHeightScale);
 
         var height = tile.GetHeightForWidth(LaneWidth);
         PlaceEffects(height);

@@ -13,7 +13,8 @@ public sealed class TileIconFactory : IDiDestroyedHandler
     StreamableImage? tileStreamableImage;
     Sprite? tileIcon;
 
-    public TileIconFactory(GameSetup gameSetup, GameConfig gameConfig, IStreamableImageController streamableImageController, IDiDestroyer destroyer)
+    public TileIconFactory(
+        GameSetup gameSetup, GameConfig gameConfig, IStreamableImageController streamableImageController, IDiDestroyer destroyer)
     {
         (this.gameSetup, this.streamableImageController) = (gameSetup, streamableImageController);
         totaliserEventSettings = gameConfig.LiveOpsTotaliserEventSettings;

@@ -8,7 +8,9 @@ public interface ITimeBasedTweenerChangeListener
     void TimeBasedTweenerChanged(TimeBasedTweener tweener, float progress, float value);
 }
 
-/// <summary>Runs a value from one end to the other, by the song's time or by that of the frames, which goes on when the song doesn't.</summary>
+/// <summary>
+/// Runs a value from one end to the other, by the song's time or by that of the frames, which goes on when the song doesn't.
+/// </summary>
 public sealed class TimeBasedTweener(ITimeBasedTweenerChangeListener changeListener)
 {
     public enum eTimeType { SuppliedTime, SystemTime }

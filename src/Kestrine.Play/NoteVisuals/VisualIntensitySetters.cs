@@ -62,7 +62,8 @@ public sealed class VisualIntensityAlphaSetter : VisualIntensitySetter
     iVisualIntensityAlphaChangeListener? listener;
     float defaultAlpha, alternativeAlpha;
 
-    public void Setup(float defaultAlpha, float alternativeAlpha, VisualIntensityDefinition? definition, iVisualIntensityAlphaChangeListener listener)
+    public void Setup(
+        float defaultAlpha, float alternativeAlpha, VisualIntensityDefinition? definition, iVisualIntensityAlphaChangeListener listener)
     {
         Setup(definition);
         (this.listener, this.defaultAlpha, this.alternativeAlpha) = (listener, defaultAlpha, alternativeAlpha);

@@ -21,7 +21,8 @@ public static class VisualServices
     static bool HasBasicRibbons(DiContainer resolving) => resolving.Resolve<KestrineFeatureScaling>()!.UseBasicSwitchHoldVisuals;
 
     /// <summary>Chosen when it is first needed.</summary>
-    static void BindEither<T, TFirst, TSecond>(this DiContainer container, Func<DiContainer, bool> takesFirst) where TFirst : T where TSecond : T =>
+    static void BindEither<T, TFirst, TSecond>(
+        this DiContainer container, Func<DiContainer, bool> takesFirst) where TFirst : T where TSecond : T =>
         container.Bind<T>().FromMethod(resolving =>
         {
             var injector = resolving.Resolve<DiInjector>()!;

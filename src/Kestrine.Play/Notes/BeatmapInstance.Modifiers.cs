@@ -11,8 +11,10 @@ public sealed partial class BeatmapInstance
         // A new list each time, so that holders of the old one aren't changed.
         (StarMilestoneDataForStarIndex, NumBeatsInHeightMultipliers, MaxHitTimeOffsetMultipliers) = ([], [], []);
         if (BeatmapTemplate == null) return;
-        NumBeatsInHeightMultipliers.AddRange(BeatmapTemplate.GetNumBeatsInHeightModifiers().Select(entry => (BeatmapNumBeatsInHeightMultiplier)entry.DeepCopy()));
-        MaxHitTimeOffsetMultipliers.AddRange(BeatmapTemplate.GetMaxHitTimeOffsetMultipliers().Select(entry => (BeatmapMaxHitTimeOffsetMultiplier)entry.DeepCopy()));
+        NumBeatsInHeightMultipliers.AddRange(
+            BeatmapTemplate.GetNumBeatsInHeightModifiers().Select(entry => (BeatmapNumBeatsInHeightMultiplier)entry.DeepCopy()));
+        MaxHitTimeOffsetMultipliers.AddRange(
+            BeatmapTemplate.GetMaxHitTimeOffsetMultipliers().Select(entry => (BeatmapMaxHitTimeOffsetMultiplier)entry.DeepCopy()));
 
         if (BeatmapTemplate.GetStarMilestonesForDifficulty(gameConfigHandle.Data) is { } milestones)
             for (var i = 0; i < milestones.Length; i++)

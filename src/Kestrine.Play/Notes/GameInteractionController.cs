@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Makes a chart's notes, and keeps them going: each is looked at on every beat that matters, however long a frame takes.</summary>
+/// <summary>
+/// Makes a chart's notes, and keeps them going: each is looked at on every beat that matters, however long a frame takes.
+/// </summary>
 public sealed class GameInteractionController(
     DiInjector injector, TrackSplineData trackSplineData, TrackSplineBeatmapData trackSplineBeatmapData, BeatmapInstance beatmapInstance,
     DeviceSettings deviceSettings, GameConfig gameConfig, FeatureFlags featureFlags, ScoringData scoringData,
@@ -25,7 +27,8 @@ public sealed class GameInteractionController(
     public void CreateInteractions()
     {
         CleanupInteractions();
-        InteractionInfoBuilder builder = new(gameConfig, deviceSettings, featureFlags, trackSplineData, trackSplineBeatmapData, beatmapInstance);
+        InteractionInfoBuilder builder = new(
+            gameConfig, deviceSettings, featureFlags, trackSplineData, trackSplineBeatmapData, beatmapInstance);
         var infos = builder.Build();
         Interactions.AddRange(infos.Select(Create));
         LatestTimeReleventToInteractions = Interactions.Select(note => note.HitZoneEndTime).DefaultIfEmpty().Max();

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Kestrine.Play.Notes;
 
-/// <summary>Writes into a table when each note of a chart can be hit, for those who tune charts. Only a developer's hand switches it on.</summary>
+/// <summary>
+/// Writes into a table when each note of a chart can be hit, for those who tune charts. Only a developer's hand switches it on.
+/// </summary>
 public sealed class GameInteractionSummaryGenerator
 {
     const string Channel = "Game";

@@ -19,7 +19,8 @@ public interface IInteractionListener
     void SwitchHoldStartComplete(SwitchHoldInteraction switchHold, double timeOfStart, ScoreType scoreType) { }
     void SwitchHoldUpdate(SwitchHoldInteraction switchHold, double songTime) { }
     void SwitchHoldStartFailed(SwitchHoldInteraction switchHold, double timeOfFail) { }
-    void SwitchHoldIntermediateScoringBeatComplete(SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete, ScoreType scoreType) { }
+    void SwitchHoldIntermediateScoringBeatComplete(
+        SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete, ScoreType scoreType) { }
     void SwitchHoldIntermediateScoringBeatFailed(SwitchHoldInteraction switchHold, int beatIndex, double timeOfFail) { }
     void SwitchHoldHapticBeatComplete(SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete) { }
     void SwitchHoldEndComplete(SwitchHoldInteraction switchHold, double timeOfComplete) { }
@@ -42,7 +43,8 @@ public interface IInteractionListener
     void SwitchHoldFlickStartComplete(SwitchHoldFlickInteraction switchHoldFlick, double timeOfStart, ScoreType scoreType) { }
     void SwitchHoldFlickTouchingPreFlickUpdate(SwitchHoldFlickInteraction switchHoldFlick, double songTime) { }
     void SwitchHoldFlickStartFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) { }
-    void SwitchHoldFlickIntermediateScoringBeatComplete(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete, ScoreType scoreType) { }
+    void SwitchHoldFlickIntermediateScoringBeatComplete(
+        SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete, ScoreType scoreType) { }
     void SwitchHoldFlickEndFlickComplete(SwitchHoldFlickInteraction switchHoldFlick, double timeOfComplete) { }
     void SwitchHoldFlickEndFlickFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) { }
     void SwitchHoldFlickIntermediateScoringBeatFailed(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfFail) { }

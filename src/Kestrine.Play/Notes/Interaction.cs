@@ -78,7 +78,9 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         Reset();
     }
 
-    /// <summary>Back to before the note was played. Whoever draws it stays subscribed: a visual may be prepared long before it is shown.</summary>
+    /// <summary>
+    /// Back to before the note was played. Whoever draws it stays subscribed: a visual may be prepared long before it is shown.
+    /// </summary>
     public virtual void Reset()
     {
         ReturnVisual();

@@ -7,7 +7,9 @@ public readonly record struct TapFeedbackData(Ease FadeOutEase, float FadeOutTim
 {
     public static TapFeedbackData Create(InteractionFeedbackTemplate? template) => template == null
         ? new(Ease.InQuad, 0.3f)
-        : new(template.fadeOutEase switch { EaseType.Linear => Ease.Linear, EaseType.QuadOut => Ease.OutQuad, _ => Ease.InQuad }, template.fadeOutTime);
+        : new(
+            template.fadeOutEase switch { EaseType.Linear => Ease.Linear, EaseType.QuadOut => Ease.OutQuad, _ => Ease.InQuad },
+            template.fadeOutTime);
 }
 
 /// <summary>What all notes of a play have in common for those who draw them.</summary>

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>Works out all that depends on the chart alone: when each note is due, how long it can be hit, and how large its tile is.</summary>
+/// <summary>
+/// Works out all that depends on the chart alone: when each note is due, how long it can be hit, and how large its tile is.
+/// </summary>
 sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings deviceSettings, FeatureFlags featureFlags,
     TrackSplineData trackSplineData, TrackSplineBeatmapData trackSplineBeatmapData, BeatmapInstance beatmapInstance)
 {
@@ -17,7 +19,8 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         var latestStart = infos.Select(info => info.StartExecuteTime).DefaultIfEmpty().Max();
         foreach (var info in infos)
         {
-            info.VisualSizeInformation = InteractionUtils.GetInteractionVisualSizeInformation(info, trackSplineData, trackSplineBeatmapData);
+            info.VisualSizeInformation = InteractionUtils.GetInteractionVisualSizeInformation(
+                info, trackSplineData, trackSplineBeatmapData);
             info.FractionOfSong = latestStart > 0 ? (float)(info.StartExecuteTime / latestStart) : 0;
             info.SetupIntermediateBeatTimes(beatmapInstance.BeatmapTemplate, gameConfig);
         }
@@ -136,8 +139,10 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
 
     void SetTileBorders(List<InteractionInfo> chord)
     {
-        var low = chord.Max(info => Math.Max(GetDefaultSize(info).VisualStartTimeInSeconds, info.BorderWithPreviousBeatOnLane ?? double.MinValue));
-        var high = chord.Min(info => Math.Min(GetDefaultSize(info).VisualEndTimeInSeconds, info.BorderWithNextBeatOnLane ?? double.MaxValue));
+        var low = chord.Max(
+            info => Math.Max(GetDefaultSize(info).VisualStartTimeInSeconds, info.BorderWithPreviousBeatOnLane ?? double.MinValue));
+        var high = chord.Min(
+            info => Math.Min(GetDefaultSize(info).VisualEndTimeInSeconds, info.BorderWithNextBeatOnLane ?? double.MaxValue));
         foreach (var info in chord)
         {
             var size = GetDefaultSize(info);

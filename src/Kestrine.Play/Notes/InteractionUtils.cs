@@ -47,7 +47,8 @@ public static partial class InteractionUtils
             _ => method == IntermediateBeatScoringMethodType.GiveAll,
         };
 
-    static bool IsWithinPerfectThreshold(double time, double beatTime, BeatmapInstance? beatmapInstance, ScoringData scoringData, GameConfig gameConfig) =>
+    static bool IsWithinPerfectThreshold(
+        double time, double beatTime, BeatmapInstance? beatmapInstance, ScoringData scoringData, GameConfig gameConfig) =>
         Math.Abs(time - beatTime) <= scoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(ScoreType.A)
             * (beatmapInstance?.GetTapAreaModifier(time) ?? 1) * gameConfig.TopOfFunnelConfig.HitAreaDefaultTime;
 

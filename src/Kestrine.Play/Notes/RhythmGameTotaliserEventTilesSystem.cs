@@ -47,7 +47,8 @@ public sealed class RhythmGameTotaliserEventTilesSystem
         if (!IsActive) return;
         var created = player?.ProfileCreationTime ?? Time.UtcNow;
         var beatmap = unchecked((gameSetup.BeatMap?.id ?? 0) * 918713);
-        new TotaliserTileChooser(totaliserEventSettings, MorvicRandom.CreateFromLong(created.Ticks + beatmap + (gameSetup.BeatmapTO?.PlayedCount ?? 0)))
+        new TotaliserTileChooser(
+            totaliserEventSettings, MorvicRandom.CreateFromLong(created.Ticks + beatmap + (gameSetup.BeatmapTO?.PlayedCount ?? 0)))
             .Choose(interactions);
     }
 

@@ -17,7 +17,8 @@ sealed class TotaliserTileChooser(LiveOpsTotaliserEventSettings settings, Morvic
 
         var left = 0;
         for (int count = settings.tileCountsByStage.Length - 1, stage = stages.Count - 1; count >= 0 && stage >= 0; count--, stage--)
-            left = Mark(stages[stage], left + random.Range(settings.tileCountsByStage[count].min, settings.tileCountsByStage[count].max + 1));
+            left = Mark(
+                stages[stage], left + random.Range(settings.tileCountsByStage[count].min, settings.tileCountsByStage[count].max + 1));
     }
 
     /// <summary>Returns how many found no place; less than none when a hold weighed more than was left.</summary>

@@ -1,6 +1,7 @@
 namespace Kestrine.Play.Score;
 
-// What a note reports is judged, its points are written into the note, and then they are counted. Only the writing differs from kind to kind.
+// What a note reports is judged, its points are written into the note, and then they are counted. Only the writing differs from kind to
+// kind.
 public sealed partial class GameScoring
 {
     /// <summary>A judgement whose points are still to be written into the note.</summary>
@@ -48,7 +49,8 @@ public sealed partial class GameScoring
         return Count(judgement);
     }
 
-    public ScoreInteractionResult ScoreSwitchHoldFlickStart(SwitchHoldFlickInteraction switchHoldFlick, double timeOfStart, ScoreType scoreType)
+    public ScoreInteractionResult ScoreSwitchHoldFlickStart(
+        SwitchHoldFlickInteraction switchHoldFlick, double timeOfStart, ScoreType scoreType)
     {
         var judgement = JudgeStart(switchHoldFlick, timeOfStart, null, "ScoreHoldStart", scoreType);
         switchHoldFlick.SetSwitchHoldFlickStartScore(judgement.Points, scoreType, judgement.BasePoints);
@@ -108,7 +110,8 @@ public sealed partial class GameScoring
     Judgement JudgeStart(Interaction interaction, double songTime, GameInteractionType? kind, string name, ScoreType? known = null)
     {
         (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.StartExecuteTime);
-        var judgement = Judge(interaction, known ?? GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, false, songTime, kind, name);
+        var judgement = Judge(
+            interaction, known ?? GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, false, songTime, kind, name);
         Snap(interaction, judgement.ScoreType);
         return judgement;
     }
@@ -121,7 +124,9 @@ public sealed partial class GameScoring
             "ScoreHoldFlickFlickComplete");
     }
 
-    Judgement Judge(Interaction interaction, ScoreType type, float time, float? offset, bool isEnd, double songTime, GameInteractionType? kind, string name)
+    Judgement Judge(
+        Interaction interaction, ScoreType type, float time, float? offset, bool isEnd, double songTime, GameInteractionType? kind,
+        string name)
     {
         RecordScoreType(type, time);
         if (kind is { } known) RecordInteractionType(known, type, time);
@@ -133,7 +138,9 @@ public sealed partial class GameScoring
         var recorded = featureFlags.StreakFailExploitFixEnabled ? isEnd ? data.EndMultiplier : data.StartMultiplier : null;
         var multiplier = recorded ?? CurrentStreakMultiplier;
         var basePoints = GetBasePoints(type);
-        return new(interaction, type, time, isEnd, multiplier, recorded != null, basePoints, (int)Math.Round((double)(multiplier * basePoints)), reduced);
+        return new(
+            interaction, type, time, isEnd, multiplier, recorded != null, basePoints, (int)Math.Round((double)(multiplier * basePoints)),
+            reduced);
     }
 
     ScoreInteractionResult Count(in Judgement judgement)
@@ -160,8 +167,11 @@ public sealed partial class GameScoring
         return CreateResult(interaction, ScoreType.None, time, new(false, false, present, present), new(0, false, present, present));
     }
 
-    ScoreInteractionResult CreateResult(Interaction? interaction, ScoreType type, float time, in UpdateStreakResult updated, in ReduceStreakResult reduced) =>
-        new(interaction, type, time, updated, reduced, ScoringStreakTracker.StreakForMultipliers, UnblemishedStreakTracker.StreakForMultipliers);
+    ScoreInteractionResult CreateResult(
+        Interaction? interaction, ScoreType type, float time, in UpdateStreakResult updated, in ReduceStreakResult reduced) =>
+        new(
+            interaction, type, time, updated, reduced, ScoringStreakTracker.StreakForMultipliers,
+            UnblemishedStreakTracker.StreakForMultipliers);
 
     void ScoreBeat(HeldInteraction hold, int beatIndex, int points)
     {

@@ -22,7 +22,8 @@ public sealed class GameScoringUtils(GameConfig gameConfig, BeatmapInstance beat
     public int CalculateAbsoluteMaxScoreForStages(BeatmapTemplate? beatmap)
     {
         if (beatmap.GetDifficulty() is not { } difficulty) return 0;
-        ScoringStarMilestoneForDifficulty? row = gameConfig.TopOfFunnelConfig.StarMilestones.FirstOrDefault(row => row.Difficulty?.id == difficulty.id);
+        ScoringStarMilestoneForDifficulty? row = gameConfig.TopOfFunnelConfig.StarMilestones.FirstOrDefault(
+            row => row.Difficulty?.id == difficulty.id);
         return row?.ScoringStarMilestones.Take(beatmap.GetNumStars()).Sum(milestone => (int)milestone.Score) ?? 0;
     }
 

@@ -21,7 +21,8 @@ public sealed class GameSongStreakColorData : IRhythmGameDataChangeListener, IDi
 
     public void OnDiDestroyed() => rhythmGameDataChangeNotifier.RemoveChangeListener(this);
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    public void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
         if (beatmapInstance != null) SetupStreakColors(beatmapInstance.BeatmapTemplate);
     }
@@ -32,7 +33,8 @@ public sealed class GameSongStreakColorData : IRhythmGameDataChangeListener, IDi
         streakColorByStreakMilestoneIndex.Clear();
         if (gameScoringUtils.GetStreakDataForBeatmapDifficulty(beatmap) is { } milestones)
             for (var i = -1; i <= milestones.Length; i++) GetStreakColorData(i);
-        else Logger.ErrorCh("Game", 1602, "No difficulty streak data for difficulty:", beatmap.GetDifficulty()?.idLabel, ", beatmap:", beatmap?.idLabel);
+        else Logger.ErrorCh(
+            "Game", 1602, "No difficulty streak data for difficulty:", beatmap.GetDifficulty()?.idLabel, ", beatmap:", beatmap?.idLabel);
     }
 
     public StreakColorData GetStreakColorData(int streakMilestoneIndex)

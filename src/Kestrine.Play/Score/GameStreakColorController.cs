@@ -56,7 +56,8 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
             previousStreakColors = CurrentGameStreakColors;
             destinationStreakColors = colors;
             currentPercentOfStreakColor = 0;
-            streakColorTweener.TweenForSystemTime(gameConfig.TopOfFunnelConfig.DefaultSongStreakColors?.TweenBetweenStreakColorsDuration ?? 0.5f, Ease.Linear);
+            streakColorTweener.TweenForSystemTime(
+                gameConfig.TopOfFunnelConfig.DefaultSongStreakColors?.TweenBetweenStreakColorsDuration ?? 0.5f, Ease.Linear);
         }
     }
 

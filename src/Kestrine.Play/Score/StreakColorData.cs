@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Score;
 
-/// <summary>One step of the streak: its milestone, and the colours that it brings. Without a milestone it is the step before the first.</summary>
+/// <summary>
+/// One step of the streak: its milestone, and the colours that it brings. Without a milestone it is the step before the first.
+/// </summary>
 public struct StreakColorData
 {
     public static readonly Color DefaultBaseColor = Color.White, DefaultGlowColor = Color.Black, DefaultPerfectBarColor = Color.White;

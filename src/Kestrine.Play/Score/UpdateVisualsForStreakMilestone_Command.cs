@@ -32,7 +32,9 @@ public sealed class UpdateVisualsForStreakMilestone_Command(
         var streak = gameScoring.ScoringStreakTracker;
         var current = streak.CurrentScoringStreakData;
         var isInstant = evt.StreakMilestoneChangeType == StreakMilestoneChangeType.Init;
-        streakHud.SetStreakMilestone(evt.StreakMilestoneChangeType, streak.PreviousScoringStreakData, current, streak.NextScoringStreakData, streak.NextMultiplierChangeData);
+        streakHud.SetStreakMilestone(
+            evt.StreakMilestoneChangeType, streak.PreviousScoringStreakData, current, streak.NextScoringStreakData,
+            streak.NextMultiplierChangeData);
         streakHud.SetStreakCount(streak.StreakForMultipliers);
         visualIntensityChange.Dispatch(new(streak.CurrentScoringStreakMilestoneVisualIntensity, isInstant));
         streakIndexChanged.Dispatch(new(streak.CurrentScoringStreakMilestoneIndex));

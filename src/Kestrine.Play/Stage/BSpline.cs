@@ -57,7 +57,8 @@ public sealed class BSpline
             var place = GetPosition((float)i / steps);
             DebugLines.Add(GetPosition((i - 1f) / steps), place, new(1, 0, 0));
             if (i % 4 == 0)
-                DebugLines.Add(place, place + Vector3.Transform(Vector3.UnitZ, GetRotation((float)i / steps)) * 0.3f, new(1, 0.92f, 0.016f));
+                DebugLines.Add(
+                    place, place + Vector3.Transform(Vector3.UnitZ, GetRotation((float)i / steps)) * 0.3f, new(1, 0.92f, 0.016f));
         }
     }
 

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Stands upright before the play's camera and fills its height: what lies below is authored on a picture 1920 high, from its middle.</summary>
+/// <summary>
+/// Stands upright before the play's camera and fills its height: what lies below is authored on a picture 1920 high, from its middle.
+/// </summary>
 public sealed class CameraBackdrop : Component
 {
     const float AuthoredHeight = 1920;

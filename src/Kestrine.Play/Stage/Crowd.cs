@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Rows of people on both sides of the track, small and hazy at the back, large and dark in front. One mesh; its shader lets them jump.</summary>
+/// <summary>
+/// Rows of people on both sides of the track, small and hazy at the back, large and dark in front. One mesh; its shader lets them jump.
+/// </summary>
 public sealed class Crowd : Component
 {
     /// <summary>On each side; they jump one by one.</summary>

@@ -3,7 +3,9 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>Everybody who wants the music in this many bars. A bar's level lies between those of the two bands whose middles are nearest.</summary>
+/// <summary>
+/// Everybody who wants the music in this many bars. A bar's level lies between those of the two bands whose middles are nearest.
+/// </summary>
 public sealed class EQListenerData
 {
     readonly record struct Blend(int Lower, int Upper, float Fraction);

@@ -12,7 +12,8 @@ static class GradientTexture
         {
             var color = gradient.Evaluate(i / (width - 1f));
             for (var channel = 0; channel < 4; channel++)
-                pixels[i * 4 + channel] = (byte)MathF.Round(255 * Math.Clamp(channel == 3 ? color.A : ((Vector4)color)[channel] * color.A, 0, 1));
+                pixels[i * 4 + channel] = (byte)MathF.Round(
+                    255 * Math.Clamp(channel == 3 ? color.A : ((Vector4)color)[channel] * color.A, 0, 1));
         }
         return new(width, 1, pixels);
     }

@@ -59,7 +59,8 @@ public sealed class LumoraVisualizer :
         impacts = [.. visualImpactsRoot.GetAllInChildren<VisualImpact>(true)];
         foreach (var impact in impacts)
             if (impact.VisualImpactTemplate is { } template) queuedImpacts.Connect(template.id, impact.VisualizerTrigger);
-        defaultEqualizerColors = Array.ConvertAll(topStraightEqualizersColorableData, bars => (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB));
+        defaultEqualizerColors = Array.ConvertAll(
+            topStraightEqualizersColorableData, bars => (bars.StraightEqualizer.ColorA, bars.StraightEqualizer.ColorB));
         beatmapPlayer?.VisualImpactWatcher.AddListener(this);
         vortexVfx.Object.Active = gameInteractionData.IsDeluxeMode;
         deluxeRim.Active = gameInteractionData.UseDeluxeGoldSkin
@@ -115,7 +116,8 @@ public sealed class LumoraVisualizer :
             speakerConeSprite.Sprite = new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f), shown.PixelsPerUnit);
             speakerConeSprite.Color = Color.White;
             hasCustomSpeakConeTexture = true;
-            speakerConeLocalScale = new(skin.topCircleScaleX == 0 ? 1 : skin.topCircleScaleX, skin.topCircleScaleY == 0 ? 1 : skin.topCircleScaleY, 1);
+            speakerConeLocalScale = new(
+                skin.topCircleScaleX == 0 ? 1 : skin.topCircleScaleX, skin.topCircleScaleY == 0 ? 1 : skin.topCircleScaleY, 1);
             speakerConeSprite.Object.LocalScale = speakerConeLocalScale.Value;
         });
     }
@@ -148,7 +150,8 @@ public sealed class LumoraVisualizer :
         SetStraightEQsVisible(featureScaling.GameHUDEqualizersActive && tweakables.IsTweakableVisualsEnabled(Tweakable.WhizzBangEqualizer));
     }
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    public void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
         var skin = trackSkinProvider.Skin;
         var song = beatmapInstance?.SongTemplate;
@@ -158,7 +161,8 @@ public sealed class LumoraVisualizer :
         for (var i = 0; i < defaultEqualizerColors.Length; i++)
         {
             var bars = topStraightEqualizersColorableData[i];
-            SetUp(bars.VisualIntensityColorSetter, bars.VisualIntensityDefinition, defaultEqualizerColors[i].A, defaultEqualizerColors[i].B);
+            SetUp(
+                bars.VisualIntensityColorSetter, bars.VisualIntensityDefinition, defaultEqualizerColors[i].A, defaultEqualizerColors[i].B);
         }
         foreach (var impact in impacts)
             impact.VisualIntensityColorSetter.Setup(

@@ -45,7 +45,8 @@ public sealed class RadialGradientMesh : Component
         var farthest = size * Vector2.Max(radialCenterFraction, Vector2.One - radialCenterFraction);
         var material = meshRenderer.Material!;
         material.MainTexture = GradientTexture.Make(gradient, TextureWidth);
-        material.Properties.Set(CenterId, new Vector4((radialCenterFraction - new Vector2(0.5f)) * size, 1 / Math.Max(farthest.Length(), 1e-6f), 0));
+        material.Properties.Set(
+            CenterId, new Vector4((radialCenterFraction - new Vector2(0.5f)) * size, 1 / Math.Max(farthest.Length(), 1e-6f), 0));
         Alpha = alpha;
     }
 }

@@ -2,7 +2,9 @@ using static Kestrine.Play.Stage.RhythmGameMaterialType;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>One material for each kind of thing in a play, so that all are drawn in a fixed order. They are copies: a play may tint them.</summary>
+/// <summary>
+/// One material for each kind of thing in a play, so that all are drawn in a fixed order. They are copies: a play may tint them.
+/// </summary>
 public sealed class RhythmGameMaterialProvider : Component
 {
     [Authored] Material? rhythmGameSpriteElementMaterial = null;
@@ -58,12 +60,24 @@ public sealed class RhythmGameMaterialProvider : Component
 
     void AddSwitchHolds(bool basic)
     {
-        Add(basic ? interactionBendyBasicSwitchHoldBaseMaterial : interactionBendySwitchHoldBaseMaterial, (InteractionBendySwitchHoldBase, 3050));
-        Add(basic ? interactionBendyBasicSwitchHoldBaseDepthMaterial : interactionBendySwitchHoldBaseDepthMaterial, (InteractionBendySwitchHoldBaseDepth, 3051));
-        Add(basic ? interactionBendyBasicSwitchHoldRimMaterial : interactionBendySwitchHoldRimMaterial, (InteractionBendySwitchHoldRim, 3050));
-        Add(basic ? interactionBendyBasicSwitchHoldRimDepthMaterial : interactionBendySwitchHoldRimDepthMaterial, (InteractionBendySwitchHoldRimDepth, 3051));
-        Add(basic ? interactionBendyBasicSwitchHoldInnerMaterial : interactionBendySwitchHoldInnerMaterial, (InteractionBendySwitchHoldInner, 3052));
-        Add(basic ? interactionBendyBasicSwitchHoldHazeMaterial : interactionBendySwitchHoldHazeMaterial, (InteractionBendySwitchHoldHaze, 3054));
+        Add(
+            basic ? interactionBendyBasicSwitchHoldBaseMaterial : interactionBendySwitchHoldBaseMaterial,
+            (InteractionBendySwitchHoldBase, 3050));
+        Add(
+            basic ? interactionBendyBasicSwitchHoldBaseDepthMaterial : interactionBendySwitchHoldBaseDepthMaterial,
+            (InteractionBendySwitchHoldBaseDepth, 3051));
+        Add(
+            basic ? interactionBendyBasicSwitchHoldRimMaterial : interactionBendySwitchHoldRimMaterial,
+            (InteractionBendySwitchHoldRim, 3050));
+        Add(
+            basic ? interactionBendyBasicSwitchHoldRimDepthMaterial : interactionBendySwitchHoldRimDepthMaterial,
+            (InteractionBendySwitchHoldRimDepth, 3051));
+        Add(
+            basic ? interactionBendyBasicSwitchHoldInnerMaterial : interactionBendySwitchHoldInnerMaterial,
+            (InteractionBendySwitchHoldInner, 3052));
+        Add(
+            basic ? interactionBendyBasicSwitchHoldHazeMaterial : interactionBendySwitchHoldHazeMaterial,
+            (InteractionBendySwitchHoldHaze, 3054));
     }
 
     void Add(Material? source, params ReadOnlySpan<(RhythmGameMaterialType Type, int Queue)> kinds)

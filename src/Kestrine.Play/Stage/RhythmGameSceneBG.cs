@@ -76,7 +76,8 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
         });
     }
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    public void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
         var song = beatmapInstance?.SongTemplate;
         if (IsLiquid) liquidGradientBackground!.Setup(new(size.X, size.Y), Center, song);

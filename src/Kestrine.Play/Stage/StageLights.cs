@@ -39,7 +39,8 @@ public sealed class StageLights : Component, IRhythmGameDataChangeListener, IGam
         Shader.SetGlobal(BeatId, new Vector4(MathF.Exp(-4 * sinceBeat), (float)beat, intensity / HighestLevel, (float)songTime));
     }
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    public void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
         this.beatmapInstance = beatmapInstance;
         Shader.SetGlobal(SongColorId, Saturate(beatmapInstance?.SongTemplate.GetBaseColor() ?? SongExtensions.DefaultBaseColor));

@@ -74,11 +74,13 @@ public sealed class StraightEqualizer : Component, IMusicEQChangeListener
                 Vector3 normal = new(0, end, 0);
                 var y = end * maxHeight / 2;
                 mesh.Vertices.Add(new() { Position = new(x, y, 0), Normal = normal, Color = color, UV0 = new(outer.X, v), UV1 = place });
-                mesh.Vertices.Add(new() { Position = new(x + widthPerBar, y, 0), Normal = normal, Color = color, UV0 = new(outer.Z, v), UV1 = place });
+                mesh.Vertices.Add(
+                    new() { Position = new(x + widthPerBar, y, 0), Normal = normal, Color = color, UV0 = new(outer.Z, v), UV1 = place });
             }
         }
         mesh.Apply();
-        meshRenderer.Material!.Properties.Set(HeightsId, new Vector4(widthPerBar * minHeightRatio, maxHeight, Math.Max(lowerCap + upperCap, 1e-6f), Math.Max(test, 0) + 1));
+        meshRenderer.Material!.Properties.Set(
+            HeightsId, new Vector4(widthPerBar * minHeightRatio, maxHeight, Math.Max(lowerCap + upperCap, 1e-6f), Math.Max(test, 0) + 1));
     }
 
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues) => bars?.SetLevels(rawValues);

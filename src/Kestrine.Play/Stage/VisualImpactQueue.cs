@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Stage;
 
-/// <summary>Sets off what a chart asked for since the last frame. Where that is more than this device can show, the most important ones are left.</summary>
+/// <summary>
+/// Sets off what a chart asked for since the last frame. Where that is more than this device can show, the most important ones are left.
+/// </summary>
 public sealed class VisualImpactQueue
 {
     /// <summary>Impacts without a rank count as the most important.</summary>
@@ -26,7 +28,8 @@ public sealed class VisualImpactQueue
         if (!featureScaling.WhizzbangsEnabled) return;
         foreach (var impact in beat.Impacts)
             if (triggers.ContainsKey(impact.id))
-                queuedImpacts.Add(featureScaling.WhizzbangLevel == Scaling_WhizzbangLevel.Low ? impact.lowLodAlternative ?? impact : impact);
+                queuedImpacts.Add(
+                    featureScaling.WhizzbangLevel == Scaling_WhizzbangLevel.Low ? impact.lowLodAlternative ?? impact : impact);
     }
 
     public void Fire()

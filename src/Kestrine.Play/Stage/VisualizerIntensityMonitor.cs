@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Kestrine.Play.Stage;
 
-/// <summary>For whoever writes charts: measures how much of the screen the impacts cover, and reports songs that ask for too much at once.</summary>
+/// <summary>
+/// For whoever writes charts: measures how much of the screen the impacts cover, and reports songs that ask for too much at once.
+/// </summary>
 public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDestroyedHandler
 {
     const int RedIntensity = 50, DovuvediIntensity = 1851;

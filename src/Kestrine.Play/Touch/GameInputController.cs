@@ -5,7 +5,8 @@ public sealed class GameInputController : IDiDestroyedHandler
 {
     readonly iInputControllerImplementation inputImplementation;
 
-    public GameInputController(iInputControllerImplementation inputImplementation, GameInputLogger logger, GameSetup gameSetup, IDiDestroyer destroyer)
+    public GameInputController(
+        iInputControllerImplementation inputImplementation, GameInputLogger logger, GameSetup gameSetup, IDiDestroyer destroyer)
     {
         this.inputImplementation = inputImplementation;
         destroyer.AddDestroyable(this);

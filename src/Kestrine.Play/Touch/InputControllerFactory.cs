@@ -3,7 +3,8 @@ namespace Kestrine.Play.Touch;
 /// <summary>The names by which the device setting chooses where touches come from.</summary>
 public enum InputControllerImplementationType { Vantor, NativeTouch, VantorUI, NativeIOS }
 
-public sealed class InputControllerFactory(VantorFactory vantorFactory, DeviceSettings deviceSettings) : IFactory<iInputControllerImplementation>
+public sealed class InputControllerFactory(
+    VantorFactory vantorFactory, DeviceSettings deviceSettings) : IFactory<iInputControllerImplementation>
 {
     public iInputControllerImplementation Create() =>
         GetInputImplementationOverride(deviceSettings.OverrideInputImplementationName.Value) switch

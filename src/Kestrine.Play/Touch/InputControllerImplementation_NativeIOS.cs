@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Takes touches from the bridge to iOS, which names each by its address. Here a touch gets the lowest finger that is free.</summary>
+/// <summary>
+/// Takes touches from the bridge to iOS, which names each by its address. Here a touch gets the lowest finger that is free.
+/// </summary>
 public sealed class InputControllerImplementation_NativeIOS : InputControllerImplementation
 {
     readonly record struct IOSTouch(int FingerId, TouchPhase Phase, Vector2 Position, double Timestamp);

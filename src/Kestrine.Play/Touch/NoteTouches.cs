@@ -290,7 +290,8 @@ public sealed class NoteTouches(
             if (note.LogicComplete || !wants(note, touch, songTime)) continue;
             finger.ClaimInteraction(note);
             finger.InterestedInteractions.Clear();
-            note.TakeTouch(touch, songTime, GetTouchPointTime(note, trackView.GetTouchOnTrack(touch.LastPosition).SplineProgress, songTime));
+            note.TakeTouch(
+                touch, songTime, GetTouchPointTime(note, trackView.GetTouchOnTrack(touch.LastPosition).SplineProgress, songTime));
             return note;
         }
         return null;

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>A finger on the screen. There is one for each finger, used for all of its touches. Positions are in pixels from the bottom left.</summary>
+/// <summary>
+/// A finger on the screen. There is one for each finger, used for all of its touches. Positions are in pixels from the bottom left.
+/// </summary>
 public sealed class TouchInput(int fingerId)
 {
     public int FingerId { get; } = fingerId;

@@ -6,7 +6,8 @@ public readonly record struct RhythmGameDataChange_Event(
 
 public interface IRhythmGameDataChangeListener
 {
-    void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance);
+    void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance);
 }
 
 public sealed class RhythmGameDataChangeNotifier : ChangeNotifier<IRhythmGameDataChangeListener, RhythmGameDataChange_Event>

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kestrine.Play.Track;
 
-/// <summary>Fetches a track skin's pictures: from a server by their id, or shipped ones. Views fall back to their own when none comes.</summary>
+/// <summary>
+/// Fetches a track skin's pictures: from a server by their id, or shipped ones. Views fall back to their own when none comes.
+/// </summary>
 public sealed class SessionTrackSkinAssetLoader(
     VantorFactory vantorFactory, IStreamableImageController streamableImageController, StreamingSessionUtils streamingSessionUtils)
 {

@@ -22,7 +22,8 @@ public sealed class SplineFollowSprite : Component
     public void UpdateMesh(Interaction interaction, double songTime)
     {
         if (spriteRenderer.Sprite is not { } sprite) return;
-        Vector2 ofSprite = Vector2.Clamp(spriteAnchor, Vector2.Zero, Vector2.One), ofNote = Vector2.Clamp(interactionAnchor, Vector2.Zero, Vector2.One);
+        Vector2 ofSprite = Vector2.Clamp(spriteAnchor, Vector2.Zero, Vector2.One), ofNote = Vector2.Clamp(
+            interactionAnchor, Vector2.Zero, Vector2.One);
         var followed = interaction.Info.StartExecuteTime + (interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime) * ofNote.Y;
         var point = trackSplineData.CalculatePositionAndOrientOnSpline(
             (float)((songTime - followed) * interaction.SplineProgressPerSecond + trackSplineData.SplineProgressOfPerfect));

@@ -42,7 +42,8 @@ public sealed class TrackAccuracyTargetRhythmGame :
             var glow = ofSkin == 0 ? song.GetTrackIntensityGlowColor() : ColourUtils.ToColour(ofSkin);
             glowVisualIntensityColorSetter.Setup(glowVisualIntensityDefinition, this, defaultGlowColor, defaultGlowColor, glow, glow);
         }
-        targetView.Setup(new(rhythmGameAsset.InteractionCamera, trackSkinProvider.Skin, gameInteractionData.UseDeluxeGoldSkin, track, lanes, beatmap));
+        targetView.Setup(
+            new(rhythmGameAsset.InteractionCamera, trackSkinProvider.Skin, gameInteractionData.UseDeluxeGoldSkin, track, lanes, beatmap));
     }
 
     /// <summary>The song's time plays no part yet: what moves here is moved by the intro.</summary>

@@ -1,6 +1,8 @@
 namespace Kestrine.Play.Track;
 
-/// <summary>The bar at which notes are to be hit, as high as the window for a perfect hit, and what lies under and shines around it.</summary>
+/// <summary>
+/// The bar at which notes are to be hit, as high as the window for a perfect hit, and what lies under and shines around it.
+/// </summary>
 public sealed class TrackAccuracyTargetView : Component
 {
     public readonly record struct PopulationData(
@@ -71,7 +73,9 @@ public sealed class TrackAccuracyTargetView : Component
         PerfectZoneBarHeightInSeconds = zoneHeight / (float)speed;
 
         SetSize(zone, perfectZoneFractionOfTrackWidth, zoneHeight);
-        SetSize(indent, indentFractionOfTrackWidth, lanes.LaneWidth * track.TrackCreator.InteractionVisualAreaHeightToWidthRatio * indentHeightMultipler);
+        SetSize(
+            indent, indentFractionOfTrackWidth,
+            lanes.LaneWidth * track.TrackCreator.InteractionVisualAreaHeightToWidthRatio * indentHeightMultipler);
         SetSize(text, perfectZoneTextFractionOfTrackWidth, null);
         if (perfectZoneDeluxeOutlineSprite)
         {
@@ -169,7 +173,8 @@ public sealed class TrackAccuracyTargetView : Component
             loadingTrackSkinCounter--;
             // A picture may come after another skin was chosen.
             if (!sprite.Element || skin != populationData.Skin) return;
-            sprite.Element.SetSprite(texture && sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture) : sprite.Default);
+            sprite.Element.SetSprite(
+                texture && sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture) : sprite.Default);
             Create(sprite.Element, sprite.Width, sprite.Height ?? sprite.Element.GetHeightForWidth(sprite.Width));
         });
     }

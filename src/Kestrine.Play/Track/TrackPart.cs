@@ -2,7 +2,9 @@ using static Kestrine.Play.Notes.RhythmGameTweakables;
 
 namespace Kestrine.Play.Track;
 
-/// <summary>Something in the play's scene that is laid out anew for each track, and that can be hidden or stopped with its groups.</summary>
+/// <summary>
+/// Something in the play's scene that is laid out anew for each track, and that can be hidden or stopped with its groups.
+/// </summary>
 public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhythmGameTweakablesChangeListener
 {
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
@@ -36,7 +38,8 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
         rhythmGameDataChangeNotifier.RemoveChangeListener(this);
     }
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    public void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
     {
         (TrackSplineData, TrackSplineBeatmapData, BeatmapInstance) = (trackSplineData, trackSplineBeatmapData, beatmapInstance);
         if (trackSplineData != null && trackSplineBeatmapData != null && beatmapInstance != null)

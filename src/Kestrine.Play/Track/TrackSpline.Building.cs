@@ -86,7 +86,8 @@ public sealed partial class TrackSpline
     public static Vector3 CalculateTangent(Vector3 start, Vector3 end, Vector3 tanPoint1, Vector3 tanPoint2, float t)
     {
         var t2 = t * t;
-        return Normalise(start * (6 * t2 - 6 * t) + tanPoint1 * (3 * t2 - 4 * t + 1) + end * (6 * t - 6 * t2) + tanPoint2 * (3 * t2 - 2 * t));
+        return Normalise(
+            start * (6 * t2 - 6 * t) + tanPoint1 * (3 * t2 - 4 * t + 1) + end * (6 * t - 6 * t2) + tanPoint2 * (3 * t2 - 2 * t));
     }
 
     /// <summary>What has hardly any length becomes nothing, and not something with an arbitrary direction.</summary>

@@ -47,7 +47,8 @@ public sealed partial class TrackSpline
 
         var towardsNext = nearest == 0 || nearest != last && DistanceSquared(nearest - 1) > DistanceSquared(nearest + 1);
         var from = splinePoints[nearest].position;
-        var distance = Vector3.Distance(FindNearestPointOnLine(from, splinePoints[nearest + (towardsNext ? 1 : -1)].position, position), from);
+        var distance = Vector3.Distance(
+            FindNearestPointOnLine(from, splinePoints[nearest + (towardsNext ? 1 : -1)].position, position), from);
         return (lengthAtPoints[nearest] + (towardsNext ? distance : -distance)) / totalLength;
 
         float DistanceSquared(int index) => Vector3.DistanceSquared(splinePoints[index].position, position);
@@ -77,7 +78,8 @@ public sealed partial class TrackSpline
         for (var i = 0; i <= last; i++)
         {
             if (length == lengthAtPoints[i])
-                return new(splinePoints[i], i < last ? lengthAtPoints[i + 1] - length : 0, i > 0 ? length - lengthAtPoints[i - 1] : 0, i, i, 0);
+                return new(
+                    splinePoints[i], i < last ? lengthAtPoints[i + 1] - length : 0, i > 0 ? length - lengthAtPoints[i - 1] : 0, i, i, 0);
             if (length < lengthAtPoints[i]) return Between(i - 1, length);
         }
         return new(splinePoints[last], 0, last > 0 ? lengthAtPoints[last] - lengthAtPoints[last - 1] : 0, last, last, 0);

@@ -37,7 +37,8 @@ public sealed class TrackSplineData
         PositionAndOrientTransformOnSpline(splineProgress, 0, 0, transform);
 
     /// <summary>The object looks up the track.</summary>
-    public TrackSplinePoint PositionAndOrientTransformOnSpline(float splineProgress, float sideOffset, float upOffset, SceneObject transform)
+    public TrackSplinePoint PositionAndOrientTransformOnSpline(
+        float splineProgress, float sideOffset, float upOffset, SceneObject transform)
     {
         var point = CalculatePositionAndOrientOnSpline(splineProgress);
         transform.Position = point.position + new Vector3(sideOffset, 0, 0) + point.normal * upOffset;

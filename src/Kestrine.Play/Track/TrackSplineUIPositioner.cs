@@ -29,7 +29,8 @@ public sealed class TrackSplineUIPositioner : Component, IRhythmGameDataChangeLi
 
     protected override void OnDestroyed() => rhythmGameDataChangeNotifier.RemoveChangeListener(this);
 
-    public void RhythmGameDataChanged(TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance) => Refresh();
+    public void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance) => Refresh();
 
     public void CalculatePositions()
     {
@@ -38,8 +39,10 @@ public sealed class TrackSplineUIPositioner : Component, IRhythmGameDataChangeLi
             Logger.WarnCh("Game", "Tried to call CalculatePositions too early - needs the trackSplineBeatmapData. Aborting.");
             return;
         }
-        perfectBarPosBottomUI = WorldToUIPosition(trackSplineData.CalculatePositionAndOrientOnSpline(trackSplineBeatmapData.SplineProgressForOverlayStart).position);
-        perfectBarPosTopUI = WorldToUIPosition(trackSplineData.CalculatePositionAndOrientOnSpline(trackSplineBeatmapData.SplineProgressForOverlayEnd).position);
+        perfectBarPosBottomUI = WorldToUIPosition(
+            trackSplineData.CalculatePositionAndOrientOnSpline(trackSplineBeatmapData.SplineProgressForOverlayStart).position);
+        perfectBarPosTopUI = WorldToUIPosition(
+            trackSplineData.CalculatePositionAndOrientOnSpline(trackSplineBeatmapData.SplineProgressForOverlayEnd).position);
         perfectBarPosMiddleUI = (perfectBarPosBottomUI + perfectBarPosTopUI) / 2;
     }
 

@@ -28,7 +28,8 @@ sealed class GenerateBonusCardsRewardInProgress_MorvicAuditCmd(UserVideoAds vide
     public override MorvicResult Execute(GenerateBonusCardsRewardInProgress_MorvicAudit audit)
     {
         if (videoAds.HasBonusCardsCollectableBoxInProgress)
-            return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardCollectableAlreadyInProgress, "There is already a collectable in progress");
+            return MorvicResult.CreateFail(
+                ErrorCodes.BonusCardsRewardCollectableAlreadyInProgress, "There is already a collectable in progress");
         if (!videoAds.CanCollectBonusRewards)
             return MorvicResult.CreateFail(ErrorCodes.BonusCardsRewardNotInStateForCollecting,
                 $"Not in the correct state for collecting: {videoAds.Data.BonusCardsState}");
@@ -37,7 +38,8 @@ sealed class GenerateBonusCardsRewardInProgress_MorvicAuditCmd(UserVideoAds vide
     }
 }
 
-sealed class ExpireBonusCardsSystem_MorvicAuditCmd(UserVideoAds videoAds, FeatureFlags featureFlags) : AuditCommand<ExpireBonusCardsSystem_MorvicAudit>
+sealed class ExpireBonusCardsSystem_MorvicAuditCmd(
+    UserVideoAds videoAds, FeatureFlags featureFlags) : AuditCommand<ExpireBonusCardsSystem_MorvicAudit>
 {
     public override MorvicResult Execute(ExpireBonusCardsSystem_MorvicAudit audit)
     {
@@ -50,7 +52,8 @@ sealed class ExpireBonusCardsSystem_MorvicAuditCmd(UserVideoAds videoAds, Featur
 }
 
 /// <summary>Gives the cards. The session start uses it, too, for a box that was left open.</summary>
-public sealed class OpenBonusCardsRewardGachaBox_MorvicAuditCmd(UserVideoAds videoAds, CardGachaBoxSystem cardGachaBoxes, IRewardSystem rewardSystem)
+public sealed class OpenBonusCardsRewardGachaBox_MorvicAuditCmd(
+    UserVideoAds videoAds, CardGachaBoxSystem cardGachaBoxes, IRewardSystem rewardSystem)
     : AuditCommand<OpenBonusCardsRewardGachaBox_MorvicAudit>
 {
     public override MorvicResult Execute(OpenBonusCardsRewardGachaBox_MorvicAudit audit) => OpenBonusCardsReward(audit.ChoiceIndex);

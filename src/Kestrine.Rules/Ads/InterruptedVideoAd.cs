@@ -52,7 +52,8 @@ sealed class InterruptedVideoAd(
     bool GiveFreeGems(ShopItemTemplate? template)
     {
         var transaction = rewards.CreateTransaction(RewardSource.VideoAdFreeGems);
-        var bought = container.CreateInstance<BuyShopItem_MorvicAuditCmd>().BuyShopItem(template, null, time.TimestampWithoutCheatTime, RewardSource.VideoAdFreeGems, transaction);
+        var bought = container.CreateInstance<BuyShopItem_MorvicAuditCmd>().BuyShopItem(
+            template, null, time.TimestampWithoutCheatTime, RewardSource.VideoAdFreeGems, transaction);
         if (bought.IsSuccessful || template == null) return bought.IsSuccessful;
 
         // What has left the shop since is given all the same; what is there and can't be bought is not.

@@ -1,6 +1,7 @@
 namespace Kestrine.Rules.Boxes;
 
-public readonly record struct CampaignGachaBoxSlotReadyToUnlockEvent(CampaignGachaBoxSlotTemplate SlotTemplate, GachaBoxTemplate? GachaBoxTemplate);
+public readonly record struct CampaignGachaBoxSlotReadyToUnlockEvent(
+    CampaignGachaBoxSlotTemplate SlotTemplate, GachaBoxTemplate? GachaBoxTemplate);
 public readonly record struct CampaignGachaBoxSlotStartedUnlockingEvent(
     CampaignGachaBoxSlotTemplate SlotTemplate, bool AdSpeedUp, GachaBoxTemplate? GachaBoxTemplate);
 public readonly record struct CampaignGachaBoxSlotSpedUpUsingVideoAdEvent(

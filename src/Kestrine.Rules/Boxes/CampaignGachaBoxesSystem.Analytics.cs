@@ -14,7 +14,8 @@ public sealed partial class CampaignGachaBoxesSystem
                 callback($"record_box_slot_{template.id}", Describe(slot));
     }
 
-    public MorvicAnalyticEvent GenerateAnalyticsEventForSkipOpening(int amountToSkip, CampaignGachaBoxSlotTemplate template, GachaBoxTemplate? boxTemplate)
+    public MorvicAnalyticEvent GenerateAnalyticsEventForSkipOpening(
+        int amountToSkip, CampaignGachaBoxSlotTemplate template, GachaBoxTemplate? boxTemplate)
     {
         var evt = new MorvicAnalyticEvent("ig.purchase")
             .Add("ig_item", "skipTimer")

@@ -77,7 +77,8 @@ public sealed partial class CampaignGachaBoxesSystem
     {
         if (slots.GetSlotTO(template) is not { } slot) return false;
         if (!(auditTimestamp is { } time ? IsCountingDownWithSkipThresholdWindow(template, time) : IsCountingDown(slot, Now))) return false;
-        return !GetActiveSlots().Exists(other => other != slot && IsCountingDown(other, Now) && other.countingDownEndTime < slot.countingDownEndTime);
+        return !GetActiveSlots().Exists(
+            other => other != slot && IsCountingDown(other, Now) && other.countingDownEndTime < slot.countingDownEndTime);
     }
 
     public bool HasWishlistBoxWithoutEnoughLikes(CampaignGachaBoxSlotTemplate? template) => LacksLikes(GetGachaBox(template));
@@ -101,7 +102,8 @@ public sealed partial class CampaignGachaBoxesSystem
 
     /// <summary>What the player was shown last. Displays fill up from there.</summary>
     public int GetLastSeenAmount(CampaignGachaBoxSlotTemplate template) =>
-        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>().FirstOrDefault(step => step.SlotTemplate?.id == template.id)?.AmountBefore
+        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>().FirstOrDefault(
+            step => step.SlotTemplate?.id == template.id)?.AmountBefore
         ?? GetCurrentAmount(template);
 
     // Countdowns

@@ -80,7 +80,8 @@ public sealed partial class CardGachaBoxSystem
         var available = GetAvailableCases();
         if (PickRandomCase(available, random) is not { } drawn)
         {
-            Logger.ErrorCh(Channel, ErrorCodes.CardGachaBoxInvalidCardSelection, "We were not able to find any card boxes to give", box.idLabel);
+            Logger.ErrorCh(
+                Channel, ErrorCodes.CardGachaBoxInvalidCardSelection, "We were not able to find any card boxes to give", box.idLabel);
             return;
         }
         if (PickRandomPicker(dropCards, random, available.Count, drawn) is not { } picker)

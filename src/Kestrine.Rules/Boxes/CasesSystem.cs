@@ -116,7 +116,8 @@ public sealed class CasesSystem
         else if (card.GiveLikedSong)
         {
             SetState(data, campaignSongs.FindIfAnyUnownedBeatmapsInUserCampaign());
-            data.AvailableSongs.AddRange(likedBeatmaps.GetLikedBeatmaps().Where(beatmap => !userBeatmaps.IsOwned(beatmap)).Select(WithoutInfo));
+            data.AvailableSongs.AddRange(
+                likedBeatmaps.GetLikedBeatmaps().Where(beatmap => !userBeatmaps.IsOwned(beatmap)).Select(WithoutInfo));
         }
         else if (card.GiveDeluxeSong)
         {

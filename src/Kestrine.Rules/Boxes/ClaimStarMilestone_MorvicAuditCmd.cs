@@ -11,7 +11,8 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
         ClaimMilestone(audit.milestone, null, null, RewardSource.Unknown);
 
     /// <param name="transaction">Without one, the claim has its own and completes it.</param>
-    public MorvicResult ClaimMilestone(StarMilestoneTemplate? milestone, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
+    public MorvicResult ClaimMilestone(
+        StarMilestoneTemplate? milestone, Transaction? transaction, TransactionStep? parentStep, RewardSource rewardSource)
     {
         if (milestone == null) return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.milestone is null.");
         if (userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Locked)
@@ -20,7 +21,8 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.AlreadyClaimedMilestone, "Already claimed " + milestone.idLabel);
         var isBox = milestone.reward is GachaBoxRewardTemplate;
         if (isBox && !starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone))
-            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNoSongsLeftInCurrentBox, "Nothing left to give for " + milestone.idLabel);
+            return MorvicResult.CreateFail(
+                ErrorCodes.CampaignGachaBoxesNoSongsLeftInCurrentBox, "Nothing left to give for " + milestone.idLabel);
 
         var isVenue = milestone.reward is VenueRewardTemplate;
         var source = isVenue ? StarRoad : milestone.idLabel;

@@ -77,7 +77,8 @@ public sealed partial class GachaBoxSystem
     }
 
     /// <summary>The campaign without what the slots hold and what purchases have reserved.</summary>
-    public bool CalculateCampaignSongsAndAllocatedSongs(out List<BeatmapTemplate> campaignBeatmaps, out List<BeatmapTemplate> allocatedBeatmaps)
+    public bool CalculateCampaignSongsAndAllocatedSongs(
+        out List<BeatmapTemplate> campaignBeatmaps, out List<BeatmapTemplate> allocatedBeatmaps)
     {
         allocatedBeatmaps = campaignGachaBoxes.GetBeatmapsFromActiveSlots();
         HashSet<BeatmapTemplate> taken = [.. allocatedBeatmaps, .. GetBeatmapsReservedByPurchases()];
@@ -92,10 +93,12 @@ public sealed partial class GachaBoxSystem
         EvaluateGachaBoxBeatmaps(gachaBox, new MorvicRandom(userRandoms.GetNextRandomGachaSeed()));
 
     public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox, MorvicRandom morvicRandom) =>
-        EvaluateGachaBoxBeatmaps(gachaBox, GenerateCampaignGachaBoxSetupProfileInfo(morvicRandom), CreateEvaluatorForGachaBox(gachaBox.box));
+        EvaluateGachaBoxBeatmaps(
+            gachaBox, GenerateCampaignGachaBoxSetupProfileInfo(morvicRandom), CreateEvaluatorForGachaBox(gachaBox.box));
 
     /// <summary>Draws the songs or cards. When no song can be drawn, the box keeps those it had.</summary>
-    public void EvaluateGachaBoxBeatmaps(GachaBoxTO gachaBox, CampaignGachaBoxSetupProfileInfo profileInfo, IBeatmapRatingEvaluator? evaluator)
+    public void EvaluateGachaBoxBeatmaps(
+        GachaBoxTO gachaBox, CampaignGachaBoxSetupProfileInfo profileInfo, IBeatmapRatingEvaluator? evaluator)
     {
         if (gachaBox.box?.BeatmapPicker is not { } picker)
         {
@@ -134,7 +137,9 @@ public sealed partial class GachaBoxSystem
         var cadence = definition.Cadence;
         // The seed stays until another slot has its box, so that asking again doesn't roll again.
         if (definition.CadenceRandomOffset != 0)
-            cadence += new MorvicRandom(slots.Data.numBoxesAllocated).Range(-definition.CadenceRandomOffset, definition.CadenceRandomOffset + 1);
-        return UserGachaBoxes.CalculateGachaBoxesSinceLast(profileInfo.previouslyAllocatedGachaBoxes, box, definition.CadenceCounterBoxes) >= cadence;
+            cadence += new MorvicRandom(slots.Data.numBoxesAllocated).Range(
+                -definition.CadenceRandomOffset, definition.CadenceRandomOffset + 1);
+        return UserGachaBoxes.CalculateGachaBoxesSinceLast(
+            profileInfo.previouslyAllocatedGachaBoxes, box, definition.CadenceCounterBoxes) >= cadence;
     }
 }

@@ -45,6 +45,7 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
         deluxeBeatmaps.PopulateCollectAnalytics(evt);
         analytics.Track(evt);
         if (featureFlags.SendNextGenAnalyticsTestEvent)
-            analytics.Track("test.nextgen_structure", AnalyticsUtils.CreateTestEventAttributes(gameConfig.Root, MorvicEnvironment.IsOnServer));
+            analytics.Track(
+                "test.nextgen_structure", AnalyticsUtils.CreateTestEventAttributes(gameConfig.Root, MorvicEnvironment.IsOnServer));
     }
 }

@@ -13,7 +13,8 @@ sealed class PayToForceOpenCampaignGachaBox_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToOpen,
                 $"Trying to skip of campaign gacha box slot that doesn't have a valid BoxTO - {slot.id}");
         if (campaignGachaBoxes.IsCountingDown(slot, audit.timestamp))
-            return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesSkippingFailed, "This box is counting down, therefore cannot force open.");
+            return MorvicResult.CreateFail(
+                ErrorCodes.CampaignGachaBoxesSkippingFailed, "This box is counting down, therefore cannot force open.");
 
         var price = campaignGachaBoxes.GetAmountToForceOpen(slot);
         var result = paidOpening.Cmd_Open(slot, price, analytics.Enabled ? Report : null, out var transaction);

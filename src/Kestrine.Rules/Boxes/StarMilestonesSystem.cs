@@ -6,7 +6,8 @@ public sealed class StarMilestonesSystem
     const int EndOfEmptyRoad = 100;
 
     /// <summary>What lies between a venue and the next one.</summary>
-    public readonly record struct RewardListAndNextVenue(bool FoundCurrentVenue, List<StarMilestoneGroup> Groups, StarMilestoneGroup? NextVenueGroup);
+    public readonly record struct RewardListAndNextVenue(
+        bool FoundCurrentVenue, List<StarMilestoneGroup> Groups, StarMilestoneGroup? NextVenueGroup);
 
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;

@@ -11,7 +11,8 @@ sealed class StartCountdownOnCampaignGachaBox_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesNotReadyToStartCountdown, "Slot not ready to countdown yet.");
         var box = campaignGachaBoxes.GetGachaBox(slot)?.box;
         if (campaignGachaBoxes.HasWishlistBoxWithoutEnoughLikes(slot))
-            return MorvicResult.CreateFail(ErrorCodes.NotEnoughLikedBeatmapsToOpen, "Not enough liked beatmaps to open box - " + box?.idLabel);
+            return MorvicResult.CreateFail(
+                ErrorCodes.NotEnoughLikedBeatmapsToOpen, "Not enough liked beatmaps to open box - " + box?.idLabel);
         if (!campaignGachaBoxes.Cmd_BeginCountdown(slot, fromAutoQueueLogic: false))
             return MorvicResult.CreateFail(ErrorCodes.CampaignGachaBoxesStartingCountdownFailed, "Begin countdown failed.");
         starMilestoneGachaBoxes.Cmd_StartedCampaignBoxUnlocking();

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
-/// <summary>A wheel of rewards: each spin draws a tier, then a reward in it. What is in the unique tier can be won once, and falls due.</summary>
+/// <summary>
+/// A wheel of rewards: each spin draws a tier, then a reward in it. What is in the unique tier can be won once, and falls due.
+/// </summary>
 public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem rewardSystem)
 {
     /// <summary>Spins, and gives what came out.</summary>
@@ -57,7 +59,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
         rewardsSet.uniqueTier is { } tier && GetEligibleIndexes(tier, data.claimedUniqueRewardIndexes).Count > 0;
 
     /// <summary>The rewards on the wheel's segments. What is left over after each has one goes to the heavier tiers first.</summary>
-    public static Dictionary<TieredGachaRewardTier, List<BaseRewardTemplate>> CreateRewardsListByTierForWheel(TieredGachaRewardsSet rewardsSet, int numSegments)
+    public static Dictionary<TieredGachaRewardTier, List<BaseRewardTemplate>> CreateRewardsListByTierForWheel(
+        TieredGachaRewardsSet rewardsSet, int numSegments)
     {
         Dictionary<TieredGachaRewardTier, List<BaseRewardTemplate>> segments = [];
         if (rewardsSet.uniqueTier is { } unique) segments[unique] = [.. unique.rewards];
@@ -87,7 +90,8 @@ public sealed class TieredGachasSystem(UserRandoms userRandoms, IRewardSystem re
             if (isDue) return [(unique, Math.Max(1, unique.weight))];
             tiers.Add((unique, unique.weight));
         }
-        tiers.AddRange(rewardsSet.repeatableTiers.Where(tier => GetEligibleIndexes(tier, []).Count > 0).Select(tier => (tier, tier.weight)));
+        tiers.AddRange(
+            rewardsSet.repeatableTiers.Where(tier => GetEligibleIndexes(tier, []).Count > 0).Select(tier => (tier, tier.weight)));
         return tiers;
     }
 

@@ -23,7 +23,8 @@ public sealed class UserCases(MyProfileTO profileTO)
     {
         foreach (var caseTemplate in gameConfig.CaseSettings.allCardBoxes)
             if (Find(Data.countRequiredToOpenCase, caseTemplate) == null)
-                Data.countRequiredToOpenCase.Add(Create(caseTemplate, caseTemplate.countRequiredToOpenCase is [var first, ..] ? first : -1));
+                Data.countRequiredToOpenCase.Add(
+                    Create(caseTemplate, caseTemplate.countRequiredToOpenCase is [var first, ..] ? first : -1));
     }
 
     public int GetCardCountForCase(CaseTemplate? caseTemplate) => Find(Data.cards, caseTemplate)?.count ?? 0;
@@ -116,7 +117,8 @@ public sealed class UserCases(MyProfileTO profileTO)
             return true;
         }
         if (gachaBoxSystem.TryFindSongReplacementReward() is not { } replacement) return false;
-        rewardSystem.AddRewardFromTemplate(replacement, parentStep.ParentTransaction, parentStep, overrideRewardSource: RewardSource.CaseCards);
+        rewardSystem.AddRewardFromTemplate(
+            replacement, parentStep.ParentTransaction, parentStep, overrideRewardSource: RewardSource.CaseCards);
         return true;
     }
 
@@ -124,7 +126,8 @@ public sealed class UserCases(MyProfileTO profileTO)
     {
         if (Find(Data.countRequiredToOpenCase, caseTemplate) is not { } entry)
         {
-            Logger.ErrorCh(Channel, ErrorCodes.Cases_NoRequiredCountInProfile, "No required count in profile for CaseTemplate:", caseTemplate.id);
+            Logger.ErrorCh(
+                Channel, ErrorCodes.Cases_NoRequiredCountInProfile, "No required count in profile for CaseTemplate:", caseTemplate.id);
             return;
         }
         var next = GetCardCountRequiredToOpenCase(caseTemplate, FindConfiguredCount(caseTemplate, entry.count), 1);

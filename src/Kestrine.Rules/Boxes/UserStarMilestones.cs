@@ -78,7 +78,8 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
 
     public void OnVenueRewardSeen(VenueTemplate? venue) => OnVenueReached(venue);
 
-    public void OnVenueRewardClaimed(VenueRewardTemplate venueReward, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource)
+    public void OnVenueRewardClaimed(
+        VenueRewardTemplate venueReward, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource)
     {
         OnVenueReached(venueReward.Venue);
         transaction?.AddStep(new VenueUnlockedTransactionStep(gameConfig.Root, venueReward.Venue?.id), parentStep, rewardSource);

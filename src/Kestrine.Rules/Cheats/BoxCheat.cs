@@ -1,7 +1,9 @@
 namespace Kestrine.Rules.Cheats;
 
 /// <summary>Puts a full box into a slot.</summary>
-sealed class BoxCheat(GameConfig gameConfig, SongConfig songConfig, GachaBoxSystem boxes, CampaignGachaBoxesSystem slots, CasesSystem cases, IMorvicEventDispatcher events)
+sealed class BoxCheat(
+    GameConfig gameConfig, SongConfig songConfig, GachaBoxSystem boxes, CampaignGachaBoxesSystem slots, CasesSystem cases,
+    IMorvicEventDispatcher events)
 {
     public void Fill(uint templateId, int slotIndex) => Put(Generate(templateId), slots.GetActiveSlots().ElementAtOrDefault(slotIndex));
 

@@ -23,16 +23,20 @@ sealed class Cheat_MorvicAuditCmd(
         var id = (uint)audit.longvalue1;
         switch (audit.cheat)
         {
-            case CheatType.Currency: GiveCurrency(Array.Find(gameConfig.Currencies, currency => currency.id == id), audit.value1, transaction); break;
+            case CheatType.Currency: GiveCurrency(
+                Array.Find(gameConfig.Currencies, currency => currency.id == id), audit.value1, transaction); break;
             case CheatType.SkipTime: New<TimeCheat>().Skip(audit.timestamp, TimeSpan.FromMinutes(audit.value1)); break;
-            case CheatType.SkipTutorial: New<TutorialCheat>().Skip(Songs, audit.timestamp, unlockSongs: audit.value1 == 0, audit.value2, (int)id, transaction); break;
+            case CheatType.SkipTutorial: New<TutorialCheat>().Skip(
+                Songs, audit.timestamp, unlockSongs: audit.value1 == 0, audit.value2, (int)id, transaction); break;
 
             case CheatType.UnlockAllSongs: Songs.UnlockAll(audit.string1, audit.value1); break;
-            case CheatType.UnlockAllSongsOfGenre: Songs.UnlockAll(audit.string1, 0, Array.Find(gameConfig.SongGenres, genre => genre.id == id), audit.value1 == 1); break;
+            case CheatType.UnlockAllSongsOfGenre: Songs.UnlockAll(
+                audit.string1, 0, Array.Find(gameConfig.SongGenres, genre => genre.id == id), audit.value1 == 1); break;
             case CheatType.UnlockCurrentRecordBoxSongs: Songs.UnlockInRank(audit.value1); break;
             case CheatType.LockSong: Songs.Lock(id); break;
             case CheatType.UnlockSong: Songs.Unlock(id); break;
-            case CheatType.CompleteSongWithStars: Songs.Complete(id, audit.value1, perfect: !string.IsNullOrEmpty(audit.string1), transaction); break;
+            case CheatType.CompleteSongWithStars: Songs.Complete(
+                id, audit.value1, perfect: !string.IsNullOrEmpty(audit.string1), transaction); break;
             case CheatType.SongScore: Songs.SetScore(audit.value1, audit.value2); break;
             case CheatType.SetBeatmapPlayCount: Songs.SetPlayCount(audit.value1); break;
             case CheatType.SetKeepSongsNotInCampaign: Get<UserDebugData>().Cmd_Cheat_SetKeepSongsNotInCampaign(audit.value1 != 0); break;
@@ -54,8 +58,10 @@ sealed class Cheat_MorvicAuditCmd(
             case CheatType.SetLiveOpsDeeplinkViewerType: Get<UserDeeplinkRewards>().Cmd_Cheat_SetViewerType(audit.value1); break;
             case CheatType.ClearAppleMusicReward: Get<UserMusicKit>().Cmd_SetSyncRewardGiven(false); break;
             case CheatType.GiveGameHubGiftable:
-                var gift = Array.Find(gameConfig.GameHubGiftables, gift => gift.id == id) ?? throw new ArgumentException($"There is no gift {id}");
-                Get<ClaimableRewardCmds>().Cmd_RewardRewards([new(profileTO.Root) { id = "Cheat Giftable", rewards = gift.rewards?.Rewards ?? [] }]);
+                var gift = Array.Find(
+                    gameConfig.GameHubGiftables, gift => gift.id == id) ?? throw new ArgumentException($"There is no gift {id}");
+                Get<ClaimableRewardCmds>().Cmd_RewardRewards(
+                    [new(profileTO.Root) { id = "Cheat Giftable", rewards = gift.rewards?.Rewards ?? [] }]);
                 break;
 
             case CheatType.ClearAllPendingIAPState:
@@ -97,7 +103,9 @@ sealed class Cheat_MorvicAuditCmd(
         if (currency == gameConfig.CommonCurrencies.StarsCurrency)
             Songs.GiveStars(amount, transaction);
         else
-            rewards.AddRewardFromTemplate(new CurrencyRewardTemplate(profileTO.Root) { Currency = currency, Amount = amount }, transaction, null, RewardSystemOptions.Create(true, false));
+            rewards.AddRewardFromTemplate(
+                new CurrencyRewardTemplate(profileTO.Root) { Currency = currency, Amount = amount }, transaction, null,
+                RewardSystemOptions.Create(true, false));
     }
 
     T? Find<T>(uint id) where T : class, IRow<T, uint> => T.Find(profileTO, id);

@@ -71,7 +71,8 @@ sealed class SongCheats(
         var beatmap = songConfig.GetBeatmapById(beatmapId);
         if (beatmaps.GetOwnedBeatmap(beatmap) is not { } song || beatmap?.GetDifficulty() is not { } difficulty) return;
         var type = beatmap.GetBeatmapType();
-        var grade = Array.Find(gameConfig.Grades, grade => grade.rank == gradeRank && (grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type)));
+        var grade = Array.Find(
+            gameConfig.Grades, grade => grade.rank == gradeRank && (grade.beatmapTypes.Length == 0 || grade.beatmapTypes.Contains(type)));
         var couldBeBetter = perfect && song.HighestScore is not { normalizedScore: >= 1 };
         if (grade == null || song.HighestGrade?.rank >= gradeRank && !couldBeBetter) return;
 

@@ -1,7 +1,9 @@
 namespace Kestrine.Rules.Cheats;
 
 /// <summary>Moves the game's clock, and everything that waits for it.</summary>
-sealed class TimeCheat(UserDebugData debugData, FrontendStateData frontendState, ShopSystem shop, CampaignGachaBoxesSystem boxes, IMorvicEventDispatcher events)
+sealed class TimeCheat(
+    UserDebugData debugData, FrontendStateData frontendState, ShopSystem shop, CampaignGachaBoxesSystem boxes,
+    IMorvicEventDispatcher events)
 {
     public void Skip(DateTime timeNow, TimeSpan span)
     {
@@ -11,6 +13,8 @@ sealed class TimeCheat(UserDebugData debugData, FrontendStateData frontendState,
         frontendState.Cmd_OnCheatSkipTime(span);
         boxes.Cmd_Cheat_SkipTime(timeNow, span);
         events.Dispatch(new RefreshCampaignGachaBoxVisuals());
-        Logger.LogCh("Debug", "Cheat skipping time, timeNow (with cheat skip applied):", timeNow + debugData.GetDebugCheatSkipTimespan(), ", timespan change:", span);
+        Logger.LogCh(
+            "Debug", "Cheat skipping time, timeNow (with cheat skip applied):", timeNow + debugData.GetDebugCheatSkipTimespan(),
+            ", timespan change:", span);
     }
 }

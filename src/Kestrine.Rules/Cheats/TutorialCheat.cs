@@ -27,7 +27,8 @@ sealed class TutorialCheat(
         shop.Cmd_RefreshShop(timeNow);
 
         void Give(CurrencyDefinition? currency, int amount, RewardSystemOptions options) =>
-            rewards.AddRewardFromTemplate(new CurrencyRewardTemplate(profileTO.Root) { Currency = currency, Amount = amount }, transaction, null, options);
+            rewards.AddRewardFromTemplate(
+                new CurrencyRewardTemplate(profileTO.Root) { Currency = currency, Amount = amount }, transaction, null, options);
     }
 
     void UnlockSongs(SongCheats songs, int wanted)

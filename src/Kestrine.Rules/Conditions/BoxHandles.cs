@@ -72,7 +72,8 @@ sealed class RequireInLastVenueMilestoneHandle(UserStarMilestones userStarMilest
     protected override bool IsMet(RequireInLastVenueMilestone item) => userStarMilestones.GetIsInLastVenueMilestone();
 }
 
-sealed class RequireTimeInCurrentVenueHandle(UserStarMilestones userStarMilestones, KestrineTime time) : PredicateHandle<RequireTimeInCurrentVenue>
+sealed class RequireTimeInCurrentVenueHandle(
+    UserStarMilestones userStarMilestones, KestrineTime time) : PredicateHandle<RequireTimeInCurrentVenue>
 {
     protected override bool IsMet(RequireTimeInCurrentVenue item) =>
         ComparisonUtils.Compare(item.comparer, time.Timestamp, userStarMilestones.CurrentVenueReachedTime + item.duration);

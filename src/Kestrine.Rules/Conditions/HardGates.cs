@@ -55,7 +55,8 @@ public sealed class HardGates(MyProfileTO profileTO)
         return Data.hardGateAdWatchTimes.Count(time => time >= windowStart) < Settings.hardGateAdToPlayMaxCount;
     }
 
-    public void Cmd_ConsumeHardGatePassReward(HardGatePassRewardTemplate rewardTemplate, Transaction transaction, TransactionStep? parentStep) =>
+    public void Cmd_ConsumeHardGatePassReward(
+        HardGatePassRewardTemplate rewardTemplate, Transaction transaction, TransactionStep? parentStep) =>
         AddPassTime(rewardTemplate.duration, new BasicRewardTransactionStep(rewardTemplate), transaction, parentStep);
 
     public void Cmd_ConsumeUnlmitedPlayReward(UnlimitedPlayRewardTO rewardTo, Transaction transaction, TransactionStep? parentStep) =>

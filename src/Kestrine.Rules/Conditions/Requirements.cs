@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Conditions;
 
-/// <summary>Answers whether conditions are met: all their items, and then those of the condition that they share. No condition is met.</summary>
+/// <summary>
+/// Answers whether conditions are met: all their items, and then those of the condition that they share. No condition is met.
+/// </summary>
 public sealed class Requirements(DiInjector injector)
 {
     const int LongestChain = 100;

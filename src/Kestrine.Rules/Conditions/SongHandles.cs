@@ -37,7 +37,8 @@ sealed class RequireGradesCountHandle(UserBeatmaps userBeatmaps) : PredicateHand
 }
 
 /// <summary>The song that the player is about to play.</summary>
-sealed class RequireSelectedBeatmapHandle(FrontendStateData frontendState, UserBeatmaps userBeatmaps) : PredicateHandle<RequireSelectedBeatmap>
+sealed class RequireSelectedBeatmapHandle(
+    FrontendStateData frontendState, UserBeatmaps userBeatmaps) : PredicateHandle<RequireSelectedBeatmap>
 {
     protected override bool IsMet(RequireSelectedBeatmap item)
     {

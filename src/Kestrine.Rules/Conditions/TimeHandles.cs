@@ -14,7 +14,8 @@ sealed class RequireTimeSinceProfileCreatedHandle(KestrineTime time, IMorvicPlay
 }
 
 /// <summary>How long the player was away; or will have been, at the moment that is asked about, if they leave now.</summary>
-sealed class RequireTimeSinceLastLoginHandle(KestrineTime time, IMorvicPlayerData playerData) : AbstractRequirementItemHandleT<RequireTimeSinceLastLogin>
+sealed class RequireTimeSinceLastLoginHandle(
+    KestrineTime time, IMorvicPlayerData playerData) : AbstractRequirementItemHandleT<RequireTimeSinceLastLogin>
 {
     protected override void ProcessRequirement(RequirementContext context, RequireTimeSinceLastLogin requirement)
     {

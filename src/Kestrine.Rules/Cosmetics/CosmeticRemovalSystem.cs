@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>What players get for cosmetics that left the game: another one of the same kind, or something else when they own them all.</summary>
+/// <summary>
+/// What players get for cosmetics that left the game: another one of the same kind, or something else when they own them all.
+/// </summary>
 public sealed class CosmeticRemovalSystem
 {
     [Inject] readonly GameConfig gameConfig = null!;
@@ -32,7 +34,8 @@ public sealed class CosmeticRemovalSystem
         Transaction? transaction = null;
         if (reward != null)
         {
-            transaction = rewardSystem.AddRewardFromTemplate(reward, rewardSystem.CreateTransaction(RewardSource.CosmeticRemoval), parentStep: null);
+            transaction = rewardSystem.AddRewardFromTemplate(
+                reward, rewardSystem.CreateTransaction(RewardSource.CosmeticRemoval), parentStep: null);
             transaction.Complete();
         }
         events.Dispatch(new CosmeticRemovalCompensationEvent(cosmeticId, cosmeticType, box, AuditHelpers.GetBalanceChanges(transaction)));

@@ -37,7 +37,8 @@ public sealed class CosmeticRewardsSystem
             case CallingCardTemplate card: callingCardSystem.Cmd_UnlockCallingCard(card, transaction, parentStep, rewardSource); break;
             case EmojiTemplate emoji: emojiSystem.Cmd_UnlockEmoji(emoji, transaction, parentStep, rewardSource); break;
             case LiveOpsTrackSkinTemplate skin: trackSkinSystem.Cmd_UnlockTrackSkin(skin, transaction, parentStep, rewardSource); break;
-            case LiveOpsProfileIconTemplate icon: profileIconSystem.Cmd_UnlockProfileIcon(icon, transaction, parentStep, rewardSource); break;
+            case LiveOpsProfileIconTemplate icon: profileIconSystem.Cmd_UnlockProfileIcon(
+                icon, transaction, parentStep, rewardSource); break;
         }
     }
 
@@ -65,11 +66,14 @@ public sealed class CosmeticRewardsSystem
 
     public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForEmoji(EmojiTemplate? emojiTemplate = null) =>
         new(gameConfig.Root) { emotes = Without(GetUnownedFallbackEmojis(), emojiTemplate) };
-    public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForCallingCard(CallingCardTemplate? callingCardTemplate = null) =>
+    public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForCallingCard(
+        CallingCardTemplate? callingCardTemplate = null) =>
         new(gameConfig.Root) { banners = Without(GetUnownedFallbackCallingCards(), callingCardTemplate) };
-    public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForProfileIcon(LiveOpsProfileIconTemplate? profileIconTemplate = null) =>
+    public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForProfileIcon(
+        LiveOpsProfileIconTemplate? profileIconTemplate = null) =>
         new(gameConfig.Root) { profileIcons = Without(GetUnownedFallbackProfileIcons(), profileIconTemplate) };
-    public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForTrackSkin(LiveOpsTrackSkinTemplate? trackSkinTemplate = null) =>
+    public CosmeticGachaBoxRewardTemplate TryCreateReplacementCosmeticGachaBoxForTrackSkin(
+        LiveOpsTrackSkinTemplate? trackSkinTemplate = null) =>
         new(gameConfig.Root) { trackSkins = Without(GetUnownedFallbackTrackSkins(), trackSkinTemplate) };
 
     public List<EmojiTemplate> GetUnownedFallbackEmojis() =>

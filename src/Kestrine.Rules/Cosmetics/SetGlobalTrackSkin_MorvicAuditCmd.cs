@@ -7,7 +7,8 @@ sealed class SetGlobalTrackSkin_MorvicAuditCmd(UserTrackSkins userTrackSkins) : 
         if (audit.trackSkin is not { } skin)
             return MorvicResult.CreateFail(ErrorCodes.NullRef, "Track Skin is null for SetGlobalTrackSkin_MorvicAuditCmd");
         if (!userTrackSkins.IsTrackSkinUnlocked(skin))
-            return MorvicResult.CreateFail(ErrorCodes.TrackSkinNotOwned, $"Track Skin is not owned for SetGlobalTrackSkin_MorvicAuditCmd: {skin.id}");
+            return MorvicResult.CreateFail(
+                ErrorCodes.TrackSkinNotOwned, $"Track Skin is not owned for SetGlobalTrackSkin_MorvicAuditCmd: {skin.id}");
         userTrackSkins.Cmd_SetGlobalTrackSkin(skin);
         return MorvicResult.SuccessfulResult;
     }

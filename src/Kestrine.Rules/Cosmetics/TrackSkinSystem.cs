@@ -22,7 +22,8 @@ public sealed class TrackSkinSystem
             if (genre != null && userTrackSkins.GetSelectedTrackSkinForGenre(genre, fallbackToGlobalSkin: false) == null)
                 userTrackSkins.Cmd_SetTrackSkinForGenre(genre, settings.defaultSkin);
         if (featureFlags.RemoveNullOrNonTrackedGenreSkinsFromProfile)
-            userTrackSkins.Data.skinsSetToGenres.RemoveAll(set => set.genre == null || !Array.Exists(settings.genres, genre => genre?.id == set.genre_id));
+            userTrackSkins.Data.skinsSetToGenres.RemoveAll(
+                set => set.genre == null || !Array.Exists(settings.genres, genre => genre?.id == set.genre_id));
         if (userTrackSkins.Data.globalSkin == null && settings.defaultSkin != null)
             userTrackSkins.Cmd_SetGlobalTrackSkin(settings.defaultSkin);
     }

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Cosmetics;
 
-/// <summary>The track's skins that the player owns, and what they have chosen to see: one skin for all songs, or one for each genre.</summary>
+/// <summary>
+/// The track's skins that the player owns, and what they have chosen to see: one skin for all songs, or one for each genre.
+/// </summary>
 public sealed class UserTrackSkins(MyProfileTO profileTO, FeatureFlags featureFlags) : BaseSubProfile<PlayerTrackSkinsTO>(profileTO)
 {
     [Inject] readonly GameConfig gameConfig = null!;

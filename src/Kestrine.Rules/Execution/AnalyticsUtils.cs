@@ -49,7 +49,8 @@ public static class AnalyticsUtils
             .Add(SwitchHoldStartScore, counts.SwitchHoldStartScore).Add(SwitchHoldPossibleStartScore, counts.SwitchHoldPossibleStartScore)
             .Add(SwitchHoldIntermediateBeatsScore, counts.SwitchHoldIntermediateBeatScore)
             .Add(SwitchHoldPossibleIntermediateBeatsScore, counts.SwitchHoldPossibleIntermediateBeatScore)
-            .Add(SwitchHoldSwipeScore, counts.SwitchHoldFlickSwipeScore).Add(SwitchHoldSwipePossibleScore, counts.SwitchHoldFlickPossibleSwipeScore);
+            .Add(SwitchHoldSwipeScore, counts.SwitchHoldFlickSwipeScore).Add(
+                SwitchHoldSwipePossibleScore, counts.SwitchHoldFlickPossibleSwipeScore);
     }
 
     /// <summary>Rewards of a season are reported with a prefix.</summary>

@@ -98,7 +98,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
     {
         context.Time.ExecutionTimestamp = request.timestamp;
         if (gameSetup.CreateNewSessionCommand(ClassFactoryConstraintCreator.CreateClassFactory<IStartSessionCommand>(context)) is not { } command)
-            return MorvicResult.CreateFail(MorvicErrorCodes.StartSessionCmdNotFound, "StartSessionCmdNotFound for " + request.GetType().Name);
+            return MorvicResult.CreateFail(
+                MorvicErrorCodes.StartSessionCmdNotFound, "StartSessionCmdNotFound for " + request.GetType().Name);
         if (Fails(CheckTimes(context, request.timestamp), out var failure)) return failure;
         if (context.MorvicPlayerData is MorvicPlayerData player && Fails(player.OnExecuteStartSession(request), out failure))
             return failure;

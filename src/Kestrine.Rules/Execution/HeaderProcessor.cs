@@ -34,10 +34,12 @@ public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TReques
         ValidateServerHeader(context, rpcRequest.cmdHeader) is { IsSuccessful: false } failure
             ? failure : OnBeforeServerExecuteRequest((TContext)context, rpcRequest.cmdHeader as TRequestHeader, rpcRequest);
 
-    MorvicResult IHeaderProcessor.OnAfterServerExecuteResponseBase(IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
+    MorvicResult IHeaderProcessor.OnAfterServerExecuteResponseBase(
+        IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
         OnAfterServerExecuteResponse((TContext)context, rpcResponse.cmdHeader as TResponseHeader, rpcRequest, rpcResponse);
 
-    MorvicResult IHeaderProcessor.OnAfterClientExecuteResponseBase(IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
+    MorvicResult IHeaderProcessor.OnAfterClientExecuteResponseBase(
+        IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
         OnAfterClientExecuteResponse((TContext)context, rpcResponse.cmdHeader as TResponseHeader, rpcRequest, rpcResponse);
 
     protected virtual MorvicResult OnBeforeClientExecuteAudit(TContext context, TAuditHeader? header, MorvicCmdAudit audit) =>
@@ -52,8 +54,12 @@ public abstract class HeaderProcessorWithContext<TContext, TAuditHeader, TReques
         MorvicResult.SuccessfulResult;
     protected virtual MorvicResult OnBeforeServerExecuteRequest(TContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
         MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnAfterServerExecuteResponse(TContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnAfterClientExecuteResponse(TContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnAfterServerExecuteResponse(
+        TContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest,
+        MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnAfterClientExecuteResponse(
+        TContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest,
+        MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
 
     static MorvicCmdHeader Stamp(MorvicCmdHeader header, IMorvicContext context)
     {
@@ -85,8 +91,10 @@ public abstract class HeaderProcessor<TAuditHeader, TRequestHeader, TResponseHea
         MorvicResult.SuccessfulResult;
     protected virtual MorvicResult OnBeforeServerExecuteRequest(TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
         MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnAfterServerExecuteResponse(TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
-    protected virtual MorvicResult OnAfterClientExecuteResponse(TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnAfterServerExecuteResponse(
+        TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
+    protected virtual MorvicResult OnAfterClientExecuteResponse(
+        TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) => MorvicResult.SuccessfulResult;
 
     protected sealed override MorvicResult OnBeforeClientExecuteAudit(MorvicContext context, TAuditHeader? header, MorvicCmdAudit audit) =>
         OnBeforeClientExecuteAudit(header, audit);
@@ -96,12 +104,16 @@ public abstract class HeaderProcessor<TAuditHeader, TRequestHeader, TResponseHea
         OnBeforeServerExecuteAudit(header, audit);
     protected sealed override MorvicResult OnAfterServerExecuteAudit(MorvicContext context, TAuditHeader? header, MorvicCmdAudit audit) =>
         OnAfterServerExecuteAudit(header, audit);
-    protected sealed override MorvicResult OnBeforeClientExecuteRequest(MorvicContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
+    protected sealed override MorvicResult OnBeforeClientExecuteRequest(
+        MorvicContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
         OnBeforeClientExecuteRequest(header, rpcRequest);
-    protected sealed override MorvicResult OnBeforeServerExecuteRequest(MorvicContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
+    protected sealed override MorvicResult OnBeforeServerExecuteRequest(
+        MorvicContext context, TRequestHeader? header, MorvicRpcRequest rpcRequest) =>
         OnBeforeServerExecuteRequest(header, rpcRequest);
-    protected sealed override MorvicResult OnAfterServerExecuteResponse(MorvicContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
+    protected sealed override MorvicResult OnAfterServerExecuteResponse(
+        MorvicContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
         OnAfterServerExecuteResponse(header, rpcRequest, rpcResponse);
-    protected sealed override MorvicResult OnAfterClientExecuteResponse(MorvicContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
+    protected sealed override MorvicResult OnAfterClientExecuteResponse(
+        MorvicContext context, TResponseHeader? header, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
         OnAfterClientExecuteResponse(header, rpcRequest, rpcResponse);
 }

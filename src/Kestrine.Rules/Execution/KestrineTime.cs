@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>What the rules mean by now: the command's time, and what a developer has skipped.</summary>
-public sealed class KestrineTime(IMorvicTime morvicTime, MyProfileTO profileTO, [Inject(Optional = true)] IMorvicPlayerData? morvicPlayerData)
+public sealed class KestrineTime(
+    IMorvicTime morvicTime, MyProfileTO profileTO, [Inject(Optional = true)] IMorvicPlayerData? morvicPlayerData)
 {
     TimeSpan DebugTimeSkip => profileTO.debugData?.debug_TimeSpanOffset ?? default;
 

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
-/// <summary>One report, with its named values. Raised as an event of the rules; what it says of the session is filled in on the way.</summary>
+/// <summary>
+/// One report, with its named values. Raised as an event of the rules; what it says of the session is filled in on the way.
+/// </summary>
 public sealed class MorvicAnalyticEvent(string eventType)
 {
     public string EventType { get; } = eventType;

@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>Raises each report as an event, for a host to send.</summary>
-public sealed class MorvicAnalyticsAsEvents(IMorvicEventDispatcher events, IMorvicPlayerData player, IMorvicTime time, TesselRoot root, GameConfig gameConfig) : IMorvicAnalytics
+public sealed class MorvicAnalyticsAsEvents(
+    IMorvicEventDispatcher events, IMorvicPlayerData player, IMorvicTime time, TesselRoot root, GameConfig gameConfig) : IMorvicAnalytics
 {
     AnalyticsApplicationTO? applicationTO;
     AnalyticsSessionTO? sessionTO;

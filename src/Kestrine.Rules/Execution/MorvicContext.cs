@@ -50,7 +50,8 @@ public class MorvicContext : IMorvicContext
         {
             if (createdHeaderProcessor) return headerProcessor;
             createdHeaderProcessor = true;
-            return headerProcessor = GameSetup.CreateHeaderProcessor(ClassFactoryConstraintCreator.CreateClassFactory<IHeaderProcessor>(this));
+            return headerProcessor = GameSetup.CreateHeaderProcessor(
+                ClassFactoryConstraintCreator.CreateClassFactory<IHeaderProcessor>(this));
         }
     }
 

@@ -34,7 +34,8 @@ public sealed class MorvicPlayerData(IMorvicGameSetup gameSetup, PlayerMorvicDat
             return MorvicResult.CreateFail(MorvicErrorCodes.LogicVersionTooHigh, "Game logic version too high (IMorvicGameSetup.CurrentVersion), " +
                 $"current {gameSetup.CurrentVersion} but was {data.version}");
         if (data.offsetFromUTC.Duration() > maxOffsetFromUTC)
-            return MorvicResult.CreateFail(MorvicErrorCodes.TimeZoneIsOutOfRange, $"Time zone out of range: {data.offsetFromUTC.TotalMilliseconds}");
+            return MorvicResult.CreateFail(
+                MorvicErrorCodes.TimeZoneIsOutOfRange, $"Time zone out of range: {data.offsetFromUTC.TotalMilliseconds}");
 
         if (!string.IsNullOrEmpty(request.clide)) dataTO.clide = request.clide;
         if (dataTO.creationTimeMsecs == 0) dataTO.creationTime = request.timestamp;

@@ -19,10 +19,12 @@ public abstract class RpcCommand<TRequest, TResponse> : IRpcCommand<TRequest, TR
     MorvicResult IRpcBaseCommand.ExecuteBaseRequestOnBoth(IMorvicContext context, MorvicRpcRequest rpcRequest) =>
         ExecuteRequestOnBoth((TRequest)rpcRequest);
 
-    void IRpcBaseCommand.GenerateBaseResponseOnServer(IMorvicContext context, MorvicRpcRequest rpcRequest, Action<MorvicResponseResult> responseCallback) =>
+    void IRpcBaseCommand.GenerateBaseResponseOnServer(
+        IMorvicContext context, MorvicRpcRequest rpcRequest, Action<MorvicResponseResult> responseCallback) =>
         GenerateResponseOnServer((TRequest)rpcRequest, responseCallback);
 
-    MorvicResult IRpcBaseCommand.ExecuteBaseResponseOnBoth(IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
+    MorvicResult IRpcBaseCommand.ExecuteBaseResponseOnBoth(
+        IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
         ExecuteResponseOnBoth((TRequest)rpcRequest, (TResponse)rpcResponse);
 
     public abstract MorvicResult ExecuteRequestOnBoth(TRequest rpcRequest);
@@ -40,10 +42,12 @@ public abstract class RpcCommandWithContext<TContext, TRequest, TResponse> : IRp
     MorvicResult IRpcBaseCommand.ExecuteBaseRequestOnBoth(IMorvicContext context, MorvicRpcRequest rpcRequest) =>
         ExecuteRequestOnBoth((TContext)context, (TRequest)rpcRequest);
 
-    void IRpcBaseCommand.GenerateBaseResponseOnServer(IMorvicContext context, MorvicRpcRequest rpcRequest, Action<MorvicResponseResult> responseCallback) =>
+    void IRpcBaseCommand.GenerateBaseResponseOnServer(
+        IMorvicContext context, MorvicRpcRequest rpcRequest, Action<MorvicResponseResult> responseCallback) =>
         GenerateResponseOnServer((TContext)context, (TRequest)rpcRequest, responseCallback);
 
-    MorvicResult IRpcBaseCommand.ExecuteBaseResponseOnBoth(IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
+    MorvicResult IRpcBaseCommand.ExecuteBaseResponseOnBoth(
+        IMorvicContext context, MorvicRpcRequest rpcRequest, MorvicRpcResponse rpcResponse) =>
         ExecuteResponseOnBoth((TContext)context, (TRequest)rpcRequest, (TResponse)rpcResponse);
 
     public abstract MorvicResult ExecuteRequestOnBoth(TContext context, TRequest rpcRequest);

@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>All that came of a message that a server ran: the outcome, and what the rules raised. A failure raised nothing.</summary>
-public sealed record MorvicResultWithEvents(MorvicResult Result, List<object> Events, Optional<Exception> Exception, Optional<MorvicRpcResponse> RpcResponse)
+public sealed record MorvicResultWithEvents(
+    MorvicResult Result, List<object> Events, Optional<Exception> Exception, Optional<MorvicRpcResponse> RpcResponse)
 {
     public bool IsSuccessful => Result.IsSuccessful;
 
@@ -44,7 +45,9 @@ public static class ServerExecutorUtils
 
     public static MorvicResultWithEvents ExecuteAuditRequest(
         IMorvicGameSetup sharedSetup, TesselItem profileTo, ExecuteMorvicAuditReq auditReq, ContextSetup? customContextSetup = null) =>
-        ExecuteAudits(sharedSetup, profileTo, [auditReq.audit ?? throw new ArgumentException("The request holds no audit", nameof(auditReq))], customContextSetup);
+        ExecuteAudits(
+            sharedSetup, profileTo, [auditReq.audit ?? throw new ArgumentException("The request holds no audit", nameof(auditReq))],
+            customContextSetup);
 
     public static MorvicResultWithEvents ExecuteAudits(
         IMorvicGameSetup sharedSetup, TesselItem profileTo, IEnumerable<MorvicCmdAudit> cmds, ContextSetup? customContextSetup = null)
@@ -86,10 +89,13 @@ public static class ServerExecutorUtils
         MorvicResultWithEvents Respond(MorvicResponseResult generated)
         {
             if (generated.Response == null || generated.Error != 0)
-                return CreateFail(new(generated.Error == 0 ? MorvicErrorCodes.NoResult : generated.Error, generated.ErrorMessage, generated.Exception), name + "-GenerateResponse");
+                return CreateFail(
+                    new(generated.Error == 0 ? MorvicErrorCodes.NoResult : generated.Error, generated.ErrorMessage, generated.Exception),
+                    name + "-GenerateResponse");
             var responded = context.CmdsExecuter.ExecuteRpcResponse(context, request, generated.Response);
             return responded.IsSuccessful
-                ? MorvicResultWithEvents.CreateSuccess(events, generated.Response) : CreateFail(responded, generated.Response.GetType().Name);
+                ? MorvicResultWithEvents.CreateSuccess(events, generated.Response) : CreateFail(
+                    responded, generated.Response.GetType().Name);
         }
 
         // What the host's callback throws is the host's own.
@@ -111,7 +117,8 @@ public static class ServerExecutorUtils
     public static MorvicResultWithEvents CreateFail(MorvicResult result, string fromCmdStr) => MorvicResultWithEvents.CreateFail(result.WithErrorMessage(
         $"{fromCmdStr}: {(string.IsNullOrEmpty(result.ErrorMessage) ? $"Error with no message, code: {result.Error}" : result.ErrorMessage)}"));
 
-    static (MorvicContext Context, List<object> Events) CreateContext(IMorvicGameSetup sharedSetup, TesselItem profileTo, ContextSetup? customContextSetup)
+    static (MorvicContext Context, List<object> Events) CreateContext(
+        IMorvicGameSetup sharedSetup, TesselItem profileTo, ContextSetup? customContextSetup)
     {
         ArgumentNullException.ThrowIfNull(sharedSetup);
         ArgumentNullException.ThrowIfNull(profileTo);

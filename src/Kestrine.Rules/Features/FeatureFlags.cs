@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Features;
 
 /// <summary>Which features this device has. A decided flag costs one look-up.</summary>
-public sealed partial class FeatureFlags(Config config, FeatureFlagsConfig featureFlagsConfig, IDeviceFilterInfoProvider deviceFilterInfoProvider)
+public sealed partial class FeatureFlags(
+    Config config, FeatureFlagsConfig featureFlagsConfig, IDeviceFilterInfoProvider deviceFilterInfoProvider)
 {
     // By identity: a new configuration brings new lists, and those are decided anew.
     readonly Dictionary<object, bool> featureFlagByRef = new(ReferenceEqualityComparer.Instance);

@@ -53,9 +53,11 @@ public static class LiveOpsCalendar
     /// Neighbours are different songs; when all have had their turn, each comes back with another difficulty. Nobody has to buy a song to
     /// take part: who has none of a day's songs finds one of their first ones among them.
     /// </summary>
-    static void FillInSongs(IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, IReadOnlyCollection<uint> owned)
+    static void FillInSongs(
+        IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, IReadOnlyCollection<uint> owned)
     {
-        var all = songs.Where(beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular).ToArray();
+        var all = songs.Where(
+            beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular).ToArray();
         if (all.Length == 0) return;
         var charts = all.GroupBy(beatmap => beatmap.Song_id).Select(song => song.ToArray()).ToArray();
         BeatmapTemplate[] first = [.. owned.Select(id => Array.Find(all, chart => chart.id == id)).OfType<BeatmapTemplate>().Take(FirstSongs)];

@@ -3,7 +3,8 @@ namespace Kestrine.Rules.Rewards;
 /// <summary>Sums up what a transaction did to each currency.</summary>
 public static class AuditHelpers
 {
-    public readonly record struct BalanceChangesSince(Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, CurrencyTransactionStep? LastSeenStep);
+    public readonly record struct BalanceChangesSince(
+        Dictionary<CurrencyDefinition, BalanceChange> BalanceChanges, CurrencyTransactionStep? LastSeenStep);
 
     public static Dictionary<CurrencyDefinition, BalanceChange> GetBalanceChanges(Transaction? transaction) =>
         Sum(transaction?.FindAllStepsOfType<CurrencyTransactionStep>() ?? []);

@@ -3,7 +3,8 @@ namespace Kestrine.Rules.Rewards;
 /// <summary>What screens and rules ask of rewards that were stored. Bundles hold rewards of their own.</summary>
 public static class BaseRewardTOExtensions
 {
-    public static CurrencyRewardTO? GetCurrencyReward(this IEnumerable<BaseRewardTO?>? rewards, CurrencyDefinition? currencyDefinition = null) =>
+    public static CurrencyRewardTO? GetCurrencyReward(
+        this IEnumerable<BaseRewardTO?>? rewards, CurrencyDefinition? currencyDefinition = null) =>
         rewards?.OfType<CurrencyRewardTO>().FirstOrDefault(reward =>
             reward.Currency != null && (currencyDefinition == null || reward.Currency.currency_id == currencyDefinition.id));
 
@@ -32,11 +33,13 @@ public static class BaseRewardTOExtensions
     // A bundle stands for the whole list: where there is one, only its own songs count.
 
     /// <summary>The songs that the rewards give.</summary>
-    public static BeatmapUsageData GetBeatmapRewards(this IEnumerable<BaseRewardTO?> baseRewards, BeatmapUsageData? beatmapUsageData = null) =>
+    public static BeatmapUsageData GetBeatmapRewards(
+        this IEnumerable<BaseRewardTO?> baseRewards, BeatmapUsageData? beatmapUsageData = null) =>
         Collect(baseRewards, beatmapUsageData, box => box.beatmapSelection?.beatmaps);
 
     /// <summary>The songs from which they were drawn.</summary>
-    public static BeatmapUsageData GetBeatmapRewardPool(this IEnumerable<BaseRewardTO?> baseRewards, BeatmapUsageData? beatmapUsageData = null) =>
+    public static BeatmapUsageData GetBeatmapRewardPool(
+        this IEnumerable<BaseRewardTO?> baseRewards, BeatmapUsageData? beatmapUsageData = null) =>
         Collect(baseRewards, beatmapUsageData, box => box.beatmapSelection?.beatmapPool);
 
     /// <summary>Every song that the boxes could have given.</summary>
@@ -55,7 +58,8 @@ public static class BaseRewardTOExtensions
         return false;
     }
 
-    static BeatmapUsageData Collect(IEnumerable<BaseRewardTO?> rewards, BeatmapUsageData? songs, Func<GachaBoxTO, IEnumerable<BeatmapTemplate>?> getSongs)
+    static BeatmapUsageData Collect(
+        IEnumerable<BaseRewardTO?> rewards, BeatmapUsageData? songs, Func<GachaBoxTO, IEnumerable<BeatmapTemplate>?> getSongs)
     {
         songs ??= new();
         foreach (var reward in rewards)

@@ -3,13 +3,16 @@ namespace Kestrine.Rules.Rewards;
 /// <summary>What screens and rules ask of a configured reward, before or after it is given.</summary>
 public static class BaseRewardTemplateExtensions
 {
-    public static CurrencyRewardTemplate? TryGetCurrencyReward(this IEnumerable<BaseRewardTemplate?>? rewards, CurrencyDefinition? currencyDefinition = null) =>
-        rewards?.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => currencyDefinition == null || reward.Currency_id == currencyDefinition.id);
+    public static CurrencyRewardTemplate? TryGetCurrencyReward(
+        this IEnumerable<BaseRewardTemplate?>? rewards, CurrencyDefinition? currencyDefinition = null) =>
+        rewards?.OfType<CurrencyRewardTemplate>().FirstOrDefault(
+            reward => currencyDefinition == null || reward.Currency_id == currencyDefinition.id);
 
     /// <summary>The first currency besides these.</summary>
     public static CurrencyRewardTemplate? TryGetCurrencyRewardWithIgnores(
         this BaseRewardTemplate?[]? rewards, BaseRewardTemplate? optionalRewardToIgnore, CurrencyDefinition? optionalCurrencyDefinition) =>
-        rewards?.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward != optionalRewardToIgnore && reward.Currency?.id != optionalCurrencyDefinition?.id);
+        rewards?.OfType<CurrencyRewardTemplate>().FirstOrDefault(
+            reward => reward != optionalRewardToIgnore && reward.Currency?.id != optionalCurrencyDefinition?.id);
 
     public static HardGatePassRewardTemplate? TryGetHardGateReward(this BaseRewardTemplate?[]? rewards) =>
         rewards?.OfType<HardGatePassRewardTemplate>().FirstOrDefault();
@@ -28,7 +31,8 @@ public static class BaseRewardTemplateExtensions
         return emoji;
     }
 
-    public static CallingCardTemplate? GetCallingCardRewarded(this BaseRewardTemplate? reward, List<CallingCardTemplate>? listToAddTo = null)
+    public static CallingCardTemplate? GetCallingCardRewarded(
+        this BaseRewardTemplate? reward, List<CallingCardTemplate>? listToAddTo = null)
     {
         var card = (reward as CallingCardRewardTemplate)?.callingCard;
         if (card != null) listToAddTo?.Add(card);

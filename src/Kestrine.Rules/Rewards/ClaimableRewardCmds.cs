@@ -26,7 +26,8 @@ public sealed class ClaimableRewardCmds
         if (!transaction.HasTransactionSteps()) transactions.TransactionHasBeenSeen(transaction);
     }
 
-    CurrencyTransactionStep? Give(ClaimableReward gift, BaseRewardTemplate reward, Transaction transaction, CurrencyTransactionStep? lastSeenStep)
+    CurrencyTransactionStep? Give(
+        ClaimableReward gift, BaseRewardTemplate reward, Transaction transaction, CurrencyTransactionStep? lastSeenStep)
     {
         if (!rewardSystem.HasContentToBeRewarded(reward))
         {
@@ -36,7 +37,8 @@ public sealed class ClaimableRewardCmds
         }
         var step = AddGift(gift, transaction);
         // The support may also take back what shouldn't have been given.
-        rewardSystem.AddRewardFromTemplate(reward, transaction, step, RewardSystemOptions.Create(allowNegativeCurrencyRewards: true, capCurrenciesAtZero: true));
+        rewardSystem.AddRewardFromTemplate(
+            reward, transaction, step, RewardSystemOptions.Create(allowNegativeCurrencyRewards: true, capCurrenciesAtZero: true));
         var changes = AuditHelpers.GetBalanceChangesSince(transaction, lastSeenStep);
         events.Dispatch(new ClaimableRewardClaimedEvent(gift.id, gift, step, changes.BalanceChanges));
         return changes.LastSeenStep;

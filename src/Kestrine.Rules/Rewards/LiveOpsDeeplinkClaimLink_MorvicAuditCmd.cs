@@ -12,7 +12,8 @@ sealed class LiveOpsDeeplinkClaimLink_MorvicAuditCmd(
         // Whatever the link's record says, the configured reward is the one that counts.
         var check = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(audit.liveOpsDeeplinkReward?.id);
         if (!check.CanClaimLink())
-            return MorvicResult.CreateFail(ErrorCodes.DeeplinkRewards_ClaimLinkFailed, "Claim link failed. result:" + GetReason(check.claimState));
+            return MorvicResult.CreateFail(
+                ErrorCodes.DeeplinkRewards_ClaimLinkFailed, "Claim link failed. result:" + GetReason(check.claimState));
         userDeeplinkRewards.Cmd_ClaimLink(check.rewardTemplate, audit.campaignIdForAnalytics);
         events.Dispatch(new LiveOpsDeeplinkRewardClaimedEvent(check.rewardTemplate!));
         return MorvicResult.SuccessfulResult;

@@ -17,7 +17,8 @@ sealed class LiveOpsDeeplinkCollectRewards_MorvicAuditCmd(
         var template = config.GetLiveOpsDeeplinkRewardById(audit.liveOpsDeeplinkReward?.id);
         var collected = userDeeplinkRewards.Cmd_CollectRewards(template);
         if (collected.State != CollectRewardsState.Success || template == null)
-            return MorvicResult.CreateFail(ErrorCodes.DeeplinkRewards_CollectRewardsFailed, "Deeplink collect rewards failed. result:" + collected.State);
+            return MorvicResult.CreateFail(
+                ErrorCodes.DeeplinkRewards_CollectRewardsFailed, "Deeplink collect rewards failed. result:" + collected.State);
 
         var transaction = rewardSystem.CreateTransaction(RewardSource.DeeplinkReward);
         transaction.Analytics_RewardSourceString = collected.CampaignIdForAnalytics;

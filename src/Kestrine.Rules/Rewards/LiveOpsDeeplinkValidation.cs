@@ -42,7 +42,8 @@ public static class LiveOpsDeeplinkValidation
                 case HardGatePassRewardTemplate: passes++; break;
                 case GachaBoxRewardTemplate box:
                     if (!gameConfig.DeeplinkRewardSettings.allowedGachaBoxes_id.Contains(box.GachaBox_id ?? 0))
-                        Fail($"{template.idLabel} gachabox :{box.GachaBox?.idLabel} is not in the DeeplinkRewardSettings.allowedGachaBoxes");
+                        Fail(
+                            $"{template.idLabel} gachabox :{box.GachaBox?.idLabel} is not in the DeeplinkRewardSettings.allowedGachaBoxes");
                     break;
                 case CosmeticGachaBoxRewardTemplate: break;
                 default: others++; break;

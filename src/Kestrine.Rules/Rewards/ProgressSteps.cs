@@ -25,7 +25,8 @@ public sealed class VenueUnlockedTransactionStep : AnnouncedTransactionStep<Venu
     public override void SendAnalytic(Transaction parent, IMorvicAnalytics analytics)
     {
         if (Venue is not { } venue) return;
-        analytics.Track(CreateCollectAnalyticEvent(parent).Add("venue_id", venue.id).Add("ig_item", "VenueUnlock").Add("ig_item_quantity", 1));
+        analytics.Track(
+            CreateCollectAnalyticEvent(parent).Add("venue_id", venue.id).Add("ig_item", "VenueUnlock").Add("ig_item_quantity", 1));
     }
 
     /// <summary>The player moves to the new venue when they see it, and the shop with them.</summary>

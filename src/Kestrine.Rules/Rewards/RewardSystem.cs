@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Rewards;
 
-/// <summary>Gives each kind of reward through the system that owns that part of the profile. A reward that can't be given is skipped.</summary>
+/// <summary>
+/// Gives each kind of reward through the system that owns that part of the profile. A reward that can't be given is skipped.
+/// </summary>
 public sealed partial class RewardSystem : IRewardSystem
 {
     // A reward that can't be given is no reason to restart the game, as an error would: everything here warns.
@@ -106,7 +108,8 @@ public sealed partial class RewardSystem : IRewardSystem
             case CallingCardRewardTemplate card: GiveCosmetic(card.callingCard, to); break;
             case TrackSkinRewardTemplate skin: GiveCosmetic(skin.trackSkin, to); break;
             case ProfileIconRewardTemplate icon: GiveCosmetic(icon.profileIcon, to); break;
-            case CosmeticGachaBoxRewardTemplate box: cosmeticRewards.Cmd_UnlockCosmetic(box, to.Transaction, to.ParentStep, to.Source); break;
+            case CosmeticGachaBoxRewardTemplate box: cosmeticRewards.Cmd_UnlockCosmetic(
+                box, to.Transaction, to.ParentStep, to.Source); break;
             default:
                 Logger.WarnCh(Channel, "Unknown BasicTemplateRewardTO type to create transaction for -", reward?.GetType().Name);
                 break;
@@ -119,7 +122,9 @@ public sealed partial class RewardSystem : IRewardSystem
         {
             case CurrencyRewardTO currency: GiveCurrency(currency.Currency?.currency, currency.Currency?.amount ?? 0, to); break;
             case BeatmapRewardTO song:
-                GiveSong(song.Beatmap, song.RewardedSource != BeatmapRewardSource.NA ? song.RewardedSource : GetBeatmapRewardSource(to.Source), to);
+                GiveSong(
+                    song.Beatmap, song.RewardedSource != BeatmapRewardSource.NA ? song.RewardedSource : GetBeatmapRewardSource(to.Source),
+                    to);
                 break;
             case GachaBoxRewardTO box: GiveBox(box, null, to); break;
             case FeaturedSongRewardTO songs: GiveFeaturedSongs(songs, to); break;
@@ -149,7 +154,8 @@ public sealed partial class RewardSystem : IRewardSystem
         if (amount < 0 && to.Options.allowNegativeCurrencyRewards)
         {
             var balance = currencies.GetActualValue(currency);
-            currencies.TryDecrease(currency, to.Options.capCurrenciesAtZero ? -Math.Max(-balance, amount) : -amount, to.Transaction, to.ParentStep);
+            currencies.TryDecrease(
+                currency, to.Options.capCurrenciesAtZero ? -Math.Max(-balance, amount) : -amount, to.Transaction, to.ParentStep);
         }
         else currencies.Increase(currency, amount, to.Transaction, to.ParentStep);
 

@@ -11,7 +11,8 @@ public sealed partial class Transaction
 
     // A step is of a type when that is its class or one of its bases. Results are appended to contents, if given.
 
-    public TransactionStep? FindStep(YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToInclude = null, IReadOnlyList<Type>? stepTypesToIgnore = null) =>
+    public TransactionStep? FindStep(
+        YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToInclude = null, IReadOnlyList<Type>? stepTypesToIgnore = null) =>
         steps.Find(step => step.Matches(isSeen, stepTypesToInclude, stepTypesToIgnore));
 
     public List<TransactionStep> FindSteps(
@@ -28,16 +29,20 @@ public sealed partial class Transaction
     public T? FindUnseenStepOfType<T>(IReadOnlyList<Type>? stepTypesToIgnore = null) where T : TransactionStep =>
         FindStepOfType<T>(YesNoAny.No, stepTypesToIgnore);
 
-    public List<T> FindStepsForType<T>(YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToIgnore = null, List<T>? contents = null) where T : TransactionStep =>
+    public List<T> FindStepsForType<T>(
+        YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToIgnore = null, List<T>? contents = null) where T : TransactionStep =>
         AddTo(contents, OfType<T>(isSeen, stepTypesToIgnore));
 
-    public List<T> FindAllStepsOfType<T>(IReadOnlyList<Type>? stepTypesToIgnore = null, List<T>? contents = null) where T : TransactionStep =>
+    public List<T> FindAllStepsOfType<T>(
+        IReadOnlyList<Type>? stepTypesToIgnore = null, List<T>? contents = null) where T : TransactionStep =>
         FindStepsForType(YesNoAny.Any, stepTypesToIgnore, contents);
 
-    public List<T> FindUnseenStepsOfType<T>(IReadOnlyList<Type>? stepTypesToIgnore = null, List<T>? contents = null) where T : TransactionStep =>
+    public List<T> FindUnseenStepsOfType<T>(
+        IReadOnlyList<Type>? stepTypesToIgnore = null, List<T>? contents = null) where T : TransactionStep =>
         FindStepsForType(YesNoAny.No, stepTypesToIgnore, contents);
 
-    public List<T> FindStepsForTypeWithDirectParentOfType<T, P>(YesNoAny isSeen, List<T>? contents = null) where T : TransactionStep where P : TransactionStep =>
+    public List<T> FindStepsForTypeWithDirectParentOfType<T, P>(
+        YesNoAny isSeen, List<T>? contents = null) where T : TransactionStep where P : TransactionStep =>
         AddTo(contents, OfType<T>(isSeen, null).Where(step => step.ParentStep is P));
 
     public List<T> FindUnseenStepsForTypeWithDirectParentOfType<T, P>(List<T>? contents = null) where T : TransactionStep where P : TransactionStep =>

@@ -45,7 +45,9 @@ public sealed partial class Transaction
         if (step.BaseStepTO is { } record) TransactionTo.steps.Add(record);
     }
 
-    /// <summary>Announces every step, and stores the transaction. Steps get their uids last: whoever hears the events can't read them yet.</summary>
+    /// <summary>
+    /// Announces every step, and stores the transaction. Steps get their uids last: whoever hears the events can't read them yet.
+    /// </summary>
     public void Complete()
     {
         if (finalized) throw new InvalidOperationException("Rewarding group already finalized, you shouldn't finalize again");

@@ -8,7 +8,8 @@ public static class TransactionMetaLogicExtensions
     public static List<TransactionStep> GetUnseenTransactionSteps(this Transaction? transaction) =>
         transaction.GetChildTransactionSteps(YesNoAny.No);
 
-    public static List<T> GetUnseenTransactionStepsForType<T>(this Transaction? transaction, YesNoAny isSeen = YesNoAny.No) where T : TransactionStep =>
+    public static List<T> GetUnseenTransactionStepsForType<T>(
+        this Transaction? transaction, YesNoAny isSeen = YesNoAny.No) where T : TransactionStep =>
         transaction?.FindStepsForType<T>(isSeen) ?? [];
 
     public static List<TransactionStep> GetChildTransactionSteps(this TransactionStep? parentTransactionStep, YesNoAny isSeen) =>
@@ -16,7 +17,8 @@ public static class TransactionMetaLogicExtensions
     public static List<TransactionStep> GetUnseenChildTransactionSteps(this TransactionStep? parentTransactionStep) =>
         parentTransactionStep.GetChildTransactionSteps(YesNoAny.No);
 
-    public static List<T> GetChildTransactionStepsForType<T>(this TransactionStep? parentTransactionStep, YesNoAny isSeen) where T : TransactionStep =>
+    public static List<T> GetChildTransactionStepsForType<T>(
+        this TransactionStep? parentTransactionStep, YesNoAny isSeen) where T : TransactionStep =>
         parentTransactionStep == null ? []
             : [.. parentTransactionStep.ParentTransaction.FindStepsForType<T>(isSeen).Where(step => step.ParentStep == parentTransactionStep)];
     public static List<T> GetUnseenChildTransactionStepsForType<T>(this TransactionStep? parentTransactionStep) where T : TransactionStep =>

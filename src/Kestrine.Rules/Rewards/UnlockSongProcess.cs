@@ -23,7 +23,8 @@ public sealed class UnlockSongProcess
     [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly ShopSubSystems shopSubSystems = null!;
 
-    public void Cmd_UnlockSong(BeatmapTemplate song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
+    public void Cmd_UnlockSong(
+        BeatmapTemplate song, BeatmapRewardSource rewardSource, Transaction? transaction, TransactionStep? parentStep)
     {
         if (beatmaps.IsOwned(song)) Logger.Warn("UnlockSongProcess - gave a song we already own:", song.idLabel);
         beatmaps.SubCmd_UnlockSong(song, rewardSource, transaction, parentStep);

@@ -43,7 +43,8 @@ public sealed class UserCurrencies
     public int GetLastSeenValue(CurrencyDefinition? currency)
     {
         if (currency == null) return 0;
-        var firstUnseen = unseenTransactions.GetUnseenSteps<CurrencyTransactionStep>().FirstOrDefault(step => step.StepTO?.currency_id == currency.id);
+        var firstUnseen = unseenTransactions.GetUnseenSteps<CurrencyTransactionStep>().FirstOrDefault(
+            step => step.StepTO?.currency_id == currency.id);
         return firstUnseen?.AmountBefore ?? GetActualValue(currency);
     }
 

@@ -34,7 +34,8 @@ public sealed class UserDeeplinkRewards(MyProfileTO profileTO)
     {
         var result = GetClaimLinkResult(rewardTemplate);
         if (result == ClaimLinkResult.Success)
-            Data.liveOpsPendingRewards.Add(new(Data.Root) { rewardTemplate = rewardTemplate, campaignIdForAnalytics = campaignIdForAnalytics });
+            Data.liveOpsPendingRewards.Add(
+                new(Data.Root) { rewardTemplate = rewardTemplate, campaignIdForAnalytics = campaignIdForAnalytics });
         return result;
     }
 

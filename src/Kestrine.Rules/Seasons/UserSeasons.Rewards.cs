@@ -38,7 +38,9 @@ public sealed partial class UserSeasons
     public bool CanClaimReward(BaseRewardTemplate? reward, bool includeReplacement) =>
         rewardSystem.HasContentToBeRewarded(reward) || includeReplacement && FindRewardToGive(reward) != null;
 
-    /// <summary>The reward, or what takes its place when the player has all that it could give. Seasons come again, with the same things to wear.</summary>
+    /// <summary>
+    /// The reward, or what takes its place when the player has all that it could give. Seasons come again, with the same things to wear.
+    /// </summary>
     public BaseRewardTemplate? FindRewardToGive(BaseRewardTemplate? reward)
     {
         if (reward == null || rewardSystem.HasContentToBeRewarded(reward)) return reward;

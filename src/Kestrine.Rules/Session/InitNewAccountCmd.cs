@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Session;
 
 /// <summary>What a player begins with.</summary>
-sealed class InitNewAccountCmd(FrontendStateData frontendStateData, UserRandoms userRandoms, ShopSystem shopSystem, GameConfig gameConfig, IRewardSystem rewardSystem)
+sealed class InitNewAccountCmd(
+    FrontendStateData frontendStateData, UserRandoms userRandoms, ShopSystem shopSystem, GameConfig gameConfig, IRewardSystem rewardSystem)
 {
     public MorvicResult PopulateAsNew(StartMorvicSessionRequest request)
     {

@@ -6,7 +6,8 @@ sealed class MigrationFromVersion1_0_To2_0(UserBasicInfo userBasicInfo, UserCurr
     public MorvicResult Migrate() =>
         !string.IsNullOrEmpty(userBasicInfo.Name) && (userCurrencies.NumGoldDiscBoxesOpened > 2 || userFtueFlags.IsSkipTutorialFlagSet())
             ? MorvicResult.SuccessfulResult
-            : MorvicResult.CreateFail(ErrorCodes.FailedToMigrateToVersion2, "This account has not finished the old tutorial and requires migrating from server.");
+            : MorvicResult.CreateFail(
+                ErrorCodes.FailedToMigrateToVersion2, "This account has not finished the old tutorial and requires migrating from server.");
 }
 
 /// <summary>Each song got a leaderboard.</summary>
@@ -25,7 +26,8 @@ sealed class MigrationFromVersion10_0_To11_0(UserBeatmaps userBeatmaps, Leaderbo
 }
 
 /// <summary>Plays are counted, and all songs together got a leaderboard.</summary>
-sealed class MigrationFromVersion11_0_To12_0(UserBeatmaps userBeatmaps, GlobalLeaderboards leaderboards, UserLocalisedCampaigns userLocalisedCampaigns)
+sealed class MigrationFromVersion11_0_To12_0(
+    UserBeatmaps userBeatmaps, GlobalLeaderboards leaderboards, UserLocalisedCampaigns userLocalisedCampaigns)
 {
     public MorvicResult Migrate()
     {
@@ -39,7 +41,8 @@ sealed class MigrationFromVersion11_0_To12_0(UserBeatmaps userBeatmaps, GlobalLe
 }
 
 /// <summary>Platform and home became known to others.</summary>
-sealed class MigrationFromVersion17_0_To18_0(IMorvicEventDispatcher events, IMorvicPlayerData playerData, UserLocalisedCampaigns userLocalisedCampaigns)
+sealed class MigrationFromVersion17_0_To18_0(
+    IMorvicEventDispatcher events, IMorvicPlayerData playerData, UserLocalisedCampaigns userLocalisedCampaigns)
 {
     public MorvicResult Migrate()
     {

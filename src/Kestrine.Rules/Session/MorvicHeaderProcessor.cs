@@ -7,7 +7,8 @@ namespace Kestrine.Rules.Session;
 /// Sums up the player's state in each command's header: after an audit, and before a request, which goes on only with the answer. Whoever
 /// runs the command again compares, and notices at once when two copies of a profile have gone apart.
 /// </summary>
-sealed class MorvicHeaderProcessor(GameConfig gameConfig, UserCurrencies currencies, UserBeatmaps beatmaps, MorvicGameSetup gameSetup, UserRandoms userRandoms)
+sealed class MorvicHeaderProcessor(
+    GameConfig gameConfig, UserCurrencies currencies, UserBeatmaps beatmaps, MorvicGameSetup gameSetup, UserRandoms userRandoms)
     : HeaderProcessor<MorvicGameCmdHeader, MorvicGameCmdHeader, MorvicGameCmdHeader>
 {
     static string Ours => MorvicEnvironment.IsOnServer ? "Ours (server):" : "Ours (device):";

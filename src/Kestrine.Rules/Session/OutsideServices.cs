@@ -65,7 +65,8 @@ public sealed class StubGetPlayerProfileProvider(MyProfileTO profileTO) : IGetPl
             callback(profileTO);
     }
 
-    public void GetLeaderboardPosition(string clide, string leaderboardName, Action<PlayerLeaderboardInfoTO> callback, Action<Exception> onError)
+    public void GetLeaderboardPosition(
+        string clide, string leaderboardName, Action<PlayerLeaderboardInfoTO> callback, Action<Exception> onError)
     {
         if (SimulateFailure)
             onError(new("StubProfileDataProvider.GetLeaderboardPosition.SimulateFailure"));

@@ -3,7 +3,8 @@ namespace Kestrine.Rules.Session;
 // A server runs these on profiles that it keeps, when it sees fit. No session start does.
 
 /// <summary>Everybody wears a banner and an icon.</summary>
-public sealed class ServerMigrationFromVersion15_0_To16_0(CallingCardSystem callingCardSystem, UserPlayerVisuals userPlayerVisuals, ProfileIconsSystem profileIconsSystem)
+public sealed class ServerMigrationFromVersion15_0_To16_0(
+    CallingCardSystem callingCardSystem, UserPlayerVisuals userPlayerVisuals, ProfileIconsSystem profileIconsSystem)
 {
     public MorvicResult Migrate()
     {
@@ -18,7 +19,8 @@ public sealed class ServerMigrationFromVersion15_0_To16_0(CallingCardSystem call
 }
 
 /// <summary>Songs that were played before there were grades get theirs.</summary>
-public sealed class MigrateToStarsAndMedals(MyProfileTO profileTO, UserGrades userGrades, GradingSystem gradingSystem, StarMilestonesSystem starMilestonesSystem)
+public sealed class MigrateToStarsAndMedals(
+    MyProfileTO profileTO, UserGrades userGrades, GradingSystem gradingSystem, StarMilestonesSystem starMilestonesSystem)
 {
     public MorvicResult Migrate()
     {
@@ -36,5 +38,6 @@ public sealed class MigrateToStarsAndMedals(MyProfileTO profileTO, UserGrades us
 public sealed class ServerMigrationFromGradesToStars(MyProfileTO profileTO)
 {
     public void MigrateProfile() =>
-        profileTO.transactions?.unseenTransactions.RemoveAll(transaction => transaction.steps.Exists(step => step is GradeAchievedTransactionStepTO));
+        profileTO.transactions?.unseenTransactions.RemoveAll(
+            transaction => transaction.steps.Exists(step => step is GradeAchievedTransactionStepTO));
 }

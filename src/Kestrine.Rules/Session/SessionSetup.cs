@@ -4,7 +4,9 @@ namespace Kestrine.Rules.Session;
 /// Each feature's part of a session start. Every step sees the profile as the one before has left it, and a server runs the same ones: the
 /// order must stay.
 /// </summary>
-sealed class SessionSetup(MyProfileTO profileTO, FeatureFlags featureFlags, FriendBragSettings brags, SubProfilesInstaller subProfiles, IMorvicDiContainer container)
+sealed class SessionSetup(
+    MyProfileTO profileTO, FeatureFlags featureFlags, FriendBragSettings brags, SubProfilesInstaller subProfiles,
+    IMorvicDiContainer container)
 {
     public void Run(DateTime timestamp, bool campaignChanged)
     {

@@ -29,7 +29,8 @@ sealed class StartMorvicSessionCommand(
         events.Dispatch(new SessionStartEvent(request.analytics_device, request.session, request.currentPlayerLocationCountryCode));
 
         if (request.forceNameChange is { } name) (profileTO.name, profileTO.nameUid) = (name.name, name.uid);
-        var located = localisedCampaignSystem.InitialiseLocalisedCampaign(GetCampaignCountry(request), request.updatedCountryCode, out var campaignChanged);
+        var located = localisedCampaignSystem.InitialiseLocalisedCampaign(
+            GetCampaignCountry(request), request.updatedCountryCode, out var campaignChanged);
         if (!located.IsSuccessful) return located;
         reports.TrackCampaign();
 

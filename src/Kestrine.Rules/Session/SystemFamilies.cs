@@ -31,7 +31,8 @@ public sealed class MappedSystemsInstaller<TPayload, TSystems> where TPayload : 
     public void BindSystem<TMapped, TSystem>(IMorvicDiBindings? bindings) where TMapped : TPayload where TSystem : class, TSystems
     {
         if (systemTypes.Contains(typeof(TSystem)))
-            Logger.ErrorCh("Debug", ErrorCodes.TryingToRegisterSubSystemTwice, "Trying to register a subSystem twice, type: ", typeof(TSystem));
+            Logger.ErrorCh(
+                "Debug", ErrorCodes.TryingToRegisterSubSystemTwice, "Trying to register a subSystem twice, type: ", typeof(TSystem));
         else
             systemTypes.Add(typeof(TSystem));
         if (!mappings.Exists(mapping => mapping.Payload == typeof(TMapped))) mappings.Add((typeof(TMapped), typeof(TSystem)));

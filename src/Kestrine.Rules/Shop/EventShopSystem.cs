@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>What a purchase in an event names.</summary>
-public readonly record struct EventPurchase(uint EventId, BaseLiveOpsEventTemplate? Event, BaseSkuMapping? PricePoint, BaseRewardTemplate[] Rewards);
+public readonly record struct EventPurchase(
+    uint EventId, BaseLiveOpsEventTemplate? Event, BaseSkuMapping? PricePoint, BaseRewardTemplate[] Rewards);
 
 /// <summary>
 /// Something that an event sells to those who take part. For a price in the game's own currencies, the event decides what is paid, what is
@@ -58,7 +59,8 @@ public abstract class EventShopSystem<TItem> : IShopSubSystem, IPurchasingSubsys
         if (Read(purchaseDataPayload) is not { } purchase) return null;
         if ((IsPaidInGame(purchase) ? FindOffer(purchase)?.Rewards : purchase.Rewards) is not { } rewards) return null;
         var root = purchaseDataPayload.Root;
-        var given = rewards.Select(reward => new BasicTemplateRewardTO(root) { rewardTemplate = reward, Source = RewardSource.ShopThemedBox });
+        var given = rewards.Select(
+            reward => new BasicTemplateRewardTO(root) { rewardTemplate = reward, Source = RewardSource.ShopThemedBox });
         return new(root) { Rewards = [.. given] };
     }
 

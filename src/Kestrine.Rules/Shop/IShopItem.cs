@@ -22,7 +22,9 @@ public readonly record struct ShopAlertResult(ShopAlertType Type, IShopItem? Sho
     public bool Exists() => Type != ShopAlertType.NA && ShopItem != null;
 }
 
-/// <summary>One kind of offers that the rules make up themselves: boxes, bundles, the featured song. Each hears only what matters to it.</summary>
+/// <summary>
+/// One kind of offers that the rules make up themselves: boxes, bundles, the featured song. Each hears only what matters to it.
+/// </summary>
 public interface IShopSubSystem
 {
     void Cmd_OnSessionStarted() { }

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>A showdown's box: some of its songs, and what comes with them. The event's own command sells it; this knows what is in it.</summary>
+/// <summary>
+/// A showdown's box: some of its songs, and what comes with them. The event's own command sells it; this knows what is in it.
+/// </summary>
 public sealed class LeaderboardEventBundleBoxSystem
 {
     [Inject] readonly BeatmapFilterSystem beatmapFilterSystem = null!;

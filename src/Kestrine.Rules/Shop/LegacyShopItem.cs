@@ -79,7 +79,8 @@ public sealed class LegacyShopItem : IShopItem
 
     /// <summary>What the songs in it have in common.</summary>
     public SongTag? GetSongTag() =>
-        GetPrecalculatedRewards()?.Rewards.Find(reward => reward is GachaBoxRewardTO { GachaBox.box: not null } or FeaturedSongRewardTO) switch
+        GetPrecalculatedRewards()?.Rewards.Find(
+            reward => reward is GachaBoxRewardTO { GachaBox.box: not null } or FeaturedSongRewardTO) switch
     {
         GachaBoxRewardTO box => box.GachaBox?.box?.BeatmapPicker?.SongTag,
         FeaturedSongRewardTO songs => songs.BeatmapPicker?.SongTag,

@@ -59,7 +59,8 @@ public static class LiveOpsBundleValidation
         if (bundle is not DynamicGachaLiveOpsBundleTemplate)
             FailIf(bundle.pricePoint == null, result, title + " has NULL pricePoint");
         else
-            FailIf(bundle.pricePoint != null, result, title + " has a pricePoint. The price point should only be specified in the data sets");
+            FailIf(
+                bundle.pricePoint != null, result, title + " has a pricePoint. The price point should only be specified in the data sets");
         FailIf(LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) <= LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time),
             result, title + " endTime is not after startTime");
         var maxLength = gameConfig.LiveOpsBundleSettings.maxTitleLength;
@@ -113,7 +114,8 @@ public static class LiveOpsBundleValidation
     {
         FailIf(bundle.gachaBoxTemplate == null, result, title + " has NO GachaBoxTemplate reward");
         FailIf(bundle.gachaBoxTemplate.TestIsCardBox(), result, title + " GachaBoxTemplate gives Cards which is not supported");
-        FailIf(bundle.gachaBoxTemplate.TestIsWishlistBox(), result, title + " GachaBoxTemplate gives wishlist songs which is not supported");
+        FailIf(
+            bundle.gachaBoxTemplate.TestIsWishlistBox(), result, title + " GachaBoxTemplate gives wishlist songs which is not supported");
         FailIf(bundle.dataSets == null, result, title + " has NO datasets reference");
         FailIf(bundle.dataSets?.dataSets.Length == 0, result, title + " has ZERO length dataset entry");
         for (var i = 0; i < bundle.dataSets?.dataSets.Length; i++)
@@ -121,7 +123,9 @@ public static class LiveOpsBundleValidation
             var dataSet = bundle.dataSets.dataSets[i];
             var dataSetTitle = $"{title} dataset {i}";
             FailIf(dataSet.boxesToGive < 1, result, dataSetTitle + "has NO boxes to give");
-            FailIf(dataSet.remainingSongsInBox < dataSet.boxesToGive, result, dataSetTitle + "has MORE boxes to give than remainingSongsInBox");
+            FailIf(
+                dataSet.remainingSongsInBox < dataSet.boxesToGive, result,
+                dataSetTitle + "has MORE boxes to give than remainingSongsInBox");
             FailIf(dataSet.price == null, result, $"{title} dataset{i} has NO price point");
             var rewards = GenerateRewardSummary(dataSet.additionalRewards, title, allPlayableBeatmaps, gameConfig, result);
             FailIf(rewards.Songs > 0, result, dataSetTitle + "has Beatmap rewards");

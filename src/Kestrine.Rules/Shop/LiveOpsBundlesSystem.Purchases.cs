@@ -86,7 +86,8 @@ public sealed partial class LiveOpsBundlesSystem
 
     /// <summary>A box of songs is empty once the player has them all.</summary>
     bool HasBoxesToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic
-        || generic.rewards.OfType<GachaBoxRewardTemplate>().All(reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) != null);
+        || generic.rewards.OfType<GachaBoxRewardTemplate>().All(
+            reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) != null);
 
     static bool IsMerch(BaseRewardTemplate reward) =>
         reward is EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate
@@ -141,7 +142,8 @@ public sealed partial class LiveOpsBundlesSystem
             && setA.additionalRewards.Length == setB.additionalRewards.Length;
     }
 
-    public BaseRewardCollectionTO? GetRewards(BaseLiveOpsBundleTemplate? bundle, RewardSource rewardSource, BasePurchaseDataPayload? payload)
+    public BaseRewardCollectionTO? GetRewards(
+        BaseLiveOpsBundleTemplate? bundle, RewardSource rewardSource, BasePurchaseDataPayload? payload)
     {
         if (!IsEnabled || !ContainsTemplate(bundle) || GetRewardTemplates(bundle, payload) is not { } templates) return null;
         var dataSet = (payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
@@ -196,7 +198,8 @@ public sealed partial class LiveOpsBundlesSystem
 
     public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload) =>
         FindOffer(purchaseDataPayload) is not { } item ? null
-        : GetRewards(item.Template, purchaseDataPayload.trackingData?.rewardSource ?? RewardSource.Unknown, item.PurchaseDataWrapper.Payload);
+        : GetRewards(
+            item.Template, purchaseDataPayload.trackingData?.rewardSource ?? RewardSource.Unknown, item.PurchaseDataWrapper.Payload);
 
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
         purchaseDataPayload is LiveOpsBundlePurchaseDataPayload payload

@@ -16,11 +16,13 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
         .Where(season => season.premiumPassPricePoint != null)
         .Select(season => new PremiumSeasonPassShopItem(season, seasonSettings, userPurchasing))];
 
-    public PremiumSeasonPassShopItem? GetActiveShopItem() => userSeasons is not { ActiveSeason: { } season, PremiumPassActive: false } ? null
+    public PremiumSeasonPassShopItem? GetActiveShopItem() =>
+        userSeasons is not { ActiveSeason: { } season, PremiumPassActive: false } ? null
         : Array.Find(AllItems, item => item.SeasonTemplate == season && item.ExpiryTime > kestrineTime.Timestamp);
 
     public bool TestPayloadValid(BasePurchaseDataPayload? payload) =>
-        payload is PremiumSeasonPassPurchaseDataPayload && userSeasons is { ActiveSeason.premiumPassPricePoint: not null, PremiumPassActive: false };
+        payload is PremiumSeasonPassPurchaseDataPayload
+            && userSeasons is { ActiveSeason.premiumPassPricePoint: not null, PremiumPassActive: false };
 
     public void PopulateShopItemsInto(List<IShopItem> items)
     {

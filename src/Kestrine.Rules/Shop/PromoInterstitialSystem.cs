@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Promotions that are shown between two screens: whether one may be shown now. Which one, and where, the screens decide.</summary>
+/// <summary>
+/// Promotions that are shown between two screens: whether one may be shown now. Which one, and where, the screens decide.
+/// </summary>
 public sealed class PromoInterstitialSystem(
     UserPromoIntersitials userPromoInterstitials, Requirements requirements, FeatureFlags featureFlags, KestrineTime time, GameConfig gameConfig)
 {

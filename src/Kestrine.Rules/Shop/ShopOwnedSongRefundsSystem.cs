@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>Songs in an offer that the player can't use, because they have them or can't play them, become an amount of some currency.</summary>
+/// <summary>
+/// Songs in an offer that the player can't use, because they have them or can't play them, become an amount of some currency.
+/// </summary>
 public sealed class ShopOwnedSongRefundsSystem
 {
     [Inject] readonly ShopSettings shopSettings = null!;

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
-/// <summary>All kinds of offers that the rules make up, in their fixed order. Until the shop is unlocked, they hear only of session starts.</summary>
+/// <summary>
+/// All kinds of offers that the rules make up, in their fixed order. Until the shop is unlocked, they hear only of session starts.
+/// </summary>
 public sealed class ShopSubSystems
 {
     [Inject] readonly ShopSettings shopSettings = null!;

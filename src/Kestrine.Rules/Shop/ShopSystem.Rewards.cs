@@ -23,7 +23,8 @@ public sealed partial class ShopSystem
     {
         if (record?.PreCalculatedRewards is not { } rewards || !rewards.Rewards.TrueForAll(IsValid)) return false;
         return !featureFlags.ShowBundlesIfOwnOverPercentLeft
-            || rewards.Rewards.OfType<GachaBoxRewardTO>().All(reward => reward.GachaBox?.box == null || CheckGachaboxForValidAmountOwned(reward));
+            || rewards.Rewards.OfType<GachaBoxRewardTO>().All(
+                reward => reward.GachaBox?.box == null || CheckGachaboxForValidAmountOwned(reward));
     }
 
     bool IsValid(BaseRewardTO reward) => reward switch
@@ -125,7 +126,9 @@ public sealed partial class ShopSystem
             || featureFlags.ShowBundlesIfOwnOverPercentLeft && !CheckGachaboxForValidAmountOwned(reward);
     }
 
-    /// <summary>Whether the player has all that is in it, wherever it came from: all its songs, or everything else that one can have only once.</summary>
+    /// <summary>
+    /// Whether the player has all that is in it, wherever it came from: all its songs, or everything else that one can have only once.
+    /// </summary>
     public bool OwnsContentOf(LegacyShopItem item)
     {
         if (item.GetIsContentAlreadyOwned()) return true;

@@ -60,7 +60,8 @@ public sealed partial class ShopSystem
         template == null ? null : GetCurrentShopItems().Find(item => item.GetTemplate()?.id == template.id);
 
     public ShopItemCollection? FindShopItemInItemList(ShopItemTemplate? template) => template?.ShopCategory is not { } category ? null
-        : Array.Find(Settings.ShopItemCollections, collection => Array.Exists(collection.ShopCategories, entry => entry?.id == category.id));
+        : Array.Find(
+            Settings.ShopItemCollections, collection => Array.Exists(collection.ShopCategories, entry => entry?.id == category.id));
 
     public ShopItemIterator GetShopItemIterator() => ShopItemIterator.CreateShopItemIterator(gameConfig, ShopItemInclusionType.Generic);
 
@@ -96,7 +97,9 @@ public sealed partial class ShopSystem
         }
     }
 
-    /// <summary>An item that is out of sight for a while comes back as often bought as it was: what is sold once would be sold again.</summary>
+    /// <summary>
+    /// An item that is out of sight for a while comes back as often bought as it was: what is sold once would be sold again.
+    /// </summary>
     bool MustRemember(ShopItemTO record, DateTime timeNow) =>
         record is { TimesPurchased: > 0, Template: { } template } && !LegacyShopItem.IsUnlimitedPurchases(template)
             && IsItsTime(template, timeNow);

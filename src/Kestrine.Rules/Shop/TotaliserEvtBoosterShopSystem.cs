@@ -20,7 +20,9 @@ public sealed class TotaliserEvtBoosterShopSystem : EventShopSystem<TotaliserEvt
 
     protected override EventPurchase? Read(BasePurchaseDataPayload? payload) =>
         payload is not TotaliserEventBoosterPurchaseDataPayload purchase ? null
-        : new(purchase.event_Nullable_id ?? 0, purchase.event_Nullable as LiveOpsTotaliserEventTemplate, purchase.pricePoint, purchase.rewards);
+        : new(
+            purchase.event_Nullable_id ?? 0, purchase.event_Nullable as LiveOpsTotaliserEventTemplate, purchase.pricePoint,
+            purchase.rewards);
 
     protected override int GetNumberOfPurchases(BaseLiveOpsEventTO record) =>
         (record as LiveOpsTotaliserEventTO)?.numBoosterShopPurchases ?? 0;

@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>Promotions in which the player picks one of several songs for nothing, once.</summary>
-public sealed class UserFreeSongChoicePromos(MyProfileTO profileTO, Requirements requirements, UserBeatmaps userBeatmaps, GameConfig gameConfig)
+public sealed class UserFreeSongChoicePromos(
+    MyProfileTO profileTO, Requirements requirements, UserBeatmaps userBeatmaps, GameConfig gameConfig)
 {
     public PlayerFreeSongChoicePromosData Data { get; } = profileTO.freeSongChoicePromos ??= new(profileTO.Root);
     public bool FeatureEnabled => true;

@@ -50,7 +50,8 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
         IReadOnlyCollection<BaseLiveOpsBundleTemplate> validBundles, IReadOnlyCollection<BaseLiveOpsBundleTemplate> validGroupBundles)
     {
         Data.purchasedItems =
-            Data.purchasedItems.FindAll(bundle => validBundles.Contains(bundle) && !(validGroupBundles.Contains(bundle) && IsTurnOver(bundle)));
+            Data.purchasedItems.FindAll(
+                bundle => validBundles.Contains(bundle) && !(validGroupBundles.Contains(bundle) && IsTurnOver(bundle)));
         Data.purchasedTurns.RemoveAll(turn => !Data.purchasedItems.Exists(bundle => GetTurnId(bundle) == turn.uniqueShopId));
         Data.forcedVisibleItems = Data.forcedVisibleItems.FindAll(validBundles.Contains);
     }

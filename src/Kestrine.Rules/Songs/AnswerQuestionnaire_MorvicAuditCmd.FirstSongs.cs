@@ -32,5 +32,6 @@ sealed partial class AnswerQuestionnaire_MorvicAuditCmd
     }
     /// <summary>A song may have several charts in the campaign. A new player gets each once, as easy as it comes.</summary>
     IEnumerable<BeatmapTemplate> FindFirstSongs() => campaignSongs.AllBeatmapsInUserCampaign
-        .GroupBy(static beatmap => (object?)beatmap.Song ?? beatmap).Select(static charts => charts.MinBy(static chart => chart.GetDifficulty()?.difficulty ?? 0)!);
+        .GroupBy(static beatmap => (object?)beatmap.Song ?? beatmap).Select(
+            static charts => charts.MinBy(static chart => chart.GetDifficulty()?.difficulty ?? 0)!);
 }

@@ -166,6 +166,7 @@ public sealed class BeatmapAndSongRemovalResolver
         var start = MorvicRandom.CreateFromLong(song?.id ?? (uint)index).GetNext() % owned.Count;
         var candidates = Enumerable.Range(0, owned.Count).Select(i => owned[(start + i) % owned.Count].template)
             .Where(candidate => candidate != null && !beatmaps.Contains(candidate)).ToList();
-        return candidates.Find(candidate => songSelectionCurator.MatchesGenreTags(candidate, song?.GenreTags)) ?? candidates.FirstOrDefault();
+        return candidates.Find(
+            candidate => songSelectionCurator.MatchesGenreTags(candidate, song?.GenreTags)) ?? candidates.FirstOrDefault();
     }
 }

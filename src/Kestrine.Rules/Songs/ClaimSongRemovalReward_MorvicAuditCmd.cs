@@ -6,7 +6,8 @@ sealed class ClaimSongRemovalReward_MorvicAuditCmd(UserTransactions transactions
 {
     public override MorvicResult Execute(ClaimSongRemovalReward_MorvicAudit audit)
     {
-        var removed = transactions.GetUnseenSteps<SongRemovedTransactionStep>().LastOrDefault(step => step.BeatmapId == audit.forBeatmapRemovedId);
+        var removed = transactions.GetUnseenSteps<SongRemovedTransactionStep>().LastOrDefault(
+            step => step.BeatmapId == audit.forBeatmapRemovedId);
         if (removed == null)
             return MorvicResult.CreateFail(
                 ErrorCodes.SongRemoval_TransactionNotFound, $"SongRemovedTransactionStep with removal beatmap id {audit.forBeatmapRemovedId} not found.");

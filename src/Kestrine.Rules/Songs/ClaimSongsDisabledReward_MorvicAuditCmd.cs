@@ -6,7 +6,8 @@ sealed class ClaimSongsDisabledReward_MorvicAuditCmd(UserTransactions transactio
 {
     public override MorvicResult Execute(ClaimSongsDisabledReward_MorvicAudit audit)
     {
-        var disabled = transactions.GetUnseenSteps<SongsDisabledTransactionStep>().FirstOrDefault(step => step.BeatmapIds.SequenceEqual(audit.disabledBeatmapIds));
+        var disabled = transactions.GetUnseenSteps<SongsDisabledTransactionStep>().FirstOrDefault(
+            step => step.BeatmapIds.SequenceEqual(audit.disabledBeatmapIds));
         if (disabled == null)
             return MorvicResult.CreateFail(
                 ErrorCodes.SongRemoval_TransactionNotFound, $"SongsDisabledTransactionStep with beatmap count: {audit.disabledBeatmapIds.Count} not found.");

@@ -56,7 +56,8 @@ public sealed class SongRemovalSystem
     {
         if (gameConfig.Config.SongRemovalGachaBoxReward?.GachaBox is not { } template) return false;
         if (gachaBoxSystem.GenerateGachaBox(template) is not { beatmapSelection.beatmaps.Count: > 0 } box) return false;
-        rewardSystem.AddRewardFromTO(new GachaBoxRewardTO(gameConfig.Root) { GachaBox = box, Source = RewardSource.SongRemoval }, transaction, parentStep: null);
+        rewardSystem.AddRewardFromTO(
+            new GachaBoxRewardTO(gameConfig.Root) { GachaBox = box, Source = RewardSource.SongRemoval }, transaction, parentStep: null);
         return true;
     }
 }

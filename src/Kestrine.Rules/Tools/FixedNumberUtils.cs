@@ -1,6 +1,9 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>Numbers in thousandths: 1500 is 1.5. Device and server get the same from them, which floats wouldn't promise. What is left over is dropped.</summary>
+/// <summary>
+/// Numbers in thousandths: 1500 is 1.5. Device and server get the same from them, which floats wouldn't promise. What is left over is
+/// dropped.
+/// </summary>
 public static class FixedNumberUtils
 {
     public static int Multiply3dps(int value_3dp, int multiplier_3dp) => unchecked(value_3dp * multiplier_3dp) / 1000;

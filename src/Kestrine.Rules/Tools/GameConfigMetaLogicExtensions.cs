@@ -46,7 +46,8 @@ public static class GameConfigMetaLogicExtensions
     }
 
     /// <summary>The star road of these groups.</summary>
-    public static List<StarMilestoneTemplate> GetStarMilestoneTemplatesForABGroups(IReadOnlyCollection<string>? abGroupsToMatch, IEnumerable<StarMilestoneTemplate> allMilestones) =>
+    public static List<StarMilestoneTemplate> GetStarMilestoneTemplatesForABGroups(
+        IReadOnlyCollection<string>? abGroupsToMatch, IEnumerable<StarMilestoneTemplate> allMilestones) =>
         [.. allMilestones.Where(milestone => milestone.MatchesAbGroup(abGroupsToMatch)).OrderBy(milestone => milestone.starsRequired)];
 
     public static string GetABGroupsString(this ABGroupsTemplate? abGroupsTemplate) =>

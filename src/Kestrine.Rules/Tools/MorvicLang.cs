@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Tools;
 
-/// <summary>The few texts that the rules put together themselves. Since a server must come to the same, they are English everywhere.</summary>
+/// <summary>
+/// The few texts that the rules put together themselves. Since a server must come to the same, they are English everywhere.
+/// </summary>
 public sealed class MorvicLang
 {
     const string language = "en";

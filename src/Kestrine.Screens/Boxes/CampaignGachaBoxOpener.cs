@@ -5,7 +5,9 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over, also when there was none.</summary>
+/// <summary>
+/// Opens boxes, and shows those that were opened and not yet seen. Callbacks come once, when the show is over, also when there was none.
+/// </summary>
 public sealed class CampaignGachaBoxOpener
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -25,15 +27,19 @@ public sealed class CampaignGachaBoxOpener
 
     /// <summary>Pays for the rest of its countdown.</summary>
     public void SkipOpening(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
-        Open(slotTemplate, new SkipOpeningOfCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate }, openedCallback);
+        Open(
+            slotTemplate, new SkipOpeningOfCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate }, openedCallback);
 
     /// <summary>Pays for one that waits behind another.</summary>
     public void ForceOpenSlot(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
-        Open(slotTemplate, new PayToForceOpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate }, openedCallback);
+        Open(
+            slotTemplate, new PayToForceOpenCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate },
+            openedCallback);
 
     void Open(CampaignGachaBoxSlotTemplate slotTemplate, MorvicCmdAudit audit, Action? openedCallback)
     {
-        var opened = CanOpenOrShowDialog(campaignGachaBoxSystem.GetGachaBox(slotTemplate)) ? morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value : null;
+        var opened = CanOpenOrShowDialog(campaignGachaBoxSystem.GetGachaBox(slotTemplate))
+            ? morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value : null;
         ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, openedCallback);
     }
 
@@ -49,8 +55,10 @@ public sealed class CampaignGachaBoxOpener
     }
 
     /// <summary>Also for one that the player hasn't seen to the end.</summary>
-    public void ShowForUnseenTransaction(Transaction? transaction, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback) =>
-        ShowForUnseenTransactionSteps(transaction.GetUnseenTransactionStepsForType<GachaBoxTransactionStep>(), postOpenRecordBoxDestination, openedCallback);
+    public void ShowForUnseenTransaction(
+        Transaction? transaction, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback) =>
+        ShowForUnseenTransactionSteps(
+            transaction.GetUnseenTransactionStepsForType<GachaBoxTransactionStep>(), postOpenRecordBoxDestination, openedCallback);
 
     public void ShowForUnseenTransactionSteps(
         IReadOnlyList<GachaBoxTransactionStep> gachaBoxTransactionSteps, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback)
@@ -59,13 +67,15 @@ public sealed class CampaignGachaBoxOpener
 
         IEnumerator ShowThenCall()
         {
-            yield return Show([.. gachaBoxTransactionSteps.Select(static step => new GachaBoxBoxProvider(step))], postOpenRecordBoxDestination);
+            yield return Show(
+                [.. gachaBoxTransactionSteps.Select(static step => new GachaBoxBoxProvider(step))], postOpenRecordBoxDestination);
             openedCallback?.Invoke();
         }
     }
 
     /// <summary>Ends when the stage has gone, and what the boxes paid is on its way to the bar.</summary>
-    public IEnumerator Show(IReadOnlyList<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination = default)
+    public IEnumerator Show(
+        IReadOnlyList<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination = default)
     {
         if (boxes.Count == 0) yield break;
         openerEvent?.Dispatch(new(true));

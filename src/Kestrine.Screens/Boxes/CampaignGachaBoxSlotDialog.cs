@@ -105,7 +105,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
                 return;
             }
             controller.TellTutorials(FtueTriggerEventType.OnCampaignBoxClaimed);
-            if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate)) campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
+            if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
+                campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
             else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, controller.RequestVisualsRefresh);
         });
     }

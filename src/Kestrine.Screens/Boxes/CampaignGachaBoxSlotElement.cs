@@ -84,7 +84,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
             gachaBox.Setup(box);
             if (box != null) recordBoxShowAnimation.PlayFromStart();
         }
-        valueLabel.SetLoc(TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", lastSeenValue).Bind("required", required));
+        valueLabel.SetLoc(
+            TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", lastSeenValue).Bind("required", required));
         progressImage.FillAmount = required < 1 ? 0 : (float)lastSeenValue / required;
 
         var claimable = box != null && campaignGachaBoxSystem.CanBeClaimed(slotTemplate);

@@ -58,7 +58,8 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         foreach (var element in slotElements.Values) element.HomescreenAnimating = busy;
     }
 
-    public override IEnumerator ShowRewards(PlaySongScreen playSongScreen) => ShowCampaignBoxSlotRewards(playSongScreen.CurrencyRewardSourceRect);
+    public override IEnumerator ShowRewards(PlaySongScreen playSongScreen) =>
+        ShowCampaignBoxSlotRewards(playSongScreen.CurrencyRewardSourceRect);
 
     public IEnumerator ShowCampaignBoxSlotRewards(UIRect currencyRewardSourceRect)
     {

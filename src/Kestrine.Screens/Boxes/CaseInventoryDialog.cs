@@ -33,7 +33,8 @@ public sealed class CaseInventoryList : UIElement
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
         // What is paid out at once needs no case.
-        var cases = gameConfig.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null).ToLookup(entry => casesSystem.GetCaseStateForUI(entry) == CasesSystem.CaseStateUI.CanAdd);
+        var cases = gameConfig.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null).ToLookup(
+            entry => casesSystem.GetCaseStateForUI(entry) == CasesSystem.CaseStateUI.CanAdd);
         foreach (var open in cases[true]) Add(open, canAddTo);
         var later = cases[false].Where(entry => GetStars(entry) != null).OrderBy(GetStars).ToList();
         foreach (var waiting in later) Add(waiting, locked);
@@ -65,7 +66,8 @@ public sealed class CaseInventoryListElement : UIElement
     public void Setup(CaseTemplate caseTemplate, CasesSystem.CaseUnlockData data)
     {
         caseElement.Setup(caseTemplate);
-        infoButton.AddListener(() => coroutineRunner.StartCoroutine(screenManager.ShowDialog<CaseSongInfoDialog>(dialog => dialog.Setup(caseTemplate))));
+        infoButton.AddListener(
+            () => coroutineRunner.StartCoroutine(screenManager.ShowDialog<CaseSongInfoDialog>(dialog => dialog.Setup(caseTemplate))));
         lockedLook.Active = data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd;
         unlocksAtStars.SetLoc(data.FirstLockedSongAvailableForUI?.StarsRequired ?? 0);
     }

@@ -4,7 +4,10 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>The songs that a case can still give: the first one plays, until a tap chooses another. Those that come later on the star road follow, veiled.</summary>
+/// <summary>
+/// The songs that a case can still give: the first one plays, until a tap chooses another. Those that come later on the star road follow,
+/// veiled.
+/// </summary>
 public sealed class CaseSongInfoDialog : UIDialog
 {
     [Inject] readonly CasesSystem casesSystem = null!;

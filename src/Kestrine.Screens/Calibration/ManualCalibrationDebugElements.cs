@@ -95,7 +95,8 @@ public sealed class ManualCalibrationDebugElements : Component
         Show(preAdjustedLastTappedOffset, "Pre-adjusted last tap offset: ", preAdjustedTappedOffset);
         Show(lastTappedOffsetText, "Last tap offset: ", lastTappedOffset);
         if (barDescriptionText)
-            barDescriptionText.SetLocalisedText(deviceProfile.AudioCalibration == 0 ? "Bar should show latency" : "Bar should be exactly on the lines");
+            barDescriptionText.SetLocalisedText(
+                deviceProfile.AudioCalibration == 0 ? "Bar should show latency" : "Bar should be exactly on the lines");
         ShowFeedbackIcon();
         DebugShowTimeOnTimeBar(timeBarMarker, beatmapPlayer.SongTime);
         if (timeBarTappedMarker) timeBarTappedMarker.Object.Active = lastTappedSongTime >= 0;
@@ -125,7 +126,8 @@ public sealed class ManualCalibrationDebugElements : Component
         if (!marker || !timeBarContainer || !timeBarMarker || !HasBeatmap) return;
         double beatLength = beatmapPlayer.BeatIndexToSeconds;
         var start = beatmapPlayer.BeatIndex / timeBarBars * timeBarBars;
-        marker.AnchoredPosition = new((float)(timeBarContainer.Width * (time - start * beatLength) / (beatLength * timeBarBars)), timeBarMarker.AnchoredPosition.Y);
+        marker.AnchoredPosition = new(
+            (float)(timeBarContainer.Width * (time - start * beatLength) / (beatLength * timeBarBars)), timeBarMarker.AnchoredPosition.Y);
     }
 
     /// <summary>The offset that came most often.</summary>
@@ -175,7 +177,9 @@ public sealed class ManualCalibrationDebugElements : Component
         if (color is { } shown) offsetMostRecentFeedbackText.Color = shown;
     }
 
-    public void SetStatistics(float mean, float median, int mostRecentCount, float mostRecentMin, float mostRecentMax, float mostRecentRange, float mostRecentTotal)
+    public void SetStatistics(
+        float mean, float median, int mostRecentCount, float mostRecentMin, float mostRecentMax, float mostRecentRange,
+        float mostRecentTotal)
     {
         Show(offsetHistoryMeanText, "Offset history mean (average): ", mean);
         Show(offsetHistoryMedianText, "Offset history median (middle): ", median);

@@ -45,7 +45,9 @@ public sealed partial class ManualCalibrationLogic
             max = Math.Max(max, tapHistoryForStep[i]);
             total += tapHistoryForStep[i];
         }
-        return new(currentStep.StepHistoryTakeLastValues, count, min, max, max - min, total, currentStep.OffsetsRangeConsideredGood, max - min <= currentStep.OffsetsRangeConsideredGood);
+        return new(
+            currentStep.StepHistoryTakeLastValues, count, min, max, max - min, total, currentStep.OffsetsRangeConsideredGood,
+            max - min <= currentStep.OffsetsRangeConsideredGood);
     }
 
     /// <summary>To be called after each tap that was taken.</summary>

@@ -11,7 +11,8 @@ public readonly record struct ConsideredGoodOutput(int historyTakeLastValues, in
 
 public enum AssessmentResult { Error, Continue, GoToNextStep }
 
-public readonly record struct AssessmentOutput(AssessmentResult result, float mean, float median, ConsideredGoodOutput consideredGoodOutput);
+public readonly record struct AssessmentOutput(
+    AssessmentResult result, float mean, float median, ConsideredGoodOutput consideredGoodOutput);
 
 /// <summary>
 /// Finds the calibration from taps along to a beat. Whoever runs the steps tells it about each tap, asks for an assessment after each one
@@ -85,7 +86,9 @@ public sealed partial class ManualCalibrationLogic
         var calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);
         if (calculatedBeatIndex != beatIndex)
         {
-            Logger.ErrorCh(Channel, BeatMismatch, "The beatIndex passed in: ", beatIndex, " doesn't match the calculated beat index: ", calculatedBeatIndex);
+            Logger.ErrorCh(
+                Channel, BeatMismatch, "The beatIndex passed in: ", beatIndex, " doesn't match the calculated beat index: ",
+                calculatedBeatIndex);
             return null;
         }
         var compensated = songTime + settings.InputLagCompenstation;
@@ -129,7 +132,8 @@ public sealed partial class ManualCalibrationLogic
     }
 
     /// <summary>A tap belongs to the beat that it follows, until so much of that has passed that it is meant for the next.</summary>
-    public static OffsetOutput CalculateOffset(double songTime, int beatIndex, float beatIndexToSeconds, float percentOfBeatConsideredToNext)
+    public static OffsetOutput CalculateOffset(
+        double songTime, int beatIndex, float beatIndexToSeconds, float percentOfBeatConsideredToNext)
     {
         var intoBeat = (float)(songTime - beatIndex * (double)beatIndexToSeconds);
         return intoBeat < beatIndexToSeconds * percentOfBeatConsideredToNext
@@ -138,7 +142,8 @@ public sealed partial class ManualCalibrationLogic
     }
 
     /// <summary>Of the three beats around a tap, the one that fits best to what the taps before have shown.</summary>
-    public static OffsetOutput CalculateOffsetNearestToCurrent(float? currentCalibrationValue, double songTime, int beatIndex, float beatIndexToSeconds)
+    public static OffsetOutput CalculateOffsetNearestToCurrent(
+        float? currentCalibrationValue, double songTime, int beatIndex, float beatIndexToSeconds)
     {
         if (currentCalibrationValue is not { } expected) return default;
         var current = CalculateOffset(songTime, beatIndex, beatIndexToSeconds, 1) with { withinThreshold = false };

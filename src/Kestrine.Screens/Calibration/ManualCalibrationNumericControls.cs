@@ -59,8 +59,12 @@ public sealed class ManualCalibrationNumericControls : Component
     public void Init()
     {
         var seconds = IsBluetooth
-            ? StartFrom(deviceSettings.BluetoothAudioCalibrationSeconds, deviceSettings.BluetoothAudioCalibrationChangedByUser, deviceProfile.GetDefaultBluetoothCalibrationForDevice())
-            : StartFrom(deviceSettings.SpeakerAudioCalibrationSeconds, deviceSettings.SpeakerAudioCalibrationChangedByUser, deviceProfile.GetDefaultSpeakerCalibrationForDevice());
+            ? StartFrom(
+                deviceSettings.BluetoothAudioCalibrationSeconds, deviceSettings.BluetoothAudioCalibrationChangedByUser,
+                deviceProfile.GetDefaultBluetoothCalibrationForDevice())
+            : StartFrom(
+                deviceSettings.SpeakerAudioCalibrationSeconds, deviceSettings.SpeakerAudioCalibrationChangedByUser,
+                deviceProfile.GetDefaultSpeakerCalibrationForDevice());
         totalPressesUp = totalPressesDown = 0;
         SetCurrentCalibrationValueMS(OntoGrid(ManualCalibrationUtils.ConvertToMS(seconds), Setup));
     }

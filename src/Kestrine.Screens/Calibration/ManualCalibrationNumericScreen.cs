@@ -91,7 +91,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         isActive = false;
         // Before anything can come between.
         if (isConfirmed)
-            SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(GetCurrentControls().GetCurrentCalibrationValueMS() + randomOffsetMS));
+            SetCalibrationValues(
+                ManualCalibrationUtils.ConvertToSeconds(GetCurrentControls().GetCurrentCalibrationValueMS() + randomOffsetMS));
         StopSong();
         yield return GetCurrentControls().TransitionOut(!isConfirmed);
         yield return base.TransitionOut();
@@ -164,7 +165,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         tookSong = true;
         beatmapPlayer.SetPlaying(false);
         var isLoaded = false;
-        yield return RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, song, null, musicPlayer, null, result => isLoaded = result.Success);
+        yield return RhythmGameShared.LoadAndSetupBeatmap(
+            beatmapInstance, beatmapPlayer, song, null, musicPlayer, null, result => isLoaded = result.Success);
         if (!isLoaded) yield break;
         playsSong = true;
         musicPlayer.PlayNextMusic();

@@ -5,7 +5,9 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Collection;
 
-/// <summary>The player's songs, all that are still to be won, those that they wish for, and the cases that bring some. A sheet over the home screen.</summary>
+/// <summary>
+/// The player's songs, all that are still to be won, those that they wish for, and the cases that bring some. A sheet over the home screen.
+/// </summary>
 public sealed class SongCollectionScreen : UIDialog
 {
     public readonly record struct SongCollectionShown(bool Visible);

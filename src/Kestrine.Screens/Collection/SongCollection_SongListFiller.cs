@@ -106,10 +106,13 @@ public sealed class SongCollection_SongListFiller
                 filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
                 && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: true))], "collection-disabled");
         AddSongsOfLaterVenues();
-        AddSection([.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)], new SongCollection_SongListItemData(this) { IsDeluxeUnlock = true });
+        AddSection(
+            [.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)],
+            new SongCollection_SongListItemData(this) { IsDeluxeUnlock = true });
         var total = entries.Count(static entry => entry.Song != null);
         AddSection(comingSoon, "collection-coming-soon");
-        if (entries.Count == 0) entries.Add(new(this) { IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered" });
+        if (entries.Count == 0)
+            entries.Add(new(this) { IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered" });
         listChanged.Dispatch(new(owned.Count, total));
         Setup(entries);
         SetDirty();

@@ -40,7 +40,8 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     public void WishListElementSelected(WishListElement element)
     {
         if (element.Song == null)
-            eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs });
+            eventBus.Fire(
+                new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs });
     }
 
     public void WishListElementToggleLiked(WishListElement element) => songLikes.Toggle(element.Song!);

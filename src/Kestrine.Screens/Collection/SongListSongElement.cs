@@ -47,7 +47,9 @@ public sealed class SongListSongElement : UIElement
         });
     }
 
-    public void Setup(BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled, Func<BeatmapTemplate, IShopItem?> findBundle)
+    public void Setup(
+        BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled, Func<BeatmapTemplate,
+        IShopItem?> findBundle)
     {
         (BeatmapTemplate, this.onSelected, this.onLikeToggled) = (beatmap, onSelected, onLikeToggled);
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);

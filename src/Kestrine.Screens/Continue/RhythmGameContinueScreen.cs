@@ -4,7 +4,8 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Continue;
 
-public readonly record struct RhythmGameContinueScreenResult(RhythmGameContinueScreenResult.ResultType Result, int AmountSpent, int StarIndex, int RetryCount)
+public readonly record struct RhythmGameContinueScreenResult(
+    RhythmGameContinueScreenResult.ResultType Result, int AmountSpent, int StarIndex, int RetryCount)
 {
     public enum ResultType { Continue, End }
 }
@@ -73,7 +74,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         }
         var total = gameScoringUtils.GetStarMilestonesForCurrentBeatmapDifficulty()?.Length ?? 0;
         foreach (var label in stageReachedTexts)
-            label.SetLoc(TamberLang.GetTranslator("song-fail-stage-reached").Bind("current", Math.Min(stars + 1, total)).Bind("total", total));
+            label.SetLoc(
+                TamberLang.GetTranslator("song-fail-stage-reached").Bind("current", Math.Min(stars + 1, total)).Bind("total", total));
         if (hasCountdown) ShowCountdown();
     }
 

@@ -16,6 +16,7 @@ public sealed class NewCosmeticsBadge(UserRoosters userRoosters) : IMenuTabBadge
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Customisations;
 
     public int Count =>
-        userRoosters.SearchCount(UserTrackSkins.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(UserProfileIcons.GetAnyNewRoosterWildcardQuery())
+        userRoosters.SearchCount(UserTrackSkins.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(
+            UserProfileIcons.GetAnyNewRoosterWildcardQuery())
         + userRoosters.SearchCount(UserCallingCards.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(UserEmojis.GetAnyNewRoosterWildcardQuery());
 }

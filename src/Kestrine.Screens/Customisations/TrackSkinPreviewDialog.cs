@@ -42,7 +42,8 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         skinNameLabel.TrySetUnlocalisedText(skin.name);
         skinGenreLabel.Object.Active = genre != null;
         if (genre != null)
-            skinGenreLabel.SetLoc(TamberLang.GetTranslator("trackskin-preview-genre").Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc));
+            skinGenreLabel.SetLoc(
+                TamberLang.GetTranslator("trackskin-preview-genre").Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc));
         previewUI.Setup(skin);
         UpdateState();
     }

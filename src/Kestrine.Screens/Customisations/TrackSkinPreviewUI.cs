@@ -17,7 +17,8 @@ public sealed class TrackSkinPreviewUI : UIElement
     public void Setup(LiveOpsTrackSkinTemplate skin)
     {
         foreach (var graphic in vfxColorGraphics)
-            graphic.Color = skin.vfxColor == 0 ? Color.White with { A = graphic.Color.A } : ColourUtils.ToColour(skin.vfxColor) with { A = graphic.Color.A };
+            graphic.Color = skin.vfxColor == 0
+                ? Color.White with { A = graphic.Color.A } : ColourUtils.ToColour(skin.vfxColor) with { A = graphic.Color.A };
         if (!track)
         {
             // Not among the screens: there, everything is measured in pixels.

@@ -65,7 +65,9 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     void ShowToaster(ToasterDisplayTemplate? toaster, RequirementTemplate? missing)
     {
         if (toaster != null && missing != null)
-            toasterManager.AddToQueue(requirementLangSystem.GetString(toaster.Title, missing) ?? "", requirementLangSystem.GetString(toaster.Message, missing) ?? "", toaster.AnalyticsUIViewId);
+            toasterManager.AddToQueue(
+                requirementLangSystem.GetString(toaster.Title, missing) ?? "",
+                requirementLangSystem.GetString(toaster.Message, missing) ?? "", toaster.AnalyticsUIViewId);
         else toasterManager.AddToQueue(toaster);
     }
 

@@ -40,7 +40,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
 
     /// <summary>Each time that the tab opens, a panel can add what it has to show to the tab's own steps.</summary>
     /// <param name="animateXpElementIn">Brings the season's bar, to which a play's points can fly.</param>
-    public abstract void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut);
+    public abstract void SetupForAnimateIn(
+        ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut);
 
     public virtual void OnScreenTransitionOut() { }
 

@@ -29,5 +29,6 @@ public sealed class EventsBadge(LiveOpsEventsFrontEnd frontEnd) : Menu.IMenuTabB
     public int Count => frontEnd.ShownEvents.Count(static running => running.GetEventTabRoosterType() != EventsTabRoosterType.None);
     /// <summary>The wheel can be turned.</summary>
     public bool CanBeClaimed =>
-        frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().Any(static showdown => showdown.GachaClaimTicketsLeft >= showdown.TicketsRequiredPerPull);
+        frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().Any(
+            static showdown => showdown.GachaClaimTicketsLeft >= showdown.TicketsRequiredPerPull);
 }

@@ -114,7 +114,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     IEnumerator AnimateElementsIn()
     {
         animateEventsInChain.Steps.Clear();
-        foreach (var element in spawnedElements) element.SetupForAnimateIn(animateEventsInChain, animateXpElementInStep, animateXpElementOutStep);
+        foreach (var element in spawnedElements)
+            element.SetupForAnimateIn(animateEventsInChain, animateXpElementInStep, animateXpElementOutStep);
         yield return animateInChain.PlayCoroutine();
     }
 
@@ -128,7 +129,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         }
         foreach (var running in events)
             if (!spawnedElements.Exists(known => known.BaseEvent == running))
-                yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<EventElement>(running.ListElementAsset, created => Add(created, running), elementsContainer.Object);
+                yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<EventElement>(
+                    running.ListElementAsset, created => Add(created, running), elementsContainer.Object);
     }
 
     /// <summary>Below what is on already.</summary>

@@ -56,5 +56,6 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     /// <param name="source">Where currencies fly from.</param>
     public IEnumerator ShowForUnseenTransactionTask(Transaction transaction, UIRect? source, Action? onComplete) =>
-        genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
+        genericRewardProcess.ShowRewardsProcess(
+            new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
 }

@@ -43,7 +43,8 @@ public sealed partial class LiveOpsEventsFrontEnd
 
     /// <summary>Those that the player can see, in their order on the tab.</summary>
     public IEnumerable<IBaseLiveOpsEvent> ShownEvents =>
-        userLiveOpsEvents.ActiveEvents.Where(static running => running.ListElementAsset != null).OrderBy(static running => running.DisplaySortOrder);
+        userLiveOpsEvents.ActiveEvents.Where(
+            static running => running.ListElementAsset != null).OrderBy(static running => running.DisplaySortOrder);
 
     /// <summary>A totaliser for the player that begins in the next days.</summary>
     public LiveOpsTotaliserEventTemplate? FindComingTotaliser()
@@ -87,7 +88,8 @@ public sealed partial class LiveOpsEventsFrontEnd
             foreach (var over in FindEventsToEnd().Where(running => isIncluded(running.BaseTemplate!)).ToList())
             {
                 onChange();
-                if (over is LiveOpsTotaliserEvent totaliser && totaliser.GetClaimableRewards().Count > 0) yield return ShowEventEndedScreenAndClaimRewards(totaliser);
+                if (over is LiveOpsTotaliserEvent totaliser && totaliser.GetClaimableRewards().Count > 0)
+                    yield return ShowEventEndedScreenAndClaimRewards(totaliser);
                 while (morvicClient.WaitingForRpcResult) yield return null;
                 morvicClient.Execute(new LiveOpsEvent_End_MorvicAudit(over.BaseTemplate!.Root) { eventToEnd = over.BaseTemplate });
                 if (userLiveOpsEvents.ActiveEvents.Contains(over)) refused.Add(over.BaseTemplate!);
@@ -103,7 +105,9 @@ public sealed partial class LiveOpsEventsFrontEnd
     }
 
     /// <summary>Whether something may begin or end now. What the rules have refused is left to the screens that ask anyway.</summary>
-    public bool IsUpdateDue => canEndEvents && FindEventsToEnd().Select(static over => over.BaseTemplate!).Concat(FindEventsToStart()).Any(template => !refused.Contains(template));
+    public bool IsUpdateDue =>
+        canEndEvents
+            && FindEventsToEnd().Select(static over => over.BaseTemplate!).Concat(FindEventsToStart()).Any(template => !refused.Contains(template));
 
     IEnumerable<IBaseLiveOpsEvent> FindEventsToEnd() => userLiveOpsEvents.ActiveEvents.Where(static running => running.CanEndEventNow());
 
@@ -138,7 +142,8 @@ public sealed partial class LiveOpsEventsFrontEnd
     {
         (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent, EventToShow) = (game, beatmap, game);
         // An event may let the player play what isn't theirs; home keeps its own song then.
-        if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap)) playSongScreenModel.CollectedBeatmapTemplate = null;
+        if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap))
+            playSongScreenModel.CollectedBeatmapTemplate = null;
         else playSongScreenController.SetSong(beatmap, SongSelectSourceType.LiveEvent, playAudio: true);
         playSongScreenController.ToRhythmGame(beatmap, setup =>
         {

@@ -1,6 +1,8 @@
 namespace Kestrine.Screens.Events;
 
-/// <summary>How many times a song's season points count. It takes the colour of the difficulty that earns a song more than others.</summary>
+/// <summary>
+/// How many times a song's season points count. It takes the colour of the difficulty that earns a song more than others.
+/// </summary>
 public sealed class PaintedSongXpBonusElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;

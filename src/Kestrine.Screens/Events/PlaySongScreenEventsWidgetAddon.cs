@@ -53,12 +53,14 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
         activeWidget = null;
         foreach (var stand in showWhenNoWidget) stand.Active = true;
         if (evt != null)
-            vantorFactory.InstantiateFromVantorAssetAsync<BasePlaySongScreenEventWidget>(evt.PlaySongScreenWidgetAsset, widget => Show(widget, evt), widgetParent ? widgetParent.Object : Object);
+            vantorFactory.InstantiateFromVantorAssetAsync<BasePlaySongScreenEventWidget>(
+                evt.PlaySongScreenWidgetAsset, widget => Show(widget, evt), widgetParent ? widgetParent.Object : Object);
     }
 
     /// <summary>Of equal ones the first.</summary>
     IBaseLiveOpsEvent? FindEventWidget() =>
-        liveOpsEvents.ActiveEvents.Where(static running => running.PlaySongScreenWidgetAsset != null).MaxBy(static running => running.DisplaySortOrder);
+        liveOpsEvents.ActiveEvents.Where(
+            static running => running.PlaySongScreenWidgetAsset != null).MaxBy(static running => running.DisplaySortOrder);
 
     void Show(BasePlaySongScreenEventWidget? widget, IBaseLiveOpsEvent evt)
     {

@@ -116,7 +116,8 @@ public sealed class SongShuffleEventElement : EventElement
 
     // Coming in
 
-    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
+    public override void SetupForAnimateIn(
+        ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
     {
         parentAnimationChain.Steps.Add(animateInChainStep);
         var played = RewardSong;

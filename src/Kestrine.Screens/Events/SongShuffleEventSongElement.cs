@@ -12,7 +12,9 @@ public sealed class SongShuffleEventSongElementState : TypedFlowMultiToggle<Song
     public enum State { ShowPlay = 0, ShowScore = 1, ShowXpMultiplier = 2, ShowXpGained = 3, Inactive = 4 }
 }
 
-/// <summary>One of a shuffle's songs: how much more it pays or how well the player knows it, and after a play what that has brought.</summary>
+/// <summary>
+/// One of a shuffle's songs: how much more it pays or how well the player knows it, and after a play what that has brought.
+/// </summary>
 public sealed class SongShuffleEventSongElement : SongFanCard
 {
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -44,7 +46,8 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         (BeatmapTemplate, this.onPressed) = (beatmapTemplate, onPressed);
         songInfoElement.Setup(beatmapTemplate);
         var multiplier = liveOpsSongShuffleEvent.GetPointsMultiplierForSong(beatmapTemplate);
-        xpBonusElement.Setup(multiplier, beatmapTemplate.GetDifficulty(), liveOpsSongShuffleEvent.MultiplierDifferentToNormalDifficulty(multiplier));
+        xpBonusElement.Setup(
+            multiplier, beatmapTemplate.GetDifficulty(), liveOpsSongShuffleEvent.MultiplierDifferentToNormalDifficulty(multiplier));
         RefreshActiveStates();
         RefreshScore();
     }
@@ -81,7 +84,8 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     {
         var owned = userBeatmaps.GetOwnedBeatmap(BeatmapTemplate);
         scoreElement.Setup(owned);
-        if (owned?.HighestScore is { absoluteScore: > 0 } best) scoreLabel.SetLoc(TamberLang.GetTranslator("event-shuffle-best").Bind("score", best.absoluteScore));
+        if (owned?.HighestScore is { absoluteScore: > 0 } best)
+            scoreLabel.SetLoc(TamberLang.GetTranslator("event-shuffle-best").Bind("score", best.absoluteScore));
         else scoreLabel.SetLoc(TamberLang.GetTranslator("event-shuffle-unplayed"));
     }
 }

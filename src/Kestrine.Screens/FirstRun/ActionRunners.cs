@@ -65,7 +65,8 @@ sealed class ShowFtueSelectSongActionRunner(
             yield return loadingScreenController.HideCoroutine();
             while (isOpen) yield return null;
         }
-        morvicClient.Execute(new SetSelectedSong_MorvicAudit(chosen.Root) { song = chosen, songSelectionSourceType = SongSelectSourceType.SongCollection });
+        morvicClient.Execute(
+            new SetSelectedSong_MorvicAudit(chosen.Root) { song = chosen, songSelectionSourceType = SongSelectSourceType.SongCollection });
         morvicClient.Execute(new SelectFtueStarterSong_MorvicAudit(chosen.Root) { Beatmap = chosen });
         kestrineAudioState.AppFrontendEnd();
         kestrineAudioState.AppLoadingBegin();

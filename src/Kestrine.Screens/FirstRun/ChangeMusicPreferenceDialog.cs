@@ -4,7 +4,9 @@ using Kestrine.Game.Start;
 
 namespace Kestrine.Screens.FirstRun;
 
-/// <summary>What music the player has said they like. They may change their mind a few times; the songs to come are ordered anew then.</summary>
+/// <summary>
+/// What music the player has said they like. They may change their mind a few times; the songs to come are ordered anew then.
+/// </summary>
 public sealed class ChangeMusicPreferenceDialog : UIDialog
 {
     /// <summary>Seconds for what is still asked of a server.</summary>

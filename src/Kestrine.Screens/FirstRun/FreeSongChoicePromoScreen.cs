@@ -82,7 +82,8 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     void Take()
     {
         if (selectedBeatmap == null || !CanClose()) return;
-        morvicClient.Execute(new ClaimFreeSongChoicePromo_MorvicAudit(selectedBeatmap.Root) { template = template, beatmapChoice = selectedBeatmap });
+        morvicClient.Execute(
+            new ClaimFreeSongChoicePromo_MorvicAudit(selectedBeatmap.Root) { template = template, beatmapChoice = selectedBeatmap });
         Close();
     }
 

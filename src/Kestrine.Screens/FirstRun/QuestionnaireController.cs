@@ -9,5 +9,6 @@ public sealed class QuestionnaireController(VantorFactory vantorFactory)
     /// <param name="onComplete">Called when all has been answered.</param>
     public IEnumerator? Show(QuestionnaireTemplate? questionnaire, Action? onComplete = null) =>
         questionnaire?.prefab == null
-            ? null : vantorFactory.ShowUIDialog<QuestionnaireDialog>(questionnaire.prefab, dialog => dialog.Setup(questionnaire, onComplete));
+            ? null : vantorFactory.ShowUIDialog<QuestionnaireDialog>(
+                questionnaire.prefab, dialog => dialog.Setup(questionnaire, onComplete));
 }

@@ -58,7 +58,8 @@ public abstract class FullBoxesDialog : UIDialog
     void Buy()
     {
         if (!CanClose() || pass?.GetTemplate() is not { } item || !buyingHelper.CanAffordOrShowDialog(Cost)) return;
-        var isBought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).HasValue;
+        var isBought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).HasValue;
         if (!isBought) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
         Close(isBought ? onPassBought : null);
     }

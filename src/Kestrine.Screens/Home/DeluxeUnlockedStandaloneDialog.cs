@@ -3,7 +3,9 @@ using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>The way to a deluxe song as a short scene: a song played well sends its other version into the box. It leaves by itself.</summary>
+/// <summary>
+/// The way to a deluxe song as a short scene: a song played well sends its other version into the box. It leaves by itself.
+/// </summary>
 public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
 {
     [Authored] FlowChain showExplainedFlow = null!;

@@ -21,7 +21,9 @@ public sealed class FrontendInputMonitor : IUpdatableBehaviour
     bool canShowIdlePlaySongBubble;
 
     [Inject]
-    void Listen(IDiUpdater updater, VantorFactory vantorFactory, Signal<ContextEnabledEvent> contextEnabled, Signal<ContextDisabledEvent> contextDisabled)
+    void Listen(
+        IDiUpdater updater, VantorFactory vantorFactory, Signal<ContextEnabledEvent> contextEnabled,
+        Signal<ContextDisabledEvent> contextDisabled)
     {
         idleMusic = vantorFactory.Instantiate<ResultsScreenMusicIdleTimeoutMonitor>();
         updater.AddUpdatable(this);

@@ -12,7 +12,9 @@ public enum HomePopupOrder
     DroppedPurchase, EventTracking, ShopAlert,
 }
 
-/// <summary>Something that may wait for the player at home. Features bind theirs with <c>container.BindCollection&lt;IHomePopup&gt;()</c>.</summary>
+/// <summary>
+/// Something that may wait for the player at home. Features bind theirs with <c>container.BindCollection&lt;IHomePopup&gt;()</c>.
+/// </summary>
 public interface IHomePopup
 {
     HomePopupOrder Order { get; }

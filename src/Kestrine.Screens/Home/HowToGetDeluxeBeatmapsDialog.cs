@@ -31,7 +31,8 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     public void Setup()
     {
         var isUnlocked = deluxeBeatmaps.IsDeluxeFeatureUnlocked();
-        var venue = StarMilestonesSystem.GetVenueRewardTemplateFromMilestone(gameConfig!.DeluxeModeSettings.FeatureUnlocksAtStarMilestone)?.Venue;
+        var venue = StarMilestonesSystem.GetVenueRewardTemplateFromMilestone(
+            gameConfig!.DeluxeModeSettings.FeatureUnlocksAtStarMilestone)?.Venue;
         unlocksInformation.Object.Active = !isUnlocked && venue != null;
         unlocksInformation.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", venue?.nameLoc));
         foreach (var button in continueButtons) button.Object.Active = isUnlocked;

@@ -131,7 +131,9 @@ public sealed class PlayRewardsElement : UIElement
         foreach (var gains in currencySteps.GroupBy(static step => step.Currency!))
         {
             flying++;
-            hud.UpdateCurrency(Collect(gains.Key, gains.First().AmountBefore, gains.Sum(static step => step.AmountGained), gains.First().Uid), currencyRewardSourceRect, onComplete: () => flying--);
+            hud.UpdateCurrency(
+                Collect(gains.Key, gains.First().AmountBefore, gains.Sum(static step => step.AmountGained), gains.First().Uid),
+                currencyRewardSourceRect, onComplete: () => flying--);
         }
         while (flying > 0) yield return null;
         MarkSeen(currencySteps);
@@ -145,7 +147,8 @@ public sealed class PlayRewardsElement : UIElement
         for (var i = 0; i < gained; i++)
         {
             var from = bestScoreElement.GetStar(Math.Max(0, totalStars - gained) + i);
-            hud.UpdateCurrency(Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.Object.Rect : null, onComplete: () => flying--);
+            hud.UpdateCurrency(
+                Collect(stars, first.AmountBefore + i, 1, lastUid + i), from ? from.Object.Rect : null, onComplete: () => flying--);
             yield return new WaitSeconds(Math.Min(delayBetweenAnimatingStarsToMilestoneElement, MaxTimeForStars / gained) / speed);
         }
         while (flying > 0) yield return null;

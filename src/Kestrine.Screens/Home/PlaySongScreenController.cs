@@ -101,7 +101,9 @@ public sealed class PlaySongScreenController : IMenuTab
         if (screen && screen.State == ScreenState.Active) coroutineRunner.StartCoroutine(screen.PlayBeatmapCollectedAnimation(beatmap));
     }
 
-    /// <summary>For a screen that covers this one: all that isn't needed below it is gone until the last such screen releases its token.</summary>
+    /// <summary>
+    /// For a screen that covers this one: all that isn't needed below it is gone until the last such screen releases its token.
+    /// </summary>
     public QLLocker.LockToken HideSongElements() =>
         (showMainElementsLocker ??= new(() => ShowSongElements(false), () => ShowSongElements(true))).Retain();
 

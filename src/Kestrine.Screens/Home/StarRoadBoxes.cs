@@ -3,8 +3,12 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>A box that lies on the way from one venue to the next is the player's as soon as they come by. What it holds waits like any other reward.</summary>
-public sealed class StarRoadBoxes(StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, IMorvicClient morvicClient) : IHomePopup
+/// <summary>
+/// A box that lies on the way from one venue to the next is the player's as soon as they come by. What it holds waits like any other
+/// reward.
+/// </summary>
+public sealed class StarRoadBoxes(
+    StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, IMorvicClient morvicClient) : IHomePopup
 {
     StarMilestoneTemplate? refused;
 

@@ -4,7 +4,8 @@ using Kestrine.Screens.Journey;
 namespace Kestrine.Screens.Home;
 
 /// <summary>The stars have brought the player to a new venue. They move there once they have seen it.</summary>
-public sealed class VenueUnlocked(UserTransactions userTransactions, StarMilestonesScreenController starMilestonesScreenController) : IHomePopup
+public sealed class VenueUnlocked(
+    UserTransactions userTransactions, StarMilestonesScreenController starMilestonesScreenController) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.VenueUnlocked;
 

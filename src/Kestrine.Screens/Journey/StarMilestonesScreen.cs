@@ -54,7 +54,9 @@ public sealed class StarMilestonesScreen : UIDialog
         venueColours = [.. model.EntryData.Select(entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
         newVenues = [.. userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().OrderBy(step => model.FindVenue(step.Venue))];
         model.ShownProgress = newVenues.Count == 0
-            ? model.GetProgressFor(model.SeenStars) : Math.Max(0, model.EntryData.FindLastIndex(Math.Max(0, model.FindVenue(newVenues[0].Venue) - 1), static entry => entry.Venue != null));
+            ? model.GetProgressFor(model.SeenStars) : Math.Max(
+                0,
+                model.EntryData.FindLastIndex(Math.Max(0, model.FindVenue(newVenues[0].Venue) - 1), static entry => entry.Venue != null));
         starCountLabel.SetLoc(model.SeenStars);
         milestoneScreenListElement.Setup(model.EntryData);
         milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
@@ -88,7 +90,8 @@ public sealed class StarMilestonesScreen : UIDialog
         for (var end = Time.Now + FirstLookRest; Time.Now < end;) yield return null;
         for (var passed = 0f; passed < FirstLookSeconds; passed += Time.Delta)
         {
-            milestoneScreenListElement.MoveTo(float.Lerp(placeOfFirstLook, Math.Max(0, model.ShownProgress), Ease.InOutQuad.Evaluate(passed / FirstLookSeconds)));
+            milestoneScreenListElement.MoveTo(
+                float.Lerp(placeOfFirstLook, Math.Max(0, model.ShownProgress), Ease.InOutQuad.Evaluate(passed / FirstLookSeconds)));
             yield return null;
         }
         milestoneScreenListElement.MoveTo(Math.Max(0, model.ShownProgress));

@@ -4,7 +4,9 @@ using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>The songs that a venue brings: while it is the one in the middle of the road they are heard, one after another, with their cards.</summary>
+/// <summary>
+/// The songs that a venue brings: while it is the one in the middle of the road they are heard, one after another, with their cards.
+/// </summary>
 public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;

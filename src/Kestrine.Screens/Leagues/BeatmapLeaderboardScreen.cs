@@ -55,7 +55,8 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         // The rows find their places unseen.
         screenCanvasGroup.Alpha = 0;
-        yield return leaderboardView.SetupWithRankChangeAnimations(screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate), animateRankChangeProxy);
+        yield return leaderboardView.SetupWithRankChangeAnimations(
+            screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate), animateRankChangeProxy);
         screenCanvasGroup.Alpha = 1;
         yield return animateInFlowChain.PlayCoroutine();
         leaderboardView.HandleAnimationComplete();

@@ -126,7 +126,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     {
         BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = true, ShowScore = true, IsUser = entry.Player == socialPlayers.User,
         OnViewProfileSelected = player =>
-            screenManager.ShowProfile(profiles, player, leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_Local),
+            screenManager.ShowProfile(
+                profiles, player, leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_Local),
     };
 
     protected override void OnLateUpdate()
@@ -136,7 +137,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         var pinned = pinnedPlayerElement.Config != null ? GetUnpinnedPart() : 1;
         pinnedPlayerElement.Object.Active = pinned < 1;
         if (unpinAnimationStartPosition && unpinAnimationEndPosition)
-            pinnedPlayerElement.Object.Position = Vector3.Lerp(unpinAnimationStartPosition.Object.Position, unpinAnimationEndPosition.Object.Position, pinned);
+            pinnedPlayerElement.Object.Position = Vector3.Lerp(
+                unpinAnimationStartPosition.Object.Position, unpinAnimationEndPosition.Object.Position, pinned);
     }
 
     /// <summary>0 until the real row comes to the pinned one, 1 once it has taken over.</summary>

@@ -89,7 +89,8 @@ public sealed class MiniLeaderboardView : Component
             if (isNew)
             {
                 // It comes from where its row would have been, or from below.
-                element.Object.Rect!.AnchoredPosition = GetPlace(index == 0 ? 0.5f : user == previousUser ? displayCount : slot + user - previousUser);
+                element.Object.Rect!.AnchoredPosition = GetPlace(
+                    index == 0 ? 0.5f : user == previousUser ? displayCount : slot + user - previousUser);
                 Fade(element, 0, 1, slideTime);
             }
             hasMoved |= Slide(element, slot, slideTime);
@@ -138,7 +139,8 @@ public sealed class MiniLeaderboardView : Component
     {
         var (rect, place) = (element.Object.Rect!, GetPlace(slot));
         if (Vector2.DistanceSquared(rect.AnchoredPosition, place) <= Unmoved) return false;
-        Tweens.To(() => rect.AnchoredPosition, now => rect.AnchoredPosition = now, place, seconds).SetEase(rowChangeAni_Ease).SetOwner(element);
+        Tweens.To(
+            () => rect.AnchoredPosition, now => rect.AnchoredPosition = now, place, seconds).SetEase(rowChangeAni_Ease).SetOwner(element);
         return true;
     }
 

@@ -92,7 +92,8 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         {
             // The open one stays until another has taken its place.
             tab.Object.Active = tab.Tab == model.ActiveTab || controller.Has(tab.Tab);
-            var waiting = homescreenAnimating || tab.Tab == model.ActiveTab ? [] : Array.FindAll(Badges, badge => badge.Tab == tab.Tab && badge.Count > 0);
+            var waiting = homescreenAnimating || tab.Tab == model.ActiveTab
+                ? [] : Array.FindAll(Badges, badge => badge.Tab == tab.Tab && badge.Count > 0);
             tab.EnableRooster(waiting.Length > 0, waiting.Sum(static badge => badge.Count));
             tab.SetLook(controller.IsLocked(tab.Tab), isClaimable: Array.Exists(waiting, static badge => badge.CanBeClaimed));
         }

@@ -4,7 +4,9 @@ public enum MenuTabLook { Off, On, Locked, Claimable }
 
 public sealed class MenuTabButtonState : TypedFlowMultiToggle<MenuTabLook>;
 
-/// <summary>One tab of the menu bar, or of a page. The open one rises; one that holds something to claim glows; one that isn't open yet has a lock.</summary>
+/// <summary>
+/// One tab of the menu bar, or of a page. The open one rises; one that holds something to claim glows; one that isn't open yet has a lock.
+/// </summary>
 public sealed class MenuTabButton : UIElement
 {
     [Authored] MainMenuModel.Tab tab = MainMenuModel.Tab.None;

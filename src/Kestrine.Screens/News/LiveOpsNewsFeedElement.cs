@@ -37,7 +37,9 @@ public sealed class LiveOpsNewsFeedElement : UIElement
 
 static class StoryTexts
 {
-    /// <summary>Stories that come with the game name their texts; those from elsewhere are written out, with tags in square brackets.</summary>
+    /// <summary>
+    /// Stories that come with the game name their texts; those from elsewhere are written out, with tags in square brackets.
+    /// </summary>
     public static void SetStoryText(this TamberText label, string text)
     {
         if (Lang.Config.GetTranslationById(text) is { } translation) label.SetLoc(translation);

@@ -13,7 +13,8 @@ public sealed class DebugRhythmGameFlowListener(
 
     public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)
     {
-        var score = gradingSystem.CalculateBeatmapScore(results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
+        var score = gradingSystem.CalculateBeatmapScore(
+            results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
         ending.Show(new(results) { Score = score }, onRetry, onAboutToRetry, () =>
         {
             onEnd();

@@ -58,7 +58,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     public void HandleGameOver(RhythmGameResult results, Func<IEnumerator> onRetry, Action onEnd, Action onAboutToRetry)
     {
-        var score = gradingSystem.CalculateBeatmapScore(results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
+        var score = gradingSystem.CalculateBeatmapScore(
+            results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
         var owned = userBeatmaps.GetOwnedBeatmap(results.Beatmap);
         var (previousScore, previousGrade) = (owned?.HighestScore, owned?.HighestGrade);
         var grade = gradingSystem.CalculateGradeFromScore(score, results.Beatmap);

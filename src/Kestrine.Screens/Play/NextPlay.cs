@@ -28,7 +28,8 @@ public sealed class NextPlay(
         gameController.SetState(GameControllerState.CompleteTimeToQuit);
         shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
         // Home shows it, too, when the player comes back.
-        morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmap.Root) { song = beatmap, songSelectionSourceType = SongSelectSourceType.RandomShuffle });
+        morvicClient.Execute(
+            new SetSelectedSong_MorvicAudit(beatmap.Root) { song = beatmap, songSelectionSourceType = SongSelectSourceType.RandomShuffle });
         var setup = playSetups.Create(beatmap);
         setup.SongSelectSource = SongSelectSourceType.RandomShuffle;
         gotoRhythmGame.Dispatch(new(setup));

@@ -68,13 +68,15 @@ public sealed class PlayerNameChangeScreen : UIDialog
         if (username == basicInfo.Name)
             popupSignal.Dispatch(new()
             {
-                TitleLoc = TamberLang.GetTranslator("player-name-change-same-name-title"), DescriptionLoc = TamberLang.GetTranslator("player-name-change-same-name-description"),
+                TitleLoc = TamberLang.GetTranslator("player-name-change-same-name-title"), DescriptionLoc = TamberLang.GetTranslator(
+                    "player-name-change-same-name-description"),
                 ButtonALoc = TamberLang.GetTranslator("got-it"),
             });
         else
             popupSignal.Dispatch(new()
             {
-                TitleLoc = TamberLang.GetTranslator("are-you-sure"), DescriptionLoc = TamberLang.GetTranslator("player-name-change-confirmation-description").Bind("name", username),
+                TitleLoc = TamberLang.GetTranslator("are-you-sure"), DescriptionLoc = TamberLang.GetTranslator(
+                    "player-name-change-confirmation-description").Bind("name", username),
                 ButtonALoc = TamberLang.GetTranslator("player-name-change-confirmation-confirm"), ActionA = Continue,
                 ButtonBLoc = TamberLang.GetTranslator("player-name-change-confirmation-back"),
             });

@@ -1,6 +1,8 @@
 namespace Kestrine.Screens.PlayerName;
 
-/// <summary>Keeps out of a text field what no name can have, typed or pasted. Whoever searches for a player may add their number: "Bob#123".</summary>
+/// <summary>
+/// Keeps out of a text field what no name can have, typed or pasted. Whoever searches for a player may add their number: "Bob#123".
+/// </summary>
 public sealed class PlayerNameInputValidator : Component
 {
     const int MAX_NUM_DIGITS_IN_SEARCH_ID = 6;

@@ -14,14 +14,18 @@ public sealed class TurnedMesh : Component
     const int StepsPerRounding = 5;
 
     [Authored] MeshRenderer meshRenderer = null!;
-    /// <summary>Distance from the axis and height, clockwise seen with the axis on the left. A slice's must bulge outwards everywhere.</summary>
+    /// <summary>
+    /// Distance from the axis and height, clockwise seen with the axis on the left. A slice's must bulge outwards everywhere.
+    /// </summary>
     [Authored] Vector2[] profile = [];
     /// <summary>How far before and behind each of the profile's corners it is round.</summary>
     [Authored] float rounding = 0;
     [Authored] float degrees = 360;
     /// <summary>Taken off both sides of a slice, so that neighbours stand apart evenly.</summary>
     [Authored] float gap = 0;
-    /// <summary>Half of the rectangle's sides in x and z. Where a profile begins or ends on it, it is closed, and shows a texture there once.</summary>
+    /// <summary>
+    /// Half of the rectangle's sides in x and z. Where a profile begins or ends on it, it is closed, and shows a texture there once.
+    /// </summary>
     [Authored] Vector2 stretch;
 
     bool IsBox => stretch != default;

@@ -114,7 +114,9 @@ public sealed partial class RewardWheel3D
         }
     }
 
-    /// <summary>At full speed until the field has come round. The way is counted down, since fast frames would leap over the place itself.</summary>
+    /// <summary>
+    /// At full speed until the field has come round. The way is counted down, since fast frames would leap over the place itself.
+    /// </summary>
     IEnumerator TurnTowards(RewardSegmentData target)
     {
         if (spinSpeed == 0) yield break;

@@ -19,7 +19,9 @@ public sealed partial class RewardWheel3D : InputListener
     int activeTouchId = NoTouch;
     /// <summary>Degrees between the finger and the wheel.</summary>
     float? touchedRotation;
-    /// <summary>What it swung with when it was caught. Its speed since then is the finger's, which must not push it ahead of the finger.</summary>
+    /// <summary>
+    /// What it swung with when it was caught. Its speed since then is the finger's, which must not push it ahead of the finger.
+    /// </summary>
     float caughtSpeed;
     double touchedDownTime;
     Vector3 lastTouchScreenPosition;

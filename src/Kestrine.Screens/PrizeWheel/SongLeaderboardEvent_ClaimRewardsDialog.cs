@@ -47,14 +47,16 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>The next event may have the same prizes, of which the player has won none yet.</summary>
     LiveOpsLeaderboardEvent? drawnFor;
 
-    int SpinsLeft => leaderboardEvent.TicketsRequiredPerPull > 0 ? leaderboardEvent.GachaClaimTicketsLeft / leaderboardEvent.TicketsRequiredPerPull : 0;
+    int SpinsLeft =>
+        leaderboardEvent.TicketsRequiredPerPull > 0 ? leaderboardEvent.GachaClaimTicketsLeft / leaderboardEvent.TicketsRequiredPerPull : 0;
 
     [Inject]
     void Listen()
     {
         foreach (var button in claimBtns) button.AddListener(OnClaimClicked);
         closeBtns.TryAddListener(() => Close());
-        rewardsBtn.AddListener(() => screenManager!.RequestDialog<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(leaderboardEvent)));
+        rewardsBtn.AddListener(
+            () => screenManager!.RequestDialog<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(leaderboardEvent)));
     }
 
     /// <param name="forceClaimAll">The player can't leave while there are tickets.</param>
@@ -115,7 +117,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             : TamberLang.GetTranslator("wheelspincount").Bind("target", every).Bind("current", leaderboardEvent.GetClaimsSinceLastUniqueReward() + 1));
     }
 
-    void ShowRewardInfo(BaseRewardTemplate reward) => screenManager!.RequestDialog<SongLeaderboardEvent_RewardInfoDialog>(dialog => dialog.Setup(leaderboardEvent, reward));
+    void ShowRewardInfo(BaseRewardTemplate reward) =>
+        screenManager!.RequestDialog<SongLeaderboardEvent_RewardInfoDialog>(dialog => dialog.Setup(leaderboardEvent, reward));
 
     // Coming and going
 
@@ -216,7 +219,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             if (told is Transaction paid) transaction = paid;
             else if (told is TieredGachas_PullResult drawn) pull = drawn;
         });
-        if (transaction != null && pull.Reward != null) StartRoutine(ClaimSequence(transaction, pull.Reward, pull.OriginalUnavailableReward, tickets));
+        if (transaction != null && pull.Reward != null)
+            StartRoutine(ClaimSequence(transaction, pull.Reward, pull.OriginalUnavailableReward, tickets));
     }
 
     /// <param name="original">What lies on the wheel, where the player has it already and gets another reward.</param>
@@ -248,7 +252,9 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && SpinsLeft < 1;
 
-    void OnBuyMoreClicked() => screenManager!.RequestDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
+    void OnBuyMoreClicked() =>
+        screenManager!.RequestDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(
+            dialog => dialog.Setup(leaderboardEvent, choice => Buy(choice, dialog)));
 
     void Buy(CountAndPrice choice, UIDialog dialog)
     {
@@ -258,13 +264,16 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });
         if (!bought.HasValue) return;
         WithCurrencyHUD(hud => hud.UpdateCurrencyToCurrent(currency));
-        StartRoutine(genericRewardProcess.ShowRewardsProcess(new() { Transaction = bought.Value, OnComplete = UpdateClaimBtnAndProgressText }));
+        StartRoutine(
+            genericRewardProcess.ShowRewardsProcess(new() { Transaction = bought.Value, OnComplete = UpdateClaimBtnAndProgressText }));
     }
 
     void AnimateTicketCount(int from, int to)
     {
         ticketCurrencyTotalizer.SetNewValue(from, CurrencyTotaliserSource.FromCode);
-        Tweens.To(() => (float)from, count => ticketCurrencyTotalizer.SetNewValue((int)MathF.Round(count), CurrencyTotaliserSource.FromAnimation), to, TicketCountSecs)
+        Tweens.To(
+            () => (float)from, count => ticketCurrencyTotalizer.SetNewValue((int)MathF.Round(count), CurrencyTotaliserSource.FromAnimation),
+            to, TicketCountSecs)
             .SetDelay(TicketCountDelaySecs).SetOwner(this);
     }
 }

@@ -13,7 +13,9 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
     LocalPrefabPool<SongLeaderboardEvent_RewardSlot>? localPrefabPool;
 
     /// <param name="tierIndex">0 for what can be won once.</param>
-    public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, TieredGachaRewardTier rewardTier, int tierIndex, SongLeaderboardEvent_RewardsDialog songListProvider)
+    public void Setup(
+        LiveOpsLeaderboardEvent leaderboardEvent, TieredGachaRewardTier rewardTier, int tierIndex,
+        SongLeaderboardEvent_RewardsDialog songListProvider)
     {
         var all = leaderboardEvent.Template.gachaRewards!;
         var total = (all.uniqueTier?.weight ?? 0) + all.repeatableTiers.Sum(static tier => tier.weight);
@@ -47,7 +49,8 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
         if (BeatmapFromReward != null) songListProvider.SongPreviewClicked(BeatmapFromReward);
     });
 
-    public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward, SongLeaderboardEvent_RewardsDialog songListProvider)
+    public void Setup(
+        LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward, SongLeaderboardEvent_RewardsDialog songListProvider)
     {
         this.songListProvider = songListProvider;
         BeatmapFromReward = (reward as BeatmapRewardTemplate)?.Beatmap;

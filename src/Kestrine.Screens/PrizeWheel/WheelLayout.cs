@@ -3,8 +3,11 @@ namespace Kestrine.Screens.PrizeWheel;
 /// <summary>What lies on each field of a wheel. The same seed always lays out the same wheel, so all players of an event see one.</summary>
 static class WheelLayout
 {
-    /// <summary>Rare tiers choose their places first, each spreading evenly around the wheel. Fields stay null when there aren't rewards enough.</summary>
-    public static (BaseRewardTemplate Reward, TieredGachaRewardTier Tier)?[] Create(TieredGachaRewardsSet rewardsSet, int numSegments, int seed)
+    /// <summary>
+    /// Rare tiers choose their places first, each spreading evenly around the wheel. Fields stay null when there aren't rewards enough.
+    /// </summary>
+    public static (BaseRewardTemplate Reward, TieredGachaRewardTier Tier)?[] Create(
+        TieredGachaRewardsSet rewardsSet, int numSegments, int seed)
     {
         Random random = new(seed);
         var fields = new (BaseRewardTemplate, TieredGachaRewardTier)?[numSegments];

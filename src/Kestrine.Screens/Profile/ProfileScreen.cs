@@ -79,7 +79,8 @@ public sealed class ProfileScreen : UIDialog
     /// <summary>Without a name change left, the player is shown what one costs.</summary>
     void ChangeName()
     {
-        if (playerNameChangeScreenController.CanTakeNameNow) coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
+        if (playerNameChangeScreenController.CanTakeNameNow)
+            coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
         else if (playerNameChangeSystem.CanChangeName() && playerNameChangeShopSystem.GetActiveShopItem() is { } offer)
             screenManager!.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(offer));
     }

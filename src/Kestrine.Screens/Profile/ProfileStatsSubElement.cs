@@ -40,7 +40,8 @@ public sealed class ProfileStatsSubElement : Component
         if (profileStatsData is not { GlobalStatsSet: true } data) globalRankingElement.SetDash();
         // Players outside the ranking only see roughly where they stand.
         else if (data.GlobalPosition < 1 || data.GlobalPosition > gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows)
-            globalRankingElement.SetLoc(TamberLang.GetTranslator("profile-screen-top-percentile").Bind("percentile", data.GlobalPercentile));
+            globalRankingElement.SetLoc(
+                TamberLang.GetTranslator("profile-screen-top-percentile").Bind("percentile", data.GlobalPercentile));
         else globalRankingElement.SetLoc(TamberLang.GetTranslator("profile-screen-rank").Bind("rank", data.GlobalPosition));
     }
 }

@@ -56,7 +56,9 @@ public sealed class PublicViewProfileScreen : UIDialog
 public static class PublicProfiles
 {
     /// <summary>Only where others' profiles can be seen.</summary>
-    public static void ShowProfile(this ScreenManager screenManager, ProfileStatsDataProvider profiles, SocialPlayer player, PublicViewProfileScreen.SourceScreen source)
+    public static void ShowProfile(
+        this ScreenManager screenManager, ProfileStatsDataProvider profiles, SocialPlayer player,
+        PublicViewProfileScreen.SourceScreen source)
     {
         if (profiles.PlayerViewingEnabled) screenManager.RequestDialog<PublicViewProfileScreen>(screen => screen.Setup(player, source));
     }

@@ -7,7 +7,9 @@ namespace Kestrine.Screens.Promotions;
 /// <summary>Does what an announcement's button promises.</summary>
 public sealed class InterstitialActionRunner(MainMenuController mainMenuController)
 {
-    /// <summary>Opens pages at once. The way to another part of the menus is for the caller to run, when nothing lies above them any more.</summary>
+    /// <summary>
+    /// Opens pages at once. The way to another part of the menus is for the caller to run, when nothing lies above them any more.
+    /// </summary>
     public IEnumerator? RunAction(InterstitialActionTemplate? action)
     {
         switch (action)

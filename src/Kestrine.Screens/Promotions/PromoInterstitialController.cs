@@ -22,7 +22,8 @@ public sealed class PromoInterstitialController(
 
     PromoInterstitialTemplate? GetNextInterstitialTemplateToShow() => promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial()
         ? gameConfig.PromoInterstitialTemplates.OrderBy(static template => template.sortOrder)
-            .FirstOrDefault(template => GetInterstitialPrefab(template) != null && promoInterstitialSystem.ShouldShowPromoInterstitial(template))
+            .FirstOrDefault(
+                template => GetInterstitialPrefab(template) != null && promoInterstitialSystem.ShouldShowPromoInterstitial(template))
         : null;
 
     IEnumerator Show(PromoInterstitialTemplate template)
@@ -30,7 +31,8 @@ public sealed class PromoInterstitialController(
         // Also one that the player closes at once has been seen, and one that can't be shown isn't tried again and again.
         morvicClient.Execute(new SetPromoInterstitialSeen_MorvicAudit(template.Root) { PromoInterstitial = template });
         IEnumerator? way = null;
-        yield return vantorFactory.ShowUIDialog<PromoInterstitialDialog>(GetInterstitialPrefab(template), dialog => dialog.Setup(template, leads => way = leads));
+        yield return vantorFactory.ShowUIDialog<PromoInterstitialDialog>(
+            GetInterstitialPrefab(template), dialog => dialog.Setup(template, leads => way = leads));
         if (way != null) yield return way;
     }
 }

@@ -10,8 +10,10 @@ public sealed class ResultsFeature : Feature
 {
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.Add<SongResultsScreen>(templates.RhythmGameResultsScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
-        screens.Add<RhythmGameContinueScreen>(templates.RhythmGameContinueScreen, ScreenLayer.Top, 2, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+        screens.Add<SongResultsScreen>(
+            templates.RhythmGameResultsScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+        screens.Add<RhythmGameContinueScreen>(
+            templates.RhythmGameContinueScreen, ScreenLayer.Top, 2, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
         screens.AddDialog<ShareConfirmDialog>(templates.FriendShareScoreDialog);
     }
 }

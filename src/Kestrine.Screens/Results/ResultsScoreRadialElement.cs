@@ -89,8 +89,10 @@ public sealed class ResultsScoreRadialElement : UIElement
     void SetupFill()
     {
         scoreFillAction.From = 0;
-        scoreFillAction.To = Math.Min(1, GetScoreFillFromFraction(ConvertNormalisedScoreToRadialFraction((float)result.Score.normalizedScore)));
-        scoreFillStep.SetPlaybackSpeed(1 / Math.Clamp(result.Score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime));
+        scoreFillAction.To = Math.Min(
+            1, GetScoreFillFromFraction(ConvertNormalisedScoreToRadialFraction((float)result.Score.normalizedScore)));
+        scoreFillStep.SetPlaybackSpeed(
+            1 / Math.Clamp(result.Score.absoluteScore / scoreToDurationFactor, scoreDurationMinTime, scoreDurationMaxTime));
         ShowFill(0);
     }
 
@@ -127,14 +129,17 @@ public sealed class ResultsScoreRadialElement : UIElement
         {
             var best = result.PreviousScore!;
             bestScoreMarkerElement.Setup(left: best.normalizedScore < 0.5, best.absoluteScore);
-            Add(bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore), notchCheckpointDistanceFromCenter);
+            Add(
+                bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore),
+                notchCheckpointDistanceFromCenter);
         }
         var bestRank = Math.Max(result.PreviousGrade?.rank ?? 0, highestGrade?.rank ?? 0);
         var next = grades.FirstOrDefault(grade => grade.rank > bestRank);
         toNextGradeDisplay.Object.Active = next != null;
         if (next == null) return;
         toNextGradeDisplay.SetupForGrade(next, difficulty);
-        PositionAroundRadial(toNextGradeDisplay.Rect, next.radialScoreDisplayFraction, distanceFromCenterRefrenceSize, gradeCheckpointDistanceFromCenter);
+        PositionAroundRadial(
+            toNextGradeDisplay.Rect, next.radialScoreDisplayFraction, distanceFromCenterRefrenceSize, gradeCheckpointDistanceFromCenter);
         toNextGradeDisplay.KeepClearOfRing();
     }
 
@@ -209,7 +214,8 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     void Place(UIRect rect, float fillAmount, float distanceRefrenceSize, float distanceFromCenter)
     {
-        var radius = distanceFromCenter / distanceRefrenceSize * Math.Min(distanceFromCenterRefrenceRect.Width, distanceFromCenterRefrenceRect.Height);
+        var radius = distanceFromCenter / distanceRefrenceSize * Math.Min(
+            distanceFromCenterRefrenceRect.Width, distanceFromCenterRefrenceRect.Height);
         var angle = float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(fillAmount, 0, 1));
         rect.AnchoredPosition = new Vector2(0, radius).Rotate(float.DegreesToRadians(angle));
     }

@@ -21,7 +21,8 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     {
         foreach (var element in elements)
         {
-            element.ScoreTitle.SetLoc(scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: player is { AccuracyTextEnabled: true })?.earlyNameLoc);
+            element.ScoreTitle.SetLoc(
+                scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: player is { AccuracyTextEnabled: true })?.earlyNameLoc);
             element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
             element.ScoreDisplay.SetLoc(result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
         }

@@ -102,7 +102,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     void OnContinuePressed() => Leave(TransitionOutStyle.Normal, onContinue);
     void OnRetryPressed()
     {
-        if (hardGates?.IsUserHardGated() == true) screenManager!.RequestDialog<CampaignBoxesFullHardGateDialogRhythmGame>(dialog => dialog.Setup(Retry));
+        if (hardGates?.IsUserHardGated() == true)
+            screenManager!.RequestDialog<CampaignBoxesFullHardGateDialogRhythmGame>(dialog => dialog.Setup(Retry));
         else Retry();
     }
 

@@ -11,7 +11,8 @@ public sealed class CurrencyCollector
     /// <summary>Ends as soon as they fly.</summary>
     /// <param name="currencySourceTransform">The middle of the screen without one.</param>
     /// <param name="onComplete">Called once for each step.</param>
-    public IEnumerator CollectCurrencies(UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete = null)
+    public IEnumerator CollectCurrencies(
+        UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete = null)
     {
         if (currencyTransactionSteps.Count == 0) yield break;
         CurrencyHUD? bar = null;
@@ -21,7 +22,8 @@ public sealed class CurrencyCollector
             else onComplete?.Invoke();
     }
 
-    public IEnumerator SpendCurrencies(UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, bool waitUntilComplete)
+    public IEnumerator SpendCurrencies(
+        UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, bool waitUntilComplete)
     {
         var ended = 0;
         yield return CollectCurrencies(currencySourceTransform, currencyTransactionSteps, () => ended++);

@@ -28,7 +28,8 @@ public sealed class GenericRewardProcess
         public LocationForRewardingType LocationForRewarding;
 
         public readonly PostOpenRecordBoxDestinationType PostOpenRecordBoxDestination =>
-            LocationForRewarding == LocationForRewardingType.RewardWheel ? PostOpenRecordBoxDestinationType.EventWheel : PostOpenRecordBoxDestinationType.Unknown;
+            LocationForRewarding == LocationForRewardingType.RewardWheel
+                ? PostOpenRecordBoxDestinationType.EventWheel : PostOpenRecordBoxDestinationType.Unknown;
     }
 
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
@@ -100,7 +101,8 @@ public sealed class GenericRewardProcess
         {
             if (LacksLikes) yield return LetPlayerChooseSongs(wishlist.gachaBox?.box);
             if (!LacksLikes)
-                yield return ExecuteAndShow(new ContinueWithWishlistBoxOpen_MorvicAudit(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist });
+                yield return ExecuteAndShow(
+                    new ContinueWithWishlistBoxOpen_MorvicAudit(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist });
         }
         // What the player has left undecided comes again another time.
         else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);
@@ -118,7 +120,8 @@ public sealed class GenericRewardProcess
         var isClosed = false;
         eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
-            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnCloseCustomCallback = () => isClosed = true,
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnCloseCustomCallback = () =>
+                isClosed = true,
         });
         while (!isClosed) yield return null;
     }

@@ -1,6 +1,9 @@
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>Something of the player's had to go, or came back. For what is gone they get something else, as soon as the dialog closes, however it does.</summary>
+/// <summary>
+/// Something of the player's had to go, or came back. For what is gone they get something else, as soon as the dialog closes, however it
+/// does.
+/// </summary>
 public sealed class RemovalDialog : UIDialog
 {
     [Authored] TamberText textLabel = null!;
@@ -24,7 +27,8 @@ public sealed class RemovalDialog : UIDialog
             SongsReenabledTransactionStep back => back.Beatmaps,
             _ => [],
         };
-        var names = string.Join("\n", songs.Select(static beatmap => beatmap.Song?.SongTitleLoc).OfType<Translation>().Select(Lang.Tran).Distinct());
+        var names = string.Join(
+            "\n", songs.Select(static beatmap => beatmap.Song?.SongTitleLoc).OfType<Translation>().Select(Lang.Tran).Distinct());
         textLabel.SetLoc(TamberLang.GetTranslator(step switch
         {
             SongsReenabledTransactionStep => "removal-songs-back",

@@ -5,7 +5,9 @@ using Kestrine.Screens.Rewards;
 namespace Kestrine.Screens.Season;
 
 /// <summary>Somebody who has just got the pass sees at once what it gives.</summary>
-public sealed class NewSeasonPass(UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager, UIContainer uiContainer, UserSeasons userSeasons) : IHomePopup
+public sealed class NewSeasonPass(
+    UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager, UIContainer uiContainer,
+    UserSeasons userSeasons) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.SeasonPremiumPass;
 

@@ -50,7 +50,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         ShownLevel = FindLastSeenPlace();
         Refresh();
         levelsFiller.Refresh(this);
-        levelsFiller.GoToLevel(ShownLevel == ReachedLevel && userSeasons.FindFirstUnclaimedLevel() is { } waiting ? waiting.LevelIndex : (int)ShownLevel);
+        levelsFiller.GoToLevel(
+            ShownLevel == ReachedLevel && userSeasons.FindFirstUnclaimedLevel() is { } waiting ? waiting.LevelIndex : (int)ShownLevel);
         yield return base.TransitionIn();
         yield return PlayAllLevelUpAnimations();
         yield return WelcomePassHolder();
@@ -84,7 +85,9 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     }
 
     float GetPointsAt(float level) =>
-        float.Lerp(userSeasons.GetPointsRequiredForIndex((int)level), userSeasons.GetPointsRequiredForIndex(Math.Min((int)level + 1, userSeasons.MaxLevelIndex)), level % 1);
+        float.Lerp(
+            userSeasons.GetPointsRequiredForIndex((int)level),
+            userSeasons.GetPointsRequiredForIndex(Math.Min((int)level + 1, userSeasons.MaxLevelIndex)), level % 1);
 
     void Refresh()
     {

@@ -30,13 +30,16 @@ public sealed class SeasonDialogStickyElement : UIElement
     protected override void OnLateUpdate()
     {
         var lowest = Math.Max(levelsFiller.GetFlowList().CalculateHighestVisibleIndex(), userSeasons.LevelIndex);
-        var next = Array.FindIndex(userSeasons.ActivePassLevels, Math.Min(lowest + 1, userSeasons.ActivePassLevels.Length), static level => level.freeRewardIsInteresting || level.premiumRewardIsInteresting);
+        var next = Array.FindIndex(
+            userSeasons.ActivePassLevels, Math.Min(lowest + 1, userSeasons.ActivePassLevels.Length),
+            static level => level.freeRewardIsInteresting || level.premiumRewardIsInteresting);
         if (next == shownLevel) return;
         shownLevel = next;
         visuals.Active = next >= 0;
         if (next < 0) return;
         var isPremium = userSeasons.GetLevelAtIndex(next)!.premiumRewardIsInteresting;
-        rewardElement.Setup(userSeasons.CreateRewardPointer(next, isPremium ? UserSeasons.RewardType.Premium : UserSeasons.RewardType.Free));
+        rewardElement.Setup(
+            userSeasons.CreateRewardPointer(next, isPremium ? UserSeasons.RewardType.Premium : UserSeasons.RewardType.Free));
         tierLabel.SetLoc(TamberLang.GetTranslator("season-next-reward").Bind("level", next + 1));
     }
 }

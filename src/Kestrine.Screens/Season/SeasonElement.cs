@@ -24,7 +24,8 @@ public sealed class SeasonElement : UIElement
     {
         var season = userSeasons.ActiveSeason;
         UIUtils.TrySetLoc(seasonNameTxt, season?.nameLoc);
-        if (streamablePanelMotifImage && season?.panelMotifImage is { } picture) streamablePanelMotifImage.LoadImage(new() { id = picture.id, name = picture.id });
+        if (streamablePanelMotifImage && season?.panelMotifImage is { } picture)
+            streamablePanelMotifImage.LoadImage(new() { id = picture.id, name = picture.id });
         ShowSongs(season);
         if (timeLeft) timeLeft.Show(season?.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
     }
@@ -33,7 +34,8 @@ public sealed class SeasonElement : UIElement
     {
         if (!songCarousel || season == null) return;
         songCarousel.Object.Active = season.beatmaps.Length > 0;
-        if (songsCollected) songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected").Bind("collected", season.beatmaps.Count(userBeatmaps.IsOwned)).Bind("total", season.beatmaps.Length));
+        if (songsCollected)
+            songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected").Bind("collected", season.beatmaps.Count(userBeatmaps.IsOwned)).Bind("total", season.beatmaps.Length));
         // The same season keeps the carousel's place.
         if (season != shown && season.beatmaps.Length > 0) songCarousel.Setup(season.beatmaps);
         shown = season;

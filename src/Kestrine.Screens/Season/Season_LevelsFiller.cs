@@ -41,5 +41,6 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     }
 
     public void ScrollToLevel(int levelIndex, float duration) =>
-        GetFlowList().ScrollToListItem(GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: duration * 1000);
+        GetFlowList().ScrollToListItem(
+            GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: duration * 1000);
 }

@@ -3,7 +3,9 @@ using static Kestrine.Rules.Seasons.UserSeasons;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>A level on the season's way: its number on the line, what everybody gets on one side, and on the other what the pass adds.</summary>
+/// <summary>
+/// A level on the season's way: its number on the line, what everybody gets on one side, and on the other what the pass adds.
+/// </summary>
 public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_LevelsFiller.Data>
 {
     [Inject] readonly UserSeasons userSeasons = null!;

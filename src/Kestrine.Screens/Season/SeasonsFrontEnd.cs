@@ -6,7 +6,9 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>What the season's screens do for the player: claim rewards, buy levels, and go on to the next season when its time has come.</summary>
+/// <summary>
+/// What the season's screens do for the player: claim rewards, buy levels, and go on to the next season when its time has come.
+/// </summary>
 public sealed class SeasonsFrontEnd
 {
     public readonly record struct Season_ShowSeasonStartedSequenceEvent(LiveOpsSeasonTemplate NewSeason);
@@ -87,7 +89,8 @@ public sealed class SeasonsFrontEnd
     }).Value;
 
     IEnumerator ShowForUnseenTransactionTask(Transaction? transaction, UIRect? source, Action? onComplete) =>
-        genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
+        genericRewardProcess.ShowRewardsProcess(
+            new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
 
     /// <param name="onComplete">Once a level was bought.</param>
     public void ShowBuyLevelDialog(Action onComplete)
@@ -112,7 +115,8 @@ public sealed class SeasonsFrontEnd
 
     /// <summary>Texts may name the season's number, and how many songs it brings.</summary>
     public TamberLangTranslator? CreateSeasonTranslator(Translation? translation) => translation == null ? null
-        : TamberLang.GetTranslator(translation).Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).Bind("numSongs", userSeasons.ActiveSeason?.beatmaps.Length ?? 0);
+        : TamberLang.GetTranslator(translation).Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).Bind(
+            "numSongs", userSeasons.ActiveSeason?.beatmaps.Length ?? 0);
 
     /// <summary>Once a season, when it is about to end.</summary>
     public bool TryMarkSeenExpiringSoonAlert()

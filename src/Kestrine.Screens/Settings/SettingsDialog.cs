@@ -3,7 +3,9 @@ using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Screens.Settings;
 
-/// <summary>The player's switches. What belongs to the device changes at once; what travels with the player goes through commands.</summary>
+/// <summary>
+/// The player's switches. What belongs to the device changes at once; what travels with the player goes through commands.
+/// </summary>
 public sealed class SettingsDialog : UIDialog
 {
     new const string Channel = "Settings";

@@ -95,7 +95,8 @@ public sealed class AppInstaller : DiVantorInstaller
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);
         container.Resolve<IMusicEQController>()!.SetEQShouldBeActive(true);
         // In the background the game is silent.
-        container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(change => container.Resolve<QuillAudio>()!.SetMuted(change.Action == PauseResumeOrRestart.Paused));
+        container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
+            change => container.Resolve<QuillAudio>()!.SetMuted(change.Action == PauseResumeOrRestart.Paused));
         // Hits are heard until the player decides otherwise.
         var hitSounds = container.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback;
         if (!hitSounds.HasSavedValue) hitSounds.Value = true;

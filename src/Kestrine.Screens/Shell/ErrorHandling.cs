@@ -9,7 +9,9 @@ namespace Kestrine.Screens.Shell;
 /// </summary>
 public sealed class ErrorHandling : IDiDestroyedHandler
 {
-    /// <summary>Seconds for the way from a song's end to its results, and from there to the menu. Longer means that the error broke it.</summary>
+    /// <summary>
+    /// Seconds for the way from a song's end to its results, and from there to the menu. Longer means that the error broke it.
+    /// </summary>
     const double Patience = 5;
 
     [Inject] readonly Signal<RestartEvent> restartSignal = null!;

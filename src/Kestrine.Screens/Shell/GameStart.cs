@@ -29,7 +29,8 @@ public static class GameStart
         // The title gets ready meanwhile.
         var loading = app.Resolve<LoadingScreenController>()!;
         LoadingScreen? title = null;
-        yield return loading.GetLoadingScreenForShowing(LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
+        yield return loading.GetLoadingScreenForShowing(
+            LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
         yield return playing;
         audio.CompanyLogoEnd();
 

@@ -2,7 +2,9 @@ using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shell;
 
-/// <summary>The terms and the privacy policy: pages of the web where the configuration names them, or else short texts of the game's own.</summary>
+/// <summary>
+/// The terms and the privacy policy: pages of the web where the configuration names them, or else short texts of the game's own.
+/// </summary>
 public sealed class LegalTexts
 {
     [Inject] readonly VantorFactory vantorFactory = null!;

@@ -12,7 +12,8 @@ static class PlayerSession
     {
         MorvicEventsDispatcher events = new();
         MorvicClientTime time = new(ServerTime.Instance);
-        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.GameConfigHandle.Root, StorageMode.Local, app.Resolve<LocalSaves>()!)
+        MorvicClientSettings settings = new(
+            new MorvicGameSetup(new(), time), Config.GameConfigHandle.Root, StorageMode.Local, app.Resolve<LocalSaves>()!)
         {
             EventDispatcher = events, ExternalDiBindingsRegistra = new OfflineInstaller(),
         };
@@ -26,7 +27,9 @@ static class PlayerSession
         return session;
     }
 
-    /// <summary>For whoever goes straight into a song. Everybody else is asked which music they like, and gets their first songs for it.</summary>
+    /// <summary>
+    /// For whoever goes straight into a song. Everybody else is asked which music they like, and gets their first songs for it.
+    /// </summary>
     public static void GiveFirstSongs(MorvicGameClient client)
     {
         var root = Config.GameConfigHandle.Root;

@@ -1,6 +1,9 @@
 namespace Kestrine.Screens.Shell;
 
-/// <summary>What the rules raise and anybody in a session may listen to. Without a signal here, or one that a feature binds, an event reaches nobody.</summary>
+/// <summary>
+/// What the rules raise and anybody in a session may listen to. Without a signal here, or one that a feature binds, an event reaches
+/// nobody.
+/// </summary>
 static class RuleSignals
 {
     public static void Bind(DiVantorContainer container)

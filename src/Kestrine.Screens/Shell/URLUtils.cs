@@ -1,6 +1,8 @@
 namespace Kestrine.Screens.Shell;
 
-/// <summary>Addresses of pages that the game leads to. They are texts, since they differ by language; one that is missing is empty.</summary>
+/// <summary>
+/// Addresses of pages that the game leads to. They are texts, since they differ by language; one that is missing is empty.
+/// </summary>
 public static class URLUtils
 {
     public static string GetURL(Translation? translation) => Lang.Tran(translation) ?? "";

@@ -4,7 +4,10 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>An offer that shouldn't be missed comes once to the player's home, and once more shortly before its end. It waits until they can pay for it.</summary>
+/// <summary>
+/// An offer that shouldn't be missed comes once to the player's home, and once more shortly before its end. It waits until they can pay for
+/// it.
+/// </summary>
 public sealed class ShopAlerts : IHomePopup
 {
     [Inject] readonly ShopSettings shopSettings = null!;

@@ -3,7 +3,9 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>Configured offers that home points at: each when it appears, and once more shortly before it goes.</summary>
-public sealed class ShopItemAlerts(ShopSystem shopSystem, BuyingStatusChecker buyingStatusChecker, KestrineTime kestrineTime, IMorvicClient morvicClient, GameConfig gameConfig)
+public sealed class ShopItemAlerts(
+    ShopSystem shopSystem, BuyingStatusChecker buyingStatusChecker, KestrineTime kestrineTime, IMorvicClient morvicClient,
+    GameConfig gameConfig)
 {
     public LegacyShopItem? FindForDialog() => Find(static template => template.showOnHomescreenDialog);
     public LegacyShopItem? FindForBubble() => Find(static template => template.showOnHomescreenBubble);

@@ -46,7 +46,9 @@ public sealed class ShopItemDetailsDialog : UIDialog
     }
 
     void ShowSongs() =>
-        shopSongList.Setup(offer.Offer?.Songs ?? [], isWishlistBox: offer.Offer?.WishlistBox != null, previewSong: offer.Offer?.Songs.FirstOrDefault(song => song == IntendedBeatmap));
+        shopSongList.Setup(
+            offer.Offer?.Songs ?? [], isWishlistBox: offer.Offer?.WishlistBox != null,
+            previewSong: offer.Offer?.Songs.FirstOrDefault(song => song == IntendedBeatmap));
 
     protected override void OnTransitionInComplete()
     {

@@ -60,7 +60,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         buyButton.AddListener(() =>
         {
-            if (Offer is { IsSoldOut: false } offer) purchaseHandler.Buy(offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, () => Decided?.Invoke(), songs => Won?.Invoke(songs));
+            if (Offer is { IsSoldOut: false } offer)
+                purchaseHandler.Buy(
+                    offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, () => Decided?.Invoke(), songs => Won?.Invoke(songs));
         });
         if (detailsButton) detailsButton.AddListener(OpenDetails);
     }
@@ -83,7 +85,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             subtitle.Object.Active = offer.Subtitle != "";
             subtitle.SetLocalisedText(offer.Subtitle);
         }
-        if (songCount) songCount.SetLoc(TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
+        if (songCount)
+            songCount.SetLoc(
+                TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
         if (songsOfThese)
         {
             songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Count;

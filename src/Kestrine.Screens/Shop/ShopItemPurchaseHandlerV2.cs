@@ -57,7 +57,8 @@ public sealed class ShopItemPurchaseHandlerV2
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
         {
             // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
-            if (offer.Item.ExpiryTime is not { } end || kestrineTime.Timestamp < end) morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
+            if (offer.Item.ExpiryTime is not { } end || kestrineTime.Timestamp < end)
+                morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
             if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
             foreach (var transaction in transactions)
@@ -94,10 +95,12 @@ public sealed class ShopItemPurchaseHandlerV2
 
     IEnumerator ShowRewards(List<Transaction> transactions, UIRect? source)
     {
-        foreach (var transaction in transactions) yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
+        foreach (var transaction in transactions)
+            yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
     }
 
     /// <summary>A new song is for playing.</summary>
     static bool IsForHome(Transaction transaction) =>
-        transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any() || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any();
+        transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
+            || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any();
 }

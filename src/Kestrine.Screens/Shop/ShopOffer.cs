@@ -79,12 +79,15 @@ public sealed class ShopOffers
     {
         if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable || purchasable.IsIAP()) return null;
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
-        return new(item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList }, purchasable.GetCost())
+        return new(
+            item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList },
+            purchasable.GetCost())
         {
             Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "", Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "", Rewards = rewards,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
-            PurchasesLeft = shopSystem.OwnsContentOf(item) ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
+            PurchasesLeft = shopSystem.OwnsContentOf(item)
+                ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
             PurchaseLimit = item.GetMaxPurchaseCount(), Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
         };
     }
@@ -95,19 +98,23 @@ public sealed class ShopOffers
         {
             Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
         },
-        LiveOpsBundleShopItem { Template: { } bundle } => offer with { Title = bundle.title, Rewards = (bundle as GenericLiveOpsBundleTemplate)?.rewards ?? [], PurchasesLeft = 1 },
-        PremiumSeasonPassShopItem { SeasonTemplate: { } season } => offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
+        LiveOpsBundleShopItem { Template: { } bundle } =>
+            offer with { Title = bundle.title, Rewards = (bundle as GenericLiveOpsBundleTemplate)?.rewards ?? [], PurchasesLeft = 1 },
+        PremiumSeasonPassShopItem { SeasonTemplate: { } season } =>
+            offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
         TotaliserEvtBoosterShopItem booster => offer with
         {
             Title = "shop-booster", Rewards = booster.Rewards, Use = () => ConfirmBoosters(booster),
-            PurchasesLeft = booster.MaxPurchases < 1 ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster), PurchaseLimit = booster.MaxPurchases,
+            PurchasesLeft = booster.MaxPurchases < 1
+                ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster), PurchaseLimit = booster.MaxPurchases,
         },
         PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => offer with
         {
             Title = "shop-new-name", Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
             Use = playerNameChangeScreenController.ShowCoroutine, IsReadyToUse = playerNameChangeScreenController.CanTakeNameNow, Cost = playerNameChangeScreenController.CanTakeNameNow ? null : offer.Cost,
             PurchasesLeft = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? 0 : null,
-            Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? playerNameChangeSystem.GetDateTimeOfNextNameChangeAvailable() : null,
+            Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown()
+                ? playerNameChangeSystem.GetDateTimeOfNextNameChangeAvailable() : null,
         },
         EventShopItem pack => offer with { Title = "shop-event-pack", Rewards = pack.Rewards },
         _ => offer,
@@ -116,9 +123,12 @@ public sealed class ShopOffers
     /// <summary>Only the event counts them. Elsewhere, nothing else would show that the player has them.</summary>
     IEnumerator ConfirmBoosters(TotaliserEvtBoosterShopItem booster)
     {
-        var songs = booster.Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency == gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency)?.Amount ?? 0;
+        var songs = booster.Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(
+            reward => reward.Currency == gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency)?.Amount ?? 0;
         if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
-            toasterManager.AddToQueue(TamberLang.GetTranslator("shop-booster-bought-title").ToString(), TamberLang.GetTranslator("shop-booster-bought-text").Bind("BoostCount", songs).ToString());
+            toasterManager.AddToQueue(
+                TamberLang.GetTranslator("shop-booster-bought-title").ToString(),
+                TamberLang.GetTranslator("shop-booster-bought-text").Bind("BoostCount", songs).ToString());
         yield break;
     }
 

@@ -30,7 +30,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     [Inject]
     void Listen(Signal<ShopItemDetailsDialogEvent> itemDetailsDialogSignal)
     {
-        dynamicContentElement.Rebuilt += () => shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
+        dynamicContentElement.Rebuilt += () =>
+            shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
         // An offer's details have music of their own.
         itemDetailsDialogSignal.Add(change => shopScreenAudioController.SetEnabled(!change.Opened && State == ScreenState.Active), this);
     }
@@ -73,7 +74,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>Brings the first such offer into the middle.</summary>
     public IEnumerator ScrollToItem(Func<IShopItem, bool> isWanted)
     {
-        if (dynamicContentElement.Elements.FirstOrDefault(element => element.Item is { } item && isWanted(item)) is not { } wanted) yield break;
+        if (dynamicContentElement.Elements.FirstOrDefault(element => element.Item is { } item && isWanted(item)) is not { } wanted)
+            yield break;
         var place = wanted.Rect.ScreenArea;
         if (!scrollRect.Content!.ScreenToLocal(place.Min + place.Size / 2, out var middle)) yield break;
         using var inputLock = eventBus.LockInteraction("ShopScreen.ScrollToItem");

@@ -3,7 +3,8 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>The shop's tab.</summary>
-public sealed class ShopScreenController(ShopScreenRoosters shopScreenRoosters, MainMenuController mainMenuController, ICoroutineRunner coroutineRunner) : ScreenTab<ShopScreen>
+public sealed class ShopScreenController(
+    ShopScreenRoosters shopScreenRoosters, MainMenuController mainMenuController, ICoroutineRunner coroutineRunner) : ScreenTab<ShopScreen>
 {
     IShopItem? itemToFocusOn;
 

@@ -2,7 +2,9 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Offers below a title: the wide ones below each other, then the others two abreast. Where they change in turns, it says when.</summary>
+/// <summary>
+/// Offers below a title: the wide ones below each other, then the others two abreast. Where they change in turns, it says when.
+/// </summary>
 public sealed class ShopScreenDynamicSectionElement : UIElement
 {
     [Inject] readonly KestrineTime kestrineTime = null!;

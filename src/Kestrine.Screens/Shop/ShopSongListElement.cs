@@ -81,7 +81,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     public IEnumerator ScrollToBeatmap(BeatmapTemplate song)
     {
         if (Configs.ToList().FindIndex(row => row.Songs.Contains(song)) is not (>= 0 and var row)) yield break;
-        GetFlowList().ScrollToListItem(row, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
+        GetFlowList().ScrollToListItem(
+            row, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
         while (Scrolling) yield return null;
     }
 
@@ -104,4 +105,5 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
 }
 
 /// <summary>Songs side by side, then empty places of the wishlist.</summary>
-public sealed record ShopSongListRowData(ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false);
+public sealed record ShopSongListRowData(
+    ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false);

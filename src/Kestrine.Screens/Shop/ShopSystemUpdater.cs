@@ -3,7 +3,9 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>Lets new items into the shop when their time has come, wherever in the menus the player is.</summary>
-public sealed class ShopSystemUpdater(ShopSystem shopSystem, KestrineTime time, IMorvicClient morvicClient, GameConfig gameConfig, AppStateMonitor appStateMonitor) : IUpdatableBehaviour
+public sealed class ShopSystemUpdater(
+    ShopSystem shopSystem, KestrineTime time, IMorvicClient morvicClient, GameConfig gameConfig,
+    AppStateMonitor appStateMonitor) : IUpdatableBehaviour
 {
     bool isDirtyCheckRefresh = true;
 

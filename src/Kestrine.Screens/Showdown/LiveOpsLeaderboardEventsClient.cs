@@ -38,7 +38,8 @@ public sealed class LiveOpsLeaderboardEventsClient
         {
             var room = GetDataProvider(evt);
             room.SetUserEmote(emoji);
-            morvicClient.Execute(new SetStatusForLeaderboardEvent_MorvicAudit(evt.Template.Root) { game = evt.Template, status = room.GetUserStatus() });
+            morvicClient.Execute(
+                new SetStatusForLeaderboardEvent_MorvicAudit(evt.Template.Root) { game = evt.Template, status = room.GetUserStatus() });
             onChanged?.Invoke();
         });
     });

@@ -36,7 +36,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     {
         if (userBeatmaps.IsOwned(set.beatmap) || !evt.IsBeatmapInSegmentNow(set.beatmap)) return;
         if (!campaignSongsSystem.IsUserPlayable(set.beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(set.beatmap!);
-        else screenManager.RequestDialog<SongLeaderboardEvent_BuySongDialog>(dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
+        else screenManager.RequestDialog<SongLeaderboardEvent_BuySongDialog>(
+            dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
     }
 
     void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
@@ -53,7 +54,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         // Meanwhile the segment may have ended.
         void Buy()
         {
-            if (evt.IsBeatmapInSegmentNow(set.beatmap) && !userBeatmaps.IsOwned(set.beatmap)) coroutineRunner.StartCoroutine(DoBuySong(evt, set.beatmap!, onSuccess));
+            if (evt.IsBeatmapInSegmentNow(set.beatmap) && !userBeatmaps.IsOwned(set.beatmap))
+                coroutineRunner.StartCoroutine(DoBuySong(evt, set.beatmap!, onSuccess));
         }
     }
 
@@ -64,7 +66,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         {
             if (hud) hud.UpdateCurrencyToCurrent(evt.BuySongCurrency);
         }, lockInput: false);
-        yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }));
+        yield return screenManager.ShowDialog<GenericRewardScreen>(
+            screen => screen.Setup(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }));
         onSuccess();
     }
 
@@ -78,7 +81,9 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         {
             if (!campaignSongsSystem.IsUserPlayable(beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(beatmap);
         }
-        else if (evt.NumAttemptsLeft < 1) screenManager.RequestDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
+        else if (evt.NumAttemptsLeft < 1)
+            screenManager.RequestDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(
+                dialog => dialog.Setup(evt, () => PlayEventOrShowEnergyPopup(evt)));
         else if (attempts) coroutineRunner.StartCoroutine(WaitForLivesToUpdateAndPlaySongTask(evt, attempts));
         else DoGoToSong(evt);
     }
@@ -101,8 +106,10 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
 
     // Looking
 
-    public void OpenLeaderboard(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => screenManager.RequestDialog<SongLeaderboardEvent_LeaderboardDialog>(dialog => dialog.Setup(evt, onClosed));
-    public void ShowEventInfoDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => screenManager.RequestDialog<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
+    public void OpenLeaderboard(LiveOpsLeaderboardEvent evt, Action? onClosed = null) =>
+        screenManager.RequestDialog<SongLeaderboardEvent_LeaderboardDialog>(dialog => dialog.Setup(evt, onClosed));
+    public void ShowEventInfoDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) =>
+        screenManager.RequestDialog<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
 
     /// <param name="onClosed">The player comes back, with fewer tickets.</param>
     public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll: false, () =>

@@ -43,7 +43,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         if (this && Object.ActiveInHierarchy) UpdateEmote(animateIfDifferent: true);
     }));
 
-    public void Populate(LiveOpsLeaderboardEventDataProvider dataProvider, LiveOpsLeaderboardEvent leaderboardGame, LeagueLeaderboardElement element)
+    public void Populate(
+        LiveOpsLeaderboardEventDataProvider dataProvider, LiveOpsLeaderboardEvent leaderboardGame, LeagueLeaderboardElement element)
     {
         (this.dataProvider, this.leaderboardGame) = (dataProvider, leaderboardGame);
         var previous = playerData;
@@ -72,7 +73,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
         UpdateEmote(animateIfDifferent);
         state[SongLeaderboardEvent_LeaderboardRowState.State.inGame] = kestrineTime.Timestamp < leaderboardGame.LeaderboardEndTime
             && IsWithin(ToGameTime(playerData?.Entry.status?.gameStartedTime), inGameDuration);
-        state[SongLeaderboardEvent_LeaderboardRowState.State.hasNewScore] = IsWithin(playerData?.ScoreSeenTime, settings.newScoreExpiryDuration);
+        state[SongLeaderboardEvent_LeaderboardRowState.State.hasNewScore] = IsWithin(
+            playerData?.ScoreSeenTime, settings.newScoreExpiryDuration);
     }
 
     /// <summary>Real players' times know nothing of what a developer has skipped.</summary>

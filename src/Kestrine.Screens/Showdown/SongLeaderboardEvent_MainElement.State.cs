@@ -46,7 +46,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
         }
         var segment = Event.GetSegmentIndexNow();
         var isOver = now >= Event.EventEndTime;
-        if (segment == Event.Template.segments.Length - 1 && (isOver || segment == Event.LeaderboardSegmentIndex)) return State.ended_lastSong;
+        if (segment == Event.Template.segments.Length - 1 && (isOver || segment == Event.LeaderboardSegmentIndex))
+            return State.ended_lastSong;
         nextRefreshTime = Event.GetCurrentSegmentEndTime();
         return segment != Event.LeaderboardSegmentIndex && !isOver ? State.notJoined : State.ended_moreSoon;
     }
@@ -134,7 +135,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     void PopulateNextSongs()
     {
-        if (Event.BestScoreInt > 0) lastResultText.SetLoc(TamberLang.GetTranslator("event-showdown-result").Bind("position", Event.LeaderboardEndedPosition));
+        if (Event.BestScoreInt > 0)
+            lastResultText.SetLoc(TamberLang.GetTranslator("event-showdown-result").Bind("position", Event.LeaderboardEndedPosition));
         lastResultText.Object.Active = Event.BestScoreInt > 0;
         var songs = NextSegment?.beatmaps ?? [];
         for (var i = 0; i < nextSongs.Length; i++)

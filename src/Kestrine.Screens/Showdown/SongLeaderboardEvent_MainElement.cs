@@ -93,7 +93,8 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         UpdateState();
     }
 
-    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
+    public override void SetupForAnimateIn(
+        ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
     {
         UpdateState();
         (animateXpInProxy.ProxyStep, animateXpOutProxy.ProxyStep) = (animateXpElementIn, animateXpElementOut);

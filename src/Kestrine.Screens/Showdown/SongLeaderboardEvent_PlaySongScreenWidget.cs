@@ -67,7 +67,9 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     void Show(LiveOpsLeaderboardEvent game)
     {
         currentState = GetState(game);
-        states.Choose(currentState, SongLeaderboardEvent_PlaySongScreenWidgetState.State.started, SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting);
+        states.Choose(
+            currentState, SongLeaderboardEvent_PlaySongScreenWidgetState.State.started,
+            SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting);
         foreach (var text in ticketCounts) text.SetLoc(game.GachaClaimTicketsLeft);
         var spins = game.GachaClaimTicketsLeft / Math.Max(1, game.TicketsRequiredPerPull);
         ticketBadge.SetAlertRooster(spins > 0, spins);

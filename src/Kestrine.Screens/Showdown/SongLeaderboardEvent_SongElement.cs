@@ -40,7 +40,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         });
     }
 
-    public void Populate(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmap, Action<BeatmapTemplate, SelectionType> clickCB)
+    public void Populate(
+        LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmap, Action<BeatmapTemplate, SelectionType> clickCB)
     {
         (leaderboardEvent, clickedCb) = (game, clickCB);
         if (beatmap != beatmapSet) songElement.Setup(beatmap.beatmap!);

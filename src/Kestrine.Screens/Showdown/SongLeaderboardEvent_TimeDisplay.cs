@@ -27,7 +27,9 @@ public sealed class SongLeaderboardEvent_TimeDisplay : UIElement
         nextAutoUpdate = null;
         var now = kestrineTime.Timestamp;
         if (now < game.LeaderboardWrapUpStartTime)
-            CountDown(SongLeaderboardEvent_TimeDisplayState.State.countdownActive, game.LeaderboardWrapUpStartTime, game.Template.playActiveDuration);
+            CountDown(
+                SongLeaderboardEvent_TimeDisplayState.State.countdownActive, game.LeaderboardWrapUpStartTime,
+                game.Template.playActiveDuration);
         else if (now < game.LeaderboardEndTime)
             CountDown(SongLeaderboardEvent_TimeDisplayState.State.wrapup, game.LeaderboardEndTime, settings.wrapUpDuration);
         else Show(SongLeaderboardEvent_TimeDisplayState.State.noCountdown);
@@ -44,7 +46,9 @@ public sealed class SongLeaderboardEvent_TimeDisplay : UIElement
     void Show(SongLeaderboardEvent_TimeDisplayState.State shown)
     {
         if (state)
-            state.Choose(shown, SongLeaderboardEvent_TimeDisplayState.State.countdownActive, SongLeaderboardEvent_TimeDisplayState.State.noCountdown);
+            state.Choose(
+                shown, SongLeaderboardEvent_TimeDisplayState.State.countdownActive,
+                SongLeaderboardEvent_TimeDisplayState.State.noCountdown);
     }
 
     protected override void OnUpdate()

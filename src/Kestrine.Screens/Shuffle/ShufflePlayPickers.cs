@@ -30,14 +30,16 @@ public sealed class ShufflePlayPickers
         {
             var candidates = userBeatmaps.Songs.FindAll(song => Passes(picker, song, player));
             // Another chart of a song feels like the same one again.
-            if (candidates.FindAll(song => !AreEditionsOfOneSong(song.template, before?.template)) is { Count: > 0 } others) candidates = others;
+            if (candidates.FindAll(song => !AreEditionsOfOneSong(song.template, before?.template)) is { Count: > 0 } others)
+                candidates = others;
             if (ChooseWeightedTemplate(candidates, WeightedSelectionType.easyQueue, random) is { } song) return song;
             active.Remove(picker);
         }
         return null;
     }
 
-    public static bool AreEditionsOfOneSong(BeatmapTemplate? a, BeatmapTemplate? b) => a?.Song?.SongMeta is { } meta && meta == b?.Song?.SongMeta;
+    public static bool AreEditionsOfOneSong(BeatmapTemplate? a, BeatmapTemplate? b) =>
+        a?.Song?.SongMeta is { } meta && meta == b?.Song?.SongMeta;
 
     PlayerData GetPlayerData()
     {

@@ -17,7 +17,9 @@ public abstract class SongFanCard : UIElement
     }
 }
 
-/// <summary>Covers fanned like cards, with the song in focus in front. Whoever shows the songs makes the cards; this only arranges them.</summary>
+/// <summary>
+/// Covers fanned like cards, with the song in focus in front. Whoever shows the songs makes the cards; this only arranges them.
+/// </summary>
 public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
 {
     [Authored] SceneObject cards = null!;
@@ -45,8 +47,14 @@ public sealed class SongCarouselBehaviourFan : SongCarouselBehaviourBase
         if (isInFront) card.Object.SiblingIndex = int.MaxValue;
         // New cards lie in their places already.
         var duration = cover.ActiveInHierarchy ? arrangeDuration : 0;
-        Tweens.To(() => rect.AnchoredPosition, at => rect.AnchoredPosition = at, new(fromMiddle * spacing, isInFront ? 0 : -drop * MathF.Abs(fromMiddle)), duration).SetEase(Ease.OutBack).SetOwner(card);
-        Tweens.Turn(() => cover.LocalAngles, angles => cover.LocalAngles = angles, new(0, 0, isInFront ? 0 : -fromMiddle * tilt), duration).SetEase(Ease.OutBack).SetOwner(card);
-        Tweens.To(() => cover.LocalScale, scale => cover.LocalScale = scale, isInFront ? Vector3.One : new(sizeBehind, sizeBehind, 1), duration).SetEase(Ease.OutBack).SetOwner(card);
+        Tweens.To(
+            () => rect.AnchoredPosition, at => rect.AnchoredPosition = at,
+            new(fromMiddle * spacing, isInFront ? 0 : -drop * MathF.Abs(fromMiddle)), duration).SetEase(Ease.OutBack).SetOwner(card);
+        Tweens.Turn(
+            () => cover.LocalAngles, angles => cover.LocalAngles = angles, new(0, 0, isInFront ? 0 : -fromMiddle * tilt),
+            duration).SetEase(Ease.OutBack).SetOwner(card);
+        Tweens.To(
+            () => cover.LocalScale, scale => cover.LocalScale = scale, isInFront ? Vector3.One : new(sizeBehind, sizeBehind, 1),
+            duration).SetEase(Ease.OutBack).SetOwner(card);
     }
 }

@@ -7,7 +7,9 @@ using Vantor.Animation;
 
 namespace Kestrine.Screens.SongList;
 
-/// <summary>Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too.</summary>
+/// <summary>
+/// Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too.
+/// </summary>
 public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandler
 {
     const float LightChange = 0.5f;

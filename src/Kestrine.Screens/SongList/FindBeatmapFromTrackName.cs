@@ -29,7 +29,8 @@ public sealed class FindBeatmapFromTrackName
     }
 
     public BeatmapVariant GetBeatmapVariant(string trackName, SongTemplate song) =>
-        songConfig.BeatmapVariants.FirstOrDefault(variant => string.Equals(variant.idLabel, trackName, StringComparison.InvariantCultureIgnoreCase))
+        songConfig.BeatmapVariants.FirstOrDefault(
+            variant => string.Equals(variant.idLabel, trackName, StringComparison.InvariantCultureIgnoreCase))
         ?? CreateVariant(trackName, song);
 
     public BeatmapTemplate GetBeatmapFromVariant(BeatmapVariant variant)

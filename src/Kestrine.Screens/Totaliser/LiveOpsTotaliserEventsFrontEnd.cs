@@ -52,7 +52,9 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     public void ShowMainDialogRewardFlow(LiveOpsTotaliserEvent evt, BeatmapTemplate? playedBeatmap)
     {
         appMusicSelector.StopMusic();
-        OpenMainDialog(evt, postResults: true, playedBeatmap != null && AreThereAnyRewardsPostResults(), playedBeatmap, OnMainDialogClosedFromRewardFlow);
+        OpenMainDialog(
+            evt, postResults: true, playedBeatmap != null && AreThereAnyRewardsPostResults(), playedBeatmap,
+            OnMainDialogClosedFromRewardFlow);
     }
 
     void OpenMainDialog(LiveOpsTotaliserEvent evt, bool postResults, bool hasRewards, BeatmapTemplate? played, Action onClosed) =>
@@ -63,7 +65,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
             dialog.AddLastPlayedSongToAnimate(played);
         });
 
-    public bool AreThereAnyRewardsPostResults() => userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()
+    public bool AreThereAnyRewardsPostResults() =>
+        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).Any()
         || userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Any() || FindUnseenPoints().Count > 0;
 
     /// <summary>Points that the player hasn't been shown yet, from plays, ads and purchases.</summary>
@@ -72,7 +75,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
 
     void OnMainDialogClosed()
     {
-        if (OpenedFrom == MainMenuState.PlaySong && mainMenuController.IsActive(MainMenuModel.Tab.Main)) playSongScreenController.PlayCurrentSong();
+        if (OpenedFrom == MainMenuState.PlaySong && mainMenuController.IsActive(MainMenuModel.Tab.Main))
+            playSongScreenController.PlayCurrentSong();
     }
 
     /// <summary>The play has led to the events' tab, which needn't be where the player came from.</summary>
@@ -87,8 +91,10 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
 
     public void EventSongSelected(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
     {
-        if (!mainDialog || mainDialog.State != ScreenState.Active) liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen: true);
-        else mainDialog.DisplayAnimationsWhenEventSongSelected(() => liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen: false));
+        if (!mainDialog || mainDialog.State != ScreenState.Active)
+            liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen: true);
+        else mainDialog.DisplayAnimationsWhenEventSongSelected(
+            () => liveOpsEventsFrontEnd.StartRhythmGameForEvent(evt, beatmap, fromHomeScreen: false));
     }
 
     /// <summary>New songs come by themselves every few hours; not while the player is busy.</summary>
@@ -97,8 +103,10 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     {
         var due = evt.NextRefreshTime;
         // An event whose songs stay has no time for it.
-        if (evt.Template.refreshDuration <= TimeSpan.Zero || kestrineTime.Timestamp <= due || due == refusedRefresh || evt.CanEndEventNow()) return false;
-        if (morvicClient.WaitingForRpcResult || !ignoreUILocks && interactionLocker.Locked || !ignoreDialogs && gameCanvas.ShowingDialogs) return false;
+        if (evt.Template.refreshDuration <= TimeSpan.Zero || kestrineTime.Timestamp <= due || due == refusedRefresh || evt.CanEndEventNow())
+            return false;
+        if (morvicClient.WaitingForRpcResult || !ignoreUILocks && interactionLocker.Locked || !ignoreDialogs && gameCanvas.ShowingDialogs)
+            return false;
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
         if (evt.NextRefreshTime > due) return true;
         Logger.Warn("A totaliser's songs should have changed, and didn't.");
@@ -109,7 +117,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     /// <summary>Buys new songs before the free refresh is due.</summary>
     public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt)
     {
-        if (!evt.CanRefreshSongs || evt.CanEndEventNow() || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost)) return false;
+        if (!evt.CanRefreshSongs || evt.CanEndEventNow() || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost))
+            return false;
         var before = evt.GetPlayableBeatmaps();
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
         ShowBalance(evt.PayToRefreshSongsCurrency);
@@ -119,13 +128,16 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     /// <summary>One song in place of another.</summary>
     public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
     {
-        if (evt.PayToSingleSongSwapCost < 1 || evt.CanEndEventNow() || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost)) return false;
-        morvicClient.Execute(new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit(evt.Template.Root) { game = evt.Template, beatmap = beatmap });
+        if (evt.PayToSingleSongSwapCost < 1 || evt.CanEndEventNow() || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost))
+            return false;
+        morvicClient.Execute(
+            new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit(evt.Template.Root) { game = evt.Template, beatmap = beatmap });
         ShowBalance(evt.PayToSwapSongCurrency);
         return !evt.IsBeatmapActive(beatmap);
     }
 
-    bool TryPay(CurrencyDefinition? currency, int cost) => cost < 1 || currency != null && buyingHelper.CanAffordOrShowDialog(currency, cost);
+    bool TryPay(CurrencyDefinition? currency, int cost) =>
+        cost < 1 || currency != null && buyingHelper.CanAffordOrShowDialog(currency, cost);
 
     void ShowBalance(CurrencyDefinition? currency) => screenManager.RequestScreen<Game.Widgets.Currencies.CurrencyHUD>(hud =>
     {
@@ -142,7 +154,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         if (!claimed.HasValue) yield break;
         if (evt.TotaliserProgress.GetRewardAtIndex(rewardIndex) is { } promised && promised != claimed.Value.ReceivedReward)
             yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(promised, claimed.Value.ReceivedReward));
-        yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = claimed.Value.Transaction, CurrencySourceTransform = source });
+        yield return genericRewardProcess.ShowRewardsProcess(
+            new() { Transaction = claimed.Value.Transaction, CurrencySourceTransform = source });
     }
 
     // Boosters

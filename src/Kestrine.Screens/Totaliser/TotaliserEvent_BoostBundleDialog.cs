@@ -32,7 +32,8 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     {
         boostShopItem = boosterShop.GetShopItemForEvent(template);
         if (boostShopItem != null) shopItemElement.Setup(boostShopItem);
-        var boosters = template.boosterShopRewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency == settings.boostersCurrency)?.Amount ?? 0;
+        var boosters = template.boosterShopRewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(
+            reward => reward.Currency == settings.boostersCurrency)?.Amount ?? 0;
         songBoostsText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-songboostcount").Bind("BoostCount", boosters));
         pointMultiplierText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-boostmultipliercount").Bind("Multiplier", settings.boosterPointsMultiplier));
         UpdateState();

@@ -4,7 +4,9 @@ using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>A totaliser on the events' tab: what is next, and what waits at the end. After a play for it, its dialog opens by itself.</summary>
+/// <summary>
+/// A totaliser on the events' tab: what is next, and what waits at the end. After a play for it, its dialog opens by itself.
+/// </summary>
 public sealed class TotaliserEvent_ListElement : EventElement
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
@@ -28,7 +30,8 @@ public sealed class TotaliserEvent_ListElement : EventElement
         Refresh();
     }
 
-    public override void SetupForAnimateIn(ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
+    public override void SetupForAnimateIn(
+        ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
     {
         Refresh();
         if (!liveOpsEventsFrontEnd.IsLastPlayedEvent(Event)) return;

@@ -81,7 +81,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
 
     protected override IEnumerator TransitionOut()
     {
-        kestrineAudioState.ChangeMenuAudioSubFlowState(totaliserFrontEnd.OpenedFrom == MainMenuState.PlaySong ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
+        kestrineAudioState.ChangeMenuAudioSubFlowState(
+            totaliserFrontEnd.OpenedFrom == MainMenuState.PlaySong ? eMenuAudioSubFlowState.PlayTab : eMenuAudioSubFlowState.EventsTab);
         rewardsListElement.UnregisterCurrency();
         WithCurrencyHUD(hud => hud.UnregisterTotalizers(currencyTotalizers));
         yield return base.TransitionOut();
@@ -109,7 +110,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             Close();
             return;
         }
-        if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: false, ignoreDialogs: true)) songListElement.RefreshElements(paidToRefresh: false);
+        if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: false, ignoreDialogs: true))
+            songListElement.RefreshElements(paidToRefresh: false);
         rewardListToUpdate.UpdateMilestoneIfRequired();
     }
 

@@ -7,7 +7,9 @@ using Kestrine.Screens.Season;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>What a play for the event has brought: first its points, which move the ladder, then what counts for the season and the record boxes.</summary>
+/// <summary>
+/// What a play for the event has brought: first its points, which move the ladder, then what counts for the season and the record boxes.
+/// </summary>
 public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
 {
     [Inject] readonly TransactionStepRewarderHelper transactionStepHelper = null!;

@@ -17,5 +17,6 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     public override void TransitionIn() => Refresh();
 
     void Refresh() => isTotaliserSong.Active =
-        userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(playSongScreenModel.CurrentBeatmapTemplate) is { IsTotaliserComplete: false };
+        userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(
+            playSongScreenModel.CurrentBeatmapTemplate) is { IsTotaliserComplete: false };
 }

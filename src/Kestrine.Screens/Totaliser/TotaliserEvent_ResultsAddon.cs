@@ -87,7 +87,9 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     /// <summary>Offers to multiply the points for gems: once for each play, and never on top of a booster.</summary>
     void OfferMore()
     {
-        var extra = Math.Min(totaliserEvent!.TotaliserProgress.PointsLeft, handler.GetPointsToAddToPlayedBeatmap(beatmap, totaliserEventSettings.gemPointsBoostMultiplier));
+        var extra = Math.Min(
+            totaliserEvent!.TotaliserProgress.PointsLeft,
+            handler.GetPointsToAddToPlayedBeatmap(beatmap, totaliserEventSettings.gemPointsBoostMultiplier));
         var currency = totaliserEvent.PayToSwapSongCurrency;
         boostByGemBtn.Object.Active = !booster.Active && extra > 0 && totaliserEventSettings.gemPointsBoostCost > 0 && currency != null
             && morvicClient != null;

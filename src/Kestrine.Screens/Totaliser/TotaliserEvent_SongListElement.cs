@@ -2,7 +2,9 @@ using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.Totaliser;
 
-/// <summary>The songs on offer, when others come, and what it costs not to wait. After a play its song stands first, until it leaves.</summary>
+/// <summary>
+/// The songs on offer, when others come, and what it costs not to wait. After a play its song stands first, until it leaves.
+/// </summary>
 public sealed class TotaliserEvent_SongListElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -39,7 +41,8 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     /// <param name="paidToRefresh">The player wants to see what they got.</param>
     public void RefreshElements(bool paidToRefresh)
     {
-        timedRefresh.Active = !totaliserEvent.IsTotaliserComplete && totaliserEvent.Template.refreshDuration > TimeSpan.Zero && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime;
+        timedRefresh.Active = !totaliserEvent.IsTotaliserComplete && totaliserEvent.Template.refreshDuration > TimeSpan.Zero
+            && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime;
         refreshTime.InitialiseWithDebugOffset(totaliserEvent.NextRefreshTime);
         payToRefreshBtn.Object.Active = totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete;
         payToRefreshBtn.ShowCurrencyIcon(!totaliserEvent.FreeToRefreshSongs);

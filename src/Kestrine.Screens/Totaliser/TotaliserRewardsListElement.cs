@@ -40,7 +40,10 @@ public sealed class TotaliserRewardsListElement : UIElement
         levelPrefab.Object.Active = milestonePrefab.Object.Active = false;
         nextMilestoneBtn.AddListener(() =>
         {
-            if (FindNextMilestone() is { } next) Tweens.To(() => ScrollPosition, x => ScrollPosition = x, GetScrollPosition(next + 1, 0.6f), ScrollSecs).SetEase(Ease.InOutQuad).SetOwner(this);
+            if (FindNextMilestone() is { } next)
+                Tweens.To(
+                    () => ScrollPosition, x => ScrollPosition = x, GetScrollPosition(next + 1, 0.6f),
+                    ScrollSecs).SetEase(Ease.InOutQuad).SetOwner(this);
         });
     }
 
@@ -58,7 +61,8 @@ public sealed class TotaliserRewardsListElement : UIElement
         totaliserProgress = progress;
         for (var i = 0; i < progress.Rewards.Length; i++)
         {
-            var element = vantorFactory.InstantiateFromPrefab(progress.Rewards[i].isMilestone ? milestonePrefab : levelPrefab, levelPrefab.Object.Parent)!;
+            var element = vantorFactory.InstantiateFromPrefab(
+                progress.Rewards[i].isMilestone ? milestonePrefab : levelPrefab, levelPrefab.Object.Parent)!;
             element.Object.Active = true;
             element.Setup(progress, i, points, OnClicked);
             populatedElements.Add(element);

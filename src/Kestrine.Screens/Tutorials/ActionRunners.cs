@@ -7,7 +7,8 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Tutorials;
 
-sealed class GoToRhythmGameActionRunner(PlaySetups playSetups, FrontendStateData frontendState, AppMusicSelector appMusicSelector, Signal<GotoRhythmGame_Event> gotoRhythmGame)
+sealed class GoToRhythmGameActionRunner(
+    PlaySetups playSetups, FrontendStateData frontendState, AppMusicSelector appMusicSelector, Signal<GotoRhythmGame_Event> gotoRhythmGame)
     : BaseActionRunner<GoToRhythmGameAction>
 {
     public override void PrepareFor(ActionRequest request) => request.Output_ShouldCancelNormalFlow = true;

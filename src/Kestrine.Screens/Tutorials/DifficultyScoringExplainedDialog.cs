@@ -27,6 +27,7 @@ public sealed class DifficultyScoringExplainedDialogElement : Component
             return;
         }
         songDifficultyElement.Setup(shown, forceShow: true);
-        maxScoreValueLabel.SetLoc(Array.Find(gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty, entry => entry.Difficulty == shown)?.MaxScore ?? 0);
+        maxScoreValueLabel.SetLoc(
+            Array.Find(gameConfig.TopOfFunnelConfig.DisplayScoresForDifficulty, entry => entry.Difficulty == shown)?.MaxScore ?? 0);
     }
 }

@@ -3,7 +3,8 @@ using Kestrine.Game.Widgets.Countdowns;
 namespace Kestrine.Screens.Tutorials;
 
 /// <summary>The values that any lesson's text may speak of.</summary>
-public sealed class FtueBubbleTexts(UserSeasons userSeasons, UserCurrencies userCurrencies, UserCampaignSongsProfile userCampaignSongsProfile)
+public sealed class FtueBubbleTexts(
+    UserSeasons userSeasons, UserCurrencies userCurrencies, UserCampaignSongsProfile userCampaignSongsProfile)
 {
     /// <summary>Whose songs were to wear the track that the player looked at last.</summary>
     public SongGenreTemplate? LastViewedTrackSkinGenre { get; set; }
@@ -12,8 +13,11 @@ public sealed class FtueBubbleTexts(UserSeasons userSeasons, UserCurrencies user
     {
         if (!Lang.Tran(translator.TranslationId).Contains('[')) return;
         if (userSeasons.ActiveSeason is { } season)
-            translator.Bind("seasonName", season.nameLoc).Bind("seasonRemaining", TimeElement.GenerateTextForTimeSpan(userSeasons.ActiveSeasonTimeLeft).ToString());
-        translator.Bind("musicPreferenceChangeCurrency", userCampaignSongsProfile.GetNumberOfChangesLeftForDisplay(userCurrencies.MusicPreferenceChangeCurrencyAmount));
+            translator.Bind("seasonName", season.nameLoc).Bind(
+                "seasonRemaining", TimeElement.GenerateTextForTimeSpan(userSeasons.ActiveSeasonTimeLeft).ToString());
+        translator.Bind(
+            "musicPreferenceChangeCurrency",
+            userCampaignSongsProfile.GetNumberOfChangesLeftForDisplay(userCurrencies.MusicPreferenceChangeCurrencyAmount));
         if (LastViewedTrackSkinGenre is { } genre)
             translator.Bind("lastPreviewedTrackSkinGenre", genre.displayStringLoc).Bind("lastPreviewedTrackSkinGenreColour", genre.colour);
     }

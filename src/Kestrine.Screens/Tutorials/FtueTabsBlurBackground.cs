@@ -2,7 +2,9 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Tutorials;
 
-/// <summary>Lies over a tab that isn't open yet: what waits there shows through, blurred, behind the words that say what opens it.</summary>
+/// <summary>
+/// Lies over a tab that isn't open yet: what waits there shows through, blurred, behind the words that say what opens it.
+/// </summary>
 public sealed class FtueTabsBlurBackground : UIElement
 {
     [Inject] readonly FtueUiElements ftueUiElements = null!;

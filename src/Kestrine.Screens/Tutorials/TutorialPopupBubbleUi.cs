@@ -56,7 +56,8 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
         tapCatcher.Object.Active = action.tapAnywhereToClose || action.onDismissAction.Length > 0;
         darkOverlay.Active = false;
         var id = string.IsNullOrEmpty(action.pointToTriggerable_id) ? action.pointToUiElement : action.pointToTriggerable_id;
-        if (!string.IsNullOrEmpty(id) && ftueTaggedUis.FindLastActiveElementById(id) is { } target) Track(action, target.FtueTaggableGameObject);
+        if (!string.IsNullOrEmpty(id) && ftueTaggedUis.FindLastActiveElementById(id) is { } target)
+            Track(action, target.FtueTaggableGameObject);
     }
 
     public void Track(ShowTutorialPopupAction action, SceneObject? gameObjectToTrack)

@@ -17,7 +17,9 @@ public sealed class UiElementVerticalTracker : Component
     FtueBubbleArrowDirection arrowDirection;
     Vector2 offset;
 
-    public void StartTracking(UIRect targetRect, FtueBubbleArrowDirection direction = FtueBubbleArrowDirection.Auto, Vector2 offset = default, int widthOverride = 0)
+    public void StartTracking(
+        UIRect targetRect, FtueBubbleArrowDirection direction = FtueBubbleArrowDirection.Auto, Vector2 offset = default,
+        int widthOverride = 0)
     {
         (target, arrowDirection, this.offset, Enabled) = (targetRect, direction, offset, true);
         if (widthOverride > 0) contentRect.Width = widthOverride;

@@ -71,7 +71,8 @@ public class BaseErrorHandler(string logCh, IErrorHandler delegateHandler) : IEr
     }
 }
 
-public sealed class ErrorHandler(string logCh, IResponseHandler delegateHandler) : BaseErrorHandler(logCh, delegateHandler), IResponseHandler
+public sealed class ErrorHandler(
+    string logCh, IResponseHandler delegateHandler) : BaseErrorHandler(logCh, delegateHandler), IResponseHandler
 {
     public void OnSuccess() => delegateHandler.OnSuccess();
 }

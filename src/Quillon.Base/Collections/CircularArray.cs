@@ -75,7 +75,9 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
         return index >= 0;
     }
 
-    /// <summary>Newer elements move back by one. What was overwritten doesn't return: the oldest place then holds the default value.</summary>
+    /// <summary>
+    /// Newer elements move back by one. What was overwritten doesn't return: the oldest place then holds the default value.
+    /// </summary>
     public void RemoveAt(int index)
     {
         if (GetRelativeIndex(index) < 0) return;

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Quillon.Base.Linq;
 
-/// <summary>Searches arrays, and grows or shrinks them by storing a new array in the caller's variable. A missing array stays missing.</summary>
+/// <summary>
+/// Searches arrays, and grows or shrinks them by storing a new array in the caller's variable. A missing array stays missing.
+/// </summary>
 public static class ArrayExtensions
 {
     public static void ForEach<T>(this T[] arr, Action<T> action) => Array.ForEach(arr, action);

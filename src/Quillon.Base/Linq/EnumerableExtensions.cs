@@ -33,7 +33,8 @@ public static class EnumerableExtensions
         return true;
     }
 
-    public static bool GetBest<T>(this IEnumerable<T> items, Func<T, bool> filter, Comparer<T> comparer, [MaybeNullWhen(false)] out T bestItem) =>
+    public static bool GetBest<T>(
+        this IEnumerable<T> items, Func<T, bool> filter, Comparer<T> comparer, [MaybeNullWhen(false)] out T bestItem) =>
         items.Where(filter).GetBest(comparer, out bestItem);
 
     public static T? GetBest<T>(this IEnumerable<T> items, Comparer<T> comparer) => items.GetBest(comparer, out var best) ? best : default;

@@ -1,6 +1,8 @@
 namespace Quillon.Base.Logging;
 
-/// <summary>Prints what the game logs: warnings and errors to the error stream, the rest to standard output. The engine prints its own.</summary>
+/// <summary>
+/// Prints what the game logs: warnings and errors to the error stream, the rest to standard output. The engine prints its own.
+/// </summary>
 public sealed class ConsoleLogger : ILogHandler
 {
     public void Init() { }

@@ -31,7 +31,9 @@ public static class LogCollator
         };
     }
 
-    /// <summary>A whole report: the message, the newest entries, all errors, all warnings, and one channel's entries when asked for.</summary>
+    /// <summary>
+    /// A whole report: the message, the newest entries, all errors, all warnings, and one channel's entries when asked for.
+    /// </summary>
     public static string Collate(string? messageStr, string? calloutLogChannel = null)
     {
         StringBuilder report = new();

@@ -68,7 +68,9 @@ public struct LogEntry
         return tempFull;
     }
 
-    /// <summary>A code from 900,000,000 up that stays the same for errors from the same place, or without a stack, of the same beginning.</summary>
+    /// <summary>
+    /// A code from 900,000,000 up that stays the same for errors from the same place, or without a stack, of the same beginning.
+    /// </summary>
     public readonly int GetErrorHashCode()
     {
         int hash;

@@ -1,6 +1,8 @@
 namespace Quillon.Base.Text;
 
-/// <summary>A text hash that is the same in every process, unlike <see cref="string.GetHashCode()"/>. Error codes are made from it.</summary>
+/// <summary>
+/// A text hash that is the same in every process, unlike <see cref="string.GetHashCode()"/>. Error codes are made from it.
+/// </summary>
 public static class StableHash
 {
     public static int Of(ReadOnlySpan<char> text)

@@ -1,6 +1,8 @@
 namespace Quillon.Framework.Bindory;
 
-/// <summary>Makes the object of a binding. It may call <paramref name="made"/> before the object comes alive, to have it injected by then.</summary>
+/// <summary>
+/// Makes the object of a binding. It may call <paramref name="made"/> before the object comes alive, to have it injected by then.
+/// </summary>
 delegate object? DiFactory(DiContainer container, Type? requestedType, Action<object> made);
 
 /// <summary>One way of getting an object. Registered under several types, it gives them all the same one.</summary>

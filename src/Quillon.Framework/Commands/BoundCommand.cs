@@ -1,6 +1,8 @@
 namespace Quillon.Framework.Commands;
 
-/// <summary>Makes a command at its first dispatch, injected from where it was bound, and keeps it unless it is meant for one dispatch.</summary>
+/// <summary>
+/// Makes a command at its first dispatch, injected from where it was bound, and keeps it unless it is meant for one dispatch.
+/// </summary>
 sealed class BoundCommand<COMMAND, SINGLE>(DiContainer container) where COMMAND : class, new()
 {
     COMMAND? cmd;

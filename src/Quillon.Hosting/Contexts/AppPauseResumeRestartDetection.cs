@@ -44,7 +44,8 @@ public class AppPauseResumeRestartDetection : Component
         if (restart != null)
             restart.Dispatch(new RestartEvent());
         else
-            Vantor.Log.Error("No Signal<RestartEvent> binding. Either bind or override the Restart() method of AppPauseResumeRestartDetection.");
+            Vantor.Log.Error(
+                "No Signal<RestartEvent> binding. Either bind or override the Restart() method of AppPauseResumeRestartDetection.");
     }
 
     protected virtual void Dispatch(PauseResumeOrRestart action, TimeSpan timeTaken)

@@ -12,7 +12,8 @@ public sealed class BootstrapContext : DiContext
     /// <summary>Made when first asked for.</summary>
     public static BootstrapContext Instance => instance
         ? instance
-        : Create<BootstrapContext>(nameof(BootstrapContext), AppLifeCycleSetup.ListOf(AppLifeCycleSetup.ResourceInstance.BootstrapInstaller));
+        : Create<BootstrapContext>(
+            nameof(BootstrapContext), AppLifeCycleSetup.ListOf(AppLifeCycleSetup.ResourceInstance.BootstrapInstaller));
 
     protected override void OnCreated()
     {

@@ -43,7 +43,8 @@ public class AudioEqualizerCore : FlowImageCore
         for (var i = 0; i < samples.Length; i++)
         {
             var height = area.Height * samples[i];
-            var min = new Vector2(area.X + step * i, area.Y + (equalizerInfo.shape == EqualizerShape.Line ? (area.Height - height) / 2 : 0));
+            var min = new Vector2(
+                area.X + step * i, area.Y + (equalizerInfo.shape == EqualizerShape.Line ? (area.Height - height) / 2 : 0));
             toFill.AddQuad(min, min + new Vector2(width, height), Color.ToVertexColor(), uv);
         }
     }

@@ -61,7 +61,9 @@ public class BendCore : FlowImageCore
         return (Math.Min(first, max), Math.Max(second, min));
     }
 
-    void AddColumns(MeshBuilder mesh, float from, float to, int count, float startColumn, float endColumn, ReadOnlySpan<float> rows, ReadOnlySpan<float> v)
+    void AddColumns(
+        MeshBuilder mesh, float from, float to, int count, float startColumn, float endColumn, ReadOnlySpan<float> rows,
+        ReadOnlySpan<float> v)
     {
         var size = Size;
         var origin = size * (new Vector2(0.5f) - image!.Rect.Pivot);
@@ -73,7 +75,9 @@ public class BendCore : FlowImageCore
             var x = float.Lerp(from, to, along);
             var turn = Matrix3x2.CreateRotation(bend * x);
             for (var row = 0; row < rows.Length; row++)
-                mesh.Add(new(Vector2.Transform(origin + new Vector2(x, rows[row]), turn), 0), color, new(float.Lerp(startColumn, endColumn, along), v[row]));
+                mesh.Add(
+                    new(Vector2.Transform(origin + new Vector2(x, rows[row]), turn), 0), color,
+                    new(float.Lerp(startColumn, endColumn, along), v[row]));
         }
     }
 

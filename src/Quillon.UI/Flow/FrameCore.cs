@@ -1,6 +1,9 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>A picture in a frame: shows what lies inside the sprite's borders, and as much beside it as the frame's proportions ask for, unstretched.</summary>
+/// <summary>
+/// A picture in a frame: shows what lies inside the sprite's borders, and as much beside it as the frame's proportions ask for,
+/// unstretched.
+/// </summary>
 public class FrameCore : FlowImageCore
 {
     public Vector2 MinUV { get; private set; }

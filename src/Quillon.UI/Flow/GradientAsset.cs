@@ -3,7 +3,9 @@ using System.Xml.Linq;
 
 namespace Quillon.UI.Flow;
 
-/// <summary>Colours of four corners that several images share: <c>&lt;GradientAsset topLeft="#FFFFFF" …/&gt;</c> under content/gradients/.</summary>
+/// <summary>
+/// Colours of four corners that several images share: <c>&lt;GradientAsset topLeft="#FFFFFF" …/&gt;</c> under content/gradients/.
+/// </summary>
 public sealed class GradientAsset : Asset
 {
     public Color topLeft = Color.White, topRight = Color.White, bottomLeft = Color.White, bottomRight = Color.White;

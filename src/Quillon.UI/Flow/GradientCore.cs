@@ -131,7 +131,8 @@ public class GradientCore : FlowImageCore
                 var (isRight, isTop) = (corner is 1 or 2, corner < 2);
                 var isEnd = isVertical ? isTop : isRight;
                 var along = isEnd ? time : previous;
-                AddVertex(toFill, v, uv, isVertical ? new(isRight ? 1 : 0, along) : new(along, isTop ? 1 : 0), isEnd ? color : previousColor);
+                AddVertex(
+                    toFill, v, uv, isVertical ? new(isRight ? 1 : 0, along) : new(along, isTop ? 1 : 0), isEnd ? color : previousColor);
             }
             CloseQuad(toFill);
             (previous, previousColor) = (time, color);

@@ -1,6 +1,9 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>A thick line through places of the world: straight with round corners, or a curve. It can show only its first part, as the image's fill amount says.</summary>
+/// <summary>
+/// A thick line through places of the world: straight with round corners, or a curve. It can show only its first part, as the image's fill
+/// amount says.
+/// </summary>
 public class LineCore : FlowImageCore
 {
     public enum LineTypes { Straight = 0, CatmullRom = 1 }

@@ -1,6 +1,8 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>A rectangle with round corners, filled or as an outline. With a <see cref="SoftEdgeExtension"/> it is smooth at any size.</summary>
+/// <summary>
+/// A rectangle with round corners, filled or as an outline. With a <see cref="SoftEdgeExtension"/> it is smooth at any size.
+/// </summary>
 public class PanelCore : FlowImageCore
 {
     const int MaxSteps = 24;

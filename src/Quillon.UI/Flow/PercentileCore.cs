@@ -37,6 +37,7 @@ public class PercentileCore : FlowImageCore
             percentileLocator.AnchoredPosition = at;
         }
         if (image.Type == ImageType.Sliced)
-            StretchedBar.Add(toFill, image, axis, area.Min[axis] + area.Size[axis] * MinPercent, area.Size[axis] * (MaxPercent - MinPercent));
+            StretchedBar.Add(
+                toFill, image, axis, area.Min[axis] + area.Size[axis] * MinPercent, area.Size[axis] * (MaxPercent - MinPercent));
     }
 }

@@ -1,6 +1,8 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>A bar as long as the image's fill amount says: the sprite is uncovered, or a sliced one is stretched and keeps its ends.</summary>
+/// <summary>
+/// A bar as long as the image's fill amount says: the sprite is uncovered, or a sliced one is stretched and keeps its ends.
+/// </summary>
 public class ProgressBarCore : FlowImageCore
 {
     public enum Directions { Horizontal = 0, Vertical = 1 }

@@ -1,6 +1,8 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>One build of a radial gradient's mesh. A wheel: a hub, spokes with a vertex at each stop, and triangles between neighbouring spokes.</summary>
+/// <summary>
+/// One build of a radial gradient's mesh. A wheel: a hub, spokes with a vertex at each stop, and triangles between neighbouring spokes.
+/// </summary>
 ref struct RadialGradient(MeshBuilder mesh, Vector4 uv, Vector2 size, Vector2 centerFraction, List<ColorKey> stops, Gradient gradient)
 {
     readonly record struct Spoke(int First, int Count);

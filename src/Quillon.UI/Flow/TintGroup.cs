@@ -1,6 +1,8 @@
 namespace Quillon.UI.Flow;
 
-/// <summary>One colour for the procedural images below it that have a <see cref="TintExtension"/>, and for the plain ones that it lists.</summary>
+/// <summary>
+/// One colour for the procedural images below it that have a <see cref="TintExtension"/>, and for the plain ones that it lists.
+/// </summary>
 public class TintGroup : Component
 {
     [Authored] Color tint = Color.White;

@@ -77,9 +77,13 @@ public abstract partial class FlowBaseScroll
     void Check(int itemIndex, string caller)
     {
         if (itemIndex < 0)
-            Logger.Error(FlowListErrors.ItemOutOfRange.Code, $"[ListScrollRect] {caller}: itemIndex ({itemIndex}) must be greater than of equal to 0.");
+            Logger.Error(
+                FlowListErrors.ItemOutOfRange.Code,
+                $"[ListScrollRect] {caller}: itemIndex ({itemIndex}) must be greater than of equal to 0.");
         else if (itemCount > 0 && itemIndex >= itemCount && itemIndex > GetLastIndex())
-            Logger.Error(FlowListErrors.ItemOutOfRange.Code, $"[ListScrollRect] {caller}: itemIndex ({itemIndex}) must be less than the item count ({itemCount}).");
+            Logger.Error(
+                FlowListErrors.ItemOutOfRange.Code,
+                $"[ListScrollRect] {caller}: itemIndex ({itemIndex}) must be less than the item count ({itemCount}).");
     }
 
     /// <summary>The content's position that reaches a goal, within the list's ends.</summary>

@@ -356,7 +356,9 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         Content.SizeDelta = delta;
     }
 
-    /// <summary>Later rows make room at once. Whether more of them are in sight now is seen to in the next frame: this can come from a layout.</summary>
+    /// <summary>
+    /// Later rows make room at once. Whether more of them are in sight now is seen to in the next frame: this can come from a layout.
+    /// </summary>
     void OnItemResized(IListItem item)
     {
         if (isUpdating || ItemsPerLine != 1) return;

@@ -2,7 +2,10 @@ namespace Quillon.UI.Lists;
 
 public static class ScrollRectExt
 {
-    /// <summary>Where a scroll view must stand, from 0 to 1, so that a point of an item is in the middle. The hotspot 0 is the item's left edge, 1 its right one.</summary>
+    /// <summary>
+    /// Where a scroll view must stand, from 0 to 1, so that a point of an item is in the middle. The hotspot 0 is the item's left edge, 1
+    /// its right one.
+    /// </summary>
     public static float GetNormalizedHorizontalScrollPositionFor(this ScrollView scrollRect, UIRect itemRect, float itemHotspot) =>
         GetPosition(scrollRect, itemRect, itemHotspot, 0);
 

@@ -52,14 +52,17 @@ public class GameObjectPool : IDisposable
         if (count > 0) pool.PrePool(template, count);
     }
 
-    public virtual PooledGameObject? TryGet(SceneObject? template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent = null, bool worldPositionStays = true) =>
+    public virtual PooledGameObject? TryGet(
+        SceneObject? template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent = null, bool worldPositionStays = true) =>
         template ? GetOrCreatePool(template).TryGet(template, parent, worldPos, worldRotation, worldPositionStays) : null;
 
     public PooledGameObject? TryGet(SceneObject? template, SceneObject? parent = null, bool worldPositionStays = true) => parent
         ? TryGet(template, parent.Position, parent.Rotation, parent, worldPositionStays)
         : TryGet(template, Vector3.Zero, Quaternion.Identity);
 
-    public PooledGameObject? TryGet(SceneObject? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal, bool worldPositionStays)
+    public PooledGameObject? TryGet(
+        SceneObject? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal,
+        bool worldPositionStays)
     {
         if (parent && posIsLocal) position = parent.ToWorld(position);
         if (parent && rotIsLocal) rotation = parent.Rotation * rotation;
@@ -70,7 +73,9 @@ public class GameObjectPool : IDisposable
     public T? TryGet<T>(T? template, SceneObject? parent = null, bool worldPositionStays = true) where T : Component =>
         template ? Find<T>(TryGet(template.Object, parent, worldPositionStays), template) : null;
 
-    public T? TryGet<T>(T? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal, bool worldPositionStays) where T : Component =>
+    public T? TryGet<T>(
+        T? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal,
+        bool worldPositionStays) where T : Component =>
         template
             ? Find<T>(TryGet(template.Object, parent, position, rotation, posIsLocal, rotIsLocal, worldPositionStays), template) : null;
 
@@ -84,10 +89,13 @@ public class GameObjectPool : IDisposable
 
     public PooledParticle? TryGetParticle(SceneObject? template, SceneObject? parent = null) => GetParticle(TryGet(template, parent));
 
-    public PooledParticle? TryGetParticle(SceneObject? template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent = null, bool worldPositionStays = true) =>
+    public PooledParticle? TryGetParticle(
+        SceneObject? template, Vector3 worldPos, Quaternion worldRotation, SceneObject? parent = null, bool worldPositionStays = true) =>
         GetParticle(TryGet(template, worldPos, worldRotation, parent, worldPositionStays));
 
-    public PooledParticle? TryGetParticle(SceneObject? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal, bool worldPositionStays) =>
+    public PooledParticle? TryGetParticle(
+        SceneObject? template, SceneObject? parent, Vector3 position, Quaternion rotation, bool posIsLocal, bool rotIsLocal,
+        bool worldPositionStays) =>
         GetParticle(TryGet(template, parent, position, rotation, posIsLocal, rotIsLocal, worldPositionStays));
 
     static PooledParticle? GetParticle(PooledGameObject? instance)

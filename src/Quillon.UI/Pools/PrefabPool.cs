@@ -30,7 +30,8 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
     }
 
     /// <summary>Null when no more instances may be made.</summary>
-    public PooledGameObject? TryGet(SceneObject template, SceneObject? instanceParent, Vector3 worldPos, Quaternion worldRotation, bool worldPositionStays)
+    public PooledGameObject? TryGet(
+        SceneObject template, SceneObject? instanceParent, Vector3 worldPos, Quaternion worldRotation, bool worldPositionStays)
     {
         Check(template, "TryGet");
         if (!instanceParent && parent.ReparentInPool) instanceParent = parent.AwakeContainer;

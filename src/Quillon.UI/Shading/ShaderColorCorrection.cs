@@ -1,6 +1,9 @@
 namespace Quillon.UI.Shading;
 
-/// <summary>Looks up the colours of everything with a lit material in a table: a row of squares, one for each step of blue, with red to the right and green upwards.</summary>
+/// <summary>
+/// Looks up the colours of everything with a lit material in a table: a row of squares, one for each step of blue, with red to the right
+/// and green upwards.
+/// </summary>
 public sealed class ShaderColorCorrection : Component
 {
     const string Keyword = "POST_PROCESSING";

@@ -49,7 +49,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         var texture = (int)_gl.GenTexture();
         Bind(texture);
-        fixed (byte* p = rgba) _gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        fixed (byte* p = rgba) _gl.TexImage2D(
+            TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         if (mipmaps)
         {
             _mipmapped.Add(texture);
@@ -61,7 +62,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
     {
         Bind(texture);
-        fixed (byte* p = rgba) _gl.TexSubImage2D(TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        fixed (byte* p = rgba) _gl.TexSubImage2D(
+            TextureTarget.Texture2D, 0, x, y, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
     }
 
     public void ReadTexture(int texture, int width, int height, Span<byte> rgba)
@@ -126,16 +128,21 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             color = _gl.GenRenderbuffer();
             _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, color);
-            _gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Rgba8, (uint)width, (uint)height);
-            _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, color);
+            _gl.RenderbufferStorageMultisample(
+                RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Rgba8, (uint)width, (uint)height);
+            _gl.FramebufferRenderbuffer(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, RenderbufferTarget.Renderbuffer, color);
         }
-        else _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
+        else _gl.FramebufferTexture2D(
+            FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
         if (depth)
         {
             depthBuffer = _gl.GenRenderbuffer();
             _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depthBuffer);
-            _gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
-            _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depthBuffer);
+            _gl.RenderbufferStorageMultisample(
+                RenderbufferTarget.Renderbuffer, (uint)samples, InternalFormat.Depth24Stencil8, (uint)width, (uint)height);
+            _gl.FramebufferRenderbuffer(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.DepthStencilAttachment, RenderbufferTarget.Renderbuffer, depthBuffer);
         }
         var status = _gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
         if (status != GLEnum.FramebufferComplete)
@@ -144,7 +151,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             resolved = _gl.GenFramebuffer();
             _gl.BindFramebuffer(FramebufferTarget.Framebuffer, resolved);
-            _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
+            _gl.FramebufferTexture2D(
+                FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)texture, 0);
         }
         var target = (int)framebuffer;
         _targets[target] = new(framebuffer, resolved, color, depthBuffer, texture, width, height);
@@ -175,7 +183,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         const int Unit = 15;
         Bind(picture);
-        _sideLight ??= new(_gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit);
+        _sideLight ??= new(
+            _gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
         _bound[Unit] = 0; // it has its own there
         MakeMipmaps(picture);
@@ -194,7 +203,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
         _gl.Disable(EnableCap.ScissorTest);
         var filter = t.Width == area.Width && t.Height == area.Height ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
-        _gl.BlitFramebuffer(0, 0, t.Width, t.Height, area.X, area.Y, area.X + area.Width, area.Y + area.Height, ClearBufferMask.ColorBufferBit, filter);
+        _gl.BlitFramebuffer(
+            0, 0, t.Width, t.Height, area.X, area.Y, area.X + area.Width, area.Y + area.Height, ClearBufferMask.ColorBufferBit, filter);
         _gl.Enable(EnableCap.ScissorTest);
     }
 
@@ -253,7 +263,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
                 _ => UniformKind.Integer,
             };
             if (kind == UniformKind.Texture) _gl.Uniform1(location, units);
-            uniforms[i] = new(Vantor.Graphics.Shader.Property(name), location, kind, kind == UniformKind.Texture ? units++ : 0, ReadInitial(program, name, kind, count));
+            uniforms[i] = new(
+                Vantor.Graphics.Shader.Property(name), location, kind, kind == UniformKind.Texture ? units++ : 0,
+                ReadInitial(program, name, kind, count));
         }
         return uniforms;
     }
@@ -308,7 +320,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         Rewrite(BufferTargetARB.ElementArrayBuffer, indices, ref g.IndexRoom);
     }
 
-    /// <summary>Keeps the buffer's memory from frame to frame: getting new memory cost more than everything else in a play's frame.</summary>
+    /// <summary>
+    /// Keeps the buffer's memory from frame to frame: getting new memory cost more than everything else in a play's frame.
+    /// </summary>
     void Rewrite<T>(BufferTargetARB target, ReadOnlySpan<T> data, ref int room) where T : unmanaged
     {
         if (data.Length > room)
@@ -316,7 +330,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             room = (int)BitOperations.RoundUpToPowerOf2((uint)data.Length);
             _gl.BufferData(target, (nuint)(room * sizeof(T)), null, BufferUsageARB.StreamDraw);
         }
-        var memory = _gl.MapBufferRange(target, 0, (nuint)(data.Length * sizeof(T)), MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateBufferBit);
+        var memory = _gl.MapBufferRange(
+            target, 0, (nuint)(data.Length * sizeof(T)), MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateBufferBit);
         if (memory is null) return; // the driver has no memory left
         data.CopyTo(new(memory, data.Length));
         _gl.UnmapBuffer(target);
@@ -466,6 +481,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void DrawTriangles(int geometry, int firstIndex, int count, int baseVertex)
     {
         Use(geometry);
-        _gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)((nint)firstIndex * 4), baseVertex);
+        _gl.DrawElementsBaseVertex(
+            PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)((nint)firstIndex * 4), baseVertex);
     }
 }

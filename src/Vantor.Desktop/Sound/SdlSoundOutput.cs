@@ -11,7 +11,9 @@ namespace Vantor.Desktop.Sound;
 /// </summary>
 public sealed unsafe class SdlSoundOutput : ISoundOutput
 {
-    /// <summary>Outlasts a pause of the garbage collector: 170 ms as a rule, 300 at times. It delays nothing, since it can be taken back.</summary>
+    /// <summary>
+    /// Outlasts a pause of the garbage collector: 170 ms as a rule, 300 at times. It delays nothing, since it can be taken back.
+    /// </summary>
     const int WriteAhead = ISoundOutput.Rate * 2 / 5;
 
     /// <summary>What must lie ready before the device may fetch again after a change.</summary>

@@ -100,7 +100,8 @@ public sealed class ClipPlayer : Component
         Type[] parameters = e.Argument is null ? [] : [typeof(string)];
         foreach (var component in Object.Components)
         {
-            var method = component.GetType().GetMethod(e.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, parameters);
+            var method = component.GetType().GetMethod(
+                e.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, parameters);
             if (method is null) continue;
             method.Invoke(component, BindingFlags.DoNotWrapExceptions, null, e.Argument is null ? null : [e.Argument], null);
             return;

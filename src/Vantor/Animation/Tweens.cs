@@ -29,7 +29,8 @@ public static class Tweens
     /// Swings around the start value and comes back to it. Vibrato counts swings a second; elasticity says how far it swings
     /// to the other side, 0 to 1.
     /// </summary>
-    public static ValueTween<Vector3> Punch(Func<Vector3> get, Action<Vector3> set, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1)
+    public static ValueTween<Vector3> Punch(
+        Func<Vector3> get, Action<Vector3> set, Vector3 by, float seconds, int vibrato = 10, float elasticity = 1)
     {
         var swings = Math.Max((int)(vibrato * seconds), 2);
         return new(get, set, Vector3.Lerp, default, seconds, (start, t) =>

@@ -26,7 +26,9 @@ public static class Drawing
     internal static int FrameNumber { get; private set; }
     internal static (int Width, int Height) WindowSize => Engine.IsRunning ? Engine.Platform.Size : (1, 1);
 
-    /// <summary>Without it, frames do everything but their picture: that takes half of their time, and some have nobody who looks.</summary>
+    /// <summary>
+    /// Without it, frames do everything but their picture: that takes half of their time, and some have nobody who looks.
+    /// </summary>
     public static bool IsOn { get; set; } = true;
     /// <summary>Frames are drawn at this fraction of the window's size.</summary>
     public static float RenderScale { get; set; } = 1;
@@ -165,7 +167,8 @@ public static class Drawing
         _copy.MainTextureScaleOffset = new(area.Width, area.Height, area.X, area.Y);
         if (ReferenceEquals(source, _screen)) Device.FinishTarget(_screen!.GetTarget(Device));
         Queue.Begin(new() { Target = target ? target : Screen, Viewport = new(0, 0, 1, 1), Clears = true, ViewProjection = Matrix4x4.Identity, ClipScale = 1 });
-        Queue.Add(new() { Mesh = _square, IndexCount = 6, Material = material ? material : _copy, Texture = source, World = Matrix4x4.Identity });
+        Queue.Add(
+            new() { Mesh = _square, IndexCount = 6, Material = material ? material : _copy, Texture = source, World = Matrix4x4.Identity });
         Queue.Submit();
     }
 
@@ -183,7 +186,8 @@ public static class Drawing
     {
         var (width, height) = WindowSize;
         var pixels = (area ?? new Rect(0, 0, width, height)).Intersect(new(0, 0, width, height));
-        var copy = new RenderTexture(Math.Max(1, (int)(pixels.Width * RenderScale)), Math.Max(1, (int)(pixels.Height * RenderScale)), depth: false);
+        var copy = new RenderTexture(
+            Math.Max(1, (int)(pixels.Width * RenderScale)), Math.Max(1, (int)(pixels.Height * RenderScale)), depth: false);
         Blit(Screen, copy, null, new(pixels.X / width, pixels.Y / height, pixels.Width / width, pixels.Height / height));
         return copy;
     }

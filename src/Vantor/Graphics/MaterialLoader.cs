@@ -34,7 +34,9 @@ static class MaterialLoader
     {
         if (value.StartsWith('@')) properties.Set(property, Assets.Load<Texture>(value[1..]));
         else if (value.StartsWith('#'))
-            properties.Set(property, (Vector4)(Color.TryParse(value, out var color) ? color : throw new FormatException($"\"{value}\" is no colour.")));
+            properties.Set(
+                property,
+                (Vector4)(Color.TryParse(value, out var color) ? color : throw new FormatException($"\"{value}\" is no colour.")));
         else
         {
             var vector = new Vector4();

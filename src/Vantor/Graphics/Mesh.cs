@@ -1,6 +1,8 @@
 namespace Vantor.Graphics;
 
-/// <summary>Triangles, clockwise ones facing front. Rewriting the lists every frame is cheap and allocates nothing once they have grown.</summary>
+/// <summary>
+/// Triangles, clockwise ones facing front. Rewriting the lists every frame is cheap and allocates nothing once they have grown.
+/// </summary>
 public sealed class Mesh : Asset
 {
     Bounds? _bounds;

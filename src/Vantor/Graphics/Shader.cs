@@ -49,7 +49,9 @@ public sealed partial class Shader : Asset
     internal CullMode Cull { get; } = CullMode.None;
     internal bool TestsDepth { get; } = true;
     internal bool WritesDepth { get; }
-    /// <summary>Set by <c>#pragma keep objects</c>: its vertices must arrive in their object's own space, so that objects can't be drawn together.</summary>
+    /// <summary>
+    /// Set by <c>#pragma keep objects</c>: its vertices must arrive in their object's own space, so that objects can't be drawn together.
+    /// </summary>
     internal bool KeepsObjects { get; }
 
     /// <summary>The number that stands for a property's name in every material.</summary>
@@ -117,7 +119,9 @@ public sealed partial class Shader : Asset
 
     ShaderProgram Compile(IGraphicsDevice device, string defines)
     {
-        var program = device.Compile($"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}", out var log);
+        var program = device.Compile(
+            $"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}",
+            out var log);
         if (program != null) return program;
         Log.Warning($"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{_files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
         return Broken(device);
@@ -144,7 +148,8 @@ public sealed partial class Shader : Asset
                 var other = l["#include".Length..].Trim().Trim('"').ToString();
                 var bytes = Assets.ReadFile($"shaders/{other}");
                 if (bytes == null) text.Append($"#error there is no file {other}\n");
-                else text.Append(Include(other.Replace(".glsl", ""), Encoding.UTF8.GetString(bytes), depth + 1)).Append($"#line {line + 1} {file}\n");
+                else text.Append(
+                    Include(other.Replace(".glsl", ""), Encoding.UTF8.GetString(bytes), depth + 1)).Append($"#line {line + 1} {file}\n");
             }
             else text.Append(l).Append('\n');
         }

@@ -6,7 +6,9 @@ namespace Vantor.Graphics;
 static class SpriteAtlas
 {
     const int PageSize = 2048, LongestPacked = 1024, Gap = 2;
-    /// <summary>In pixels. What lies in a page stays in memory; a larger picture has its own texture, and leaves when nobody shows it.</summary>
+    /// <summary>
+    /// In pixels. What lies in a page stays in memory; a larger picture has its own texture, and leaves when nobody shows it.
+    /// </summary>
     const int LargestPacked = 600 * 600;
 
     sealed record Shelf(int Page, int Y, int Height)

@@ -15,7 +15,8 @@ static class SpriteLoader
         var scale = art == null ? 1 : Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
         using var picture = art?.Draw(scale) ?? Decode(file) ?? throw new InvalidDataException("it holds no picture.");
         var (texture, area) = SpriteAtlas.Add(picture.Width, picture.Height, Texture.FlipRows(picture.GetPixelSpan(), picture.Height));
-        return new(texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, (art?.Border ?? default) * scale) { Name = id };
+        return new(
+            texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, (art?.Border ?? default) * scale) { Name = id };
     }
 
     /// <summary>Vector art at its authored size, or any other picture as it is; null when it is none.</summary>

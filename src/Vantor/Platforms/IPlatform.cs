@@ -38,4 +38,5 @@ public interface IPlatform
 public enum PlatformEventKind : byte { TouchBegan, TouchMoved, TouchEnded, TouchCanceled, KeyDown, KeyUp, Wheel, Text, Resized, Minimised, Restored, FocusLost, FocusGained, QuitRequested, LowMemory }
 
 /// <summary>One event with the time at which it happened.</summary>
-public readonly record struct PlatformEvent(PlatformEventKind Kind, double Time, int Finger = 0, Vector2 Position = default, Key Key = Key.None, string? Text = null);
+public readonly record struct PlatformEvent(
+    PlatformEventKind Kind, double Time, int Finger = 0, Vector2 Position = default, Key Key = Key.None, string? Text = null);

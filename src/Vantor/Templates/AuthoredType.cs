@@ -3,7 +3,9 @@ using System.Reflection;
 
 namespace Vantor.Templates;
 
-/// <summary>What templates may set in a class: its authored fields and properties, inherited and private ones included, looked up once.</summary>
+/// <summary>
+/// What templates may set in a class: its authored fields and properties, inherited and private ones included, looked up once.
+/// </summary>
 sealed class AuthoredType
 {
     static readonly ConcurrentDictionary<Type, AuthoredType> Cache = new();

@@ -1,6 +1,8 @@
 namespace Vantor.Templates;
 
-/// <summary>A tree of objects authored as text under content/templates/, ready to be copied into a scene. Its README describes the format.</summary>
+/// <summary>
+/// A tree of objects authored as text under content/templates/, ready to be copied into a scene. Its README describes the format.
+/// </summary>
 public sealed class Template : Asset
 {
     internal Template(string id, SceneObject original)

@@ -43,7 +43,9 @@ sealed class TemplateBuilder
     static TemplateSource FindSource(XAttribute id) =>
         TemplateSource.Find(id.Value) ?? throw TemplateSource.Mistake(id, $"there is no template \"{id.Value}\".");
 
-    /// <summary>Reads the attributes and children of an element that stands for an object. <paramref name="inside"/> is where Set looks.</summary>
+    /// <summary>
+    /// Reads the attributes and children of an element that stands for an object. <paramref name="inside"/> is where Set looks.
+    /// </summary>
     void BuildObject(SceneObject o, XElement e, TemplateScope scope, TemplateScope inside, int depth = 0)
     {
         if (depth > Deepest) throw TemplateSource.Mistake(e, "this is nested too deeply.");

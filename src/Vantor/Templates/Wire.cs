@@ -8,7 +8,9 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
 {
     const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase;
 
-    /// <summary>Reads an element like &lt;On event="Clicked" call="#Panel.Show" arg="3"/&gt; and subscribes the component's event.</summary>
+    /// <summary>
+    /// Reads an element like &lt;On event="Clicked" call="#Panel.Show" arg="3"/&gt; and subscribes the component's event.
+    /// </summary>
     internal static void Connect(object host, XElement e, TemplateScope scope, SceneObject o)
     {
         var component = host as Component ?? throw new FormatException("only components have events.");
@@ -18,7 +20,8 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
         if (!call.StartsWith('#') || dot < 1)
             throw new FormatException($"\"{call}\" should be an object and what to call on it, as in #Ok.Show.");
         var (path, name) = (call[1..dot], call[(dot + 1)..]);
-        var (target, method) = FindMethod(scope.Resolve(path, o), name) ?? throw new FormatException($"\"{path}\" has nothing called \"{name}\".");
+        var (target, method) = FindMethod(scope.Resolve(path, o), name) ?? throw new FormatException(
+            $"\"{path}\" has nothing called \"{name}\".");
 
         var written = e.Attribute("arg")?.Value;
         var parameter = method.GetParameters().FirstOrDefault();

@@ -13,7 +13,9 @@ static class DistanceField
 
     [ThreadStatic] static List<Segment>? _segments;
 
-    /// <summary>Rows from the bottom up; the outline is in these pixels already, and distances reach as far as <paramref name="range"/>.</summary>
+    /// <summary>
+    /// Rows from the bottom up; the outline is in these pixels already, and distances reach as far as <paramref name="range"/>.
+    /// </summary>
     public static void Write(SKPath outline, Span<byte> into, int width, int height, float range)
     {
         var segments = _segments ??= [];

@@ -34,7 +34,8 @@ static class Shaping
 
     sealed class Matcher : ICharacterMatcher
     {
-        public SKTypeface? MatchCharacter(string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
+        public SKTypeface? MatchCharacter(
+            string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
             character == SpritePlace ? null : _font != null ? _font.FindFallback(character) : null;
     }
 }

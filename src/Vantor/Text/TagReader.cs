@@ -66,7 +66,9 @@ ref struct TagReader(TextBlock into, TextRun run, float scale)
             if (sprite == null) return false;
             Add(before);
             var width = _run.FontSize * SpriteHeight * sprite.Area.Width / sprite.Area.Height;
-            into.AddText([Shaping.SpritePlace], _run with { Sprite = sprite, LetterSpacing = width - (_run.StandIn ?? _run.Face).PlaceholderAdvance * _run.FontSize });
+            into.AddText(
+                [Shaping.SpritePlace],
+                _run with { Sprite = sprite, LetterSpacing = width - (_run.StandIn ?? _run.Face).PlaceholderAdvance * _run.FontSize });
             return true;
         }
         if (_open.Count >= MaxDepth) return false;

@@ -6,14 +6,16 @@ using Vantor.Graphics;
 namespace Vantor.Text;
 
 /// <summary>The room a text has, and how it uses it. Without wrapping, the width only aligns.</summary>
-readonly record struct TextBox(float Width, float Height, TextAlign Align = default, bool Wrap = false, TextOverflow Overflow = default, bool Tags = false);
+readonly record struct TextBox(
+    float Width, float Height, TextAlign Align = default, bool Wrap = false, TextOverflow Overflow = default, bool Tags = false);
 
 /// <summary>
 /// A text's glyphs in their places, from the top left corner of its box with y upwards. Numbers are laid out without allocation.
 /// </summary>
 sealed class TextLayout
 {
-    readonly record struct PlacedGlyph(Face Face, ushort Id, Vector2 At, float Size, Color? Color, float Thicken, bool Slanted, int Character);
+    readonly record struct PlacedGlyph(
+        Face Face, ushort Id, Vector2 At, float Size, Color? Color, float Thicken, bool Slanted, int Character);
     public readonly record struct PlacedSprite(Sprite Sprite, Rect Area, int Character);
     public readonly record struct Link(string Id, Rect Area);
 
@@ -206,7 +208,8 @@ sealed class TextLayout
             _glyphs.Add(new(face, glyph, at, style.Size, null, 0, style.Italic, i));
             at.X += (advance + style.CharacterSpacing) * style.Size;
         }
-        _lines.Add(new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), at.Y, face.Ascent * style.Size, face.Descent * style.Size));
+        _lines.Add(
+            new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : x, x), at.Y, face.Ascent * style.Size, face.Descent * style.Size));
         Size = new(x, (face.Ascent + face.Descent) * style.Size);
         return true;
     }
@@ -218,7 +221,9 @@ sealed class TextLayout
         if (text.Length == 0)
         {
             var face = font.Face;
-            return new(Start(box.Align, float.IsFinite(box.Width) ? box.Width : 0, 0), -(face.Ascent + face.Descent) * style.Size, 0, (face.Ascent + face.Descent) * style.Size);
+            return new(
+                Start(box.Align, float.IsFinite(box.Width) ? box.Width : 0, 0), -(face.Ascent + face.Descent) * style.Size, 0,
+                (face.Ascent + face.Descent) * style.Size);
         }
         Build("", style, box);
         var block = Shape(text, font, style, box, 1);
@@ -243,13 +248,19 @@ sealed class TextLayout
     public void Write(VertexList vertices, IndexList indices, Vector2 topLeft, in TextStyle style, int visibleCharacters = int.MaxValue)
     {
         if (style is { GlowWidth: > 0, GlowColor.A: > 0 })
-            Write(vertices, indices, topLeft, visibleCharacters, style.GlowColor.WithAlpha(style.GlowColor.A * style.Color.A), false, style.OutlineWidth + style.GlowWidth / 2, style.GlowWidth);
+            Write(
+                vertices, indices, topLeft, visibleCharacters, style.GlowColor.WithAlpha(style.GlowColor.A * style.Color.A), false,
+                style.OutlineWidth + style.GlowWidth / 2, style.GlowWidth);
         if (style is { OutlineWidth: > 0, OutlineColor.A: > 0 })
-            Write(vertices, indices, topLeft, visibleCharacters, style.OutlineColor.WithAlpha(style.OutlineColor.A * style.Color.A), false, style.OutlineWidth, 0);
+            Write(
+                vertices, indices, topLeft, visibleCharacters, style.OutlineColor.WithAlpha(style.OutlineColor.A * style.Color.A), false,
+                style.OutlineWidth, 0);
         Write(vertices, indices, topLeft, visibleCharacters, style.Color, true, 0, 0);
     }
 
-    void Write(VertexList vertices, IndexList indices, Vector2 topLeft, int visibleCharacters, Color color, bool isFace, float thicken, float softness)
+    void Write(
+        VertexList vertices, IndexList indices, Vector2 topLeft, int visibleCharacters, Color color, bool isFace, float thicken,
+        float softness)
     {
         foreach (ref readonly var g in CollectionsMarshal.AsSpan(_glyphs))
         {

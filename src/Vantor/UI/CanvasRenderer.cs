@@ -238,7 +238,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             }
             if (run != null) run.Count = i + 1 - run.First;
         }
-        // Runs are kept for the next screen, but neither the pictures of the last one nor what their meshes held: that may change meanwhile.
+        // Runs are kept for the next screen, but neither the pictures of the last one nor what their meshes held: that may change
+        // meanwhile.
         for (var i = _runCount; i < _runs.Count && _runs[i].Material != null!; i++)
             (_runs[i].Look, _runs[i].Material, _runs[i].Texture, _runs[i].Parts) = (default, null!, null, 0);
     }

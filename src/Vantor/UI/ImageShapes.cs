@@ -23,7 +23,8 @@ static class ImageShapes
     }
 
     /// <summary>Repeats the middle in both directions and the sides along themselves; corners stay.</summary>
-    public static void AddTiled(MeshBuilder mesh, Rect area, Color color, Vector4 outer, Vector4 inner, Vector4 border, Vector2 tile, bool center)
+    public static void AddTiled(
+        MeshBuilder mesh, Rect area, Color color, Vector4 outer, Vector4 inner, Vector4 border, Vector2 tile, bool center)
     {
         var step = tile - new Vector2(border.X + border.Z, border.Y + border.W);
         var middle = area.Size - new Vector2(border.X + border.Z, border.Y + border.W);
@@ -40,12 +41,15 @@ static class ImageShapes
                 var (left, right, u0, u1) = Part(i, area.X, area.Max.X, border.X, border.Z, outer.X, inner.X, inner.Z, outer.Z);
                 var (bottom, top, v0, v1) = Part(k, area.Y, area.Max.Y, border.Y, border.W, outer.Y, inner.Y, inner.W, outer.W);
                 if (right <= left || top <= bottom) continue;
-                Repeat(mesh, new(left, bottom), new(right, top), new(i == 1 ? step.X : right - left, k == 1 ? step.Y : top - bottom), color, new(u0, v0, u1, v1));
+                Repeat(
+                    mesh, new(left, bottom), new(right, top), new(i == 1 ? step.X : right - left, k == 1 ? step.Y : top - bottom), color,
+                    new(u0, v0, u1, v1));
             }
         }
     }
 
-    static (float From, float To, float UV0, float UV1) Part(int part, float min, float max, float low, float high, float a, float b, float c, float d) => part switch
+    static (float From, float To, float UV0, float UV1) Part(
+        int part, float min, float max, float low, float high, float a, float b, float c, float d) => part switch
     {
         0 => (min, min + low, a, b),
         1 => (min + low, max - high, b, c),
@@ -65,7 +69,8 @@ static class ImageShapes
         }
     }
 
-    public static void AddFilled(MeshBuilder mesh, Rect area, Color color, Vector4 uv, FillMethod method, int origin, bool clockwise, float amount)
+    public static void AddFilled(
+        MeshBuilder mesh, Rect area, Color color, Vector4 uv, FillMethod method, int origin, bool clockwise, float amount)
     {
         if (amount <= 0) return;
         if (amount >= 1)

@@ -49,7 +49,9 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     /// <summary>0 is without limit.</summary>
     [Authored] public int CharacterLimit { get; set; }
     [Authored] public bool Multiline { get; set; }
-    /// <summary>Asked for each character, typed or pasted; returning 0 drops it. Gets the text so far and the character's place in it.</summary>
+    /// <summary>
+    /// Asked for each character, typed or pasted; returning 0 drops it. Gets the text so far and the character's place in it.
+    /// </summary>
     public Func<string, int, char, char>? Filter { get; set; }
 
     public bool IsFocused { get; private set; }

@@ -64,7 +64,8 @@ public abstract class LinearLayoutGroup : LayoutGroup
         var room = Rect.Area.Size[axis];
         var surplus = room - total.Preferred;
         var at = surplus > 0 && total.Flexible > 0
-            ? GetStart(axis, room - PaddingSum(axis)) : GetStart(axis, Math.Max(total.Min, Math.Min(room, total.Preferred)) - PaddingSum(axis));
+            ? GetStart(axis, room - PaddingSum(axis)) : GetStart(
+                axis, Math.Max(total.Min, Math.Min(room, total.Preferred)) - PaddingSum(axis));
         var share = surplus > 0 && total.Flexible > 0 ? surplus / total.Flexible : 0;
         var growth = total.Preferred > total.Min ? Math.Clamp((room - total.Min) / (total.Preferred - total.Min), 0, 1) : 0;
         for (var i = 0; i < children.Count; i++)

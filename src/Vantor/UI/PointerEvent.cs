@@ -16,7 +16,9 @@ public sealed class PointerEvent
     /// <summary>What a release here would click.</summary>
     internal SceneObject? ClickTarget;
     internal bool IsDown, WasOverUI;
-    /// <summary>All that heard the finger come and not yet go, from the inside. Kept here, since objects can be moved or destroyed under it.</summary>
+    /// <summary>
+    /// All that heard the finger come and not yet go, from the inside. Kept here, since objects can be moved or destroyed under it.
+    /// </summary>
     internal readonly List<SceneObject> Entered = [];
 }
 

@@ -25,7 +25,9 @@ public sealed class RectMask : Component, ITouchFilter
         get
         {
             var area = Rect.Area;
-            return new(area.X + Padding.X, area.Y + Padding.Y, Math.Max(0, area.Width - Padding.X - Padding.Z), Math.Max(0, area.Height - Padding.Y - Padding.W));
+            return new(
+                area.X + Padding.X, area.Y + Padding.Y, Math.Max(0, area.Width - Padding.X - Padding.Z),
+                Math.Max(0, area.Height - Padding.Y - Padding.W));
         }
     }
 

@@ -130,7 +130,9 @@ public class TextLabel : Graphic, ILayoutElement
         if (_hasSprites) PlaceSprites();
     }
 
-    /// <summary>Lays the present text out and keeps that, so that showing it again costs nothing: for words that a play will show.</summary>
+    /// <summary>
+    /// Lays the present text out and keeps that, so that showing it again costs nothing: for words that a play will show.
+    /// </summary>
     public void KeepLayout()
     {
         var layout = GetLayout();
@@ -178,7 +180,8 @@ public class TextLabel : Graphic, ILayoutElement
     {
         var area = Rect.Area;
         var free = area.Height - textHeight;
-        return new(area.X, area.Max.Y - VerticalAlign switch { TextVerticalAlign.Middle => free / 2, TextVerticalAlign.Bottom => free, _ => 0 });
+        return new(
+            area.X, area.Max.Y - VerticalAlign switch { TextVerticalAlign.Middle => free / 2, TextVerticalAlign.Bottom => free, _ => 0 });
     }
 
     protected override void Populate(MeshBuilder mesh)
@@ -213,7 +216,9 @@ public class TextLabel : Graphic, ILayoutElement
         return null;
     }
 
-    /// <summary>Where a caret stands before this character, in local units: no width, as high as the line. For texts without tags.</summary>
+    /// <summary>
+    /// Where a caret stands before this character, in local units: no width, as high as the line. For texts without tags.
+    /// </summary>
     public Rect CaretAt(int index)
     {
         var caret = Measuring.GetCaret(_text.Span, Style, Box, index);

@@ -111,7 +111,8 @@ public sealed class Bot(DiContainer play)
     public Vector2 PlaceOf(int lane, float side = 0)
     {
         var track = play.Resolve<TrackSplineData>()!;
-        var place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
+        var place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(
+            track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
         place.X += side;
         var screen = play.Resolve<RhythmGameAsset>()!.InteractionCamera.WorldToScreen(place);
         return new(screen.X, screen.Y);

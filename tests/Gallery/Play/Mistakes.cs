@@ -2,7 +2,9 @@ using static Gallery.Play.Bot;
 
 namespace Gallery.Play;
 
-/// <summary>What a player does who is good for a while and then stumbles: every kind of mistake, and streaks that are lost and won again.</summary>
+/// <summary>
+/// What a player does who is good for a while and then stumbles: every kind of mistake, and streaks that are lost and won again.
+/// </summary>
 public static class Mistakes
 {
     const int GoodNotes = 60, BadNotes = 12;

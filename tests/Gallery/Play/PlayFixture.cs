@@ -9,7 +9,9 @@ using Vantor;
 
 namespace Gallery.Play;
 
-/// <summary>The game's own configuration and songs, and the services for which every part of a play asks. Nobody plays, and nothing is heard.</summary>
+/// <summary>
+/// The game's own configuration and songs, and the services for which every part of a play asks. Nobody plays, and nothing is heard.
+/// </summary>
 public sealed class PlayFixture : IDeviceFilterInfoProvider
 {
     public readonly TesselRoot Root = new();
@@ -67,7 +69,9 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
         Load<LiveOpsEmojiConfig>();
         MorvicContext rules = new(new MorvicGameSetup(new(), new MorvicSystemTime()), new MyProfileTO(Root), null);
         rules.Time.ExecutionTimestamp = DateTime.UtcNow;
-        container.LinkBindingsFrom(MorvicBindoryBridge.AddDiToContext(rules, new StubExternalLogicInstaller("test")).Container, DiLinkBindingConflictStrategy.KeepOriginal);
+        container.LinkBindingsFrom(
+            MorvicBindoryBridge.AddDiToContext(rules, new StubExternalLogicInstaller("test")).Container,
+            DiLinkBindingConflictStrategy.KeepOriginal);
     }
 
     Platform IDeviceFilterInfoProvider.DevicePlatform => Platform.ANDROID;

@@ -5,7 +5,9 @@ using Quillon.Serialisation;
 
 namespace Gallery.Play;
 
-/// <summary>A track with real notes on it, without a song, a score or anybody who plays: scenes say what time it is and what is touched.</summary>
+/// <summary>
+/// A track with real notes on it, without a song, a score or anybody who plays: scenes say what time it is and what is touched.
+/// </summary>
 public sealed class PlayStage : IVisibleInteractionHandler
 {
     readonly DiVantorContainer _container = DiContext.Create<DiContext>("Play").Container;
@@ -135,7 +137,8 @@ public sealed class PlayStage : IVisibleInteractionHandler
                 note.OnDragUpdate(touch, songTime);
             }
             if (!note.HasFlick || songTime < note.Info.EndExecuteTime) continue;
-            touch.Update(touch.LastPosition + InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi, 0, 0);
+            touch.Update(
+                touch.LastPosition + InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection()) * Display.Dpi, 0, 0);
             note.OnDragUpdate(touch, songTime);
         }
         Show(songTime);

@@ -146,7 +146,9 @@ public sealed class WishlistCaseFilled : Collection
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. Menus.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
         var caseTemplate = Menus.Resolve<CasesSystem>()!.GetCaseForCard(card)!;
         cases.Data.cards.Add(new(root) { caseTemplate = caseTemplate, count = cases.GetCardCountRequiredToOpenCase(caseTemplate) - 1 });
-        rewards.AddRewardFromTemplate(new CardRewardTemplate(root) { card = card, amount = 1 }, rewards.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
+        rewards.AddRewardFromTemplate(
+            new CardRewardTemplate(root) { card = card, amount = 1 }, rewards.CreateTransaction(RewardSource.ClaimableReward),
+            null).Complete();
         Menus.Resolve<PlaySongScreenController>()!.ShowPostTransitionPopupsIfNotAlready();
     }
 }

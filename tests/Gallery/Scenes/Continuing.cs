@@ -14,7 +14,8 @@ public class Continuing : GalleryScene
     public override void Build()
     {
         PlayInterface play = new();
-        play.Get<UserCurrencies>().Increase(new CurrencyAmountTO(play.Root) { currency = play.Get<GameConfig>().CommonCurrencies.HardCurrency, amount = 25 }, null);
+        play.Get<UserCurrencies>().Increase(
+            new CurrencyAmountTO(play.Root) { currency = play.Get<GameConfig>().CommonCurrencies.HardCurrency, amount = 25 }, null);
         Prepare(play);
         play.AddStage();
         var screen = play.Add<RhythmGameContinueScreen>("screens/results/rhythm_game_continue_screen");

@@ -31,7 +31,8 @@ public sealed class Customisations : Home
         base.Build();
         Await(() => SceneObject.FindAll<PlaySongScreen>()[0].CanClose());
         var frontend = SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container;
-        frontend.Resolve<ICoroutineRunner>()!.StartCoroutine(frontend.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Customisations));
+        frontend.Resolve<ICoroutineRunner>()!.StartCoroutine(
+            frontend.Resolve<MainMenuController>()!.StartFlow(MainMenuModel.Tab.Customisations));
         Await(() => SceneObject.FindAll<CustomisationsScreen>() is [var screen, ..] && screen.CanClose());
     }
 
@@ -45,7 +46,8 @@ public sealed class Customisations : Home
         if (shown == 2)
             SceneObject.FindAll<CosmeticElement>().First(element => element.Label == "love").GetInChildren<UIButton>()!.OnTapped();
         if (shown == 4)
-            SceneObject.FindAll<TrackSkinElement>().First(skin => skin.TrackSkinTemplate?.idLabel == "neon").GetInChildren<UIButton>()!.OnTapped();
+            SceneObject.FindAll<TrackSkinElement>().First(
+                skin => skin.TrackSkinTemplate?.idLabel == "neon").GetInChildren<UIButton>()!.OnTapped();
     }
 }
 

@@ -20,7 +20,8 @@ public sealed class EventSong : GalleryScene
         var settings = config.LiveOpsTotaliserEventSettings;
         settings.tileCountsByStage = [.. Enumerable.Repeat(new IntMinMax { min = 12, max = 12 }, 5)];
         settings.tapScores = [new() { ScoreType = ScoreType.APLUS, Value = 25 }];
-        var setup = session.Resolve<PlaySetups>()!.Create(Kestrine.Game.Configuration.Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "glass_tides"));
+        var setup = session.Resolve<PlaySetups>()!.Create(
+            Kestrine.Game.Configuration.Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "glass_tides"));
         setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(config.Root);
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
         var isThere = false;

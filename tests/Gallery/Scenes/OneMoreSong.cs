@@ -20,7 +20,8 @@ public sealed class OneMoreSong : GalleryScene
         var session = GameStart.Begin();
         var songs = session.Resolve<UserBeatmaps>()!.Songs;
         songs[1].PlayedCount = 5;
-        session.Resolve<ShufflePlayController>()!.SetNewCurrentSong(songs[0].template, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: false);
+        session.Resolve<ShufflePlayController>()!.SetNewCurrentSong(
+            songs[0].template, ShufflePlayController.MoveCurrentType.MoveCurrentToPrevious, refreshVisuals: false);
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(songs[0].template!)));
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);

@@ -19,7 +19,8 @@ public sealed class Opening : GalleryScene
     public override void Update(float time)
     {
         if (time < 5) return;
-        var notice = AppContext.Instance.Container.Resolve<GameCanvas>()!.Screens.OfType<GDPRPrivacyScreen>().FirstOrDefault(static screen => screen && screen.CanClose());
+        var notice = AppContext.Instance.Container.Resolve<GameCanvas>()!.Screens.OfType<GDPRPrivacyScreen>().FirstOrDefault(
+            static screen => screen && screen.CanClose());
         if (!notice) return;
         if (!hasRead) AppContext.Instance.Container.Resolve<LegalTexts>()!.ShowPrivacyPolicy();
         hasRead = true;

@@ -23,7 +23,10 @@ public sealed class PrizeWheel : GalleryScene
     }
 }
 
-/// <summary>The wheel as a showdown's player finds it, with a ticket, which they spend. Then they look at the other prizes, and at what tickets cost.</summary>
+/// <summary>
+/// The wheel as a showdown's player finds it, with a ticket, which they spend. Then they look at the other prizes, and at what tickets
+/// cost.
+/// </summary>
 public class WheelDialog : Events
 {
     SongLeaderboardEvent_ClaimRewardsDialog? dialog;
@@ -60,7 +63,8 @@ public class WheelDialog : Events
     /// <summary>Of the dialog on top.</summary>
     static bool Press(string name)
     {
-        var top = SceneObject.FindAll<UIDialog>().Where(dialog => dialog.IsActiveAndEnabled && dialog.State == ScreenState.Active).MaxBy(dialog => dialog.Object.SiblingIndex);
+        var top = SceneObject.FindAll<UIDialog>().Where(
+            dialog => dialog.IsActiveAndEnabled && dialog.State == ScreenState.Active).MaxBy(dialog => dialog.Object.SiblingIndex);
         var button = top ? top.GetAllInChildren<UIButton>().FirstOrDefault(button => button.Object.Name == name) : null;
         if (!button) return false;
         button.OnTapped();
@@ -79,10 +83,12 @@ public sealed class WheelDialogs : EventDialogs
         static () =>
             Show<SongLeaderboardEvent_RewardInfoDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.uniqueTier!.rewards[0])),
         static () =>
-            Show<SongLeaderboardEvent_RewardInfoDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.repeatableTiers[^1].rewards[0])),
+            Show<SongLeaderboardEvent_RewardInfoDialog>(
+                static dialog => dialog.Setup(WheelDialog.Showdown, Prizes.repeatableTiers[^1].rewards[0])),
         static () => Show<SongLeaderboardEvent_BuyGachaTicketsDialog>(static dialog => dialog.Setup(WheelDialog.Showdown, static _ => { })),
         static () =>
-            Show<ReplacementRewardDialog>(static dialog => dialog.Setup(Prizes.uniqueTier!.rewards[0], Prizes.repeatableTiers[0].rewards[0])),
+            Show<ReplacementRewardDialog>(
+                static dialog => dialog.Setup(Prizes.uniqueTier!.rewards[0], Prizes.repeatableTiers[0].rewards[0])),
     ];
 
     static TieredGachaRewardsSet Prizes => WheelDialog.Showdown.Template.gachaRewards!;

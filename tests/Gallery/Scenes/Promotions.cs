@@ -4,7 +4,9 @@ using Kestrine.Screens.Promotions;
 
 namespace Gallery.Scenes;
 
-/// <summary>What may wait at home: a gift for somebody who comes back, and an announcement. Then the player's taste, from the settings.</summary>
+/// <summary>
+/// What may wait at home: a gift for somebody who comes back, and an announcement. Then the player's taste, from the settings.
+/// </summary>
 public sealed class Promotions : Home
 {
     DiContainer menus = null!;
@@ -14,7 +16,8 @@ public sealed class Promotions : Home
 
     protected override void Prepare(DiContainer session)
     {
-        var tastes = Config.GameConfig.QuestionnaireQuestions[0].answers.SelectMany(static answer => answer.weightingTagModifiers).ToArray();
+        var tastes = Config.GameConfig.QuestionnaireQuestions[0].answers.SelectMany(
+            static answer => answer.weightingTagModifiers).ToArray();
         session.Resolve<UserCampaignSongsProfile>()!.WeightingScores.AddRange(
             [new(tastes[0].Root) { tag = tastes[0].tag, weight3dp = 1000 }, new(tastes[2].Root) { tag = tastes[2].tag, weight3dp = 1500 }]);
     }

@@ -9,7 +9,9 @@ using Kestrine.Screens.Shop;
 
 namespace Gallery.Scenes;
 
-/// <summary>The slots on the home screen: one can be opened, one counts down, one waits, and one fills. Below, what a tap on the second one shows.</summary>
+/// <summary>
+/// The slots on the home screen: one can be opened, one counts down, one waits, and one fills. Below, what a tap on the second one shows.
+/// </summary>
 public sealed class RecordBoxSlots : GalleryScene
 {
     public override float Duration => 1.2f;
@@ -21,7 +23,8 @@ public sealed class RecordBoxSlots : GalleryScene
         foreach (var (label, slot) in (ReadOnlySpan<(string, int)>)[("welcome", 0), ("cards", 1), ("song", 2)])
             player.Client.Execute(new Cheat_MorvicAudit(player.Root)
             {
-                cheat = CheatType.ForceGachaBox, value1 = (int)Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!.id, longvalue1 = slot,
+                cheat = CheatType.ForceGachaBox, value1 = (int)Array.Find(
+                    Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!.id, longvalue1 = slot,
             });
         player.Client.Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(player.Root) { slotTemplate = slots[0].template });
         player.Client.Execute(new Cheat_MorvicAudit(player.Root) { cheat = CheatType.SkipTime, value1 = 2 });
@@ -50,7 +53,8 @@ public sealed class RecordBoxSlots : GalleryScene
     {
         var layer = player.Get<GameCanvas>().BottomLayer;
         Interface.AddImage(layer, "Back", 0, 0, 1080, 1920, Interface.Dark);
-        return player.Get<VantorFactory>().InstantiateFromPrefab<CampaignGachaBoxesElement>(Assets.Load<Template>("screens/boxes/slots")!.Original, layer.Object)!;
+        return player.Get<VantorFactory>().InstantiateFromPrefab<CampaignGachaBoxesElement>(
+            Assets.Load<Template>("screens/boxes/slots")!.Original, layer.Object)!;
     }
 }
 

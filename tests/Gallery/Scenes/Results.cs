@@ -63,7 +63,8 @@ public sealed class ResultsShared : Shop
     {
         if (time < 0.9f || dialog) return;
         var beatmap = Config.SongConfig.Beatmaps.Last(static song => song.BeatmapVariantReference?.Difficulty != null);
-        Session<VantorFactory>().InstantiateUIDialog<ShareConfirmDialog>(Config.GameConfig.UIConfig.Screens.FriendShareScoreDialog, made => dialog = made);
+        Session<VantorFactory>().InstantiateUIDialog<ShareConfirmDialog>(
+            Config.GameConfig.UIConfig.Screens.FriendShareScoreDialog, made => dialog = made);
         Await(() => dialog);
         dialog!.Setup(beatmap, new() { normalizedScore = 0.8746, absoluteScore = 87_460 }, null);
         dialog.Enter();

@@ -56,7 +56,8 @@ public class WeekendTour : Events
     {
         var client = Menus.Resolve<IMorvicClient>()!;
         client.Execute(new RhythmGameIntro_MorvicAudit(song.Root) { song = song });
-        client.Execute(new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = "tour", associatedLiveOpsEvent = Tour.Template });
+        client.Execute(
+            new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = "tour", associatedLiveOpsEvent = Tour.Template });
         client.Execute(new RhythmGameEnded_MorvicAudit(song.Root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = Tour.Template, eventPoints = points,
@@ -90,7 +91,8 @@ public sealed class TourSong : WeekendTour
     {
         base.Build();
         Await(() => Tour != null && !Menus.Resolve<InteractionLocker>()!.Locked);
-        Menus.Resolve<Kestrine.Screens.Events.LiveOpsEventsFrontEnd>()!.StartRhythmGameForEvent(Tour, Tour.GetPlayableBeatmapAtIndex(1)!, fromHomeScreen: false);
+        Menus.Resolve<Kestrine.Screens.Events.LiveOpsEventsFrontEnd>()!.StartRhythmGameForEvent(
+            Tour, Tour.GetPlayableBeatmapAtIndex(1)!, fromHomeScreen: false);
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         Await(() => isThere);
@@ -152,7 +154,9 @@ public sealed class TourDialogs : EventDialogs
     [
         static () => WeekendTour.Menus.Resolve<LiveOpsTotaliserEventsFrontEnd>()!.ShowMainDialog(WeekendTour.Tour, MainMenuState.Events),
         static () => Show<TotaliserEvent_InfoDialog>(static dialog => dialog.Setup(WeekendTour.Tour)),
-        static () => Show<TotaliserEvent_SwapSongDialog>(static dialog => dialog.Setup(WeekendTour.Tour, WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, static () => { })),
+        static () =>
+            Show<TotaliserEvent_SwapSongDialog>(
+                static dialog => dialog.Setup(WeekendTour.Tour, WeekendTour.Tour.GetPlayableBeatmapAtIndex(0)!, static () => { })),
         static () => Show<TotaliserEvent_RefreshSongsConfirmationDlg>(static dialog => dialog.Setup(WeekendTour.Tour, static () => { })),
         static () => Show<TotaliserEvent_BoostBundleDialog>(static dialog => dialog.Setup(WeekendTour.Tour.Template)),
         static () => Show<TotaliserEvent_EndedDialog>(static dialog => dialog.Setup(WeekendTour.Tour, null)),
@@ -183,14 +187,16 @@ public sealed class TourDone : WeekendTour
         }
         else if (SceneObject.FindAll<TotaliserEvent_MainDialog>().FirstOrDefault() is { State: ScreenState.Active } dialog && time % 1 < 0.02f)
         {
-            if (Tour.GetClaimableRewards() is [var next, ..]) dialog.GetAllInChildren<TotaliserRewardElement>().First(step => step.RewardIndex == next).Object.GetAllInChildren<UIButton>()[0].OnTapped();
+            if (Tour.GetClaimableRewards() is [var next, ..])
+                dialog.GetAllInChildren<TotaliserRewardElement>().First(step => step.RewardIndex == next).Object.GetAllInChildren<UIButton>()[0].OnTapped();
             else if (time > 19)
             {
                 dialog.Close();
                 Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(ComeBack());
             }
         }
-        if (SceneObject.FindAll<TotaliserEvent_ListElement>() is [var panel, ..]) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+        if (SceneObject.FindAll<TotaliserEvent_ListElement>() is [var panel, ..])
+            panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
     }
 
     static System.Collections.IEnumerator ComeBack()
@@ -214,7 +220,8 @@ public sealed class TourAhead : Events
 
     public override void Update(float time)
     {
-        if (SceneObject.FindAll<TotaliserEventComingSoonElement>() is [var ahead, ..]) ahead.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+        if (SceneObject.FindAll<TotaliserEventComingSoonElement>() is [var ahead, ..])
+            ahead.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
     }
 }
 

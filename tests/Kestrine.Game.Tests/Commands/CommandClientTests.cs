@@ -112,7 +112,8 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     MorvicGameClient Start()
     {
         LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
-        MorvicGameClient client = new(new(new Setup(new MorvicClientTime(new BasicServerTime(() => deviceTime))), Config.Root, StorageMode.Local, saves), this);
+        MorvicGameClient client = new(
+            new(new Setup(new MorvicClientTime(new BasicServerTime(() => deviceTime))), Config.Root, StorageMode.Local, saves), this);
         var hasStarted = false;
         client.StartSession(new(Config.Root), () => hasStarted = true);
         Assert.True(hasStarted);

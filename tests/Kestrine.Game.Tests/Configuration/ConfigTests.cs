@@ -26,7 +26,8 @@ public sealed class ConfigTests : IDisposable
     {
         var beatmap = Game.Configuration.Config.SongConfig.Beatmaps[0];
         Assert.NotEmpty(beatmap.GetInteractionData());
-        Assert.Contains(Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
+        Assert.Contains(
+            Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
         Assert.Equal(AppConfig.AppVersion, Prefs.GetString("ConfigV_SongConfig"));
         Assert.True(Game.Configuration.Config.SongConfigHandle.RefreshNow());
     }

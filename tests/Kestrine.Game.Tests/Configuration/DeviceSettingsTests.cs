@@ -45,7 +45,9 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
         Assert.Equal((2, 0, 3), (changes, Prefs.GetInt("HapticFeedback_", 7), Prefs.GetInt("Tweakable_Track")));
 
         DeviceSettings next = new();
-        Assert.Equal((false, "fr", 0.125f), (next.HapticFeedback.Value, next.NextLanguageAfterRestart.Value, next.SpeakerAudioCalibrationSeconds.Value));
+        Assert.Equal(
+            (false, "fr", 0.125f),
+            (next.HapticFeedback.Value, next.NextLanguageAfterRestart.Value, next.SpeakerAudioCalibrationSeconds.Value));
         settings.Reset();
         Assert.Equal((3, true, false), (changes, settings.HapticFeedback.Value, Prefs.Has("HapticFeedback_")));
     }

@@ -5,7 +5,9 @@ using Config = Kestrine.Game.Configuration.Config;
 
 namespace Kestrine.Game.Tests.Economy;
 
-/// <summary>Players of every kind live with the shipped content. Whatever is refused to them, or logs an error, ends the test by itself.</summary>
+/// <summary>
+/// Players of every kind live with the shipped content. Whatever is refused to them, or logs an error, ends the test by itself.
+/// </summary>
 public sealed class YearTests : IDisposable
 {
     const int Weeks = 52;

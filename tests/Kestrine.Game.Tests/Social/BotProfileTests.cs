@@ -39,7 +39,8 @@ public sealed class BotProfileTests : IDeviceFilterInfoProvider
         return new(new(texts), cards, icons, seasons, new(config.Config, config.FeatureFlags, this), End);
 
         static IEnumerable<Translation> Parts(string stem, string text, int count) =>
-            Enumerable.Range(0, count).Select(number => new Translation { id = stem + number, translations = [new() { key = "en", value = text + number }] });
+            Enumerable.Range(0, count).Select(
+                number => new Translation { id = stem + number, translations = [new() { key = "en", value = text + number }] });
     }
 
     [Fact]

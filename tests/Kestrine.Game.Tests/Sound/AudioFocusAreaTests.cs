@@ -31,7 +31,8 @@ public class AudioFocusAreaTests : SoundTest
         Frames();
         List<string> told = [];
         Element Make(string name) => new(name, screen.Find(name)!.Rect, told);
-        Element low = Make("Low"), touching = Make("Touching"), tall = Make("Tall"), standing = new("Default", null, told, takesDefault: true);
+        Element low = Make("Low"), touching = Make("Touching"), tall = Make("Tall"), standing = new(
+            "Default", null, told, takesDefault: true);
         var focus = screen.Get<AudioFocusAreaController>()!;
 
         focus.Setup([touching]);

@@ -64,7 +64,9 @@ public class KestrineAudioStateTests
 
         eventBus.Fire(new StartedOpeningRecordBox());
         eventBus.Fire(new FinishedOpeningRecordBox());
-        Assert.Equal([eMenuAudioSubFlowState.LiveOpsTotaliserScreen, eMenuAudioSubFlowState.Gacha, eMenuAudioSubFlowState.LiveOpsTotaliserScreen], entered);
+        Assert.Equal(
+            [eMenuAudioSubFlowState.LiveOpsTotaliserScreen, eMenuAudioSubFlowState.Gacha, eMenuAudioSubFlowState.LiveOpsTotaliserScreen],
+            entered);
 
         posted.Clear();
         state.GameLoading(new GameSetup { IsProMode = true, AssociatedLiveOpsEvent = new LiveOpsSongShuffleEventTemplate() });

@@ -61,7 +61,8 @@ public abstract class SoundTest : IDisposable
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>().FromInstance(new Signal<MusicStarted>());
         container.Bind<MusicPlayer>();
-        container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>().FromInstance(new Signal<KestrineAudioStateMenuSubFlowChangedEvent>());
+        container.Bind<Signal<KestrineAudioStateMenuSubFlowChangedEvent>>().FromInstance(
+            new Signal<KestrineAudioStateMenuSubFlowChangedEvent>());
         container.Bind<KestrineAudioState>();
 
         Audio.Setup(SoundBank.Read(SoundBank.Pack(Path.Combine(GameContent, "sounds/music.xml"))));

@@ -44,7 +44,9 @@ public sealed class FlowMotionTests : IDisposable
             """);
         var step = o.Get<FlowMotion>()!.Steps[0];
         step.Initialise();
-        Assert.Equal([typeof(UIAnimFadeAction), typeof(UIAnimCustomAction), typeof(UIAnimColorableAction)], step.Actions.Select(action => action.GetType()));
+        Assert.Equal(
+            [typeof(UIAnimFadeAction), typeof(UIAnimCustomAction), typeof(UIAnimColorableAction)],
+            step.Actions.Select(action => action.GetType()));
     }
 
     [Fact]

@@ -65,6 +65,8 @@ public sealed class MeshElementTests : PlayTest
         element.Color = new(1, 0, 0, 0.5f);
         element.Alpha = 0.25f;
         var shown = element.MeshRenderer.Overrides!;
-        Assert.Equal((new Color(1, 0, 0, 0.25f), 1), (shown.GetColor(Shader.Property("_SolidColor")), shown.GetFloat(Shader.Property("_SolidColorOverride"))));
+        Assert.Equal(
+            (new Color(1, 0, 0, 0.25f), 1),
+            (shown.GetColor(Shader.Property("_SolidColor")), shown.GetFloat(Shader.Property("_SolidColorOverride"))));
     }
 }

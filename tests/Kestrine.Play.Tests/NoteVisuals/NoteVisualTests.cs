@@ -167,7 +167,9 @@ public sealed class NoteVisualTests : PlayTest
         Show(2);
         Touch(note, 2, 2);
         var visual = note.Visual!;
-        Assert.Equal((leavesAtOnce, lightsUpAllTheSame), (visual.IsVisualComplete, visual.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!.OverrideColorFloat == 1));
+        Assert.Equal(
+            (leavesAtOnce, lightsUpAllTheSame),
+            (visual.IsVisualComplete, visual.Object.Find("Tile")!.Get<RhythmGameMeshElement>()!.OverrideColorFloat == 1));
         if (!leavesAtOnce) Assert.False(visual.Object.Find("Haze")!.Active);
     }
 

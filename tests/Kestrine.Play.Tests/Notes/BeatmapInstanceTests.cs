@@ -37,7 +37,8 @@ public sealed class BeatmapInstanceTests : PlayTest
         };
         Instance.SetupWithBeatmap(chart, overrides);
         // Beat 2 is at one second.
-        Assert.Equal((1, first, second), (Instance.GetTapAreaModifier(0.99), Instance.GetTapAreaModifier(1), Instance.GetTapAreaModifier(3)));
+        Assert.Equal(
+            (1, first, second), (Instance.GetTapAreaModifier(0.99), Instance.GetTapAreaModifier(1), Instance.GetTapAreaModifier(3)));
         Assert.Equal(1, chart.GetMaxHitTimeOffsetMultipliers()[0].Multiplier);
     }
 }

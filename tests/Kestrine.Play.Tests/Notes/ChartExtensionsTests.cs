@@ -17,7 +17,8 @@ public sealed class ChartExtensionsTests : PlayTest
         Assert.Equal((2, 8.5f, 9), (notes.GetFirstInteractionOffset(), notes.GetLastInteractionOffset(), notes.GetLengthInBeats()));
         Assert.Equal(4, BeatmapUtils.CalculateEndInteractionIndex(Chart(notes))); // the last stored one's
         notes = [];
-        Assert.Equal((float.MaxValue, 0, 0), (notes.GetFirstInteractionOffset(), notes.GetLastInteractionOffset(), notes.GetLengthInBeats()));
+        Assert.Equal(
+            (float.MaxValue, 0, 0), (notes.GetFirstInteractionOffset(), notes.GetLastInteractionOffset(), notes.GetLengthInBeats()));
     }
 
     [Fact]

@@ -83,7 +83,8 @@ public sealed class NoteTests : PlayTest
         Assert.Equal((2.0, 4.0), (hold.CollectBeatTimes[0], hold.CollectBeatTimes[7]));
         Touch(hold, 2);
         Notes.TickLogic(10);
-        Assert.Equal([0, 1, 2, 3], Recorder.Events.Where(entry => entry.Name == "HoldIntermediateScoringBeatComplete").Select(entry => entry.Beat));
+        Assert.Equal(
+            [0, 1, 2, 3], Recorder.Events.Where(entry => entry.Name == "HoldIntermediateScoringBeatComplete").Select(entry => entry.Beat));
         Assert.Equal(new("HoldEndComplete", 4), Recorder.Events[^1]);
         Assert.Equal(50 + 4 * 10, hold.Score);
     }
@@ -166,7 +167,8 @@ public sealed class NoteTests : PlayTest
         Touch(hold, 2);
         Recorder.Events.Clear();
         Notes.TickLogic(3.6);
-        Assert.Equal([0, 1, 2], Recorder.Events.Where(entry => entry.Name == "HoldIntermediateScoringBeatComplete").Select(entry => entry.Beat));
+        Assert.Equal(
+            [0, 1, 2], Recorder.Events.Where(entry => entry.Name == "HoldIntermediateScoringBeatComplete").Select(entry => entry.Beat));
         Notes.TickLogic(1);
         Assert.True(hold.IsTouching);
     }

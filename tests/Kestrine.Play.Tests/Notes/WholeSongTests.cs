@@ -17,7 +17,9 @@ public sealed class WholeSongTests : PlayTest
             Assert.Empty(Recorder.Visible);
             var score = Get<GradingSystem>().CalculateBeatmapScore(
                 Scoring.InteractionScore, Scoring.StageScore, Scoring.AbsoluteMaxScoreForStages, beatmap);
-            Assert.Equal((1.0, GradingSystem.GetAbsoluteMaxScoreForDifficulty(Config, beatmap.GetDifficulty())), (score.normalizedScore, score.absoluteScore));
+            Assert.Equal(
+                (1.0, GradingSystem.GetAbsoluteMaxScoreForDifficulty(Config, beatmap.GetDifficulty())),
+                (score.normalizedScore, score.absoluteScore));
         }
     }
 
@@ -28,6 +30,8 @@ public sealed class WholeSongTests : PlayTest
         for (double time = 0; time < Notes.LatestTimeReleventToInteractions + 2; time += 0.25) Notes.TickLogic(time);
         Assert.Equal(0, Scoring.TotalScore);
         Assert.All(Notes.Interactions, note => Assert.True(note.LogicComplete));
-        Assert.Equal(Notes.InteractionCount, Recorder.Names.Count(name => name.EndsWith("Failed") && !name.Contains("Beat") || name.EndsWith("WithoutInteraction")));
+        Assert.Equal(
+            Notes.InteractionCount,
+            Recorder.Names.Count(name => name.EndsWith("Failed") && !name.Contains("Beat") || name.EndsWith("WithoutInteraction")));
     }
 }

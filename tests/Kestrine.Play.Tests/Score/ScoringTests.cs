@@ -124,7 +124,9 @@ public sealed class ScoringTests : PlayTest
         Assert.Equal("FF0000".ToColor(), steps.GetStreakColorData(-1).GetGlowColor());
         // Beyond the song's list its last entry counts.
         var last = steps.GetStreakColorData(3);
-        Assert.Equal(("00FF00".ToColor(), new Vantor.Color(0, 0, 1), true, 5f), (last.GetGlowColor(), last.GetScoreColor(), last.GetInverted(), last.ScoreMultiplier));
+        Assert.Equal(
+            ("00FF00".ToColor(), new Vantor.Color(0, 0, 1), true, 5f),
+            (last.GetGlowColor(), last.GetScoreColor(), last.GetInverted(), last.ScoreMultiplier));
         Assert.Equal(Config.TopOfFunnelConfig.DefaultSongStreakColors!.DefaultVFXColor.ToColor(), last.GetVFXColor());
     }
 }

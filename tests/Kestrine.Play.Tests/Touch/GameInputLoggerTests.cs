@@ -26,7 +26,8 @@ public sealed class GameInputLoggerTests : PlayTest
         Get<EventBus>().Fire(new GameControllerStateChangedEvent(GameControllerState.Paused, GameControllerState.Playing));
 
         string received = "IMP TouchReceived ID:2 phase:Began finger:2 pos(0.00 5.00) time:1.25",
-            started = FormattableString.Invariant($"IMP TouchStarted finger:2 phase:Began pos({0.7f * Display.Width:0.00} 20.00) startedOverUI:false"),
+            started = FormattableString.Invariant(
+                $"IMP TouchStarted finger:2 phase:Began pos({0.7f * Display.Width:0.00} 20.00) startedOverUI:false"),
             taken = "Touch with Finger:2 on lane:1 taken by interaction:1 with Type:Tap with StartBeatIndex:8.00 on lane:2",
             changed = "GameState Changed to:Paused";
         Assert.Equal(["NO LOGS", $"{received} [0]\n{started} [2]\n{taken} [1]\n{changed}\n"], Shared("InputLogs"));

@@ -34,7 +34,9 @@ public sealed class TrackTests : PlayTest
         var camera = Get<RhythmGameAsset>().InteractionCamera;
         var far = camera.WorldToViewport(Track.CalculatePositionAndOrientOnSpline(0).position);
         Assert.Equal((0.5f, 0.83f), (MathF.Round(far.X, 3), MathF.Round(far.Y, 3)));
-        Assert.Equal([0, 1 / 16f, 0.25f, 9 / 16f, 1], Track.GetPointsBestToVisuallyRepresentTrack(4).Select(point => MathF.Round(point.progress, 5)));
+        Assert.Equal(
+            [0, 1 / 16f, 0.25f, 9 / 16f, 1],
+            Track.GetPointsBestToVisuallyRepresentTrack(4).Select(point => MathF.Round(point.progress, 5)));
         Assert.Equal(6, Track.GetPointsBestToVisuallyRepresentTrack(10, 0.2f, 0.8f).Count);
     }
 

@@ -13,7 +13,8 @@ public sealed class TrackViewTests : PlayTest
         Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<VantorFactory>().Lazy();
         Container.Bind<IStreamableImageController>().From<ShippedImages>().Lazy();
-        Container.Bind<RhythmGameMaterialProvider>().FromMethod(_ => Add("play/rhythm_game_material_provider").Get<RhythmGameMaterialProvider>()!).Lazy();
+        Container.Bind<RhythmGameMaterialProvider>().FromMethod(
+            _ => Add("play/rhythm_game_material_provider").Get<RhythmGameMaterialProvider>()!).Lazy();
         Container.Bind<StreamingSessionUtils>().Lazy();
         Container.Bind<SessionTrackSkinAssetLoader>().Lazy();
         Container.BindTrackAndStage();
@@ -143,7 +144,8 @@ public sealed class TrackViewTests : PlayTest
         view.Tick(songTime + 7);
         view.Tick(songTime);
         var far = Track.Spline.Points[0];
-        IEnumerable<float> shown = track.GetAllInChildren<RhythmGameSpriteElement>().Where(line => line.Object.Parent == view.Object.Find("Lines"))
+        IEnumerable<float> shown = track.GetAllInChildren<RhythmGameSpriteElement>().Where(
+            line => line.Object.Parent == view.Object.Find("Lines"))
             .Select(line => Vector3.Dot(line.Object.Position - far.position, far.direction) / Track.Spline.TotalLength).Order();
         double perSecond = (Track.SplineProgressOfPerfect - Track.SplineProgressOfVisibleStart) / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
         Assert.Equal(beats.Select(beat => Track.SplineProgressOfPerfect + (songTime - beat * 0.5) * perSecond).Order().Select(p => Math.Round(p, 3)),

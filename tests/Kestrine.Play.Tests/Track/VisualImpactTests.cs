@@ -69,7 +69,8 @@ public sealed class VisualImpactTests : PlayTest
         var monitor = Get<VisualizerIntensityMonitor>();
         var action = new SceneObject("action").Add<VisualizerAction>();
         for (var i = 0; i < 8; i++)
-            new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
+            new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(
+                light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
         monitor.StartMonitoring(action);
         Engine.Frame();
         monitor.StopMonitoring(action);

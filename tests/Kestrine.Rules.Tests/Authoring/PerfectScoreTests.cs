@@ -21,7 +21,8 @@ public sealed class PerfectScoreTests
     [InlineData(50 + 3 * 7 + 50, "25:4:4.25:90", "24:6:6.25:90", "24:8:8.25:102")] // from lane to lane, over beats 6, 7 and 8
     public void Streaks_multiply_notes_and_not_the_beats_of_a_hold(int expected, params string[] notes)
     {
-        var chart = new CreateBeatmapFromMidi().Create($";120:4;{notes.Length};{string.Join(';', notes)};0", new MidiBuildResult()).Interactions;
+        var chart = new CreateBeatmapFromMidi().Create(
+            $";120:4;{notes.Length};{string.Join(';', notes)};0", new MidiBuildResult()).Interactions;
         Assert.Equal(expected, PerfectScore.Of(chart, difficulty, config));
     }
 }

@@ -111,7 +111,8 @@ public abstract class BoxesTest : RulesTest
         return transaction;
     }
 
-    GachaBoxTemplate CreateBox(uint id, string label, BeatmapPickerSelectionGroupTemplate group, GachaBoxPopulationSettingType population) => new(Root)
+    GachaBoxTemplate CreateBox(
+        uint id, string label, BeatmapPickerSelectionGroupTemplate group, GachaBoxPopulationSettingType population) => new(Root)
     {
         id = id, idLabel = label, PopulationSetting = population, CampaignBoxCountdownDuration = TimeSpan.FromMinutes(5), Cadence = [new(Root)],
         BeatmapPicker = new(Root) { PullCount = 1, SelectionGroups = [group] },

@@ -58,7 +58,8 @@ public class CardsTests : BoxesTest
         CardsClaimedTransactionStep step = new(new(Root), 0);
         Get<IRewardSystem>().CreateTransaction(RewardSource.ShopItemList).AddStep(step);
         Get<UserCases>().Cmd_ClaimCard(new(Root) { card = GenreCard, count = 17 }, step);
-        Assert.Equal((17, 5), (Get<UserCases>().GetCardCountForCase(GenreCase), Get<UserCases>().GetCardCountRequiredToOpenCase(GenreCase)));
+        Assert.Equal(
+            (17, 5), (Get<UserCases>().GetCardCountForCase(GenreCase), Get<UserCases>().GetCardCountRequiredToOpenCase(GenreCase)));
     }
 
     /// <summary>Three cards are missing, one song is left, and the next case needs 12.</summary>

@@ -21,7 +21,8 @@ public class LastSongsTests : BoxesTest
         Config.CampaignGachaBoxSlots = Config.CampaignGachaBoxesSettings.slots = slots;
         Config.WishlistSettings.minimumNumLikedBeatmapsToOpenWishlistBox = 1;
         FirstVenue.numCampaignSongs = 4;
-        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (10, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
 
         Begin();
         Get<UserStarMilestones>().OnVenueReached(SecondVenue);

@@ -12,7 +12,8 @@ public class SlotsTests : BoxesTest
         Assert.Equal([(40, 60), (0, 100), (0, 90)], steps.Select(step => (step.AmountBefore, step.AmountGained)));
         Assert.Equal([true, true, false], SlotState.slots.Select(slot => slot.gachaBox?.beatmapSelection?.beatmaps.Count == 1));
         // Everybody gets another song.
-        Assert.NotEqual(SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0], SlotState.slots[1].gachaBox!.beatmapSelection!.beatmaps[0]);
+        Assert.NotEqual(
+            SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0], SlotState.slots[1].gachaBox!.beatmapSelection!.beatmaps[0]);
 
         Earn(60);
         Assert.Equal([100, 100, 100], SlotState.slots.Select(slot => slot.currentAmount));

@@ -32,7 +32,8 @@ public class WheelTests : BoxesTest
         Assert.Equal((0, seed), (data.totalClaimCount, Get<UserRandoms>().GetCurrentRandomGachaSeed()));
 
         var fallback = wheel.repeatableTiers[0].fallbackReward = Coins(25);
-        var result = Get<TieredGachasSystem>().Cmd_ClaimNextReward(wheel, data, Get<IRewardSystem>().CreateTransaction(RewardSource.SongLeaderboardEventWheelPrize));
+        var result = Get<TieredGachasSystem>().Cmd_ClaimNextReward(
+            wheel, data, Get<IRewardSystem>().CreateTransaction(RewardSource.SongLeaderboardEventWheelPrize));
         Assert.Equal(new(wheel.repeatableTiers[0], fallback, wheel.repeatableTiers[0].rewards[0]), result);
         Assert.Equal(25, Balance(Soft));
     }
@@ -57,7 +58,8 @@ public class WheelTests : BoxesTest
         var drawn = Enumerable.Range(0, 200).Select(seed =>
         {
             var roll = new MorvicRandom(seed).Range(0, owners.Length);
-            var chosen = WeightedRandoms.ChooseFromWeight(weights.Select((weight, i) => (int?)i), i => weights[i!.Value], new MorvicRandom(seed));
+            var chosen = WeightedRandoms.ChooseFromWeight(
+                weights.Select((weight, i) => (int?)i), i => weights[i!.Value], new MorvicRandom(seed));
             return (Expected: owners[roll], Chosen: chosen ?? -1);
         });
         Assert.All(drawn, draw => Assert.Equal(draw.Expected, draw.Chosen));

@@ -51,12 +51,16 @@ public class HardGateTests : BoxesTest
         var transaction = Get<IRewardSystem>().CreateTransaction(RewardSource.ShopItemList);
         Gates.Cmd_ConsumeHardGatePassReward(new(Root) { duration = TimeSpan.FromMinutes(10) }, transaction, null);
         Gates.Cmd_ConsumeHardGatePassReward(new(Root) { duration = TimeSpan.FromMinutes(30) }, transaction, null);
-        Assert.Equal((TimeSpan.FromMinutes(10), TimeSpan.FromMinutes(40)), Events.OfType<HardGatePassTimeAddedEvent>().Select(e => (e.oldPassTimeLeft, e.newPassTimeLeft)).Last());
+        Assert.Equal(
+            (TimeSpan.FromMinutes(10), TimeSpan.FromMinutes(40)),
+            Events.OfType<HardGatePassTimeAddedEvent>().Select(e => (e.oldPassTimeLeft, e.newPassTimeLeft)).Last());
         Assert.False(Gates.IsUserHardGated());
 
         // A song that was loading when it ended may still be played.
         Now += TimeSpan.FromMinutes(41.5);
         Reload();
-        Assert.Equal((true, false, TimeSpan.Zero), (Gates.IsUserHardGated(), Gates.IsUserHardGated_WithStartTimeAllowance(), Gates.HardGatePassTimeLeft));
+        Assert.Equal(
+            (true, false, TimeSpan.Zero),
+            (Gates.IsUserHardGated(), Gates.IsUserHardGated_WithStartTimeAllowance(), Gates.HardGatePassTimeLeft));
     }
 }

@@ -60,7 +60,8 @@ public class PlayerConditionsTests : BoxesTest
 
         Assert.False(IsMet(new RequireSelectedBeatmap { isBeatmap = Beatmaps[0] }));
         Get<FrontendStateData>().SelectedBeatmap = Beatmaps[0];
-        Assert.True(IsMet(new RequireSelectedBeatmap { isBeatmap = Beatmaps[0], isDifficulty = hard, numPlaysComparer = AtLeast, numPlays = 4 }));
+        Assert.True(
+            IsMet(new RequireSelectedBeatmap { isBeatmap = Beatmaps[0], isDifficulty = hard, numPlaysComparer = AtLeast, numPlays = 4 }));
         Assert.False(IsMet(new RequireSelectedBeatmap { rewardSource = BeatmapRewardSource.Cheat }));
     }
 
@@ -89,13 +90,15 @@ public class PlayerConditionsTests : BoxesTest
     [InlineData(100, true, true, false)]
     public void Stars_and_milestones_are_two_ways_to_ask(int stars, bool has50, bool reachedMilestone, bool isBelowMilestone)
     {
-        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }));
         Get<UserCurrencies>().Increase(Stars, stars, null);
         var milestone = Config.StarMilestones[1];
         Assert.Equal(has50, IsMet(new RequireStarMilestone { comparer = AtLeast, orExactStarCount = 50 }));
         Assert.Equal(reachedMilestone, IsMet(new RequireStarMilestone { comparer = AtLeast, starMilestone = milestone }));
         Assert.Equal(isBelowMilestone, IsMet(new RequireStarMilestone { comparer = Below, starMilestone = milestone }));
-        Assert.Equal(has50, IsMet(new RequireStarMilestone { comparer = AtLeast, starMilestone = milestone, milestoneStarAdjustment = -50 }));
+        Assert.Equal(
+            has50, IsMet(new RequireStarMilestone { comparer = AtLeast, starMilestone = milestone, milestoneStarAdjustment = -50 }));
     }
 
     [Fact]
@@ -107,6 +110,7 @@ public class PlayerConditionsTests : BoxesTest
         Assert.True(IsMet(new RequireIAP { hasMadePurchase = YesNoAny.Yes, purchaseWithinDateTime = TimeSpan.FromDays(7) }));
         Assert.False(IsMet(new RequireIAP { hasMadePurchase = YesNoAny.Yes, purchaseWithinDateTime = TimeSpan.FromDays(6) }));
         // Of two prices paid as often, the higher one counts.
-        Assert.True(IsMet(new RequireModeSpend { modeSpendComparer = Equal, modeSpend = new(Root) { id = "sku", usdReportingCents = 999 } }));
+        Assert.True(
+            IsMet(new RequireModeSpend { modeSpendComparer = Equal, modeSpend = new(Root) { id = "sku", usdReportingCents = 999 } }));
     }
 }

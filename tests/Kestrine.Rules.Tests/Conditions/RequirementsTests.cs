@@ -49,7 +49,8 @@ public class RequirementsTests : RulesTest
     [Fact]
     public void Each_handle_is_found_by_the_kind_that_it_decides_on()
     {
-        var handles = typeof(Requirements).Assembly.GetTypes().Where(type => !type.IsAbstract && type.IsAssignableTo(typeof(IRequirementItemHandle)));
+        var handles = typeof(Requirements).Assembly.GetTypes().Where(
+            type => !type.IsAbstract && type.IsAssignableTo(typeof(IRequirementItemHandle)));
         Assert.All(handles, handle => Assert.Equal(handle, RequirementsTypeMapping.FindHandler(DecidesOn(handle))));
     }
 

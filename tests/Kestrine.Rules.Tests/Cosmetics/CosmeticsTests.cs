@@ -88,7 +88,8 @@ public class CosmeticsTests : RulesTest
     {
         Give(null, new EmojiRewardTemplate(Root) { emoji = emojis[0] });
         var rewards = Get<IRewardSystem>();
-        var replacement = Assert.IsType<CosmeticGachaBoxRewardTemplate>(rewards.TryCreateReplacementRewardTemplate(new EmojiRewardTemplate(Root) { emoji = emojis[0] }));
+        var replacement = Assert.IsType<CosmeticGachaBoxRewardTemplate>(
+            rewards.TryCreateReplacementRewardTemplate(new EmojiRewardTemplate(Root) { emoji = emojis[0] }));
         Assert.Equal([emojis[1], emojis[2]], replacement.emotes);
         Assert.Null(rewards.TryCreateReplacementRewardTemplate(new ProfileIconRewardTemplate(Root) { profileIcon = icons[0] }));
     }
@@ -96,7 +97,9 @@ public class CosmeticsTests : RulesTest
     [Fact]
     public void What_leaves_the_game_is_made_up_for_once()
     {
-        Give(null, new EmojiRewardTemplate(Root) { emoji = emojis[0] }, new TrackSkinRewardTemplate(Root) { trackSkin = skins[1] }, new CallingCardRewardTemplate(Root) { callingCard = cards[2] }).Complete();
+        Give(
+            null, new EmojiRewardTemplate(Root) { emoji = emojis[0] }, new TrackSkinRewardTemplate(Root) { trackSkin = skins[1] },
+            new CallingCardRewardTemplate(Root) { callingCard = cards[2] }).Complete();
         Do(new SetGlobalTrackSkin_MorvicAudit(Root) { trackSkin = skins[1] });
         Get<UserTrackSkins>().Cmd_SetTrackSkinForGenre(Config.SongGenres[0], skins[1]);
         Do(new SetCallingCard_MorvicAudit(Root) { callingCard = cards[2] });
@@ -105,9 +108,13 @@ public class CosmeticsTests : RulesTest
         skinConfig.LiveOpsTrackSkins = [skins[0], skins[2]];
         cardConfig.CallingCards = [cards[0], cards[1]];
         StartNextSession();
-        Assert.Equal([CosmeticType.Emoji, CosmeticType.CallingCard, CosmeticType.TrackSkin], Get<UserTransactions>().GetAllUnseenSteps().Cast<CosmeticRemovedTransactionStep>().Select(step => step.CosmeticType));
+        Assert.Equal(
+            [CosmeticType.Emoji, CosmeticType.CallingCard, CosmeticType.TrackSkin],
+            Get<UserTransactions>().GetAllUnseenSteps().Cast<CosmeticRemovedTransactionStep>().Select(step => step.CosmeticType));
         Assert.Equal((0, 1, 2), (Profile.emojis!.unlockedEmojis_id.Count, Get<UserTrackSkins>().GetTotalOwnedCount(), Get<UserCallingCards>().GetTotalOwnedCount()));
-        Assert.Equal((skins[0], skins[0]), (Get<UserTrackSkins>().Data.globalSkin, Get<UserTrackSkins>().GetSelectedTrackSkinForGenre(Config.SongGenres[0])));
+        Assert.Equal(
+            (skins[0], skins[0]),
+            (Get<UserTrackSkins>().Data.globalSkin, Get<UserTrackSkins>().GetSelectedTrackSkinForGenre(Config.SongGenres[0])));
         Assert.NotNull(Profile.playerVisuals!.callingCard!.template);
 
         Refuses(ErrorCodes.CosmeticRemoval_TransactionNotFound, Claim(CosmeticType.CallingCard, 1));

@@ -22,9 +22,12 @@ public class ServerExecutorTests : RulesTest
     {
         Assert.True(Run(new MarkSeenRooster_MorvicAudit()).IsSuccessful);
         var refused = Run(new MarkSeenRooster_MorvicAudit(), new MorvicCmdAudit());
-        Assert.Equal((MorvicErrorCodes.AuditCmdNotFound, "MorvicCmdAudit: AuditCmdNotFound for MorvicCmdAudit"), (refused.Result.Error, refused.Result.ErrorMessage));
+        Assert.Equal(
+            (MorvicErrorCodes.AuditCmdNotFound, "MorvicCmdAudit: AuditCmdNotFound for MorvicCmdAudit"),
+            (refused.Result.Error, refused.Result.ErrorMessage));
         var broken = Run(new MarkSeenRooster_MorvicAudit { queries = null! });
-        Assert.Equal((MorvicErrorCodes.ExceptionWasThrown, nameof(MarkSeenRooster_MorvicAudit)), (broken.Result.Error, broken.Result.ErrorMessage));
+        Assert.Equal(
+            (MorvicErrorCodes.ExceptionWasThrown, nameof(MarkSeenRooster_MorvicAudit)), (broken.Result.Error, broken.Result.ErrorMessage));
         Assert.True(broken.Exception.HasValue);
         Assert.Empty(broken.Events);
     }

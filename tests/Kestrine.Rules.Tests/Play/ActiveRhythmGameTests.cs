@@ -34,7 +34,9 @@ public class ActiveRhythmGameTests : IMorvicClock
         Assert.Equal(1510, game.OnRhythmGameStarted(new() { song = song }).Error);
         Assert.True(game.OnRhythmGameStarted(new() { song = song, uniqueId = "a" }).IsSuccessful);
         Assert.Equal(1506, game.OnRhythmGameStarted(new() { song = song, uniqueId = "b" }).Error);
-        Assert.Equal((1508, "Expecting to end one but it was two"), (game.OnRhythamGameEnded(new() { song = other }).Error, game.OnRhythamGameEnded(new() { song = other }).ErrorMessage));
+        Assert.Equal(
+            (1508, "Expecting to end one but it was two"),
+            (game.OnRhythamGameEnded(new() { song = other }).Error, game.OnRhythamGameEnded(new() { song = other }).ErrorMessage));
         Assert.True(game.OnRhythamGameEnded(new() { song = song }).IsSuccessful);
         Assert.Equal(1507, game.OnRhythamGameEnded(new() { song = song }).Error);
     }

@@ -36,7 +36,9 @@ public class DeeplinkTests : BoxesTest
         Do(Collect);
         Assert.Equal((5, true), (Balance(Hard), Owns(Beatmaps[0])));
         var transaction = Assert.Single(Get<UserTransactions>().UnSeenTransactions);
-        Assert.Equal(2, transaction.FindStepsForTypeWithDirectParentOfType<TransactionStep, DeepLinkRewardCollectionTransactionStep>(YesNoAny.Any).Count);
+        Assert.Equal(
+            2, transaction.FindStepsForTypeWithDirectParentOfType<TransactionStep,
+            DeepLinkRewardCollectionTransactionStep>(YesNoAny.Any).Count);
         Refuses(ErrorCodes.DeeplinkRewards_ClaimLinkFailed, Claim);
         Refuses(ErrorCodes.DeeplinkRewards_CollectRewardsFailed, Collect);
     }
@@ -51,19 +53,23 @@ public class DeeplinkTests : BoxesTest
         Do(new LiveOpsDeeplinkCollectRewards_MorvicAudit(Root) { liveOpsDeeplinkReward = forged });
         Assert.Equal(5, Balance(Hard));
         forged.id = "forged";
-        Refuses(ErrorCodes.DeeplinkRewards_ClaimLinkFailed, new LiveOpsDeeplinkClaimLink_MorvicAudit(Root) { liveOpsDeeplinkReward = forged });
+        Refuses(
+            ErrorCodes.DeeplinkRewards_ClaimLinkFailed, new LiveOpsDeeplinkClaimLink_MorvicAudit(Root) { liveOpsDeeplinkReward = forged });
     }
 
     [Fact]
     public void A_link_says_why_it_gives_nothing()
     {
         var system = Get<DeeplinkRewardSystem>();
-        Assert.Equal(DeeplinkClaimState.NoRewardParameter, system.GetClaimLinkResult(new Dictionary<string, object?> { ["reward"] = 5 }).claimState);
+        Assert.Equal(
+            DeeplinkClaimState.NoRewardParameter, system.GetClaimLinkResult(new Dictionary<string, object?> { ["reward"] = 5 }).claimState);
         Assert.Equal(DeeplinkClaimState.NotInGameConfig, system.GetClaimLinkResult(system.CreateDataDictionary("none")).claimState);
         Assert.True(State().CanClaimLink());
 
         Config.DeeplinkRewardSettings.claimOnHomescreenRequirement = Unmet(Elsewhere);
-        Assert.Equal((true, false, Config.DeeplinkRewardSettings.claimOnHomescreenRequirement), (State().CanClaimLink(), State().canCollectRequirementPasses, State().associatedRequirement));
+        Assert.Equal(
+            (true, false, Config.DeeplinkRewardSettings.claimOnHomescreenRequirement),
+            (State().CanClaimLink(), State().canCollectRequirementPasses, State().associatedRequirement));
 
         reward.claimRequirements = [Unmet(Elsewhere)];
         Check(DeeplinkClaimState.CannotRewardRequirementsFailed);

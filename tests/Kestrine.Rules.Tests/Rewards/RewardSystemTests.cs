@@ -19,7 +19,8 @@ public class RewardSystemTests : BoxesTest
     public void A_gift_may_take_something_back(int amount, bool allowed, bool capped, int left)
     {
         Profile.currencies = [CurrencyAmounts.Create(Hard, 30)];
-        var transaction = Give(new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = amount }, RewardSystemOptions.Create(allowed, capped));
+        var transaction = Give(
+            new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = amount }, RewardSystemOptions.Create(allowed, capped));
         Assert.Equal(left, Balance(Hard));
         Assert.Equal(left - 30, transaction.FindStepOfType<CurrencyTransactionStep>(YesNoAny.Any)?.AmountGained ?? 0);
     }
@@ -35,9 +36,12 @@ public class RewardSystemTests : BoxesTest
         Assert.Equal(BeatmapRewardSource.StarMilestone, Assert.Single(Profile.beatmaps!.beatmaps).RewardedSource);
         Assert.Single(Events.OfType<BeatmapUnlockedEvent>());
 
-        Rewards.AddRewardFromTO(new BeatmapRewardTO(Root) { Beatmap = Beatmaps[1], RewardedSource = BeatmapRewardSource.Gift }, null, null, default, RewardSource.Cheat);
+        Rewards.AddRewardFromTO(
+            new BeatmapRewardTO(Root) { Beatmap = Beatmaps[1], RewardedSource = BeatmapRewardSource.Gift }, null, null, default,
+            RewardSource.Cheat);
         Rewards.AddRewardFromTemplate(new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[2] }, null, null, default, RewardSource.Cheat);
-        Assert.Equal([BeatmapRewardSource.Gift, BeatmapRewardSource.Cheat], Profile.beatmaps.beatmaps.Skip(1).Select(song => song.RewardedSource));
+        Assert.Equal(
+            [BeatmapRewardSource.Gift, BeatmapRewardSource.Cheat], Profile.beatmaps.beatmaps.Skip(1).Select(song => song.RewardedSource));
     }
 
     [Fact]
@@ -51,7 +55,9 @@ public class RewardSystemTests : BoxesTest
         Assert.Equal(3, Get<UserCases>().GetCardCountForCase(GenreCase));
         Reload();
         Assert.Equal(CardBox, Get<UserTransactions>().GetSteps<GachaBoxTransactionStep>().Single().GachaBox!.box);
-        Assert.Equal(3, Get<UserTransactions>().GetStepsWithAnyParent<CardsClaimedTransactionStep, GachaBoxTransactionStep>(RewardSource.StarMilestone).Single().ChosenOption!.count);
+        Assert.Equal(
+            3, Get<UserTransactions>().GetStepsWithAnyParent<CardsClaimedTransactionStep,
+            GachaBoxTransactionStep>(RewardSource.StarMilestone).Single().ChosenOption!.count);
     }
 
     [Theory]
@@ -110,7 +116,9 @@ public class RewardSystemTests : BoxesTest
         Assert.DoesNotContain(Beatmaps[0], offered);
         Do(new ChooseBeatmapOption_MorvicAudit(Root) { transactionId = uid, beatmapId = offered[0].id });
         Assert.Equal([Beatmaps[0], offered[0]], Profile.beatmaps!.beatmaps.Select(song => song.template));
-        Refuses(ErrorCodes.ChooseBeatmapOptionCouldNotFindTransaction, new ChooseBeatmapOption_MorvicAudit(Root) { transactionId = uid, beatmapId = offered[0].id });
+        Refuses(
+            ErrorCodes.ChooseBeatmapOptionCouldNotFindTransaction,
+            new ChooseBeatmapOption_MorvicAudit(Root) { transactionId = uid, beatmapId = offered[0].id });
     }
 
     [Fact]
@@ -124,7 +132,9 @@ public class RewardSystemTests : BoxesTest
             new(Root) { id = "things", rewards = [gems, new EmojiRewardTemplate(Root), gems] },
         ]);
         Assert.Equal(["words", "things", "things", "things"], Events.OfType<ClaimableRewardClaimedEvent>().Select(evt => evt.Id));
-        Assert.Equal([new(1, 3, 2), new(3, 5, 2)], Events.OfType<ClaimableRewardClaimedEvent>().Where(evt => evt.BalanceChances != null).Select(evt => evt.BalanceChances![Hard]));
+        Assert.Equal(
+            [new(1, 3, 2), new(3, 5, 2)],
+            Events.OfType<ClaimableRewardClaimedEvent>().Where(evt => evt.BalanceChances != null).Select(evt => evt.BalanceChances![Hard]));
         Assert.Single(Profile.transactions!.unseenTransactions);
         Get<ClaimableRewardCmds>().Cmd_RewardRewards([]);
         Assert.Single(Profile.transactions.unseenTransactions);
@@ -141,7 +151,9 @@ public class RewardSystemTests : BoxesTest
         var entry = RewardTemplateWrapper.Create(coins);
         Assert.Equal((true, false, 50), (entry.TryAddToCount(coins), entry.TryAddToCount(cards), entry.Count));
         entry = RewardTemplateWrapper.Create(cards);
-        Assert.Equal((true, false, 4), (entry.TryAddToCount(cards), entry.TryAddToCount(new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }), entry.Count));
+        Assert.Equal(
+            (true, false, 4),
+            (entry.TryAddToCount(cards), entry.TryAddToCount(new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }), entry.Count));
         entry = RewardTemplateWrapper.Create(new CardRewardTemplate(Root) { card = GenreCard });
         Assert.Equal((null, 0, true), (entry.FirstReward, entry.Count, entry.AllRewardsPass(_ => false)));
     }

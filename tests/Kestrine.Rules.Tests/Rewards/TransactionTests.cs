@@ -19,7 +19,8 @@ public class TransactionTests : RulesTest
         RewardGiftedTransactionStep gift = new(new(Root) { id = "gift" });
         transaction.AddStep(gift);
         transaction.AddStep(new CurrencyTransactionStep(coins, 5, 0), gift);
-        transaction.AddStep(new GachaBoxTransactionStep(new(Root) { beatmapSelection = new(Root) { beatmaps_id = [7, 8], beatmapsAreOptions = true } }));
+        transaction.AddStep(
+            new GachaBoxTransactionStep(new(Root) { beatmapSelection = new(Root) { beatmaps_id = [7, 8], beatmapsAreOptions = true } }));
         transaction.Complete();
         return transaction;
     }
@@ -71,7 +72,9 @@ public class TransactionTests : RulesTest
         var left = Assert.Single(Get<UserTransactions>().UnSeenTransactions);
         Assert.True(left.StillOwes);
         Get<UserTransactions>().MarkSettledTransactionStepsSeen(left);
-        Assert.Equal([7u, 8u], Assert.IsType<GachaBoxTransactionStep>(Assert.Single(left.FindUnseenSteps())).GachaBox!.beatmapSelection!.beatmaps_id);
+        Assert.Equal(
+            [7u, 8u],
+            Assert.IsType<GachaBoxTransactionStep>(Assert.Single(left.FindUnseenSteps())).GachaBox!.beatmapSelection!.beatmaps_id);
     }
 
     [Fact]
@@ -115,6 +118,8 @@ public class TransactionTests : RulesTest
         Get<IMorvicAnalytics>().Enabled = true;
         transaction.Complete();
         var evt = Assert.Single(Events.OfType<MorvicAnalyticEvent>());
-        Assert.Equal(["Shop", "Coins", 3, 8], new[] { "reward_source", "ig_item", "ig_item_quantity", "ig_coins_balance" }.Select(name => evt.Attributes[name]));
+        Assert.Equal(
+            ["Shop", "Coins", 3, 8],
+            new[] { "reward_source", "ig_item", "ig_item_quantity", "ig_coins_balance" }.Select(name => evt.Attributes[name]));
     }
 }

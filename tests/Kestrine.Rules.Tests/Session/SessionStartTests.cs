@@ -20,8 +20,12 @@ public class SessionStartTests : RulesTest
         Assert.True(StartSession().IsSuccessful);
         var random = MorvicRandom.CreateFromDate(Now);
         var seeds = Profile.randoms!;
-        Assert.Equal([random.GetNext(), random.GetNext(), random.GetNext(), random.GetNext()], [seeds.songSelectorSeed, seeds.questScoreSeed, seeds.gachaSeed, seeds.shopSeed]);
-        Assert.Equal((33, 1, 1, Now), (Profile.version, Profile.morvicData!.sessionCount, Profile.morvicData.saveCount, Profile.morvicData.lastSavedTime));
+        Assert.Equal(
+            [random.GetNext(), random.GetNext(), random.GetNext(), random.GetNext()],
+            [seeds.songSelectorSeed, seeds.questScoreSeed, seeds.gachaSeed, seeds.shopSeed]);
+        Assert.Equal(
+            (33, 1, 1, Now),
+            (Profile.version, Profile.morvicData!.sessionCount, Profile.morvicData.saveCount, Profile.morvicData.lastSavedTime));
         Assert.Equal(12, Profile.subProfileTOs.Count);
         Assert.Equal(12, Profile.subProfileTOs.DistinctBy(record => record.GetType()).Count());
         Assert.Empty(Profile.transactions!.unseenTransactions);

@@ -2,7 +2,9 @@ using Kestrine.Rules.Tests.Boxes;
 
 namespace Kestrine.Rules.Tests.Shop;
 
-/// <summary>A small shop around the boxes: a daily gift, an offer for once, boxes of each kind, and what the rules offer by themselves.</summary>
+/// <summary>
+/// A small shop around the boxes: a daily gift, an offer for once, boxes of each kind, and what the rules offer by themselves.
+/// </summary>
 public abstract class ShopTest : BoxesTest
 {
     static readonly DateTime always = new(2100, 1, 1, 0, 0, 0, DateTimeKind.Utc);

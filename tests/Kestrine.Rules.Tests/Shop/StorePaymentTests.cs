@@ -50,7 +50,8 @@ public class StorePaymentTests : ShopTest
     {
         Begin();
         Do(new CompleteIAPPurchase_MorvicAudit(Root) { purchasedProduct = payment });
-        Assert.Equal(CompleteIAPPurchaseStatus.FailedHandlingPurchaseInSubsystem, Events.OfType<CompleteIAPPurchaseEvent>().Single().Status);
+        Assert.Equal(
+            CompleteIAPPurchaseStatus.FailedHandlingPurchaseInSubsystem, Events.OfType<CompleteIAPPurchaseEvent>().Single().Status);
         Assert.Equal("payment 1", Assert.Single(Profile.recentIAPs).purchaseId);
     }
 

@@ -63,6 +63,7 @@ public class DeluxeTests : BoxesTest
 
         // Two that are as hard could both be meant.
         Songs.BeatmapVariants[0].Difficulty = hard;
-        Assert.Equal(ErrorCodes.DeluxeModeMultipleSongsAssignedToSameBeatmap, DeluxeBeatmapDataUsage.GetDeluxeData(Beatmaps, Beatmaps[2]).ErrorCode);
+        Assert.Equal(
+            ErrorCodes.DeluxeModeMultipleSongsAssignedToSameBeatmap, DeluxeBeatmapDataUsage.GetDeluxeData(Beatmaps, Beatmaps[2]).ErrorCode);
     }
 }

@@ -35,7 +35,9 @@ public class SongRemovalTests : BoxesTest
     [Fact]
     public void A_withdrawn_song_is_made_up_for_once_and_returns_with_its_scores()
     {
-        SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (5, new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 100 }));
+        SetMilestones(
+            (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }),
+            (5, new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 100 }));
         StartNextSession(null);
         Assert.Equal(100, Balance(Hard));
 
@@ -97,6 +99,7 @@ public class SongRemovalTests : BoxesTest
         transaction.Complete();
         StartNextSession("withdrawn");
         Assert.Equal((false, true, 9), (Owns(song), Owns(Beatmaps[2]), Balance(Hard)));
-        Assert.DoesNotContain(Get<UserTransactions>().GetAllUnseenSteps(), step => step is GachaBoxTransactionStep or SongRemovedTransactionStep);
+        Assert.DoesNotContain(
+            Get<UserTransactions>().GetAllUnseenSteps(), step => step is GachaBoxTransactionStep or SongRemovedTransactionStep);
     }
 }

@@ -44,7 +44,8 @@ public class NumberTests
     [Fact]
     public void Nearly_the_same_is_the_same()
     {
-        Assert.True(MathUtils.Approximately(0, 0) && MathUtils.Approximately(1_000_000, 1_000_000.5f) && !MathUtils.Approximately(1, 1.000002f));
+        Assert.True(
+            MathUtils.Approximately(0, 0) && MathUtils.Approximately(1_000_000, 1_000_000.5f) && !MathUtils.Approximately(1, 1.000002f));
         Assert.Equal(0.12, MathUtils.GetFloatTo2dp(0.125f));
     }
 

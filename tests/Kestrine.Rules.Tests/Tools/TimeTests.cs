@@ -35,7 +35,8 @@ public class TimeTests : IMorvicClock
         };
         Assert.True(counters.Cmd_IncreaseCount(state, paused, noon));
         Assert.Equal(noon.Date.AddDays(1).AddHours(8), state.CountResetTime);
-        Assert.Equal([false, true], new[] { 4.9, 5 }.Select(minutes => counters.CalculateAvailableAtTime(state, paused, noon.AddMinutes(minutes))));
+        Assert.Equal(
+            [false, true], new[] { 4.9, 5 }.Select(minutes => counters.CalculateAvailableAtTime(state, paused, noon.AddMinutes(minutes))));
         Assert.Equal(CounterIntervalState.OnCooldown, state.State);
     }
 
@@ -44,7 +45,8 @@ public class TimeTests : IMorvicClock
     {
         TimeCycleTemplate daily = new() { duration = TimeSpan.FromDays(1), timeOfDay = TimeSpan.FromHours(1) };
         var first = DateTime.UnixEpoch.AddHours(1);
-        Assert.Equal([0, 0, 1], new[] { first.AddMilliseconds(-1), first, first.AddDays(1) }.Select(time => daily.GetRotationCycleForTime(time)));
+        Assert.Equal(
+            [0, 0, 1], new[] { first.AddMilliseconds(-1), first, first.AddDays(1) }.Select(time => daily.GetRotationCycleForTime(time)));
         Assert.Equal(first.AddDays(3), daily.GetStartTimeForCycle(3));
     }
 

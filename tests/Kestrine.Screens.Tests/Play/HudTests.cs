@@ -109,7 +109,8 @@ public sealed class HudTests : IDisposable
         Assert.Equal(("52", "+15"), (points.Text, gain.Text));
 
         void Collect(int gain, int points) =>
-            stage.Get<RhythmGameTotaliserEventTilesSystem>().Hud!.Collected(new(CollectableType.TotaliserEvent, null!, default, 1, 2), gain, points, boosterMultiplier: 1.5f);
+            stage.Get<RhythmGameTotaliserEventTilesSystem>().Hud!.Collected(
+                new(CollectableType.TotaliserEvent, null!, default, 1, 2), gain, points, boosterMultiplier: 1.5f);
     }
 
     static Translation Named(string id) => new() { id = id };
@@ -120,12 +121,16 @@ public sealed class HudTests : IDisposable
         var colours = stage.Get<GameSongStreakColorData>();
         colours.SetupStreakColors(stage.Beatmap);
         var ring = hud.Object.Find("Visuals/Central/Circle/Streak/Ring")!.Get<Image>()!;
-        hud.SetStreakMilestone(StreakMilestoneChangeType.Init, default, colours.GetStreakColorData(-1), colours.GetStreakColorData(0), colours.GetStreakColorData(0));
+        hud.SetStreakMilestone(
+            StreakMilestoneChangeType.Init, default, colours.GetStreakColorData(-1), colours.GetStreakColorData(0),
+            colours.GetStreakColorData(0));
         hud.SetStreakCount(9);
         stage.Frames(180);
         Assert.InRange(ring.FillAmount, 0.87f, 0.93f);
 
-        hud.SetStreakMilestone(StreakMilestoneChangeType.LevelUp, colours.GetStreakColorData(-1), colours.GetStreakColorData(0), colours.GetStreakColorData(1), colours.GetStreakColorData(1));
+        hud.SetStreakMilestone(
+            StreakMilestoneChangeType.LevelUp, colours.GetStreakColorData(-1), colours.GetStreakColorData(0), colours.GetStreakColorData(1),
+            colours.GetStreakColorData(1));
         hud.SetStreakCount(13);
         Assert.Equal("2", TextOf("Streak/Badge/Multiplier"));
         stage.Frames(4);

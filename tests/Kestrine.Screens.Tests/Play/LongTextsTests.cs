@@ -60,7 +60,8 @@ public sealed class LongTextsTests : IDisposable
 
     void Check(TamberText label)
     {
-        Vector2 size = label.PreferredTextSize(label.Wrap ? label.Rect.Width : float.PositiveInfinity), room = new(label.Rect.Width + 1, label.Rect.Height + 1);
+        Vector2 size = label.PreferredTextSize(
+            label.Wrap ? label.Rect.Width : float.PositiveInfinity), room = new(label.Rect.Width + 1, label.Rect.Height + 1);
         if (label.AutoSize ? label.DrawnFontSize < SmallestReadable || label.IsTruncated : size.X > room.X || size.Y > room.Y)
             faults.Add($"{label.Object.Name}: \"{label.Text}\" at {label.DrawnFontSize}, {size} in {room}");
     }

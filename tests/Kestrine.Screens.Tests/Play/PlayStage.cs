@@ -46,7 +46,8 @@ sealed class PlayStage : IDisposable
 
     public T Add<T>(string template) where T : Component
     {
-        var added = stage.Factory.InstantiateFromPrefab<T>(Assets.Load<Template>("screens/" + template)!.Original, stage.Canvas.HudLayer.Object)!;
+        var added = stage.Factory.InstantiateFromPrefab<T>(
+            Assets.Load<Template>("screens/" + template)!.Original, stage.Canvas.HudLayer.Object)!;
         if (added is UIScreen screen) screen.OnLoaded();
         stage.Frames();
         return added;

@@ -139,7 +139,8 @@ public sealed class ResultsTests : IDisposable
     public void Nobody_is_kept_who_cannot_pay_to_go_on(int gems, bool canLeave, bool canContinue)
     {
         stage.Config.TopOfFunnelConfig.RetryCountdown = 0;
-        stage.Get<UserCurrencies>().Increase(new CurrencyAmountTO(stage.Config.Root) { currency = stage.Config.CommonCurrencies.HardCurrency, amount = gems }, null);
+        stage.Get<UserCurrencies>().Increase(
+            new CurrencyAmountTO(stage.Config.Root) { currency = stage.Config.CommonCurrencies.HardCurrency, amount = gems }, null);
         var screen = stage.Add<RhythmGameContinueScreen>("results/rhythm_game_continue_screen");
         screen.Setup(null, stars: 3, finishCount: 1, blockExit: true);
         screen.Enter();

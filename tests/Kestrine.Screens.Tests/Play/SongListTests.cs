@@ -28,7 +28,8 @@ public sealed class SongListTests : IDisposable
     public void A_list_that_was_configured_replaces_the_songs_in_the_making()
     {
         stage.Config.BeatmapConfig.BeatmapDebugList = [stage.Songs.BeatmapVariants[0]];
-        Assert.Same(stage.Songs.BeatmapVariants[0], Assert.Single(BeatmappingContentUtils.GetAllWIPBeatmapVariants(stage.Songs, stage.Config)));
+        Assert.Same(
+            stage.Songs.BeatmapVariants[0], Assert.Single(BeatmappingContentUtils.GetAllWIPBeatmapVariants(stage.Songs, stage.Config)));
     }
 
     [Theory]

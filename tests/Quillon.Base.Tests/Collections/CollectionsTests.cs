@@ -96,7 +96,9 @@ public sealed class CollectionsTests
         Assert.Equal([5, "text", true], Items(tuple));
         Assert.Equal([5, null, true], Items(copy));
         Assert.Throws<IndexOutOfRangeException>(() => tuple[3]);
-        Assert.Equal(Enumerable.Range(1, 8).Cast<object?>(), Items(Quillon.Base.Collections.Tuple<int, int, int, int, int, int, int, int>.Create(1, 2, 3, 4, 5, 6, 7, 8)));
+        Assert.Equal(
+            Enumerable.Range(1, 8).Cast<object?>(),
+            Items(Quillon.Base.Collections.Tuple<int, int, int, int, int, int, int, int>.Create(1, 2, 3, 4, 5, 6, 7, 8)));
 
         static object?[] Items(ITuple items) => [.. Enumerable.Range(0, items.Length).Select(i => items[i])];
     }

@@ -11,7 +11,8 @@ public sealed class EnumerableExtensionsTests
         Assert.Equal("hare", words.GetBest(FirstLongest));
         Assert.Equal("wolf", words.GetBest(LastLongest));
         Assert.Equal("fox", words.GetBest(static word => word.Contains('o'), static (best, _) => best));
-        Assert.Equal("only", new[] { "only" }.GetBest(static (_, _) => throw new InvalidOperationException("There is nothing to compare.")));
+        Assert.Equal(
+            "only", new[] { "only" }.GetBest(static (_, _) => throw new InvalidOperationException("There is nothing to compare.")));
         Assert.False(words.GetBest<string>(static _ => false, FirstLongest, out _));
         Assert.True(words.GetFirst(static word => word[0] > 'g', out var first));
         Assert.Equal("hare", first);

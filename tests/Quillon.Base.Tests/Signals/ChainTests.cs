@@ -66,7 +66,8 @@ public sealed class SignalValidatorTests : IDisposable
         signal.Dispatch();
         signal.Add(signal.RemoveAll);
         signal.Add(signal.RemoveAll);
-        Assert.Contains("'Listen' by 'Quillon.Base.Tests.Signals.SignalValidatorTests+Destroyed'", Logger.Ring.GetLogLine(0).message!.ToString());
+        Assert.Contains(
+            "'Listen' by 'Quillon.Base.Tests.Signals.SignalValidatorTests+Destroyed'", Logger.Ring.GetLogLine(0).message!.ToString());
         Assert.Contains("'RemoveAll'", Logger.Ring.GetLogLine(1).message!.ToString());
         Assert.Equal(SharedErrorCodes.SIGNAL, Logger.Ring.GetLogLine(1).errorCode);
     }

@@ -25,7 +25,8 @@ public sealed class UIAnimTestMoveAction : UIAnimAction
     public override void Prepare(ObjectActionMap preparationMap)
     {
         if (Step.Target != null && !preparationMap.HasTag(Step.Target, LocalPositionTag, Step.StartTime))
-            preparationMap.SetTagAction(Step.Target, LocalPositionTag, Step.StartTime, () => Step.TargetTransform.LocalPosition = _original);
+            preparationMap.SetTagAction(
+                Step.Target, LocalPositionTag, Step.StartTime, () => Step.TargetTransform.LocalPosition = _original);
     }
 
     public override void Perform(float time, TweenSequence sequence)
@@ -70,7 +71,8 @@ public sealed class SequencerTests : EngineTest
     [Fact]
     public void Steps_follow_join_and_stand_alone()
     {
-        var s = Make(null, Step(1), Step(2, FlowTypes.Join), Step(1), Step(0.5f, FlowTypes.Independent, 0.25f), Step(1, FlowTypes.Append, 0.5f, 3));
+        var s = Make(
+            null, Step(1), Step(2, FlowTypes.Join), Step(1), Step(0.5f, FlowTypes.Independent, 0.25f), Step(1, FlowTypes.Append, 0.5f, 3));
         Assert.Equal([0, 0, 2, 0, 3], s.Steps.Select(x => x.Time));
         Assert.Equal(3.5f, s.Steps[4].TotalDuration);
         Assert.Equal(6.5f, s.Duration);
@@ -86,7 +88,8 @@ public sealed class SequencerTests : EngineTest
     [InlineData(false, 3, 1.501f)]
     public void Loops_and_delay_count_for_the_length(bool enabled, int loops, float expected)
     {
-        var s = Make(x => (x.Settings.LoopSettings.Enabled, x.Settings.LoopSettings.LoopCount, x.Settings.Delay) = (enabled, loops, 0.5f), Step(1));
+        var s = Make(
+            x => (x.Settings.LoopSettings.Enabled, x.Settings.LoopSettings.LoopCount, x.Settings.Delay) = (enabled, loops, 0.5f), Step(1));
         s.Create(false);
         Assert.Equal(expected, s.Duration, 4);
         Assert.Equal(1.501f, s.DurationOneLoop, 4);

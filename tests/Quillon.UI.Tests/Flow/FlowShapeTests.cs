@@ -20,7 +20,9 @@ public sealed class FlowShapeTests : IDisposable
         _platform.Dispose();
     }
 
-    /// <summary>Builds a shape on an image of 200 by 100 around the origin, with a sprite whose borders are 10 wide when it is sliced.</summary>
+    /// <summary>
+    /// Builds a shape on an image of 200 by 100 around the origin, with a sprite whose borders are 10 wide when it is sliced.
+    /// </summary>
     static (MeshBuilder Mesh, FlowImage Image) Build(string shape, float fill = 1, bool isSliced = false)
     {
         var image = Template.Parse("shape", $"""<Template id="shape" size="200 100"><FlowImage>{shape}</FlowImage></Template>""").Instantiate().Get<FlowImage>()!;
@@ -33,7 +35,8 @@ public sealed class FlowShapeTests : IDisposable
     static MeshBuilder Build(FlowImage image)
     {
         var mesh = new MeshBuilder();
-        typeof(FlowImage).GetMethod("Populate", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.Invoke(image, [mesh]);
+        typeof(FlowImage).GetMethod(
+            "Populate", System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)!.Invoke(image, [mesh]);
         return mesh;
     }
 
@@ -104,7 +107,8 @@ public sealed class FlowShapeTests : IDisposable
         var mesh = Build("""<PanelCore radius="30"/><SoftEdgeExtension width="8"/>""").Mesh;
         foreach (var vertex in mesh.Vertices.Span.ToArray())
         {
-            var beyond = Vector2.Max(Vector2.Zero, Vector2.Abs(new Vector2(vertex.Position.X, vertex.Position.Y)) - new Vector2(70, 20)).Length();
+            var beyond = Vector2.Max(
+                Vector2.Zero, Vector2.Abs(new Vector2(vertex.Position.X, vertex.Position.Y)) - new Vector2(70, 20)).Length();
             Assert.Equal(vertex.Color.A == 0 ? 34 : vertex.Position == Vector3.Zero ? 0 : 26, beyond, 0.3f);
         }
     }
@@ -126,7 +130,8 @@ public sealed class FlowShapeTests : IDisposable
     [InlineData("", 1, 0, 90, 110, 200)]
     [InlineData("observeFillAmount='true'", 0.25f, 0, 90, 47.5f, 110)]
     [InlineData("lineType='CatmullRom' curveInterval='1'", 1, 10, 90, 110, 200)]
-    public void Lines_turn_their_corners_and_end_where_they_are_filled_to(string fields, float fill, float left, float bottom, float right, float top)
+    public void Lines_turn_their_corners_and_end_where_they_are_filled_to(
+        string fields, float fill, float left, float bottom, float right, float top)
     {
         var image = Build($"<LineCore width='20' cornerResolution='90' {fields}/>", fill).Image;
         image.GetImageComponent<LineCore>()!.SetNodeLocations([new(10, 100, 0), new(100, 100, 0), new(100, 200, 0)]);

@@ -91,7 +91,8 @@ public sealed class FlowListTests : EngineTest
         var rows = _content.Object.Children.Count;
         for (var i = 0; i < 100; i++) Scroll(i % 3 == 0 ? -70 : 130);
         Assert.InRange(_content.Object.Children.Count, 7, Math.Max(rows, 9));
-        Assert.Equal(20 + list.CalculateLowestVisibleIndex() * 110 - list.ContentPosition, PlaceOf(list, list.CalculateLowestVisibleIndex()), 1f);
+        Assert.Equal(
+            20 + list.CalculateLowestVisibleIndex() * 110 - list.ContentPosition, PlaceOf(list, list.CalculateLowestVisibleIndex()), 1f);
     }
 
     [Fact]

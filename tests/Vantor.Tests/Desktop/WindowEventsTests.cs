@@ -9,7 +9,8 @@ namespace Vantor.Tests.Desktop;
 /// <summary>Sends events as the window system does, to a window twice as wide as its picture may be.</summary>
 public sealed unsafe class WindowEventsTests : IDisposable
 {
-    readonly DesktopPlatform _platform = new(new() { Offscreen = true, Width = 200, Height = 100, Widest = 1, DataFolder = Path.GetTempPath() });
+    readonly DesktopPlatform _platform = new(
+        new() { Offscreen = true, Width = 200, Height = 100, Widest = 1, DataFolder = Path.GetTempPath() });
     readonly List<PlatformEvent> _events = [];
 
     public WindowEventsTests() => _platform.TakeEvents(_events);

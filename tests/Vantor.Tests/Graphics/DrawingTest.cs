@@ -17,7 +17,8 @@ public abstract class DrawingTest : IDisposable
         Engine.Start(_platform);
         Time.Step = 1 / 60.0;
         Log.Written += _listener = Logged.Add;
-        new SceneObject("Camera") { LocalPosition = new(0, 0, -10) }.Add<Camera>(c => (c.Orthographic, c.OrthographicSize, c.ClearColor) = (true, 32, Color.Black));
+        new SceneObject("Camera") { LocalPosition = new(0, 0, -10) }.Add<Camera>(
+            c => (c.Orthographic, c.OrthographicSize, c.ClearColor) = (true, 32, Color.Black));
     }
 
     public void Dispose()

@@ -42,7 +42,8 @@ public sealed class ShaderTests : DrawingTest
     public void A_material_without_a_value_has_its_shaders()
     {
         var heat = Shader.Property("_Heat");
-        var text = Text.Replace("#ifdef VERTEX", "uniform float _Heat = 0.5;\n#ifdef VERTEX").Replace("vec4(0, 0, 1, 1)", "vec4(0, 0, _Heat, 1)");
+        var text = Text.Replace(
+            "#ifdef VERTEX", "uniform float _Heat = 0.5;\n#ifdef VERTEX").Replace("vec4(0, 0, 1, 1)", "vec4(0, 0, _Heat, 1)");
         var material = new Material(new Shader("heat", text));
         Assert.Equal(0.5f, material.GetValue(heat).X);
         material.Properties.Set(heat, 2);

@@ -36,7 +36,8 @@ public sealed class TextureTests : DrawingTest
     public void Cameras_draw_into_textures()
     {
         var target = new RenderTexture(16, 16);
-        var camera = new SceneObject("Other") { LocalPosition = new(100, 0, -10) }.Add<Camera>(c => (c.Target, c.ClearColor, c.Order) = (target, new Color(0, 1, 0), -1));
+        var camera = new SceneObject("Other") { LocalPosition = new(100, 0, -10) }.Add<Camera>(
+            c => (c.Target, c.ClearColor, c.Order) = (target, new Color(0, 1, 0), -1));
         AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = target });
         Assert.Equal("00FF00", ColorAt(0, 0));
         camera.ClearColor = new(0, 0, 1);
@@ -70,7 +71,9 @@ public sealed class TextureTests : DrawingTest
     public void Vector_art_says_how_it_stretches(bool isBaked)
     {
         var sprite = LoadSprite(isBaked, """<?xml version="1.0"?><svg xmlns="http://www.w3.org/2000/svg" width="20" height="10" data-border="4 3 2 1" data-pivot="0 1"><rect width="20" height="5" fill="currentColor"/></svg>""");
-        Assert.Equal((new Vector2(20, 10), new Vector2(0, 1), new Vector4(4, 3, 2, 1), 100f), (sprite.Area.Size, sprite.Pivot, sprite.Border, sprite.PixelsPerUnit));
+        Assert.Equal(
+            (new Vector2(20, 10), new Vector2(0, 1), new Vector4(4, 3, 2, 1), 100f),
+            (sprite.Area.Size, sprite.Pivot, sprite.Border, sprite.PixelsPerUnit));
         var pixels = sprite.Texture.ReadPixels();
         int At(float x, float y) => pixels[(int)((sprite.Area.Y + y) * sprite.Texture.Width + sprite.Area.X + x) * 4 + 3];
         Assert.Equal((0, 255), (At(5, 2), At(5, 7)));
@@ -84,7 +87,8 @@ public sealed class TextureTests : DrawingTest
         {
             Directory.CreateDirectory(Path.Combine(folder.FullName, "art"));
             var file = Encoding.UTF8.GetBytes(svg);
-            File.WriteAllBytes(Path.Combine(folder.FullName, "art", isBaked ? "test.vector" : "test.svg"), isBaked ? VectorArt.Read(file)!.Bake() : file);
+            File.WriteAllBytes(
+                Path.Combine(folder.FullName, "art", isBaked ? "test.vector" : "test.svg"), isBaked ? VectorArt.Read(file)!.Bake() : file);
             Assets.ContentFolder = folder.FullName;
             return Assets.Load<Sprite>("test")!;
         }

@@ -47,7 +47,9 @@ public class SdlSoundOutputTests
         }
     }
 
-    /// <summary>Time goes on in silence, seeks are answered, and the device that comes back is taken up where the music is by then.</summary>
+    /// <summary>
+    /// Time goes on in silence, seeks are answered, and the device that comes back is taken up where the music is by then.
+    /// </summary>
     [Fact]
     public void A_device_that_goes_away_during_the_music_stops_neither_time_nor_sync_points()
     {

@@ -147,7 +147,10 @@ public class CanvasRendererTests : UIFixture
         Assert.Empty(Draw());
         b.Object.Active = true;
         b.Object.LocalScale = new(-2, 1, 1);
-        Assert.Equal(20, Draw()[0].Mesh.Vertices.Span.ToArray().Max(v => v.Position.X) - _items[0].Mesh.Vertices.Span.ToArray().Min(v => v.Position.X), 3);
+        Assert.Equal(
+            20,
+            Draw()[0].Mesh.Vertices.Span.ToArray().Max(v => v.Position.X) - _items[0].Mesh.Vertices.Span.ToArray().Min(v => v.Position.X),
+            3);
     }
 
     [Fact]

@@ -47,9 +47,12 @@ sealed class EconomyCheck : ContentCheck
         if (settings.GachaBoxPriority.TrueForAll(box => box.DisableForcePick))
             content.Error(settings, "GachaBoxPriority needs a box without DisableForcePick, for when no other is due");
         foreach (var box in settings.GachaBoxPriority.Where(box => box.CampaignBoxCountdownDuration <= tooShort))
-            content.Error(box, $"{box.idLabel} would wait for ever: its CampaignBoxCountdownDuration must be more than {tooShort.TotalSeconds} s");
+            content.Error(
+                box, $"{box.idLabel} would wait for ever: its CampaignBoxCountdownDuration must be more than {tooShort.TotalSeconds} s");
         if (content.Game.CampaignGachaBoxesSettings.startCountdownAmountList is not [{ requirement: null, value: > 0 }, ..])
-            content.Error(content.Game.CampaignGachaBoxesSettings, "Slots could never be filled: startCountdownAmountList must begin with a value above 0 and no requirement");
+            content.Error(
+                content.Game.CampaignGachaBoxesSettings,
+                "Slots could never be filled: startCountdownAmountList must begin with a value above 0 and no requirement");
         if (content.Game.CaseSettings.songRewardReplacements.Length == 0)
             content.Error(content.Game.CaseSettings, "When all songs are won, boxes need something else to give: songRewardReplacements");
         if (settings.cardRewardGachaBoxVisualTemplate is not { DropCards: not null, PopulationSetting: GachaBoxPopulationSettingType.WhenOpened })
@@ -58,7 +61,8 @@ sealed class EconomyCheck : ContentCheck
 
     static void CheckStarRoad(ContentSet content)
     {
-        var venues = content.Game.StarMilestones.Where(milestone => milestone.reward is VenueRewardTemplate).OrderBy(milestone => milestone.starsRequired).ToList();
+        var venues = content.Game.StarMilestones.Where(
+            milestone => milestone.reward is VenueRewardTemplate).OrderBy(milestone => milestone.starsRequired).ToList();
         if (venues.Count == 0) return;
         if (venues[0].starsRequired != 0)
             content.Error(venues[0], $"{venues[0].idLabel} is the first venue, and must need no stars");

@@ -58,7 +58,8 @@ sealed class EventsCheck : ContentCheck
                 content.Error(
                     row, $"{row.idLabel} would end before its last rooms: eventEndedCooloffDuration must be longer than a room is open");
                 break;
-            case LiveOpsLeaderboardEventTemplate { gachaRewards: { } wheel } when wheel.repeatableTiers.Append(wheel.uniqueTier).Any(tier => tier is { fallbackReward: null }):
+            case LiveOpsLeaderboardEventTemplate { gachaRewards: { } wheel } when wheel.repeatableTiers.Append(wheel.uniqueTier).Any(
+                tier => tier is { fallbackReward: null }):
                 content.Error(row, $"The wheel of {row.idLabel} could give nothing: each tier needs a fallbackReward");
                 break;
             case LiveOpsTotaliserEventTemplate totaliser: CheckTotaliser(content, totaliser); break;

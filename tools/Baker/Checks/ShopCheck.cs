@@ -36,7 +36,8 @@ sealed class ShopCheck : ContentCheck
     static void CheckBundles(ContentSet content, LiveOpsBundleGroupTemplate group)
     {
         if (group.bundles.Length < 2)
-            content.Error(group, $"{group.idLabel} needs two bundles or more: one that was bought comes back when another has had its turn");
+            content.Error(
+                group, $"{group.idLabel} needs two bundles or more: one that was bought comes back when another has had its turn");
         foreach (var turn in group.bundles)
             if (turn.duration <= TimeSpan.Zero || turn.bundle is not { allowInBundleGroup: true, pricePoint: not null })
                 content.Error(turn, $"A turn in {group.idLabel} would be empty: it needs a duration, and a bundle with a pricePoint and allowInBundleGroup");

@@ -27,7 +27,8 @@ public static partial class KestrineContentStripper
         foreach (var beatmap in TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(game, songs))
             usage.AddBeatmap(beatmap);
         if (game.StarMilestoneConfig.maxVisibleRank is { } last)
-            game.StarMilestones = Keep(game.StarMilestones, milestone => milestone.starsRequired <= last.starsRequired, milestone => milestone.id.ToString());
+            game.StarMilestones = Keep(
+                game.StarMilestones, milestone => milestone.starsRequired <= last.starsRequired, milestone => milestone.id.ToString());
         foreach (var beatmap in TesselModelGameConfigExtensions.GetAllCalibrationBeatmaps(game, songs))
             usage.AddBeatmap(beatmap);
 
@@ -40,7 +41,8 @@ public static partial class KestrineContentStripper
         songs.SongMetas = Keep(songs.SongMetas, meta => songs.Songs.Any(song => song.SongMeta == meta), meta => meta.idLabel);
         songs.SongArtists = Keep(songs.SongArtists, artist => songs.Songs.Any(song => song.artist == artist), artist => artist.id);
         if (root.GetDb<MusicKitConfig>() is { } catalogue)
-            catalogue.SongData = Keep(catalogue.SongData, data => songs.Songs.Any(song => song.MusicKitData == data), data => data.id.ToString());
+            catalogue.SongData = Keep(
+                catalogue.SongData, data => songs.Songs.Any(song => song.MusicKitData == data), data => data.id.ToString());
         StripTexts(root, before, songs);
 
         foreach (var song in songs.Songs)

@@ -1,6 +1,9 @@
 namespace Composer.Charts;
 
-/// <summary>How dense a chart may become, and which gestures it asks for. Calm and Busy are notes a second, for the quietest and the loudest section.</summary>
+/// <summary>
+/// How dense a chart may become, and which gestures it asks for. Calm and Busy are notes a second, for the quietest and the loudest
+/// section.
+/// </summary>
 public sealed record Difficulty(
     string Name, int Id, double Gap, double Calm, double Busy, double ShortestHold, double FlickEvery, bool Pairs, bool HoldsWithTaps, bool Ribbons = false)
 {
@@ -9,7 +12,9 @@ public sealed record Difficulty(
         new("easy", 1, Gap: 0.44, Calm: 0.8, Busy: 1.5, ShortestHold: 0.55, FlickEvery: 16, Pairs: false, HoldsWithTaps: false),
         new("medium", 2, Gap: 0.225, Calm: 1.4, Busy: 2.7, ShortestHold: 0.42, FlickEvery: 8, Pairs: true, HoldsWithTaps: false),
         new("hard", 3, Gap: 0.155, Calm: 2, Busy: 4.4, ShortestHold: 0.34, FlickEvery: 4, Pairs: true, HoldsWithTaps: true),
-        new("deluxe", 3, Gap: 0.225, Calm: 1.4, Busy: 2.8, ShortestHold: 0.42, FlickEvery: 8, Pairs: true, HoldsWithTaps: false, Ribbons: true),
+        new(
+            "deluxe", 3, Gap: 0.225, Calm: 1.4, Busy: 2.8, ShortestHold: 0.42, FlickEvery: 8, Pairs: true, HoldsWithTaps: false,
+            Ribbons: true),
     ];
 
     /// <summary>Beats between the end of a hold and the next touch.</summary>

@@ -26,7 +26,9 @@ public static class NoteTrack
             Add(path[^1].Lane, path[^1].Beat, path[^1].Beat + 0.25, RibbonEnd(note));
         }
         foreach (var impact in impacts)
-            text.Append(CultureInfo.InvariantCulture, $"{MidiValueConverter.VisualImpactsRowOffset + impact.Id}:{impact.Beat:0.###}:{impact.Beat + 0.25:0.###}:1;\n");
+            text.Append(
+                CultureInfo.InvariantCulture,
+                $"{MidiValueConverter.VisualImpactsRowOffset + impact.Id}:{impact.Beat:0.###}:{impact.Beat + 0.25:0.###}:1;\n");
         text.Append(CultureInfo.InvariantCulture, $"1;\n0:17:{difficulty.Id}\n");
         return text.ToString();
 

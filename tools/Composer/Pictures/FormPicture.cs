@@ -3,7 +3,9 @@ using SkiaSharp;
 
 namespace Composer.Pictures;
 
-/// <summary>Every bar against every other: dark where they sound alike. Repeats show as stripes beside the diagonal, sections as squares on it.</summary>
+/// <summary>
+/// Every bar against every other: dark where they sound alike. Repeats show as stripes beside the diagonal, sections as squares on it.
+/// </summary>
 public static class FormPicture
 {
     const int Side = 700;

@@ -43,7 +43,9 @@ public sealed class Score
     public double SecondsPerBeat => 60 / Tempo;
     public int SampleAt(double beat) => (int)(beat * SecondsPerBeat * Synthesis.Stereo.Rate);
 
-    /// <summary>From 0 for the calmest sections to 1 for the loudest, as the arrangement has it: who plays, how loud, how much of the time.</summary>
+    /// <summary>
+    /// From 0 for the calmest sections to 1 for the loudest, as the arrangement has it: who plays, how loud, how much of the time.
+    /// </summary>
     public double Energy(Section section)
     {
         const double SmallestRange = 4; // decibels
@@ -55,7 +57,8 @@ public sealed class Score
     {
         var power = Instruments.Where(i => i.Kind is not "riser" and not "fall" and not "impact").Sum(instrument =>
         {
-            var halves = Notes[instrument.Name].Where(section.Holds).SelectMany(n => Enumerable.Range((int)(n.Start / 2 + 0.01), 1 + (int)(n.Length / 2.01))).Distinct().Count();
+            var halves = Notes[instrument.Name].Where(section.Holds).SelectMany(
+                n => Enumerable.Range((int)(n.Start / 2 + 0.01), 1 + (int)(n.Length / 2.01))).Distinct().Count();
             return Math.Pow(10, instrument.Settings["level", -24] / 10) * Math.Min(1, halves / (section.Bars * 2.0));
         });
         var faded = Ramps.Where(r => r is { Track: "all", What: "gain" } && r.StartBeat == section.StartBeat).Sum(r => (r.From + r.To) / 2);

@@ -52,7 +52,8 @@ sealed class Draft(string name, int bars)
                 Lines[track] = [.. groove.Lines[track]];
                 inherited.Add(track);
             }
-            else Replacements.Add((track, first, [.. Enumerable.Range(0, last - first + 1).Select(i => groove.Lines[track][i % groove.Lines[track].Count])]));
+            else Replacements.Add(
+                (track, first, [.. Enumerable.Range(0, last - first + 1).Select(i => groove.Lines[track][i % groove.Lines[track].Count])]));
         }
     }
 

@@ -30,7 +30,8 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
 
     /// <summary>Every other note of a bar jumps up.</summary>
     static IEnumerable<Note> Octaves(Note[] part) => part.GroupBy(n => (int)(n.Start / Score.BeatsPerBar + 0.01))
-        .SelectMany(bar => bar.Select((note, i) => i % 2 == 0 ? note : note with { Pitch = note.Pitch + 12, Velocity = note.Velocity * 0.85f }));
+        .SelectMany(
+            bar => bar.Select((note, i) => i % 2 == 0 ? note : note with { Pitch = note.Pitch + 12, Velocity = note.Velocity * 0.85f }));
 
     /// <summary>Before each new chord the last beat leads to it, by steps of the key.</summary>
     IEnumerable<Note> Walk(Note[] part, Section section)
@@ -72,7 +73,9 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
                     .Where(p => Math.Abs(p - leader[i].Pitch) % 12 is not 1 and not 11)];
                 if (ladder.Length < 4) continue;
                 var step = k == 3 ? 1 : k;
-                yield return new Note(beat, k + 1 == count ? Math.Min(1.5, to - beat) : 0.5, ladder[rises ? step : ladder.Length - 1 - step], k == 0 ? 0.85f : 0.7f);
+                yield return new Note(
+                    beat, k + 1 == count ? Math.Min(1.5, to - beat) : 0.5, ladder[rises ? step : ladder.Length - 1 - step],
+                    k == 0 ? 0.85f : 0.7f);
             }
         }
     }

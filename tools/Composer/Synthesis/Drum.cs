@@ -43,7 +43,9 @@ public sealed class Drum : IPlayer
             fill = kind == "tom" && i > 0 && note.Start - notes[i - 1].Start < 1.01 ? Math.Min(fill + 1, 5) : 0;
             // No stroke is quite like the first; the kick is, since everything leans on it.
             var chance = kind == "kick" || i == 0 ? 0 : new Noise((uint)i + 11).Next();
-            Play(note.Velocity, pitch * Math.Pow(0.89, fill) * (1 + 0.02 * chance), decay * (1 + 0.12 * chance), note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
+            Play(
+                note.Velocity, pitch * Math.Pow(0.89, fill) * (1 + 0.02 * chance), decay * (1 + 0.12 * chance),
+                note.Length * secondsPerBeat, sound, start, (uint)(i % 5) + 3);
         }
         return sound;
     }

@@ -2,7 +2,9 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Animation;
 
-/// <summary>A way from place to place that leaves the straight line by a curve: a height of 1 is as far aside as the places are apart.</summary>
+/// <summary>
+/// A way from place to place that leaves the straight line by a curve: a height of 1 is as far aside as the places are apart.
+/// </summary>
 static class BulgingPath
 {
     public static Vector3 GetOffset(Vector3 way, float height) => new Vector3(-way.Y, way.X, way.Z) * height;

@@ -1,6 +1,8 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>A button that switches something on and off. The inner control only keeps the state; it mustn't be hit by touches itself.</summary>
+/// <summary>
+/// A button that switches something on and off. The inner control only keeps the state; it mustn't be hit by touches itself.
+/// </summary>
 public sealed class UIToggle : UIButton
 {
     public readonly record struct ToggleChangedState(bool LastOn, bool NowOn);

@@ -4,7 +4,8 @@ namespace Kestrine.Game.UI.Images;
 public enum ShownAssetState { Loading, Loaded }
 
 /// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
-public sealed class ShownAsset<T>(VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show) : iVantorAssetLoadProgressListener where T : Asset
+public sealed class ShownAsset<T>(
+    VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show) : iVantorAssetLoadProgressListener where T : Asset
 {
     VantorAsset? shown;
     Action? onLoadComplete;

@@ -1,6 +1,8 @@
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Shows one picture that comes when it is asked for. Until it is there, nothing is drawn; an answer that comes too late changes nothing.</summary>
+/// <summary>
+/// Shows one picture that comes when it is asked for. Until it is there, nothing is drawn; an answer that comes too late changes nothing.
+/// </summary>
 public sealed class StreamableImageUI : Component
 {
     [Inject] readonly IStreamableImageController images = null!;

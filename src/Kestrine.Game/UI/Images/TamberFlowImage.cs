@@ -12,7 +12,8 @@ public sealed class TamberFlowImage : FlowImage
     ShownAsset<Sprite>? shown;
 
     public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null) =>
-        (shown ??= new(assetLoader, states, sprite => Sprite = sprite)).Load(asset, onLoadComplete is null ? null : () => onLoadComplete(this));
+        (shown ??= new(assetLoader, states, sprite => Sprite = sprite)).Load(
+            asset, onLoadComplete is null ? null : () => onLoadComplete(this));
 
     public void CleanupLoadedAsset() => shown?.Release();
 

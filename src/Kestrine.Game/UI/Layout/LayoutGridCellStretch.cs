@@ -22,7 +22,8 @@ public sealed class LayoutGridCellStretch : Component
         if (minWidth < 1)
             minWidth = Math.Max(1, grid.CellSize.X);
         var (space, spacing) = (drawnWidth - grid.Padding.X - grid.Padding.Z, grid.Spacing.X);
-        var columns = Math.Clamp((int)(space / (spacing + minWidth)), Math.Max(1, minColumns), Math.Max(1, Math.Max(minColumns, maxColumns)));
+        var columns = Math.Clamp(
+            (int)(space / (spacing + minWidth)), Math.Max(1, minColumns), Math.Max(1, Math.Max(minColumns, maxColumns)));
         var width = (space - spacing * (columns - 1)) / columns;
         if (width <= 0) return;
         grid.Columns = columns;

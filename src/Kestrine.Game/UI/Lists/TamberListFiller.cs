@@ -57,7 +57,9 @@ public abstract class TamberListFiller<TElement, TConfig> : BaseListFiller<TElem
     {
         if (index < 0 || index >= configs.Count)
         {
-            Logger.WarnCh("UI", "Trying to access a config in TamberListFiller that is out of range. index =", index, ", configs count:", configs.Count);
+            Logger.WarnCh(
+                "UI", "Trying to access a config in TamberListFiller that is out of range. index =", index, ", configs count:",
+                configs.Count);
             return;
         }
         element.Config = configs[index];

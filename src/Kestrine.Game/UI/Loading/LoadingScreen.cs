@@ -170,6 +170,8 @@ public class LoadingScreen : UIScreen
         if (!loadingTipsGroup.Object.Active)
             loadingTipsGroup.Alpha = 0;
         loadingTipsGroup.Object.Active = true;
-        Tweens.To(() => loadingTipsGroup.Alpha, alpha => loadingTipsGroup.Alpha = alpha, visible ? 1 : 0, fadeDuration).SetOwner(loadingTipsGroup);
+        Tweens.To(
+            () => loadingTipsGroup.Alpha, alpha => loadingTipsGroup.Alpha = alpha, visible ? 1 : 0,
+            fadeDuration).SetOwner(loadingTipsGroup);
     }
 }

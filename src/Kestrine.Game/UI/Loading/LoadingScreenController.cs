@@ -30,10 +30,13 @@ public sealed class LoadingScreenController
 
     // Showing
 
-    public void Show(LoadingScreenType type, Action? onComplete = null, LoadingScreenDataProvider? data = null, VantorFactory? overrideVantorFactory = null) =>
+    public void Show(
+        LoadingScreenType type, Action? onComplete = null, LoadingScreenDataProvider? data = null,
+        VantorFactory? overrideVantorFactory = null) =>
         coroutineRunner.StartCoroutine(ShowInternal(type, data, overrideVantorFactory, onComplete));
 
-    public IEnumerator ShowCoroutine(LoadingScreenType type, VantorFactory? overrideVantorFactory = null, LoadingScreenDataProvider? data = null) =>
+    public IEnumerator ShowCoroutine(
+        LoadingScreenType type, VantorFactory? overrideVantorFactory = null, LoadingScreenDataProvider? data = null) =>
         ShowInternal(type, data, overrideVantorFactory, null);
 
     IEnumerator ShowInternal(LoadingScreenType type, LoadingScreenDataProvider? data, VantorFactory? factory, Action? onComplete)
@@ -68,7 +71,8 @@ public sealed class LoadingScreenController
     public IEnumerator GetLoadingScreenForShowing(
         LoadingScreenType type, LoadingScreenDataProvider data, VantorFactory? overrideVantorFactory, Action<LoadingScreen?> onComplete)
     {
-        var provider = loadingScreenProviders.Find(provider => provider.CanShowLoadingScreenForType(type) && provider.ShouldShowLoadingScreen(type, data));
+        var provider = loadingScreenProviders.Find(
+            provider => provider.CanShowLoadingScreenForType(type) && provider.ShouldShowLoadingScreen(type, data));
         if (provider is not null)
             yield return provider.CreateLoadingScreenIfNecessary(type, overrideVantorFactory, onComplete);
         else
@@ -83,7 +87,8 @@ public sealed class LoadingScreenController
             yield break;
         var previous = ActiveLoadingScreen;
         var session = SessionContext.Current;
-        yield return GetLoadingScreenForShowing(type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => ActiveLoadingScreen = screen);
+        yield return GetLoadingScreenForShowing(
+            type, data, session ? session.Container.Resolve<VantorFactory>() : null, screen => ActiveLoadingScreen = screen);
         if (ActiveLoadingScreen)
         {
             // Or else, with nothing to replace, it could never be hidden.

@@ -1,6 +1,8 @@
 namespace Kestrine.Game.UI.Loading;
 
-/// <summary>Has the pictures that a season or an event brings for loading screens ready, fetched one at a time, and picks one that is valid now.</summary>
+/// <summary>
+/// Has the pictures that a season or an event brings for loading screens ready, fetched one at a time, and picks one that is valid now.
+/// </summary>
 public sealed class LoadingScreenLiveOpsController
 {
     [Inject] readonly IStreamableImageController streamableImageController = null!;

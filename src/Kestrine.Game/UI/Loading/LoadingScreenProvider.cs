@@ -20,7 +20,8 @@ public abstract class LoadingScreenProvider
     public LoadingScreen? GetLoadingScreenForType(LoadingScreenType type) =>
         loadingScreenByType.TryGetValue(type, out var screen) && screen ? screen : null;
 
-    public IEnumerator CreateLoadingScreenIfNecessary(LoadingScreenType type, VantorFactory? overrideVantorFactory, Action<LoadingScreen?>? onComplete)
+    public IEnumerator CreateLoadingScreenIfNecessary(
+        LoadingScreenType type, VantorFactory? overrideVantorFactory, Action<LoadingScreen?>? onComplete)
     {
         if (CanShowLoadingScreenForType(type) && GetLoadingScreenForType(type) == null)
         {

@@ -7,6 +7,8 @@ public static class StreamableImageExtensions
     {
         if (image.rect is not { width: > 0, height: > 0 } part || image is not { width: > 0, height: > 0 }) return new(0, 0, 1, 1);
         float width = image.width, height = image.height;
-        return new(part.x % image.width / width, (image.height - part.height - part.y) % image.height / height, part.width / width, part.height / height);
+        return new(
+            part.x % image.width / width, (image.height - part.height - part.y) % image.height / height, part.width / width,
+            part.height / height);
     }
 }

@@ -31,7 +31,8 @@ public sealed class ConstantRotator : Component
         else if (RotationType == MotionType.BackAndForth)
         {
             phase += step;
-            var rotation = Angles.ToRotation(initialRotation + RotationRange * new Vector3(MathF.Sin(phase.X), MathF.Sin(phase.Y), MathF.Sin(phase.Z)));
+            var rotation = Angles.ToRotation(
+                initialRotation + RotationRange * new Vector3(MathF.Sin(phase.X), MathF.Sin(phase.Y), MathF.Sin(phase.Z)));
             if (RotationSpace == MotionSpace.Local)
                 Object.LocalRotation = rotation;
             else

@@ -22,7 +22,8 @@ public static class DiUtils
     /// <summary>One copy for each context.</summary>
     public static DiBindingChain<T> InstantiateAndBind<T>(this DiContainer container, SceneObject? template) where T : Component =>
         template
-            ? container.Bind<T>().FromMethod(resolving => resolving.GetVantorContainer().InstantiateAndInject(template).GetInChildren<T>(true)!)
+            ? container.Bind<T>().FromMethod(
+                resolving => resolving.GetVantorContainer().InstantiateAndInject(template).GetInChildren<T>(true)!)
             : container.Bind<T>().FromNull();
 
     /// <summary>One copy for each context, among the huds. It is no screen, and always there.</summary>

@@ -147,12 +147,14 @@ public sealed class VantorFactory : IDiDestroyedHandler
 
     // Copies of templates that are loaded first
 
-    public void InstantiateFromVantorAsset<T>(VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
+    public void InstantiateFromVantorAsset<T>(
+        VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class =>
         LoadAsync<Template>(asset, template => callback?.Invoke(Copy<T>(template, parent, clearTransform)));
 
     /// <summary>The same without keeping the template.</summary>
-    public void InstantiateFromVantorAssetAsync<T>(VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
+    public void InstantiateFromVantorAssetAsync<T>(
+        VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class
     {
         if (!Alive)
@@ -170,7 +172,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
         });
     }
 
-    public IEnumerator InstantiateFromVantorAssetAsyncCoroutine<T>(VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
+    public IEnumerator InstantiateFromVantorAssetAsyncCoroutine<T>(
+        VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class
     {
         var isDone = false;

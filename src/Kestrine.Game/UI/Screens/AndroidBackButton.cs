@@ -3,7 +3,9 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Game.UI.Screens;
 
-/// <summary>The device's back key, which is Escape on a keyboard: closes what the player sees on top, and asks before it ends the game.</summary>
+/// <summary>
+/// The device's back key, which is Escape on a keyboard: closes what the player sees on top, and asks before it ends the game.
+/// </summary>
 public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDestroyedHandler
 {
     [Inject] readonly InteractionLocker interactionLocker = null!;
@@ -14,7 +16,9 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
     [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
 
-    /// <summary>The last one is on top. A screen can be here more than once; those that are gone are dropped when their turn comes.</summary>
+    /// <summary>
+    /// The last one is on top. A screen can be here more than once; those that are gone are dropped when their turn comes.
+    /// </summary>
     readonly List<Component> screens = [];
     bool disable;
 

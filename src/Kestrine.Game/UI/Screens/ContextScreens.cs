@@ -20,11 +20,13 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         AddScreenDefinition(CreateDefinition<T>(asset, layer, layerIndex, creation, persistence));
 
     /// <summary>A dialog, made when it is first asked for. It needs no place among the others: what was opened last is on top.</summary>
-    public void AddDialog<T>(VantorAsset? asset, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIDialog =>
+    public void AddDialog<T>(
+        VantorAsset? asset, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIDialog =>
         Add<T>(asset, ScreenLayer.Dialog, 0, ScreenCreationType.CreateOnDemand, persistence);
 
     /// <summary>For one whose template the configuration doesn't name.</summary>
-    public void AddDialog<T>(string template, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIDialog =>
+    public void AddDialog<T>(
+        string template, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIDialog =>
         AddDialog<T>(new VantorAsset { id = template, name = template }, persistence);
 
     public ScreenDefinition CreateDefinition<T>(
@@ -32,7 +34,9 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen
     {
         if (creation == ScreenCreationType.CreateWithContext && persistence == ScreenPersistenceType.NeverPersist)
-            Logger.ErrorCh("UI", 2702, "Creating screen of type ", typeof(T), " with creation and persistence parameters that don't match: ", creation, " / ", persistence);
+            Logger.ErrorCh(
+                "UI", 2702, "Creating screen of type ", typeof(T), " with creation and persistence parameters that don't match: ", creation,
+                " / ", persistence);
         return new(vantorFactory, typeof(T), asset, layer, layerIndex, creation, persistence);
     }
 
@@ -47,7 +51,8 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
     public T Create<T>() where T : UIScreen
     {
         var definition = screens.Find(static screen => screen.Type == typeof(T))!;
-        var screen = vantorFactory.InstantiateUIScreen<T>(Assets.Load<Template>(definition.Asset!.id)!.Original, vantorFactory.GetLayer(definition.Layer))!;
+        var screen = vantorFactory.InstantiateUIScreen<T>(
+            Assets.Load<Template>(definition.Asset!.id)!.Original, vantorFactory.GetLayer(definition.Layer))!;
         screenManager.HandleScreenLoaded(screen, null);
         return screen;
     }

@@ -51,7 +51,9 @@ public sealed class ScreenManager
     static T? As<T>(UIScreen? loaded) where T : UIScreen
     {
         if (loaded is null or T) return (T?)loaded;
-        Logger.ErrorCh(Channel, 2701, "Requested prefab ", loaded.Name, " was expected to be of type ", typeof(T), " but it was actually ", loaded.GetType());
+        Logger.ErrorCh(
+            Channel, 2701, "Requested prefab ", loaded.Name, " was expected to be of type ", typeof(T), " but it was actually ",
+            loaded.GetType());
         return null;
     }
 

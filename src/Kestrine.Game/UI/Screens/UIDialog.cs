@@ -43,7 +43,9 @@ public abstract class UIDialog : UIAnimationScreen
         base.Close(onComplete);
     }
 
-    /// <summary>Shows it without all that entering means: it stays out of the list of dialogs, and nobody is told but the event bus.</summary>
+    /// <summary>
+    /// Shows it without all that entering means: it stays out of the list of dialogs, and nobody is told but the event bus.
+    /// </summary>
     public virtual void Show()
     {
         if (!Expect(ScreenState.Inactive, "Show")) return;

@@ -38,7 +38,9 @@ public sealed class ChildRearranger : Component
             for (var i = first; i <= last; i++)
             {
                 var rect = Object.Children[i].Rect!;
-                move = Tweens.To(() => rect.AnchoredPosition, at => rect.AnchoredPosition = at, places[i], moveTime).SetEase(Ease.OutQuad).SetOwner(rect);
+                move = Tweens.To(
+                    () => rect.AnchoredPosition, at => rect.AnchoredPosition = at, places[i],
+                    moveTime).SetEase(Ease.OutQuad).SetOwner(rect);
             }
             yield return move;
         }

@@ -2,7 +2,9 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Scrolling;
 
-/// <summary>Turns a horizontal scroll view into pages, one for each active child of its content. A short quick swipe turns one page.</summary>
+/// <summary>
+/// Turns a horizontal scroll view into pages, one for each active child of its content. A short quick swipe turns one page.
+/// </summary>
 public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
 {
     const float EasingRate = 10, FastSwipeSeconds = 0.5f;

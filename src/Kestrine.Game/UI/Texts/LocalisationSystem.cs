@@ -10,7 +10,9 @@ public interface ISessionFlush
     IEnumerator Flush();
 }
 
-/// <summary>Changes the language: by a restart, since much of a session is made of texts. It takes effect with the next session, online or not.</summary>
+/// <summary>
+/// Changes the language: by a restart, since much of a session is made of texts. It takes effect with the next session, online or not.
+/// </summary>
 public sealed class LocalisationSystem
 {
     [Inject] readonly LocalisedFonts localisedFonts = null!;

@@ -40,9 +40,12 @@ public sealed class LocalisedFonts
         foreach (var settings in OverridesFor(language))
         {
             foreach (var replaced in settings.FontAssetOverrides)
-                LoadPair<Font>(replaced.OriginalFontAsset, replaced.OverrideFontAsset, (original, font) => fontAssetOverrides[original] = font);
+                LoadPair<Font>(
+                    replaced.OriginalFontAsset, replaced.OverrideFontAsset, (original, font) => fontAssetOverrides[original] = font);
             foreach (var replaced in settings.FontAssetOverrides.SelectMany(static font => font.MaterialOverrides))
-                LoadPair<Material>(replaced.OriginalMaterialAsset, replaced.OverrideMaterialAsset, (original, material) => fontMaterialOverrides[original.Name] = material);
+                LoadPair<Material>(
+                    replaced.OriginalMaterialAsset, replaced.OverrideMaterialAsset,
+                    (original, material) => fontMaterialOverrides[original.Name] = material);
             Load<Font>(settings.FallbackFontAsset, font => fallbackFontAsset = font);
             Load<Material>(settings.FallbackMaterialAsset, material => fallbackFontMaterial = material);
         }
@@ -94,7 +97,8 @@ public sealed class LocalisedFonts
         {
             required.AddRange([settings.FallbackFontAsset, settings.FallbackMaterialAsset]);
             foreach (var font in settings.FontAssetOverrides)
-                required.AddRange([font.OverrideFontAsset, .. font.MaterialOverrides.Select(static material => material.OverrideMaterialAsset)]);
+                required.AddRange(
+                    [font.OverrideFontAsset, .. font.MaterialOverrides.Select(static material => material.OverrideMaterialAsset)]);
         }
         return [.. required.OfType<VantorAsset>()];
     }

@@ -36,7 +36,8 @@ public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
 /// <summary>Parts a text into words and what stands between them in double brackets: buttons, counters and the like.</summary>
 public static partial class TagReader
 {
-    public readonly record struct SplitOptions(bool JustTags = false, bool RemoveInvalidTags = false, bool RemoveNewlinesAroundTags = false);
+    public readonly record struct SplitOptions(
+        bool JustTags = false, bool RemoveInvalidTags = false, bool RemoveNewlinesAroundTags = false);
 
     public static List<TagSplitSection> SplitIntoSections(string? input, SplitOptions options = default)
     {

@@ -1,6 +1,8 @@
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>A field to write into. Its label and placeholder are <see cref="TamberText"/>s, which follow the language by themselves.</summary>
+/// <summary>
+/// A field to write into. Its label and placeholder are <see cref="TamberText"/>s, which follow the language by themselves.
+/// </summary>
 public sealed class TamberTextInputField : InputField
 {
     public void ClearText() => Text = "";

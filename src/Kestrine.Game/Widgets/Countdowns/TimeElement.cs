@@ -106,10 +106,12 @@ public sealed class TimeElement : Component
         if (!timeText) return;
         if (left <= TimeSpan.Zero)
         {
-            timeText.SetLoc(TamberLang.GetTranslator(string.IsNullOrWhiteSpace(PastTimeStringLoc) ? "time-element-time-passed" : PastTimeStringLoc));
+            timeText.SetLoc(
+                TamberLang.GetTranslator(string.IsNullOrWhiteSpace(PastTimeStringLoc) ? "time-element-time-passed" : PastTimeStringLoc));
             return;
         }
-        var shown = GenerateTextForTimeSpan(timeState, left, overrideShowMinutesWhenHoursLessThanThis, overrideShowSecondsWhenMinutesLessThanThis);
+        var shown = GenerateTextForTimeSpan(
+            timeState, left, overrideShowMinutesWhenHoursLessThanThis, overrideShowSecondsWhenMinutesLessThanThis);
         timeText.SetLoc(sentence == "" ? shown : TamberLang.GetTranslator(sentence).Bind("time", shown.ToString()));
         PlayTicks((int)left.TotalSeconds);
     }

@@ -10,6 +10,8 @@ public sealed class CurrencyFlyer : Component
     public void Fly(Vector2 start, Vector2 end)
     {
         Object.Position = new(start, 0);
-        Tweens.To(() => Object.Position, place => Object.Position = place, new Vector3(end, 0), Duration).SetOwner(this).OnComplete(() => Object.Destroy());
+        Tweens.To(
+            () => Object.Position, place => Object.Position = place, new Vector3(end, 0),
+            Duration).SetOwner(this).OnComplete(() => Object.Destroy());
     }
 }

@@ -115,7 +115,8 @@ public sealed class CurrencyHUD : UIScreen
         if (!from) from = fallbackCurrencyAnimateFromPoint;
         if (!from && GetCounters(step?.Currency).Count > 0)
         {
-            Logger.Warn("Currency hud tried to update currency but there was no 'from' position - maybe a missing UI element. Skipping to end.");
+            Logger.Warn(
+                "Currency hud tried to update currency but there was no 'from' position - maybe a missing UI element. Skipping to end.");
             onComplete?.Invoke();
             return;
         }

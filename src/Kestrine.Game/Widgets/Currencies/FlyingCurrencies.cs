@@ -62,7 +62,8 @@ public sealed class FlyingCurrencies
     {
         var ofCurrencies = gameConfig.Currencies.Where(static currency => !currency.deprecated)
             .SelectMany(static currency => (FlyingCurrencyDefinition?[])[currency.flyingCurrenciesSmallPile, currency.flyingCurrenciesMediumPile, currency.flyingCurrenciesLargePile]);
-        var ofGrades = gameConfig.Grades.SelectMany(static grade => (FlyingCurrencyDefinition?[])[grade.flyingCurrenciesToHolder, grade.flyingCurrenciesToMainMenuHolder]);
+        var ofGrades = gameConfig.Grades.SelectMany(
+            static grade => (FlyingCurrencyDefinition?[])[grade.flyingCurrenciesToHolder, grade.flyingCurrenciesToMainMenuHolder]);
         return ofCurrencies.Concat(ofGrades).Append(gameConfig.SongCollectionSettings.HeartFlyingCurrency).Append(gameConfig.Audio.StarsFlyToSongFlyingCurrency).OfType<FlyingCurrencyDefinition>();
     }
 

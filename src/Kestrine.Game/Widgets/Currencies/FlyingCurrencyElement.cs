@@ -39,7 +39,8 @@ public sealed class FlyingCurrencyElement : UIElement
     }
 
     /// <param name="side">0 to 1: by which side of the straight line, 0.5 being the line itself.</param>
-    public void Setup(MultiChainStep flock, UIRect from, UIRect to, float side, float delay, float duration, Action? onStart, Action? onComplete)
+    public void Setup(
+        MultiChainStep flock, UIRect from, UIRect to, float side, float delay, float duration, Action? onStart, Action? onComplete)
     {
         (this.delay, this.duration, this.onStart, this.onComplete, skipMultiplier) = (delay, duration, onStart, onComplete, 1);
         visual.SizeDelta = startingSize;

@@ -28,7 +28,9 @@ public sealed class DynamicContextImage : UIElement
     public SceneObject? ImageObject => image ? image.Object : rawImage ? rawImage.Object : null;
 
     [Inject]
-    void Listen([Inject(Optional = true)] Signal<ContextEnabledEvent>? contextEnabled, [Inject(Optional = true)] Signal<ContextDisabledEvent>? contextDisabled)
+    void Listen(
+        [Inject(Optional = true)] Signal<ContextEnabledEvent>? contextEnabled,
+        [Inject(Optional = true)] Signal<ContextDisabledEvent>? contextDisabled)
     {
         contextEnabled?.Add(_ => Load(), this);
         contextDisabled?.Add(_ => Wipe(), this);
@@ -41,7 +43,9 @@ public sealed class DynamicContextImage : UIElement
             SetImage(song?.CoverArtAsset, onImageSet, onImageCleared);
             return;
         }
-        SetSource(song == null ? null : answer => (cover ??= new(songAssetLoader, image)).Show(song, () => answer(image.Sprite, null)), onImageSet, onImageCleared);
+        SetSource(
+            song == null ? null : answer => (cover ??= new(songAssetLoader, image)).Show(song, () => answer(image.Sprite, null)),
+            onImageSet, onImageCleared);
     }
 
     public void SetImage(VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null) => SetSource(asset == null ? null : answer =>

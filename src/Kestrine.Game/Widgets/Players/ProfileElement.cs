@@ -3,7 +3,9 @@ using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Game.Widgets.Players;
 
-/// <summary>Anybody's card: picture, name, banner and how far they have come. It follows its player's changes. Every part can be left out.</summary>
+/// <summary>
+/// Anybody's card: picture, name, banner and how far they have come. It follows its player's changes. Every part can be left out.
+/// </summary>
 public sealed class ProfileElement : UIElement
 {
     [Inject] readonly ProfileImageProvider imageProvider = null!;

@@ -21,7 +21,8 @@ public abstract class TutorialBehaviour : IGameBehaviour
     public abstract void Debug_PrintOutState();
 
     protected string OverlayState =>
-        FormattableString.Invariant($"overlayToken.IsReleased: {overlayToken?.IsReleased.ToString() ?? "{token is null}"}, overlayCountdown: {overlayCountdown}");
+        FormattableString.Invariant(
+            $"overlayToken.IsReleased: {overlayToken?.IsReleased.ToString() ?? "{token is null}"}, overlayCountdown: {overlayCountdown}");
 
     protected void ShowOverlay(bool fast) => overlayToken ??= overlay.Show(fast);
 

@@ -34,7 +34,9 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
     protected override void OnCreated()
     {
         if (renderer && randomPropertyName.Length > 0)
-            renderer.Material!.Properties.Set(Shader.Property(randomPropertyName), float.Lerp(randomPropertyMinValue, randomPropertyMaxValue, Random.Shared.NextSingle()));
+            renderer.Material!.Properties.Set(
+                Shader.Property(randomPropertyName),
+                float.Lerp(randomPropertyMinValue, randomPropertyMaxValue, Random.Shared.NextSingle()));
         if (scaleRoot) initialLocalScale = scaleRoot.LocalScale;
         // Or its mesh would be built when the note comes into view.
         if (renderer) _ = renderer.WorldBounds;

@@ -12,10 +12,14 @@ public sealed class VisualIntensityVFXDefinition : Component
     public float GetAdditionalStartSizeMultiplier(int level) =>
         level >= LevelForSizeMultiplierEnd ? SizeMultiplierEnd
         : level < LevelForSizeMultiplierStart ? 0
-        : float.Lerp(SizeMultiplierStart, SizeMultiplierEnd, (level - LevelForSizeMultiplierStart) / (float)(LevelForSizeMultiplierEnd - LevelForSizeMultiplierStart));
+        : float.Lerp(
+            SizeMultiplierStart, SizeMultiplierEnd,
+            (level - LevelForSizeMultiplierStart) / (float)(LevelForSizeMultiplierEnd - LevelForSizeMultiplierStart));
 }
 
-/// <summary>Particles that come with lively times. In one frame only one of these starts or stops, since a whole track of them is too much at once.</summary>
+/// <summary>
+/// Particles that come with lively times. In one frame only one of these starts or stops, since a whole track of them is too much at once.
+/// </summary>
 public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener
 {
     static int lastParticleSystemPlayedFrame = -1;

@@ -66,7 +66,9 @@ static class NoteShapes
         const float end = 0.5f, stroke = 0.15f, shaft = 0.11f;
         var gone = coralLight.WithAlpha(0);
         return new ShapeBuilder()
-            .Strip([new(-end, end), new(0, 1), new(end, end)], [new(stroke - end, end - stroke), new(0, 1 - 2 * stroke), new(end - stroke, end - stroke)], 0, coral, coral)
+            .Strip(
+                [new(-end, end), new(0, 1), new(end, end)],
+                [new(stroke - end, end - stroke), new(0, 1 - 2 * stroke), new(end - stroke, end - stroke)], 0, coral, coral)
             .Strip([new(-shaft, 0), new(-shaft, 1 - 2 * stroke - shaft)], [new(0, 0), new(0, 1 - 2 * stroke)], 0, gone, coral)
             .Strip([new(0, 0), new(0, 1 - 2 * stroke)], [new(shaft, 0), new(shaft, 1 - 2 * stroke - shaft)], 0, gone, coral)
             .Finish();

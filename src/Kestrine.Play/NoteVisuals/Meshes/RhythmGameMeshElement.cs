@@ -124,7 +124,8 @@ public sealed class RhythmGameMeshElement : Component
         var layout = new Layout(widthScale * fullWidth, scale, upOffset);
         var z = -progressSize / 2;
         foreach (var area in cacheData.VertexAreas)
-            z = Place(area, z, area.IsStretchArea ? stretched : area.FractionLength * cacheData.MeshOriginalSize.X * scale * compression, layout);
+            z = Place(
+                area, z, area.IsStretchArea ? stretched : area.FractionLength * cacheData.MeshOriginalSize.X * scale * compression, layout);
         Finish();
     }
 
@@ -163,7 +164,9 @@ public sealed class RhythmGameMeshElement : Component
         if (MFData is not { } data) return;
         if (data.fixedLocationVertexAreaIndex < 0)
         {
-            Logger.WarnCh("Interaction", "CreateMeshWithFractionOfMeshCentered fixedLocation:", data.fixedLocationOnSourceMesh, " was not in a fixedLocationVertexArea");
+            Logger.WarnCh(
+                "Interaction", "CreateMeshWithFractionOfMeshCentered fixedLocation:", data.fixedLocationOnSourceMesh,
+                " was not in a fixedLocationVertexArea");
             CreateMesh(data.fullWidth, progressSizeBefore + progressSizeAfter, data.upOffset);
             return;
         }

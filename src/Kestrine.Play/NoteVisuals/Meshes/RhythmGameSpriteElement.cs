@@ -115,7 +115,8 @@ public sealed class RhythmGameSpriteElement : Component
             for (var i = 0; i < rows; i++)
             {
                 var along = i / (rows - 1f);
-                AddRow([-width / 2, width / 2], [outerUVs.X, outerUVs.Z], (along - 0.5f) * length, float.Lerp(outerUVs.Y, outerUVs.W, along));
+                AddRow(
+                    [-width / 2, width / 2], [outerUVs.X, outerUVs.Z], (along - 0.5f) * length, float.Lerp(outerUVs.Y, outerUVs.W, along));
             }
             Finish(columns: 2);
             return;

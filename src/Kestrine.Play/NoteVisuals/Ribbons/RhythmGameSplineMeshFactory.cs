@@ -3,7 +3,8 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
 /// <summary>Makes ribbons. All of them have the same surfaces, which a builder lays along their paths.</summary>
-public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines defines, RhythmGameMaterialProvider rhythmGameMaterialProvider)
+public sealed class RhythmGameSplineMeshFactory(
+    RhythmGameSplineVisualDefines defines, RhythmGameMaterialProvider rhythmGameMaterialProvider)
 {
     // In widths of a tile, as of straight notes.
     internal const float Height = 0.12f, DotRadius = 0.2f, HazeReach = 0.23f;
@@ -17,17 +18,21 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
     public void Setup()
     {
         var capLength = defines.CapLength / defines.TileWidth;
-        RibbonOutline body = new(0.5f, Radius, defines.LastBaseSection, capLength, capLength), strip = new(DotRadius, DotRadius, defines.LastInnerSection, 2 * DotRadius, DotRadius);
+        RibbonOutline body = new(0.5f, Radius, defines.LastBaseSection, capLength, capLength), strip = new(
+            DotRadius, DotRadius, defines.LastInnerSection, 2 * DotRadius, DotRadius);
         Mesh Build(RibbonOutline outline, float depthValue, params RibbonLine[] lines) =>
             new RibbonMesh(outline, depthValue, lines).Build(defines.TileWidth);
 
         baseMesh = Build(body, BaseMeshDefaultDepthValue, new(0, 0, 0, shade), new(0, Height - Bevel, 0, shade),
             new(Bevel * 0.3f, Height - Bevel * 0.3f, 0.5f, Color.Lerp(shade, porcelain, 0.7f)), new(Bevel, Height, 1, porcelain));
-        rimMesh = Build(body, RimMeshDepthValue, Flat(0, Color.White), Flat(RimWidth, Color.White), Flat(RimWidth, Color.White.WithAlpha(0)));
+        rimMesh = Build(
+            body, RimMeshDepthValue, Flat(0, Color.White), Flat(RimWidth, Color.White), Flat(RimWidth, Color.White.WithAlpha(0)));
         innerMesh = Build(strip, InnerMeshDepthValue, Flat(0, coral.WithAlpha(0)), Flat(Softness, coral));
         checkpointInnerMesh = Build(strip, InnerMeshDepthValue, Flat(0, amber.WithAlpha(0)), Flat(Softness, amber));
         // Light along the edge.
-        hazeMesh = Build(body, 0, Flat(-HazeReach, Color.White.WithAlpha(0)), Flat(0, Color.White.WithAlpha(0.85f)), Flat(HazeDepth, Color.White.WithAlpha(0)));
+        hazeMesh = Build(
+            body, 0, Flat(-HazeReach, Color.White.WithAlpha(0)), Flat(0, Color.White.WithAlpha(0.85f)),
+            Flat(HazeDepth, Color.White.WithAlpha(0)));
     }
 
     static RibbonLine Flat(float inset, Color color) => new(inset, Height, 1, color);
@@ -39,12 +44,18 @@ public sealed class RhythmGameSplineMeshFactory(RhythmGameSplineVisualDefines de
         {
             var visual = visuals[i] = new SceneObject("SplineMesh").Add<RhythmGameSplineVisual>();
             visual.IsCheckpoint = isCheckpoint;
-            visual.BaseMesh = new("BaseMesh", visual.Object, baseMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
+            visual.BaseMesh = new(
+                "BaseMesh", visual.Object, baseMesh, defines.LastBaseSection + 1,
+                Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
             visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, defines.LastInnerSection + 1,
                 Get(RhythmGameMaterialType.InteractionBendySwitchHoldInner));
-            visual.HazeMesh = new("HazeMesh", visual.Object, hazeMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
+            visual.HazeMesh = new(
+                "HazeMesh", visual.Object, hazeMesh, defines.LastBaseSection + 1,
+                Get(RhythmGameMaterialType.InteractionBendySwitchHoldHaze));
             if (isCheckpoint || isDeluxe)
-                visual.RimMesh = new("RimMesh", visual.Object, rimMesh, defines.LastBaseSection + 1, Get(RhythmGameMaterialType.InteractionBendySwitchHoldRim));
+                visual.RimMesh = new(
+                    "RimMesh", visual.Object, rimMesh, defines.LastBaseSection + 1,
+                    Get(RhythmGameMaterialType.InteractionBendySwitchHoldRim));
         }
         return visuals;
     }

@@ -16,7 +16,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
     public abstract void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold);
 
     /// <summary>In every frame.</summary>
-    public abstract void UpdateSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime);
+    public abstract void UpdateSplineMesh(
+        RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime);
 
     protected void PlaceSections(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime)
     {
@@ -33,9 +34,11 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         RhythmGameSplinePosition first = spline.CreateFirstPosition().Position, last = spline.CreateLastPosition().Position;
         var bodyEnd = Move(last, -visualDefines.CapLength);
         // An arrow needs its place.
-        var innerEnd = Earlier(At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? switchHold.GetStartBufferDuration() : 0)), bodyEnd);
+        var innerEnd = Earlier(
+            At(spline.IntermediateBeatsEndTime - (switchHold.Interaction.HasFlick ? switchHold.GetStartBufferDuration() : 0)), bodyEnd);
         var finger = Move(At(Math.Clamp(touchSplineTime, 0, info.EndExecuteTime - info.StartExecuteTime)), visualDefines.DotLength / 2);
-        RhythmGameSplinePosition mainStart = Earlier(finger, bodyEnd), mainEnd = Later(Move(innerEnd, -visualDefines.InnerEndLength), mainStart);
+        RhythmGameSplinePosition mainStart = Earlier(finger, bodyEnd), mainEnd = Later(
+            Move(innerEnd, -visualDefines.InnerEndLength), mainStart);
 
         var frontEnd = Move(first, visualDefines.CapLength);
         ApplySectionToBody(visual, 0, first.Point, frontEnd.Point);
@@ -55,7 +58,9 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
             var section = spline.Sections[mainStart.SectionIndex + i];
             float from = i == 0 ? mainStart.Lerp : 0, to = isLast ? mainEnd.Lerp : 1;
             for (var step = 0; step < share; step++)
-                PlaceMain(section.CalculatePoint(float.Lerp(from, to, step / (float)share)), section.CalculatePoint(float.Lerp(from, to, (step + 1) / (float)share)));
+                PlaceMain(
+                    section.CalculatePoint(float.Lerp(from, to, step / (float)share)),
+                    section.CalculatePoint(float.Lerp(from, to, (step + 1) / (float)share)));
             budget -= share;
         }
         // Where nothing is left between them, the rest lies on one spot.
@@ -68,7 +73,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
         void PlaceBetween(int count, double from, double to)
         {
             for (var i = 0; i < count; i++)
-                ApplySectionToBody(visual, bodySection++, At(from + (to - from) * i / count).Point, At(from + (to - from) * (i + 1) / count).Point);
+                ApplySectionToBody(
+                    visual, bodySection++, At(from + (to - from) * i / count).Point, At(from + (to - from) * (i + 1) / count).Point);
         }
 
         void PlaceMain(in RhythmGameSplinePoint from, in RhythmGameSplinePoint to)
@@ -87,7 +93,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
     /// <summary>Bends, and what has just come into view, need more sections than straight parts.</summary>
     void WeighSections(RhythmGameSpline spline, SwitchHoldSpline switchHold, int first, int last, double songTime)
     {
-        double middle = switchHold.CalculateSplineTimeFromSongTime(songTime + switchHold.Info.VisualSizeInformation.TimeToTravelFromVisibleToPerfect);
+        double middle = switchHold.CalculateSplineTimeFromSongTime(
+            songTime + switchHold.Info.VisualSizeInformation.TimeToTravelFromVisibleToPerfect);
         double reach = switchHold.ConvertDistanceToTime(DetailDistance);
         sectionWeights.Clear();
         for (var i = first; i <= last; i++)
@@ -95,7 +102,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
             var section = spline.Sections[i];
             bool isBend = section is RhythmGameSplineCurveSection { Length: > 0 }, isInView = section.StartTime <= middle + reach
                 && section.EndTime >= middle - reach;
-            sectionWeights.Add(isBend && section.StartTime <= middle + reach ? 7 : isInView ? 1 + 14 * Math.Clamp(section.Length / 22.5f, 0, 1) : 1);
+            sectionWeights.Add(
+                isBend && section.StartTime <= middle + reach ? 7 : isInView ? 1 + 14 * Math.Clamp(section.Length / 22.5f, 0, 1) : 1);
         }
     }
 
@@ -143,12 +151,14 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
 }
 
 /// <summary>Bends ribbons in every frame, so that they follow the finger: the shader places their vertices.</summary>
-public sealed class RhythmGameSplineVisualBuilderDynamic(RhythmGameSplineVisualDefines visualDefines) : RhythmGameSplineVisualBuilder(visualDefines)
+public sealed class RhythmGameSplineVisualBuilderDynamic(
+    RhythmGameSplineVisualDefines visualDefines) : RhythmGameSplineVisualBuilder(visualDefines)
 {
     public override void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold) =>
         UpdateSplineMesh(visual, switchHold, SwitchHoldSpline.NoTouch, SwitchHoldSpline.NoTouch);
 
-    public override void UpdateSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime)
+    public override void UpdateSplineMesh(
+        RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime)
     {
         PlaceSections(visual, switchHold, songTime, touchSplineTime);
         Send(visual.BaseMesh);

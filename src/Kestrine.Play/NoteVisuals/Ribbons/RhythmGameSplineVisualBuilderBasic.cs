@@ -3,7 +3,8 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
 /// <summary>For slow devices: places all vertices once, while the play loads.</summary>
-public sealed class RhythmGameSplineVisualBuilderBasic(RhythmGameSplineVisualDefines visualDefines) : RhythmGameSplineVisualBuilder(visualDefines)
+public sealed class RhythmGameSplineVisualBuilderBasic(
+    RhythmGameSplineVisualDefines visualDefines) : RhythmGameSplineVisualBuilder(visualDefines)
 {
     public override void BuildSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold)
     {
@@ -14,7 +15,8 @@ public sealed class RhythmGameSplineVisualBuilderBasic(RhythmGameSplineVisualDef
         if (visual.RimMesh != null) Bake(visual.RimMesh, switchHold);
     }
 
-    public override void UpdateSplineMesh(RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime) { }
+    public override void UpdateSplineMesh(
+        RhythmGameSplineVisual visual, SwitchHoldSpline switchHold, double songTime, double touchSplineTime) { }
 
     /// <summary>Does what the shader does for the others.</summary>
     static void Bake(RhythmGameSplineVisual.Submesh submesh, SwitchHoldSpline switchHold)
@@ -22,7 +24,8 @@ public sealed class RhythmGameSplineVisualBuilderBasic(RhythmGameSplineVisualDef
         var mesh = submesh.MeshRenderer.Mesh;
         foreach (ref var vertex in mesh.Vertices.Span)
         {
-            ReadOnlySpan<Vector4> section = submesh.MeshVectors.AsSpan((int)vertex.UV1.X * NumShaderVectorsPerSection, NumShaderVectorsPerSection);
+            ReadOnlySpan<Vector4> section = submesh.MeshVectors.AsSpan(
+                (int)vertex.UV1.X * NumShaderVectorsPerSection, NumShaderVectorsPerSection);
             float across = Math.Clamp(vertex.UV2.X, 0, 1), along = Math.Clamp(vertex.UV2.Y, 0, 1);
             var edge = Vector4.Lerp(section[1], section[2], along);
             var place = Vector2.Lerp(new(edge.X, edge.Y), new(edge.Z, edge.W), across);

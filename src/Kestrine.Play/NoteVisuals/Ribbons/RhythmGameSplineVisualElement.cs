@@ -65,9 +65,15 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         // Notes that come later in the song lie further down where ribbons cross.
         var crosses = interaction.Interaction.Info.SwitchHoldOverlapsWithAnother;
         var depth = crosses ? 0.4f * (1 - Math.Clamp(interaction.Interaction.Info.BeatIndexAsProgressOfSong, 0, 1)) : 0;
-        Prepare(splineVisual.BaseMesh, crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldBaseDepth : RhythmGameMaterialType.InteractionBendySwitchHoldBase, depth);
+        Prepare(
+            splineVisual.BaseMesh,
+            crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldBaseDepth : RhythmGameMaterialType.InteractionBendySwitchHoldBase,
+            depth);
         if (splineVisual.RimMesh != null)
-            Prepare(splineVisual.RimMesh, crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldRimDepth : RhythmGameMaterialType.InteractionBendySwitchHoldRim, depth);
+            Prepare(
+                splineVisual.RimMesh,
+                crosses ? RhythmGameMaterialType.InteractionBendySwitchHoldRimDepth : RhythmGameMaterialType.InteractionBendySwitchHoldRim,
+                depth);
         splineVisual.InnerMesh.Properties.Set(DepthValueOffsetPropertyId, depth);
         Reset();
         // Or the glow would show for a frame where its last note was.

@@ -10,7 +10,8 @@ public interface IRhythmGameSplineVisualPool
 }
 
 /// <summary>A few ribbons that all notes share, since they are bent anew in every frame.</summary>
-public sealed class RhythmGameSplineVisualPoolDynamic(RhythmGameSplineMeshFactory meshFactory, GameInteractionData gameInteractionData) : IRhythmGameSplineVisualPool
+public sealed class RhythmGameSplineVisualPoolDynamic(
+    RhythmGameSplineMeshFactory meshFactory, GameInteractionData gameInteractionData) : IRhythmGameSplineVisualPool
 {
     const int NumPooledSplineMeshes = 4, NumPooledCPSplineMeshes = 1;
 

@@ -9,7 +9,9 @@ readonly record struct RibbonOutline(float HalfWidth, float Radius, int LastSect
 readonly record struct RibbonLine(float Inset, float Height, float Up, Color Color)
 {
     public static RibbonLine Between(RibbonLine a, RibbonLine b, float at) =>
-        new(float.Lerp(a.Inset, b.Inset, at), float.Lerp(a.Height, b.Height, at), float.Lerp(a.Up, b.Up, at), Color.Lerp(a.Color, b.Color, at));
+        new(
+            float.Lerp(a.Inset, b.Inset, at), float.Lerp(a.Height, b.Height, at), float.Lerp(a.Up, b.Up, at),
+            Color.Lerp(a.Color, b.Color, at));
 }
 
 /// <summary>
@@ -64,12 +66,14 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
             var isLeft = i < lines.Length;
             var number = isLeft ? i : count - 1 - i;
             var line = number < crossed ? lines[number] : GetLineAt(crossed);
-            float radius = outline.Radius - line.Inset, ahead = Math.Min(Math.Max(0, outline.Radius - at), radius), aside = MathF.Sqrt(radius * radius - ahead * ahead);
+            float radius = outline.Radius - line.Inset, ahead = Math.Min(
+                Math.Max(0, outline.Radius - at), radius), aside = MathF.Sqrt(radius * radius - ahead * ahead);
             var side = (outline.HalfWidth - outline.Radius + aside) * (isLeft ? -1 : 1);
             var outwards = new Vector3(direction * ahead, 0, isLeft ? aside : -aside) / Math.Max(radius, 0.0001f);
             mesh.Vertices.Add(new()
             {
-                Position = new(0, line.Height, 0), Normal = Vector3.Normalize(outwards * (1 - line.Up) + Vector3.UnitY * line.Up), Tangent = new(depthValue, 0, 0, 0),
+                Position = new(0, line.Height, 0), Normal = Vector3.Normalize(
+                    outwards * (1 - line.Up) + Vector3.UnitY * line.Up), Tangent = new(depthValue, 0, 0, 0),
                 Color = line.Color, UV1 = new(section, 0, 0, 0), UV2 = new(0.5f + side / (1 + 2 * Reach), along, 0, 0),
             });
         }

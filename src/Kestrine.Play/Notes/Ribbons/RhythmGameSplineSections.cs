@@ -51,7 +51,8 @@ public sealed class RhythmGameSplineCurveSection : IRhythmGameSplineSection
     public double EndTime { get; private set; }
     public float Length { get; private set; }
 
-    public RhythmGameSplineCurveSection Setup(in SwitchHoldSplinePoint curveData, double startTime, double endTime, float length, float defaultTileWidth)
+    public RhythmGameSplineCurveSection Setup(
+        in SwitchHoldSplinePoint curveData, double startTime, double endTime, float length, float defaultTileWidth)
     {
         (this.curveData, StartTime, EndTime, Length, this.defaultTileWidth) = (curveData, startTime, endTime, length, defaultTileWidth);
         return this;

@@ -49,7 +49,8 @@ static class SwitchHoldCorners
         return corner;
     }
 
-    static (Vector2 Start, Vector2 End, float HalfLength) GetOptimalCurve(in SwitchHoldSplinePoint corner, float reach, float outwards, float fraction)
+    static (Vector2 Start, Vector2 End, float HalfLength) GetOptimalCurve(
+        in SwitchHoldSplinePoint corner, float reach, float outwards, float fraction)
     {
         var start = corner.SplinePosition - corner.SplineTangentBefore * reach + corner.CurveCorrectedPerpBefore * outwards;
         var end = corner.SplinePosition + corner.SplineTangentAfter * reach + corner.CurveCorrectedPerpAfter * outwards;
@@ -80,7 +81,9 @@ static class SwitchHoldCorners
 
     /// <summary>Two roundings that overlap give way in proportion to their lengths.</summary>
     static float GetShrink(float halfLength, float previousHalfLength, float previousOverlap, float nextHalfLength, float nextOverlap) =>
-        Math.Clamp(Math.Max(Share(halfLength, previousHalfLength) * previousOverlap, Share(halfLength, nextHalfLength) * nextOverlap), 0, halfLength);
+        Math.Clamp(
+            Math.Max(Share(halfLength, previousHalfLength) * previousOverlap, Share(halfLength, nextHalfLength) * nextOverlap), 0,
+            halfLength);
 
     static float Share(float halfLength, float other) => halfLength + other == 0 ? 0 : halfLength / (halfLength + other);
 

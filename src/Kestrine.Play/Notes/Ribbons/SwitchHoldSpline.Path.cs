@@ -95,7 +95,8 @@ public sealed partial class SwitchHoldSpline
         if (start is { } from) interactionPoints.Insert(0, new(from.SplineTime - buffer, from.LaneOffset));
         SmoothShortStart();
         if (end is { } to)
-            interactionPoints.Add(new(Interaction.HasFlick ? to.SplineTime + buffer : Math.Max(to.SplineTime, buffer + touchSplineTime), to.LaneOffset));
+            interactionPoints.Add(
+                new(Interaction.HasFlick ? to.SplineTime + buffer : Math.Max(to.SplineTime, buffer + touchSplineTime), to.LaneOffset));
     }
 
     /// <summary>A corner that the finger has nearly reached gives way, or the body would jerk.</summary>
@@ -159,8 +160,10 @@ public sealed partial class SwitchHoldSpline
         var radius = Vector2.Distance(start, center);
         float length = 0;
         if (radius > 0)
-            length = radius * MathF.Acos(Math.Clamp(Vector2.Dot(SplineMath.Normalise(start - center), SplineMath.Normalise(end - center)), -1, 1));
-        return splineSectionPool.GetCurveSection().Setup(corner, ConvertDistanceToTime(start.Y), ConvertDistanceToTime(end.Y), length, tileWidth);
+            length = radius * MathF.Acos(
+                Math.Clamp(Vector2.Dot(SplineMath.Normalise(start - center), SplineMath.Normalise(end - center)), -1, 1));
+        return splineSectionPool.GetCurveSection().Setup(
+            corner, ConvertDistanceToTime(start.Y), ConvertDistanceToTime(end.Y), length, tileWidth);
     }
 
     void CleanupSpline(RhythmGameSpline? spline)

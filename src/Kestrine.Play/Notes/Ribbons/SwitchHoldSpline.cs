@@ -66,11 +66,15 @@ public sealed partial class SwitchHoldSpline
             Interaction.GetSplineProgressForTime(songTime, Info.StartExecuteTime));
         var world = touch.WorldPosition;
         if (gameInteractionData.SwitchHoldLaneClampType == SwitchHoldLaneClampType.LockedToTrack)
-            world.X = Math.Clamp(world.X, trackSplineBeatmapData.GetLaneCenterOffset(0), trackSplineBeatmapData.GetLaneCenterOffset(trackSplineBeatmapData.NumLanes - 1));
+            world.X = Math.Clamp(
+                world.X, trackSplineBeatmapData.GetLaneCenterOffset(0),
+                trackSplineBeatmapData.GetLaneCenterOffset(trackSplineBeatmapData.NumLanes - 1));
         var offset = world - start.position;
         offset.X -= trackSplineBeatmapData.GetLaneCenterOffset(Info.FirstLaneIndex);
         var rotation = Angles.Look(-start.direction, start.normal);
-        return new(Vector3.Dot(offset, Vector3.Transform(Vector3.UnitX, rotation)), Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, rotation)));
+        return new(
+            Vector3.Dot(offset, Vector3.Transform(Vector3.UnitX, rotation)),
+            Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, rotation)));
     }
 
     public ScoreType CalculateProximityscoreFromScreenPosition(double songTime, Vector2 screenPosition)
@@ -78,7 +82,8 @@ public sealed partial class SwitchHoldSpline
         var finger = CalculateSplinePositionFromCameraPosition(new(screenPosition, 0), songTime).X;
         var perfect = ReferenceSpline!.CreatePositionAtTime(CalculateSplineTimeFromSongTime(songTime));
         if (perfect.IsError) return ScoreType.C;
-        return CalculateProximityScoreFromDistance(MathF.Abs(finger - perfect.Position.Point.pos.X), CalculateLaneChangeLerp(perfect.Position));
+        return CalculateProximityScoreFromDistance(
+            MathF.Abs(finger - perfect.Position.Point.pos.X), CalculateLaneChangeLerp(perfect.Position));
     }
 
     /// <summary>1 where the path changes lanes near this position, 0 where it runs straight.</summary>
@@ -108,7 +113,8 @@ public sealed partial class SwitchHoldSpline
     {
         var config = gameConfig.TopOfFunnelConfig;
         var straights = config.SwitchHoldScoreInteractionDistanceMultipliersStraight;
-        FloatForScoreType? straight = Find(straights, scoreType), laneChange = Find(config.SwitchHoldScoreInteractionDistanceMultipliersLaneChange, scoreType);
+        FloatForScoreType? straight = Find(straights, scoreType), laneChange = Find(
+            config.SwitchHoldScoreInteractionDistanceMultipliersLaneChange, scoreType);
         return straight != null && laneChange != null
             ? float.Lerp(straight.Value, laneChange.Value, Math.Clamp(laneChangeLerp, 0, 1))
             : Find(straights, ScoreType.C)?.Value ?? 100;

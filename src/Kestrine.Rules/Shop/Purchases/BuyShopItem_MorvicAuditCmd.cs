@@ -73,7 +73,8 @@ sealed class BuyShopItem_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemPurchaseFailed, "ShopSystem purchase item failed.");
         if (!isIAP) return MorvicResult.SuccessfulResult;
         if (product == null)
-            return MorvicResult.CreateFail(ErrorCodes.BuyShopItemShopSystemNoIAPPurchaseItem, "Is an IAP but doesn't have IAPPurchasesProduct.");
+            return MorvicResult.CreateFail(
+                ErrorCodes.BuyShopItemShopSystemNoIAPPurchaseItem, "Is an IAP but doesn't have IAPPurchasesProduct.");
         return MorvicResult.SuccessfulResult;
     }
 

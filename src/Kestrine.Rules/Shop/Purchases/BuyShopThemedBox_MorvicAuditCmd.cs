@@ -45,7 +45,8 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
         List<BaseRewardTemplate> rewards = [];
         for (var count = Math.Min(box.pickCount, songs.Count); count > 0; count--)
         {
-            var song = SongSelectionWeightingUtils.ChooseWeightedTemplate(songs, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random)!;
+            var song = SongSelectionWeightingUtils.ChooseWeightedTemplate(
+                songs, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random)!;
             songs.Remove(song);
             unlockSongProcess.Cmd_UnlockSong(song, BeatmapRewardSource.ShopRecordBox, transaction, opened);
             rewards.Add(new BeatmapRewardTemplate(box.Root) { Beatmap = song });

@@ -13,10 +13,12 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
         var canPurchase = purchasing.CanPurchase(wrapper);
         if (!canPurchase.IsSuccessful) return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_CanNotPurchase, canPurchase.ErrorMessage);
         if (purchasing.IsPurchaseAlreadyInProgress(purchase))
-            return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_AlreadyTrackingPurchase, "A purchase of this item is already in progress");
+            return MorvicResult.CreateFail(
+                ErrorCodes.IAPPurchase_AlreadyTrackingPurchase, "A purchase of this item is already in progress");
         if (purchase.iapSku is not { } sku) return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_SkuNotProvided, "No sku given in audit");
         if (purchasing.GetSkuMapping(wrapper) is not { } mapping)
-            return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_SkuCouldNotGetMapping, "Tried to find sku mapping for provided sku:" + sku.id);
+            return MorvicResult.CreateFail(
+                ErrorCodes.IAPPurchase_SkuCouldNotGetMapping, "Tried to find sku mapping for provided sku:" + sku.id);
         var offered = IAPSkuMappingLookupV2.GetIAPSku(mapping);
         if (offered?.id != sku.id)
             return MorvicResult.CreateFail(ErrorCodes.IAPPurchase_SkuMappingDoesNotMatchProvided,

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Buys an offer for a currency of the game, at the offer's own price: the request only tells which one the player has seen.</summary>
+/// <summary>
+/// Buys an offer for a currency of the game, at the offer's own price: the request only tells which one the player has seen.
+/// </summary>
 sealed class MakeGameCurrencyPurchase_MorvicAuditCmd(
     PurchasingSystemV2 purchasing, UserCurrencies userCurrencies, IRewardSystem rewardSystem, IMorvicAnalytics analytics,
     IMorvicEventDispatcher events)

@@ -1,6 +1,8 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
-/// <summary>Purchases that aren't finished reserve songs. When that changes, everything that has drawn songs looks again, in a fixed order.</summary>
+/// <summary>
+/// Purchases that aren't finished reserve songs. When that changes, everything that has drawn songs looks again, in a fixed order.
+/// </summary>
 public sealed class PurchasingRefresher
 {
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;

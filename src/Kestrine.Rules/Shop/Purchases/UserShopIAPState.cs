@@ -60,7 +60,8 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
         var max = gameConfig.ShopSettings.ShopIAPStateItemMaximumCount;
         if (max == 0 || Items.Count <= max) return;
         var onlyCurrencies =
-            Items.FindIndex(item => item.IAPPurchasingPreCalculatedRewards?.Rewards.TrueForAll(reward => reward is CurrencyRewardTO) != false);
+            Items.FindIndex(
+                item => item.IAPPurchasingPreCalculatedRewards?.Rewards.TrueForAll(reward => reward is CurrencyRewardTO) != false);
         Items.RemoveAt(Math.Max(0, onlyCurrencies));
     }
 

@@ -13,7 +13,8 @@ public abstract class UIAnimAction
     public enum Severities { Message, Warning, Error }
 
     /// <summary>What is wrong with an authored action.</summary>
-    public readonly record struct ValidationResult(UIAnimAction Source, string Title, string Message, Severities Severity, EngineObject? Target = null);
+    public readonly record struct ValidationResult(
+        UIAnimAction Source, string Title, string Message, Severities Severity, EngineObject? Target = null);
 
     [Authored] public bool Enabled = true;
 

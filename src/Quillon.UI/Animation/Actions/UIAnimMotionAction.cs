@@ -1,6 +1,8 @@
 namespace Quillon.UI.Animation.Actions;
 
-/// <summary>How a setting relates to what the target is like: it comes from there, goes there, or goes there from wherever it is by then.</summary>
+/// <summary>
+/// How a setting relates to what the target is like: it comes from there, goes there, or goes there from wherever it is by then.
+/// </summary>
 public enum StepDirections { InFrom, OutTo, FromCurrent }
 
 /// <summary>An action that changes its target over time.</summary>

@@ -33,7 +33,10 @@ public abstract class UIAnimSwingAction : UIAnimAction
     {
         if (Step.Target == null) return;
         _original = Value;
-        Register(resetMap, Control switch { ControlTypes.Scale => LocalScaleTag, ControlTypes.Rotation => LocalRotationTag, _ => LocalPositionTag }, () => Value = _original);
+        Register(
+            resetMap,
+            Control switch { ControlTypes.Scale => LocalScaleTag, ControlTypes.Rotation => LocalRotationTag, _ => LocalPositionTag },
+            () => Value = _original);
     }
 
     public override void Prepare(ObjectActionMap preparationMap) { }

@@ -1,6 +1,8 @@
 namespace Quillon.UI.Animation.Controls;
 
-/// <summary>A toggle that moves between its states, and shows objects in some of them. While it moves, those of both ends are seen.</summary>
+/// <summary>
+/// A toggle that moves between its states, and shows objects in some of them. While it moves, those of both ends are seen.
+/// </summary>
 public class FlowToggle : Toggle
 {
     /// <summary>Any may be missing.</summary>

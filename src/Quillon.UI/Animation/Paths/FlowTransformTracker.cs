@@ -1,6 +1,8 @@
 namespace Quillon.UI.Animation.Paths;
 
-/// <summary>Keeps its object over a target: another object, one known by name, or a point of the world. It can hold it at the screen's border.</summary>
+/// <summary>
+/// Keeps its object over a target: another object, one known by name, or a point of the world. It can hold it at the screen's border.
+/// </summary>
 public class FlowTransformTracker : Component
 {
     /// <summary>The axes along which the target doesn't move it.</summary>
@@ -40,7 +42,8 @@ public class FlowTransformTracker : Component
     public virtual void Track(string identifier, Vector2? screenOffset = null, Vector3? worldOffset = null, Vector3? localOffset = null) =>
         Track(FlowTransformProxy.GetTransform(identifier), identifier, screenOffset, worldOffset, localOffset);
 
-    public virtual void Track(SceneObject? target, Vector2? screenOffset = null, Vector3? worldOffset = null, Vector3? localOffset = null) =>
+    public virtual void Track(
+        SceneObject? target, Vector2? screenOffset = null, Vector3? worldOffset = null, Vector3? localOffset = null) =>
         Track(target, "", screenOffset, worldOffset, localOffset);
 
     void Track(SceneObject? target, string identifier, Vector2? onScreen, Vector3? inWorld, Vector3? local)

@@ -26,7 +26,8 @@ public sealed class Fingers : GalleryScene
             for (var finger = 1; finger <= 2; finger++)
             {
                 var (sin, cos) = MathF.SinCos(time * 5 * (finger * 2 - 3));
-                Input.Inject(finger, time == 0 ? TouchPhase.Began : TouchPhase.Moved, new Vector2(180, 180 * finger) + new Vector2(cos, sin) * 100);
+                Input.Inject(
+                    finger, time == 0 ? TouchPhase.Began : TouchPhase.Moved, new Vector2(180, 180 * finger) + new Vector2(cos, sin) * 100);
             }
         }
         if (Input.TypedText.Length > 0) Log.Info($"typed {Input.TypedText}");
@@ -35,7 +36,8 @@ public sealed class Fingers : GalleryScene
             if (!_lights.TryGetValue(touch.Id, out var light))
             {
                 _lights[touch.Id] = light = new("Light");
-                light.Add<SpriteRenderer>(r => (r.Sprite, r.Size, r.Color) = (Assets.Load<Sprite>("ui/glow"), new(3, 3), Color.FromRgba(0xFFC14DFF)));
+                light.Add<SpriteRenderer>(
+                    r => (r.Sprite, r.Size, r.Color) = (Assets.Load<Sprite>("ui/glow"), new(3, 3), Color.FromRgba(0xFFC14DFF)));
             }
             light.Position = _camera.ScreenToWorld(new(touch.Position, 10));
             light.Active = touch.Phase is not (TouchPhase.Ended or TouchPhase.Canceled);

@@ -43,7 +43,8 @@ public sealed class Hud : GalleryScene
     {
         var colours = play.Get<GameSongStreakColorData>();
         var data = colours.GetStreakColorData(to);
-        hud.SetStreakMilestone(type, colours.GetStreakColorData(milestone), data, colours.GetStreakColorData(to + 1), colours.GetStreakColorData(to + 1));
+        hud.SetStreakMilestone(
+            type, colours.GetStreakColorData(milestone), data, colours.GetStreakColorData(to + 1), colours.GetStreakColorData(to + 1));
         play.Get<GameStreakColorController>().SetStreakColor(data, instant: type == StreakMilestoneChangeType.Init);
         milestone = to;
     }

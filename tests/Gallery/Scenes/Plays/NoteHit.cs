@@ -12,7 +12,9 @@ public sealed class NoteHit : GalleryScene
     public override void Build()
     {
         _stage = new(PlayStage.AddCamera());
-        _stage.Load(Chart.Tap(5, 1), Chart.Hold(4, 5, 2), Chart.Tap(5, 3, FlickDirection.Right), Chart.Tap(6.1f, 1), Chart.Hold(6, 7, 3), Chart.Tap(7, 2));
+        _stage.Load(
+            Chart.Tap(5, 1), Chart.Hold(4, 5, 2), Chart.Tap(5, 3, FlickDirection.Right), Chart.Tap(6.1f, 1), Chart.Hold(6, 7, 3),
+            Chart.Tap(7, 2));
         for (var time = 1.9; time < 2.45; time += 1 / 60.0) _stage.Play(time);
     }
 

@@ -37,7 +37,8 @@ public sealed class Buttons : GalleryScene
         {
             var tab = Place("tab", 108 + i * 216, 1330);
             tab.Get<UIToggle>()!.IsOn = i == 2;
-            tab.Find("Icon")!.Get<Image>()!.Sprite = Assets.Load<Sprite>("icons/" + new[] { "shop", "trophy", "home", "star", "friends" }[i]);
+            tab.Find("Icon")!.Get<Image>()!.Sprite = Assets.Load<Sprite>(
+                "icons/" + new[] { "shop", "trophy", "home", "star", "friends" }[i]);
             tab.Find("Label")!.Get<TamberText>()!.SetLocalisedText(new[] { "Shop", "League", "Home", "Events", "Friends" }[i]);
         }
         Place("panel", 540, 1640).Rect!.SizeDelta = new(920, 380);

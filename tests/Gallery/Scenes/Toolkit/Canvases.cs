@@ -1,6 +1,8 @@
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>One panel on a canvas before the camera, one that stands in the world and turns, one over everything. A tap on any makes it jump.</summary>
+/// <summary>
+/// One panel on a canvas before the camera, one that stands in the world and turns, one over everything. A tap on any makes it jump.
+/// </summary>
 public sealed class Canvases : GalleryScene
 {
     readonly List<Canvas> _canvases = [];

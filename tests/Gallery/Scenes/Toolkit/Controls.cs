@@ -107,7 +107,8 @@ public sealed class Controls : GalleryScene
         content.Object.Add<ContentFitter>().Vertical = FitMode.Preferred;
         for (var i = 1; i <= 20; i++)
         {
-            var row = Interface.AddImage(content, "Row", 0, 0, 100, 90, Color.Lerp(Interface.Panel, Interface.Coral, i / 30f), Interface.Round);
+            var row = Interface.AddImage(
+                content, "Row", 0, 0, 100, 90, Color.Lerp(Interface.Panel, Interface.Coral, i / 30f), Interface.Round);
             var label = Interface.AddLabel(row, $"Song {i}", 34, Interface.Porcelain, left: 110);
             label.Align = Vantor.Text.TextAlign.Left;
             Interface.AddImage(row, "Cover", 20, 15, 60, 60, Interface.Amber, Interface.Disc).Touchable = false;

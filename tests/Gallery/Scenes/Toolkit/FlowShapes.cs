@@ -29,8 +29,12 @@ public sealed class FlowShapes : GalleryScene
         Add(canvas, 110, 860, 500, 90, "#FF6B5E", """<BendCore angle="-8" dist="100"/>""", Interface.Round);
         Add(canvas, 60, 1000, 240, 240, "#FFC14D", """<CircleCore innerRadius="0.4" startAngle="0" segmentSize="200" segments="40"/>""", Interface.Round);
         Add(canvas, 400, 1040, 240, 120, "#6CF5C2", $"""<PanelCore/><WonkyExtension topRightOffset="30 30" bottomLeftOffset="-20 10"/>{smooth}""");
-        AddLine(canvas, "#FFF1E0", "width='14' collapseThreshold='5' cornerResolution='40'", 1, new(0.05f, 0.34f), new(0.3f, 0.34f), new(0.3f, 0.36f), new(0.95f, 0.36f), new(0.9f, 0.31f));
-        AddLine(canvas, "#6CF5C2", "width='14' lineType='CatmullRom' observeFillAmount='true'", 0.8f, new(0.45f, 0.1f), new(0.6f, 0.03f), new(0.75f, 0.07f), new(0.95f, 0.02f));
+        AddLine(
+            canvas, "#FFF1E0", "width='14' collapseThreshold='5' cornerResolution='40'", 1, new(0.05f, 0.34f), new(0.3f, 0.34f),
+            new(0.3f, 0.36f), new(0.95f, 0.36f), new(0.9f, 0.31f));
+        AddLine(
+            canvas, "#6CF5C2", "width='14' lineType='CatmullRom' observeFillAmount='true'", 0.8f, new(0.45f, 0.1f), new(0.6f, 0.03f),
+            new(0.75f, 0.07f), new(0.95f, 0.02f));
     }
 
     /// <summary>Through places that are given in fractions of the screen's width and height.</summary>
@@ -43,7 +47,9 @@ public sealed class FlowShapes : GalleryScene
         image.GetImageComponent<LineCore>()!.SetNodeLocations(places);
     }
 
-    static FlowImage Add(Component parent, float left, float top, float width, float height, string color, string shape, Sprite? sprite = null, float fill = 1)
+    static FlowImage Add(
+        Component parent, float left, float top, float width, float height, string color, string shape, Sprite? sprite = null,
+        float fill = 1)
     {
         var rect = Interface.Add(parent, "Place", left, top, width, height);
         var template = Vantor.Templates.Template.Parse("shape", $"""<Template id="shape" at="fill"><FlowImage color="{color}">{shape}</FlowImage></Template>""");

@@ -1,6 +1,8 @@
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>Panels and buttons of many sizes from one picture each: corners keep their shape, and edges have no dark rim on any ground.</summary>
+/// <summary>
+/// Panels and buttons of many sizes from one picture each: corners keep their shape, and edges have no dark rim on any ground.
+/// </summary>
 public sealed class NineSlices : GalleryScene
 {
     public override float Duration => 0;

@@ -14,7 +14,9 @@ public sealed class Particles : GalleryScene
         Add("Fountain", new(-1.2f, -2, 0), p =>
         {
             (p.Rate, p.Lifetime, p.Speed, p.Size, p.Gravity, p.Spread) = (90, 1.4f, 6, 0.28f, 6, 12);
-            p.ColorOverLife = new([new(Color.FromRgba(0xFFF3D0FF), 0), new(Color.FromRgba(0xFFC14DFF), 0.3f), new(Color.FromRgba(0xFF6B5EFF), 1)], [new(1, 0), new(0, 1)]);
+            p.ColorOverLife = new(
+                [new(Color.FromRgba(0xFFF3D0FF), 0), new(Color.FromRgba(0xFFC14DFF), 0.3f), new(Color.FromRgba(0xFF6B5EFF), 1)],
+                [new(1, 0), new(0, 1)]);
         });
         Add("Burst", new(1.3f, 3, 0), p =>
         {

@@ -22,7 +22,8 @@ public sealed class Shades : GalleryScene
         light.LocalPosition = -towards * 8;
         light.LocalRotation = Quaternion.CreateFromYawPitchRoll(MathF.Atan2(towards.X, towards.Z), MathF.Asin(-towards.Y), 0);
         var lit = new Material(Assets.Load<Shader>("lit"));
-        new SceneObject("Ground").Add<MeshRenderer>(r => (r.Mesh, r.SharedMaterial) = (Shapes.Strip(14, 30, 1, Color.FromRgba(0x7B5CC8FF)), lit));
+        new SceneObject("Ground").Add<MeshRenderer>(
+            r => (r.Mesh, r.SharedMaterial) = (Shapes.Strip(14, 30, 1, Color.FromRgba(0x7B5CC8FF)), lit));
         for (var i = 0; i < 3; i++)
         {
             var cube = new SceneObject("Cube") { Layer = 9, LocalPosition = new(i * 2 - 2, 1.2f, i) };

@@ -34,7 +34,9 @@ public sealed class Texts : GalleryScene
         Add("Twenty points are small but must be read with ease: 0123456789", 20);
         Add("完璧！ 완벽해요 Tuyệt vời Τέλειο สุดยอด", 50, l => l.Font = Assets.Load<Font>("title"));
         Add("Thirty points, seen on buttons and lists in every menu", 30);
-        Add("This line is far too long for the place that it was given, so it ends early", 40, l => (l.Wrap, l.Overflow) = (false, TextOverflow.Ellipsis));
+        Add(
+            "This line is far too long for the place that it was given, so it ends early", 40,
+            l => (l.Wrap, l.Overflow) = (false, TextOverflow.Ellipsis));
         Add("This one shrinks until it fits into the place that it was given, all of it", 60, l => (l.Wrap, l.AutoSize) = (false, true));
         Add("Justified text fills its lines from edge to edge, which is how books look; only the last line of a paragraph ends where it ends.", 36, l => l.Align = TextAlign.Justified, 150);
 
