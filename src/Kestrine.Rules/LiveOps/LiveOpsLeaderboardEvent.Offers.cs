@@ -29,6 +29,8 @@ public sealed partial class LiveOpsLeaderboardEvent
     public CurrencyDefinition? TicketCurrency => TicketCostRequiredPerPull?.currency;
     public int TicketsRequiredPerPull => TicketCostRequiredPerPull?.amount ?? 1;
     public int GachaClaimTicketsLeft => currencies.GetActualValue(TicketCurrency);
+    /// <summary>So often can the player turn the wheel.</summary>
+    public int PullsLeft => GachaClaimTicketsLeft / Math.Max(1, TicketsRequiredPerPull);
     public CurrencyDefinition? CurrencyUsedToBuyTickets => currencies.HardCurrencyDefinition;
 
     /// <summary>

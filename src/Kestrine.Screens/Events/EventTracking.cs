@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Events;
 
@@ -22,13 +23,10 @@ public sealed class EventTracking(UIContainer uiContainer) : IHomePopup
     }
 }
 
-/// <summary>Events in which there is something left to do.</summary>
-public sealed class EventsBadge(LiveOpsEventsFrontEnd frontEnd) : Menu.IMenuTabBadge
+/// <summary>How often the wheel can be turned.</summary>
+public sealed class EventsBadge(LiveOpsEventsFrontEnd frontEnd) : IMenuTabBadge
 {
-    public Menu.MainMenuModel.Tab Tab => Menu.MainMenuModel.Tab.Events;
-    public int Count => frontEnd.ShownEvents.Count(static running => running.GetEventTabRoosterType() != EventsTabRoosterType.None);
-    /// <summary>The wheel can be turned.</summary>
-    public bool CanBeClaimed =>
-        frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().Any(
-            static showdown => showdown.GachaClaimTicketsLeft >= showdown.TicketsRequiredPerPull);
+    public MainMenuModel.Tab Tab => MainMenuModel.Tab.Events;
+    public int Count => frontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>().LastOrDefault()?.PullsLeft ?? 0;
+    public bool CanBeClaimed => true;
 }

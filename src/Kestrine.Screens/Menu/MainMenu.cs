@@ -33,6 +33,9 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
 
     bool visible = true, homescreenAnimating;
 
+    /// <summary>What else the tabs wear may have changed too.</summary>
+    public event Action? Refreshed;
+
     IMenuTabBadge[] Badges => field ??= container.Resolve<IMenuTabBadge[]>() ?? [];
 
     [Inject]
@@ -97,6 +100,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             tab.EnableRooster(waiting.Length > 0, waiting.Sum(static badge => badge.Count));
             tab.SetLook(controller.IsLocked(tab.Tab), isClaimable: Array.Exists(waiting, static badge => badge.CanBeClaimed));
         }
+        Refreshed?.Invoke();
     }
 
     protected override IEnumerator TransitionIn()

@@ -21,7 +21,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
         PlayStateSound(next);
         Shown = next;
         state.Choose(next, State.notJoined, State.ended_lastSong);
-        var spins = Event.GachaClaimTicketsLeft / Math.Max(1, Event.TicketsRequiredPerPull);
+        var spins = Event.PullsLeft;
         state[State.hasRewards] = spins > 0;
         foreach (var button in rewardsBtns) button.EnableAlertRooster(spins > 0, spins);
         ShowVisuals(next);

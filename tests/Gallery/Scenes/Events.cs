@@ -38,6 +38,21 @@ public class Events : Homecoming
     }
 }
 
+/// <summary>The menu bar while events are on: one tab after another is left, and shows what waits behind it.</summary>
+public sealed class MenuBar : Events
+{
+    static readonly MainMenuModel.Tab[] Way = [MainMenuModel.Tab.Shop, MainMenuModel.Tab.Customisations, MainMenuModel.Tab.Social];
+
+    int done;
+
+    public override float Duration => 3;
+
+    public override void Update(float time)
+    {
+        if (done < Way.Length && time > done + 0.6f && SceneObject.FindAll<MainMenu>()[0].FindTab(Way[done++]) is { } next) next.IsOn = true;
+    }
+}
+
 /// <summary>A box of a showdown's songs, opened where it is sold. The songs that were won light up in its list.</summary>
 public sealed class ShowdownBox : Events
 {

@@ -1,0 +1,28 @@
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.Events;
+
+/// <summary>On the tab of the events: whether something special waits there, or only what each day brings.</summary>
+public sealed class EventsTabMarker : UIElement
+{
+    [Inject] readonly LiveOpsEventsFrontEnd frontEnd = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
+
+    [Authored] MainMenu menu = null!;
+    [Authored] SceneObject events_dailyRooster = null!;
+    [Authored] SceneObject events_specialRooster = null!;
+    [Authored] FlowMotion events_specialRooster_animate_in = null!;
+
+    [Inject]
+    void Listen() => menu.Refreshed += Refresh;
+
+    void Refresh()
+    {
+        var isOpen = mainMenuModel.ActiveTab == MainMenuModel.Tab.Events;
+        var type = isOpen ? EventsTabRoosterType.None : frontEnd.ShownEvents.Select(static running => running.GetEventTabRoosterType()).DefaultIfEmpty().Max();
+        var comesIn = type == EventsTabRoosterType.Special && !events_specialRooster.Active;
+        events_dailyRooster.Active = type == EventsTabRoosterType.Daily;
+        events_specialRooster.Active = type == EventsTabRoosterType.Special;
+        if (comesIn) events_specialRooster_animate_in.PlayFromStart();
+    }
+}
