@@ -3,6 +3,7 @@ using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
@@ -161,6 +162,8 @@ public sealed class ShopBubble : Home
 
     protected override void Prepare(DiContainer session)
     {
+        // Otherwise the league has the word.
+        session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
         var currencies = session.Resolve<UserCurrencies>()!;
         currencies.Set(currencies.StarCurrencyDefinition!, 8, null);
         var client = session.Resolve<IMorvicClient>()!;
