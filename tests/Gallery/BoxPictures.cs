@@ -13,7 +13,8 @@ public static class BoxPictures
 
     public static void Write(string folder)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 64, Height = 64, DataFolder = Directory.CreateTempSubdirectory("kestrine-gallery-").FullName });
+        var data = Directory.CreateTempSubdirectory("kestrine-gallery-").FullName;
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 64, Height = 64, DataFolder = data });
         Engine.Start(platform);
         try
         {
@@ -35,7 +36,11 @@ public static class BoxPictures
                 Engine.Frame();
             }
         }
-        finally { Engine.Shutdown(); }
+        finally
+        {
+            Engine.Shutdown();
+            Directory.Delete(data, recursive: true);
+        }
     }
 
     static unsafe byte[] Develop(Texture film)

@@ -12,6 +12,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class BoxShowTests : IDisposable
 {
     readonly PlayerInterface player;
+    CardTemplate? wild;
 
     public BoxShowTests()
     {
@@ -20,7 +21,12 @@ public sealed class BoxShowTests : IDisposable
         player = new();
     }
 
-    public void Dispose() => Engine.Shutdown();
+    public void Dispose()
+    {
+        // Other tests know it as it was.
+        wild?.CaseChoices = [];
+        Engine.Shutdown();
+    }
 
     [Fact]
     public void A_song_is_shown_again_until_it_was_seen_to_the_end()
@@ -91,6 +97,55 @@ public sealed class BoxShowTests : IDisposable
         Assert.True(step.Seen);
         Assert.Equal(expected, Count(chosen.card));
     }
+
+    [Fact]
+    public void Wild_cards_go_into_one_of_six_cases_which_are_the_same_each_time()
+    {
+        var opened = player.OpenBox("cards");
+        var step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
+        var selection = step.GachaBox!.cardSelection!;
+        selection.needsToChoose = false;
+        wild = selection.cardOptions[0].card!;
+        var open = Config.GameConfig.CaseSettings.allCardBoxes.Where(player.Get<CasesSystem>().CanGetMoreCasesOfType);
+        wild.CaseChoices = [.. open.Where(entry => entry.card != wild && entry.card!.currency == null)];
+        Assert.True(wild.CaseChoices.Length > 6);
+        var count = selection.cardOptions[0].count;
+
+        var interrupted = Show(opened);
+        Until(() => FindCases(interrupted).Length > 0);
+        var offered = FindCases(interrupted).Select(static element => element.CaseTemplate).ToList();
+        Assert.Equal(6, offered.Distinct().Count());
+        interrupted.Object.Destroy();
+        Frames(2);
+
+        var flow = Show(opened);
+        Until(() => FindCases(flow).Length > 0);
+        Assert.Equal(offered, FindCases(flow).Select(static element => element.CaseTemplate));
+        var chosen = offered[4]!.card!;
+        var before = Count(chosen);
+        FindCases(flow)[4].Object.Get<UIButton>()!.OnTapped();
+        Finish(flow);
+        Assert.Equal(before + count, Count(chosen));
+    }
+
+    static CaseOpeningSequenceCaseElement[] FindCases(OpenCaseFlow flow) =>
+        [.. Find<CaseOpeningSequenceCaseElement>(flow).Where(static element => element.Object.Get<UIButton>())];
+
+    [Fact]
+    public void A_case_that_becomes_full_begins_anew_with_what_is_left()
+    {
+        var template = Assets.Load<Template>("screens/boxes/journey_case")!;
+        var element = player.Get<VantorFactory>().InstantiateFromPrefab<CaseOpeningSequenceCaseElement>(template.Original)!;
+        var latin = Config.GameConfig.CardBoxes.First(static entry => entry.countRequiredToOpenCase is [6, 10, ..]);
+        element.Setup(latin, 4, 6, 4);
+        element.OnCardLandedInside(1);
+        Assert.Equal((0, "5 / 6"), (element.BoxFilledCount, GetCounter(element)));
+        element.OnCardLandedInside(3);
+        Assert.Equal((1, "2 / 10"), (element.BoxFilledCount, GetCounter(element)));
+    }
+
+    static string GetCounter(CaseOpeningSequenceCaseElement element) =>
+        element.Object.GetAllInChildren<TamberText>(true).Single(static text => text.Name == "Counter").Text;
 
     /// <summary>Cards for coins and gems are paid out at once.</summary>
     int Count(CardTemplate card) => card.currency is { } currency ? player.Get<UserCurrencies>().GetActualValue(currency)

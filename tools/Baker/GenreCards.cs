@@ -36,7 +36,8 @@ static class GenreCards
             {
                 asset = game.GachaBoxVisualAssets.FirstOrDefault(), Tint1 = unchecked(
                     (int)(Convert.ToUInt32(genre.colour, 16) << 8 | 0xFF)), Tint2 = cream, DecalTint = cream,
-                Metalness = -1, Smoothness = -1, SSSLevel = -1, Decal = new VantorAssetImageAsset(content.Root) { TextureAsset_id = card.texture_id },
+                Metalness = -1, Smoothness = -1, SSSLevel = -1,
+                Decal = new VantorAssetImageAsset(content.Root) { TextureAsset_id = card.texture_id },
             },
         };
         game.GachaBoxVisuals = [.. game.GachaBoxVisuals, crate];

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Pictures;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -38,11 +39,17 @@ public sealed class CaseElement : UIElement
         SetCount(count, required);
     }
 
-    public void SetCount(int count, int required)
+    public void SetCount(int count, int required, bool animateBar = false)
     {
         if (counterAndRequiredCombination)
-            counterAndRequiredCombination.SetLoc(CaseTemplate?.card?.currency != null ? TamberLang.GetTranslator("case-element-counter").Bind("counter", count)
+            counterAndRequiredCombination.SetLoc(CaseTemplate?.card?.currency != null
+                ? TamberLang.GetTranslator("case-element-counter").Bind("counter", count)
                 : TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", count).Bind("required", required));
-        if (progressBar) progressBar.FillAmount = required < 1 ? 0 : Math.Clamp((float)count / required, 0, 1);
+        if (!progressBar) return;
+        var fill = required < 1 ? 0 : Math.Clamp((float)count / required, 0, 1);
+        Tweens.KillAll(progressBar);
+        // With less in it than before, it has become full meanwhile, and begins anew.
+        if (!animateBar || fill < progressBar.FillAmount) progressBar.FillAmount = animateBar ? 0 : fill;
+        if (animateBar) Tweens.To(() => progressBar.FillAmount, value => progressBar.FillAmount = value, fill, 0.1f).SetOwner(progressBar);
     }
 }

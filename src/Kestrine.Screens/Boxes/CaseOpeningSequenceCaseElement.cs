@@ -1,36 +1,64 @@
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>A case that catches cards, and says when it is full.</summary>
+/// <summary>A case while a box is opened: one that catches cards and says when it is full, or one of several to put them into.</summary>
 public sealed class CaseOpeningSequenceCaseElement : UIElement
 {
+    [Inject] readonly UserCases userCases = null!;
+
     [Authored] CaseElement caseElement = null!;
-    [Authored] UIRect cardTarget = null!;
-    [Authored] FlowMotion animateIn = null!;
-    [Authored] FlowMotion onCardLandedAnimation = null!;
-    [Authored] FlowMotion onCaseFilledAnimation = null!;
-    [Authored] SceneObject boxFilledGO = null!;
+    [Authored] UIRect? cardTarget = null;
+    /// <summary>Shows how far the cards will fill it.</summary>
+    [Authored] Image? preFillBar = null;
+    [Authored] FlowMotion? animateIn = null, onCardLandedAnimation = null, onCaseFilledAnimation = null;
+    [Authored] SceneObject? boxFilledGO = null;
+    [Authored] UIButton? button = null;
 
-    int count, required;
+    int count, endCount, required;
 
-    public UIRect CardTarget => cardTarget;
-    public FlowMotion AnimateIn => animateIn;
-    public FlowMotion OnCaseFilledAnimation => onCaseFilledAnimation;
-    public bool WasFilled { get; private set; }
+    public UIRect? CardTarget => cardTarget;
+    public FlowMotion? AnimateIn => animateIn;
+    public FlowMotion? OnCaseFilledAnimation => onCaseFilledAnimation;
+    public Action<CaseOpeningSequenceCaseElement>? ButtonCallback { get; set; }
+    public CaseTemplate? CaseTemplate => caseElement.CaseTemplate;
+    /// <summary>How many times it became full since it was set up. What was in it comes next.</summary>
+    public int BoxFilledCount { get; private set; }
+
+    [Inject]
+    void Listen() => button.TryAddListener(() => ButtonCallback?.Invoke(this));
+
+    /// <summary>As the player saw it last.</summary>
+    public void Setup(CaseTemplate caseTemplate, int potentialGain) =>
+        Setup(caseTemplate, userCases.GetLastSeenCardCountForCase(caseTemplate),
+            userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate), potentialGain);
 
     /// <param name="startingCount">What was in it before.</param>
-    public void Setup(CaseTemplate caseTemplate, int startingCount, int currentRequired)
+    public void Setup(CaseTemplate caseTemplate, int startingCount, int currentRequired, int potentialGain)
     {
-        (count, required, WasFilled) = (startingCount, currentRequired, false);
-        boxFilledGO.Active = false;
+        (count, endCount, BoxFilledCount) = (startingCount, startingCount + potentialGain, 0);
+        required = currentRequired < 1 ? userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate) : currentRequired;
+        if (boxFilledGO) boxFilledGO.Active = false;
         caseElement.Setup(caseTemplate, count, required);
+        ShowEndCount();
+    }
+
+    void ShowEndCount()
+    {
+        if (preFillBar) preFillBar.FillAmount = required < 1 ? 0 : Math.Clamp((float)endCount / required, 0, 1);
     }
 
     public void OnCardLandedInside(int cardsGained)
     {
-        onCardLandedAnimation.PlayFromStart();
+        if (onCardLandedAnimation) onCardLandedAnimation.PlayFromStart();
         count += cardsGained;
-        // It stays full: what is in it comes next.
-        WasFilled |= caseElement.CaseTemplate is { card.currency: null } && required > 0 && count >= required;
-        caseElement.SetCount(WasFilled ? required : count, required);
+        // Coins and gems fill nothing: they are paid out.
+        if (CaseTemplate is { card.currency: null } && required > 0 && count >= required)
+        {
+            BoxFilledCount++;
+            (count, endCount) = (count - required, endCount - required);
+            required = userCases.GetCardCountRequiredToOpenCase(CaseTemplate, required, 1);
+            ShowEndCount();
+            if (boxFilledGO) boxFilledGO.Active = true;
+        }
+        caseElement.SetCount(count, required, animateBar: true);
     }
 }

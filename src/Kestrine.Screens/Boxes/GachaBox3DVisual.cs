@@ -21,7 +21,8 @@ public sealed class GachaBox3DVisual : UIElement
     [Authored] Renderer[] baseRenderers = [], shineRenderers = [];
     [Authored] Renderer? iconRenderer = null;
     [Authored] StreamableImageRendererLoader? streamableIconRendererLoader = null;
-    [Authored] TintableRenderer[] rarityTint1Renderers = [], rarityTint2Renderers = [], rarityTint3Renderers = [], rarityTint4Renderers = [];
+    [Authored] TintableRenderer[] rarityTint1Renderers = [], rarityTint2Renderers = [];
+    [Authored] TintableRenderer[] rarityTint3Renderers = [], rarityTint4Renderers = [];
     [Authored] TextureRenderer[] cardATextureRenderers = [], cardBTextureRenderers = [];
     /// <summary>SingleCards, DoubleCards and GoldVinyl.</summary>
     [Authored] FlowMultiToggle? states = null;

@@ -14,11 +14,14 @@ public sealed class GachaBoxBoxProvider
     public BoxOpeningVisual? BoxOpeningVisual { get; }
     GachaBoxTO? Box => Step?.GachaBox;
 
+    public bool IsWishlistBox => Box.TestIsWishlistBox();
     /// <summary>The player keeps one of its songs.</summary>
     public bool IsBeatmapOptions => Box?.beatmapSelection is { beatmapsAreOptions: true };
     public List<BeatmapTemplate> BeatmapOptions => IsBeatmapOptions ? Box!.beatmapSelection!.beatmaps : [];
     public CardSelectionTO? CardSelection => Box?.cardSelection;
     public List<CardAndCountTO> CardOptions => CardSelection?.cardOptions ?? [];
+    /// <summary>What is drawn by lot while it is opened comes out alike each time.</summary>
+    public int Seed => CardSelection?.seed ?? Box?.beatmapSelection?.seed ?? 0;
     /// <summary>Its cards are the player's only when they have taken them.</summary>
     public bool HasUnclaimedCards => Step is { Seen: false } && Box.PopulatedRewardHasUserInteraction();
     public bool HasOptions => Box.PopulatedRewardHasOptions();

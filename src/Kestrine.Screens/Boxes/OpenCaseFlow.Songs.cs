@@ -1,11 +1,16 @@
 using System.Collections;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
+using Vantor.Animation;
+using Vantor.UI;
 
 namespace Kestrine.Screens.Boxes;
 
 // Songs: one that was won, with its music and colours, or several to choose from.
 public sealed partial class OpenCaseFlow
 {
+    [Inject(Optional = true)] readonly Signal<LikedBeatmapsUpdatedEvent>? likedBeatmapsUpdatedEvent = null;
+
     [Authored] SceneObject songPanel = null!;
     [Authored] CanvasGroup songPanelGroup = null!;
     [Authored] SongInfoElement songInfoElement = null!;
@@ -34,6 +39,11 @@ public sealed partial class OpenCaseFlow
     IEnumerator RevealSongs(GachaBoxBoxProvider box)
     {
         var songs = box.Songs;
+        var settings = gameConfig!.GachaBoxSettings;
+        var ownSounds = box.IsWishlistBox ? settings.OpeningSequenceAudioSwitchWishlist : settings.OpeningSequenceAudioSwitchNormal;
+        if (ownSounds != null) eventBus.Fire(new PostAudioSwitch(ownSounds));
+        // The song was wished for, and is no longer.
+        if (box.IsWishlistBox) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
         for (var i = 0; i < songs.Count; i++)
         {
             if (i == 0) LeaveStage();
@@ -77,10 +87,14 @@ public sealed partial class OpenCaseFlow
         {
             beatmapOptions.Object.Active = true;
             beatmapOptions.Setup(options, PlayMusic);
+            Canvas.ForceUpdate();
+            foreach (var element in beatmapOptions.Elements)
+                StartRoutine(Fly(element.Cover, InBox, new(element.Cover.Position, 1, 0), Ease.OutCubic));
             while (beatmapOptions.ChosenOption == null) yield return null;
             var chosen = beatmapOptions.ChosenOption;
             List<uint> offered = [.. options.Select(option => option.id)];
-            var given = morvicClient.ExecuteAndCaptureEvent<Transaction>(new ChooseBeatmapOption_MorvicAudit(gameConfig!.Root) { transactionId = step.Uid, beatmapId = chosen.id });
+            ChooseBeatmapOption_MorvicAudit audit = new(gameConfig!.Root) { transactionId = step.Uid, beatmapId = chosen.id };
+            var given = morvicClient.ExecuteAndCaptureEvent<Transaction>(audit);
             beatmapOptions.Object.Active = false;
             if (given.Value?.FindStepOfType<SongAddedTransactionStep>(YesNoAny.Any)?.Beatmap == chosen)
             {

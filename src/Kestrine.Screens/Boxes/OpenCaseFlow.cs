@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
 using Quillon.UI.Animation.Chains;
@@ -25,7 +26,9 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
+    [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
+    [Inject(Optional = true)] readonly Signal<FtueStateInvalidatedEvent>? invalidateFtueElements = null;
 
     /// <summary>Shows the stage, which stands in a scene of its own.</summary>
     [Authored] RawImage stagePicture = null!;
@@ -41,6 +44,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     readonly HashSet<Transaction> transactions = [];
     PostOpenRecordBoxDestinationType postOpenRecordBoxDestination;
     Image3DRender stage = null!;
+    QLLocker.LockToken? playSongScreenShowToken;
     GachaBoxOpeningSequence? gachaBoxElement;
     int boxIndex;
     float speed = 1;
@@ -59,7 +63,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         // Made with the menus, like the dialog itself: a tap on a box is answered at once.
         stage = vantorFactory.InstantiateFromPrefab<Image3DRender>(stageTemplate.Original)!;
         stage.SetTargetRawImage(stagePicture);
-        CloseStage();
+        stage.Object.Active = false;
         foreach (var model in gameConfig!.GachaBoxVisualAssets) vantorFactory.LoadAsync<Template>(model.prefab, PrepareShaders);
     }
 
@@ -103,6 +107,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
+        playSongScreenShowToken = playSongScreenController?.HideSongElements();
         StartRoutine(OpenBoxes());
     }
 
@@ -145,11 +150,13 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         if (visual?.asset?.prefab is not { } model) yield break;
         stage.Object.Active = true;
         var isLoaded = false;
-        vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(model, box => (gachaBoxElement, isLoaded) = (box, true), stage.ContentTransform);
+        vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(
+            model, box => (gachaBoxElement, isLoaded) = (box, true), stage.ContentTransform);
         while (!isLoaded) yield return null;
         if (!gachaBoxElement) yield break;
-        stagePicture.Object.Active = true;
         gachaBoxElement.Setup(visual, cardSelection);
+        // Without its picture, the stage is drawn behind all screens: what a first time costs is spent there.
+        yield return null;
     }
 
     void ClearGachaBoxVisuals()
@@ -158,6 +165,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         dropInChain.Steps.Clear();
         if (gachaBoxElement) gachaBoxElement.Object.Destroy();
         gachaBoxElement = null;
+        stage.Object.Active = false;
     }
 
     /// <summary>Ends when the lid flies open; the rest of the motion goes on under what comes out.</summary>
@@ -168,6 +176,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         gachaBoxElement.AddDropDownAnimation(dropInChain, () => isOpen = true);
         dropInChain.Create();
         dropInChain.Prepare();
+        stagePicture.Object.Active = true;
         var drop = StartRoutine(dropInChain.Play(null, speed));
         while (!isOpen && drop is { IsDone: false })
         {
@@ -217,14 +226,22 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         return true;
     }
 
+    protected override IEnumerator TransitionOut()
+    {
+        playSongScreenShowToken?.Release();
+        return base.TransitionOut();
+    }
+
     protected override void OnTransitionOutComplete()
     {
         HideAll();
         ClearGachaBoxVisuals();
-        CloseStage();
+        // As large as the screen: nobody keeps that for later.
+        stage.CleanRender();
         base.OnTransitionOutComplete();
         eventBus.Fire(new FinishedOpeningRecordBox());
         if (CurrentBeatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
+        invalidateFtueElements?.Dispatch(default);
         ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnGachaBoxOpeningDialogClosed));
     }
 
@@ -234,15 +251,9 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         stageLeaves.PlayFromStart(speed);
     }
 
-    /// <summary>Its picture is as large as the screen: nobody keeps that for later.</summary>
-    void CloseStage()
-    {
-        stage.CleanRender();
-        stage.Object.Active = false;
-    }
-
     protected override void OnDestroyed()
     {
+        playSongScreenShowToken?.Release();
         if (stage) stage.Object.Destroy();
         base.OnDestroyed();
     }

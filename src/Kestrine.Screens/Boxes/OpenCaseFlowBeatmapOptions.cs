@@ -16,6 +16,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     Action<BeatmapTemplate>? onPicked;
     BeatmapTemplate? picked;
 
+    public IReadOnlyList<OpenCaseFlowBeatmapOptionElement> Elements => elements;
     /// <summary>Null until the player has decided.</summary>
     public BeatmapTemplate? ChosenOption { get; private set; }
 
@@ -57,9 +58,11 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
 {
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] UIButton selectButton = null!;
+    [Authored] SceneObject cover = null!;
     [Authored] FlowMultiToggle states = null!;
 
     public BeatmapTemplate? Beatmap { get; private set; }
+    public SceneObject Cover => cover;
 
     public void Setup(BeatmapTemplate beatmap, Action<BeatmapTemplate> onSelected)
     {

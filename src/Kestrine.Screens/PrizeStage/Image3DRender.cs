@@ -32,8 +32,10 @@ public sealed class Image3DRender : Component
         var size = image.Rect.Area.Size * (canvas ? canvas.ScaleFactor : 1);
         if (size.X <= 0 || size.Y <= 0 || Fits(size)) return;
         CleanRender();
-        image.Texture = cam.Target = texture = new((int)Math.Clamp(MathF.Round(size.X), 1, LargestSide), (int)Math.Clamp(MathF.Round(size.Y), 1, LargestSide));
+        image.Texture = cam.Target = texture = new(ToPixels(size.X), ToPixels(size.Y), samples: Drawing.Samples);
     }
+
+    static int ToPixels(float length) => (int)Math.Clamp(MathF.Round(length), 1, LargestSide);
 
     bool Fits(Vector2 size) => texture && Math.Abs(texture.Width - size.X) <= Tolerance && Math.Abs(texture.Height - size.Y) <= Tolerance;
 

@@ -69,12 +69,14 @@ public sealed class TurnedMesh : Component
             var end = to - way * RoundingAt(i + 1);
             yield return new(from, end, facing, facing);
             if (rounding == 0) continue;
-            Vector2 nextWay = Vector2.Normalize(profile[i + 2] - to), next = to + nextWay * RoundingAt(i + 1), nextFacing = new(-nextWay.Y, nextWay.X);
+            Vector2 nextWay = Vector2.Normalize(profile[i + 2] - to), nextFacing = new(-nextWay.Y, nextWay.X);
+            var next = to + nextWay * RoundingAt(i + 1);
             (Vector2 Place, Vector2 Out) last = (end, facing);
             for (var step = 1; step <= StepsPerRounding; step++)
             {
                 var t = (float)step / StepsPerRounding;
-                (Vector2 Place, Vector2 Out) at = (Vector2.Lerp(Vector2.Lerp(end, to, t), Vector2.Lerp(to, next, t), t), Vector2.Normalize(Vector2.Lerp(facing, nextFacing, t)));
+                var place = Vector2.Lerp(Vector2.Lerp(end, to, t), Vector2.Lerp(to, next, t), t);
+                (Vector2 Place, Vector2 Out) at = (place, Vector2.Normalize(Vector2.Lerp(facing, nextFacing, t)));
                 yield return new(last.Place, at.Place, last.Out, at.Out);
                 last = at;
             }
@@ -101,8 +103,10 @@ public sealed class TurnedMesh : Component
         }
         steps = Math.Max(1, steps / 4);
         for (var quarter = 0; quarter < 4; quarter++)
-            for (var i = 0; i <= steps; i++)
-                yield return (-1 + (quarter + (float)i / steps) / 2, new(quarter < 2 ? -stretch.X : stretch.X, 0, quarter is 1 or 2 ? stretch.Y : -stretch.Y));
+        {
+            Vector3 corner = new(quarter < 2 ? -stretch.X : stretch.X, 0, quarter is 1 or 2 ? stretch.Y : -stretch.Y);
+            for (var i = 0; i <= steps; i++) yield return (-1 + (quarter + (float)i / steps) / 2, corner);
+        }
         yield return (-1, new(-stretch.X, 0, -stretch.Y));
     }
 
@@ -126,8 +130,8 @@ public sealed class TurnedMesh : Component
             round += last is { } place ? (from - place).Length() : 0;
             last = from;
             var first = mesh.Vertices.Count;
-            mesh.Vertices.Add(new() { Position = from, Normal = new(sin * band.FromOut.X, band.FromOut.Y, cos * band.FromOut.X), Color = Color.White, UV0 = new(round, fromAlong) });
-            mesh.Vertices.Add(new() { Position = to, Normal = new(sin * band.ToOut.X, band.ToOut.Y, cos * band.ToOut.X), Color = Color.White, UV0 = new(round, toAlong) });
+            AddVertex(mesh, from, new(sin * band.FromOut.X, band.FromOut.Y, cos * band.FromOut.X), new(round, fromAlong));
+            AddVertex(mesh, to, new(sin * band.ToOut.X, band.ToOut.Y, cos * band.ToOut.X), new(round, toAlong));
             if (before >= 0) mesh.Indices.AddRange([before, before + 1, first + 1, first + 1, first, before]);
             before = first;
         }
@@ -138,8 +142,10 @@ public sealed class TurnedMesh : Component
     {
         var first = mesh.Vertices.Count;
         foreach (var (x, z) in (ReadOnlySpan<(int, int)>)[(-1, -1), (-1, 1), (1, 1), (1, -1)])
-            mesh.Vertices.Add(new() { Position = new(x * stretch.X, height, z * stretch.Y), Normal = new(0, up, 0), Color = Color.White, UV0 = new((x + 1) / 2f, (z + 1) / 2f) });
-        mesh.Indices.AddRange(up > 0 ? [first, first + 1, first + 2, first + 2, first + 3, first] : [first, first + 2, first + 1, first + 2, first, first + 3]);
+            AddVertex(mesh, new(x * stretch.X, height, z * stretch.Y), new(0, up, 0), new((x + 1) / 2f, (z + 1) / 2f));
+        mesh.Indices.AddRange(up > 0
+            ? [first, first + 1, first + 2, first + 2, first + 3, first]
+            : [first, first + 2, first + 1, first + 2, first, first + 3]);
     }
 
     void AddSide(Mesh mesh, int side)
@@ -147,9 +153,11 @@ public sealed class TurnedMesh : Component
         var (sin, cos) = MathF.SinCos(degrees / 360 * MathF.PI);
         Vector3 normal = new(side * cos, 0, -sin);
         var first = mesh.Vertices.Count;
-        foreach (var point in profile)
-            mesh.Vertices.Add(new() { Position = Place(point, side), Normal = normal, Color = Color.White, UV0 = new(0.5f) });
+        foreach (var point in profile) AddVertex(mesh, Place(point, side), normal, new(0.5f));
         for (var i = 1; i + 1 < profile.Length; i++)
             mesh.Indices.AddRange(side > 0 ? [first, first + i, first + i + 1] : [first, first + i + 1, first + i]);
     }
+
+    static void AddVertex(Mesh mesh, Vector3 position, Vector3 normal, Vector2 uv) =>
+        mesh.Vertices.Add(new() { Position = position, Normal = normal, Color = Color.White, UV0 = uv });
 }

@@ -81,3 +81,19 @@ public sealed class SongOptions : BoxOpening
         selection.beatmaps = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().DistinctBy(beatmap => beatmap.Song).Take(3)];
     }
 }
+
+/// <summary>Cards that go into any case that the player likes.</summary>
+public sealed class WildCards : BoxOpening
+{
+    public override float Duration => 7;
+    protected override string Box => "cards";
+    protected override string[] Taps => ["CaseOption"];
+
+    protected override void Prepare(PlayerInterface player, Transaction opened)
+    {
+        var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!;
+        selection.needsToChoose = false;
+        var cases = Config.GameConfig.CaseSettings.allCardBoxes;
+        selection.cardOptions[0].card!.CaseChoices = [.. cases.Where(static entry => entry.gachaBoxToGenerate != null)];
+    }
+}
