@@ -69,6 +69,7 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         replaced?.Unload();
 
         if (playImmediately) PlayPrepared(data, result.Value);
+        else if (result.Value.Success && songTemplate.WwiseSwitch is { } song) Engine.Sound.DecodeAhead(song.switchState);
         if (data != currentPlayingMusic && data != nextPlayingMusic) data.Unload();
         completion?.Invoke(result.Value);
     }

@@ -74,6 +74,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
             newsController.RefreshNews();
             yield return ActivateStartingFlow(frontend.Container, evt);
+            Engine.Sound.ForgetDecoded();
             UnusedMemory.Release();
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();

@@ -1,8 +1,10 @@
+using System.Runtime.InteropServices;
+
 namespace Vantor.Sound;
 
 /// <summary>
 /// How loud each of eight octaves of a song is, 30 times a second, in dB below that octave's loudest moment.
-/// Measured once while loading, so that reading a level is a look-up on any thread.
+/// Measured when a bank is packed, so that reading a level is a look-up on any thread.
 /// </summary>
 public sealed class BandLevels
 {
@@ -19,6 +21,10 @@ public sealed class BandLevels
         _levels = new float[steps * Bands];
         for (var band = 0; band < Bands; band++) Measure(clip.Samples, band, steps);
     }
+
+    public BandLevels(ReadOnlySpan<byte> written) => _levels = MemoryMarshal.Cast<byte, float>(written).ToArray();
+
+    public ReadOnlySpan<byte> Bytes => MemoryMarshal.AsBytes(_levels.AsSpan());
 
     public float At(int band, long frame)
     {

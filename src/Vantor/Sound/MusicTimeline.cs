@@ -41,7 +41,7 @@ sealed class MusicTimeline
         last.FadeOut = fadeOut;
     }
 
-    /// <summary>Lets go of songs that have faded away: each holds 30 MB. What they answered for the position stays.</summary>
+    /// <summary>Lets go of songs that have faded away: each holds up to 30 MB. What they answered for the position stays.</summary>
     public void ReleaseSilent(long heard)
     {
         foreach (ref var passage in CollectionsMarshal.AsSpan(_passages))

@@ -30,7 +30,7 @@ struct Passage
     public readonly void Mix(long first, Span<float> stereo)
     {
         if (Song == null) return;
-        var samples = Song.Clip.Samples;
+        var music = Song.Music;
         long frame = Math.Max(first, Start), end = Math.Min(first + stereo.Length / 2, Silent);
         for (var i = (int)(frame - first) * 2; frame < end; frame++, i += 2)
         {
@@ -41,18 +41,18 @@ struct Passage
             if (Loops && run >= Loop.To && sinceSeam < ShortFade)
             {
                 // What sounded before the jump rings out, or the loop would click.
-                Add(samples, Loop.To + sinceSeam, gain * (ShortFade - sinceSeam) / ShortFade, stereo[i..]);
+                Add(music, Loop.To + sinceSeam, gain * (ShortFade - sinceSeam) / ShortFade, stereo[i..]);
                 gain *= Math.Min(1, (float)sinceSeam / OnsetFade);
             }
-            Add(samples, at, gain, stereo[i..]);
+            Add(music, at, gain, stereo[i..]);
         }
     }
 
-    static void Add(short[] samples, long frame, float gain, Span<float> stereo)
+    static void Add(Music music, long frame, float gain, Span<float> stereo)
     {
-        var at = frame * 2;
-        if (at < 0 || at >= samples.Length) return;
-        stereo[0] += samples[at] * gain;
-        stereo[1] += samples[at + 1] * gain;
+        if (frame < 0 || frame >= music.Frames) return;
+        var samples = music[frame];
+        stereo[0] += samples[0] * gain;
+        stereo[1] += samples[1] * gain;
     }
 }

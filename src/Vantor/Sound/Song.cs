@@ -1,13 +1,13 @@
 namespace Vantor.Sound;
 
 /// <summary>A song as the music system plays it: its sound, its tempo, and the stretches that have a name.</summary>
-public sealed class Song(string name, SoundClip clip, double bpm, IReadOnlyDictionary<string, SongSegment> segments)
+public sealed class Song(string name, Music music, BandLevels levels, double bpm, IReadOnlyDictionary<string, SongSegment> segments)
 {
     public string Name => name;
     public uint Id { get; } = SoundId.Of(name);
-    public SoundClip Clip => clip;
+    public Music Music => music;
     public double FramesPerBeat { get; } = ISoundOutput.Rate * 60 / bpm;
-    public BandLevels Levels { get; } = new(clip);
+    public BandLevels Levels => levels;
 
     /// <summary>A song without a segment of that name plays from its start.</summary>
     public SongSegment Segment(string segment) => segments.GetValueOrDefault(segment);

@@ -11,7 +11,7 @@ namespace Vantor.Sound;
 /// </summary>
 public sealed class SoundBank : Asset
 {
-    const string Description = "bank.xml", Decoded = ".samples";
+    const string Description = "bank.xml", Decoded = ".samples", Music = "music", Levels = "levels";
     const int BeatsPerBar = 4;
 
     static SoundBank() => Assets.Register<SoundBank>(static (_, image) => Read(image), "baked/sounds", ".bank");
@@ -37,10 +37,23 @@ public sealed class SoundBank : Asset
             zip.CreateEntryFromFile(description, Description);
             foreach (var sound in SoundsOf(root))
             {
-                var ogg = Path.Combine(Path.GetDirectoryName(description)!, sound);
+                var ogg = File.ReadAllBytes(Path.Combine(Path.GetDirectoryName(description)!, sound));
+                var clip = SoundClip.Decode(ogg);
                 // Every start needs all short sounds, and shouldn't have to decode them. A song would take fifteen times the space.
-                if (root.Name == "Song") zip.CreateEntryFromFile(ogg, sound, CompressionLevel.NoCompression);
-                else WriteDecoded(zip.CreateEntry(sound + Decoded, CompressionLevel.NoCompression), ogg);
+                if (root.Name == "Song") PackSong(ogg, clip);
+                else Write(sound + Decoded, MemoryMarshal.AsBytes(clip.Samples.AsSpan()));
+            }
+
+            void PackSong(byte[] ogg, SoundClip clip)
+            {
+                Write(Music, ogg);
+                Write(Levels, new BandLevels(clip).Bytes);
+            }
+
+            void Write(string name, ReadOnlySpan<byte> bytes)
+            {
+                using var entry = zip.CreateEntry(name, CompressionLevel.NoCompression).Open();
+                entry.Write(bytes);
             }
         }
         return image.ToArray();
@@ -54,7 +67,7 @@ public sealed class SoundBank : Asset
         _ => Array.Empty<string>(),
     }).Distinct();
 
-    /// <summary>Reads and decodes a bank; its file isn't needed afterwards. Any thread may do this.</summary>
+    /// <summary>Reads a bank; its file isn't needed afterwards. Any thread may do this.</summary>
     public static SoundBank Read(byte[] image)
     {
         using var zip = new ZipArchive(new MemoryStream(image), ZipArchiveMode.Read);
@@ -63,34 +76,20 @@ public sealed class SoundBank : Asset
 
         var bank = new SoundBank();
         var clips = new Dictionary<string, SoundClip>();
-        foreach (var element in root.Name == "Song" ? [root] : root.Elements()) bank.Add(element, Clip);
+        if (root.Name == "Song") bank.Songs.Add(ReadSong(root, new(ReadEntry<byte>(zip, Music)), new(ReadEntry<byte>(zip, Levels))));
+        else
+            foreach (var element in root.Elements()) bank.Add(element, Clip);
         return bank;
 
-        SoundClip Clip(string file)
-        {
-            if (clips.TryGetValue(file, out var clip)) return clip;
-            if (zip.GetEntry(file + Decoded) is { } decoded) return clips[file] = ReadDecoded(decoded);
-            using var ogg = Open(zip, file);
-            using var whole = new MemoryStream();
-            ogg.CopyTo(whole);
-            whole.Position = 0;
-            return clips[file] = SoundClip.Decode(whole);
-        }
+        SoundClip Clip(string file) => clips.TryGetValue(file, out var clip) ? clip : clips[file] = new(ReadEntry<short>(zip, file + Decoded));
     }
 
-    static void WriteDecoded(ZipArchiveEntry entry, string ogg)
+    static unsafe T[] ReadEntry<T>(ZipArchive zip, string name) where T : unmanaged
     {
-        using var file = File.OpenRead(ogg);
-        using var samples = entry.Open();
-        samples.Write(MemoryMarshal.AsBytes(SoundClip.Decode(file).Samples.AsSpan()));
-    }
-
-    static SoundClip ReadDecoded(ZipArchiveEntry entry)
-    {
-        var samples = new short[entry.Length / sizeof(short)];
-        using var stream = entry.Open();
-        stream.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
-        return new(samples);
+        var values = new T[(zip.GetEntry(name)?.Length ?? 0) / sizeof(T)];
+        using var stream = Open(zip, name);
+        stream.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
+        return values;
     }
 
     void Add(XElement element, Func<string, SoundClip> clip)
@@ -108,22 +107,19 @@ public sealed class SoundBank : Asset
             case "Switch":
                 // A name for a state, which only the game's settings need.
                 break;
-            case "Song":
-                Songs.Add(ReadSong(element, clip));
-                break;
             default:
                 throw new InvalidDataException($"A bank can't hold a '{element.Name}'.");
         }
     }
 
-    static Song ReadSong(XElement element, Func<string, SoundClip> clip)
+    static Song ReadSong(XElement element, Music music, BandLevels levels)
     {
         var bpm = (double?)element.Attribute("bpm") ?? 0;
         if (bpm is not (> 0 and < 1000)) throw new InvalidDataException("A song needs a tempo.");
         var bar = BeatsPerBar * ISoundOutput.Rate * 60 / bpm;
         var segments = element.Elements("Segment").ToDictionary(segment => Text(segment, "name"), segment => new SongSegment(
             Frame(segment, "from"), (bool?)segment.Attribute("loop") == true ? Frame(segment, "to") : 0));
-        return new Song(Text(element, "id"), clip(MusicOf(element)), bpm, segments);
+        return new Song(Text(element, "id"), music, levels, bpm, segments);
 
         long Frame(XElement segment, string attribute) => (long)Math.Round(((double?)segment.Attribute(attribute) ?? 0) * bar);
     }

@@ -1,3 +1,4 @@
+using System.Buffers;
 using NVorbis;
 
 namespace Vantor.Sound;
@@ -5,30 +6,36 @@ namespace Vantor.Sound;
 /// <summary>Decoded sound: 16-bit stereo at the engine's rate, left and right by turns.</summary>
 public sealed class SoundClip(short[] samples)
 {
+    const int BufferFrames = 8192;
+
     public short[] Samples { get; } = samples;
     public int Frames => Samples.Length / 2;
 
-    /// <summary>
-    /// Decodes a whole Ogg Vorbis file. Nothing is streamed: seeking inside such a file is slow and imprecise, while
-    /// decoded music starts anywhere at once, to the sample.
-    /// </summary>
-    public static SoundClip Decode(Stream ogg)
+    /// <summary>Decodes a whole Ogg Vorbis file.</summary>
+    public static SoundClip Decode(byte[] ogg)
     {
-        using var reader = new VorbisReader(ogg, closeOnDispose: false) { ClipSamples = true };
-        var channels = reader.Channels;
-        if (channels is < 1 or > 2) throw new InvalidDataException($"Sound has {channels} channels; one or two are possible.");
-        if (reader.TotalSamples is < 0 or > 3600L * 48000) throw new InvalidDataException("Sound is longer than an hour.");
+        VorbisPackets packets = new(ogg);
+        using StreamDecoder decoder = new(packets) { ClipSamples = true };
+        if (decoder.Channels is < 1 or > 2) throw new InvalidDataException($"Sound has {decoder.Channels} channels; one or two are possible.");
+        if (packets.Frames is < 0 or > 3600L * 48000) throw new InvalidDataException("Sound is longer than an hour.");
+        var stereo = new short[packets.Frames * 2];
+        Read(decoder, stereo);
+        return new SoundClip(decoder.SampleRate == ISoundOutput.Rate ? stereo : Resample(stereo, decoder.SampleRate));
+    }
 
-        var stereo = new short[reader.TotalSamples * 2];
-        var buffer = new float[8192 * channels];
+    /// <summary>Goes on where the decoder is, as far as there is room and sound.</summary>
+    internal static void Read(StreamDecoder decoder, Span<short> stereo)
+    {
+        var channels = decoder.Channels;
+        var buffer = ArrayPool<float>.Shared.Rent(BufferFrames * channels);
         int written = 0, read;
-        while (written < stereo.Length && (read = reader.ReadSamples(buffer, 0, buffer.Length)) > 0)
-            for (var i = 0; i < read && written < stereo.Length; i += channels)
+        while (written < stereo.Length && (read = decoder.Read(buffer, 0, Math.Min(BufferFrames, (stereo.Length - written) / 2) * channels)) > 0)
+            for (var i = 0; i < read; i += channels)
             {
                 stereo[written++] = ToShort(buffer[i]);
                 stereo[written++] = ToShort(buffer[i + channels - 1]);
             }
-        return new SoundClip(reader.SampleRate == ISoundOutput.Rate ? stereo : Resample(stereo, reader.SampleRate));
+        ArrayPool<float>.Shared.Return(buffer);
     }
 
     static short ToShort(float value) => (short)Math.Clamp(MathF.Round(value * 32767), -32768, 32767);

@@ -157,6 +157,22 @@ public sealed class SoundEngine : IDisposable
         }
     }
 
+    /// <summary>Decodes a whole song in the background, so that a play of it leaves no garbage.</summary>
+    public void DecodeAhead(uint song)
+    {
+        if (!Output.IsDevice) return;
+        lock (_gate)
+            if (FindSong(song)?.Music is { } music) _ = Background.Run(music.DecodeAll);
+    }
+
+    /// <summary>Lets go of all music that was decoded. What is still heard is decoded again.</summary>
+    public void ForgetDecoded()
+    {
+        lock (_gate)
+            foreach (var bank in _banks)
+                foreach (var song in bank.Songs) song.Music.Forget();
+    }
+
     /// <summary>
     /// Delivers what the music has to tell. The frame loop calls this once, after its late updates, so that a callback
     /// never arrives inside a request, and who makes a request first and listens afterwards misses nothing.

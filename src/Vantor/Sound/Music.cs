@@ -1,0 +1,74 @@
+using NVorbis;
+
+namespace Vantor.Sound;
+
+/// <summary>
+/// A song's sound, decoded piece by piece when it is first heard: the menus play a few bars of it, and on a machine without a device nobody
+/// hears any.
+/// </summary>
+public sealed class Music
+{
+    const int PieceFrames = 8192;
+
+    readonly VorbisPackets _packets;
+    readonly short[]?[] _pieces;
+    readonly Lock _gate = new();
+    StreamDecoder? _decoder;
+    int _next;
+
+    public Music(byte[] ogg)
+    {
+        _packets = new(ogg);
+        _pieces = new short[(Frames + PieceFrames - 1) / PieceFrames][];
+    }
+
+    public long Frames => _packets.Frames;
+
+    /// <summary>Left and right.</summary>
+    public ReadOnlySpan<short> this[long frame] => GetPiece((int)(frame / PieceFrames)).AsSpan((int)(frame % PieceFrames) * 2, 2);
+
+    /// <summary>A decoder leaves half a megabyte of garbage for each second of music. Whoever can't have that during the song calls this before it.</summary>
+    public void DecodeAll()
+    {
+        using var decoder = Begin();
+        for (var i = 0; i < _pieces.Length; i++)
+        {
+            var piece = Read(decoder);
+            _pieces[i] ??= piece;
+        }
+    }
+
+    /// <summary>What is still wanted will be decoded again.</summary>
+    public void Forget()
+    {
+        lock (_gate)
+        {
+            Array.Clear(_pieces);
+            _decoder = null;
+        }
+    }
+
+    short[] GetPiece(int index)
+    {
+        if (_pieces[index] is { } known) return known;
+        lock (_gate)
+        {
+            if (_decoder == null || _next != index)
+            {
+                _decoder ??= Begin();
+                _decoder.SeekTo((long)index * PieceFrames);
+            }
+            _next = index + 1;
+            return _pieces[index] = Read(_decoder);
+        }
+    }
+
+    StreamDecoder Begin() => new(_packets.FromStart()) { ClipSamples = true };
+
+    static short[] Read(StreamDecoder decoder)
+    {
+        var piece = new short[PieceFrames * 2];
+        SoundClip.Read(decoder, piece);
+        return piece;
+    }
+}

@@ -1,0 +1,114 @@
+using System.Buffers.Binary;
+using NVorbis;
+using NVorbis.Contracts;
+using IPacketProvider = NVorbis.Contracts.IPacketProvider;
+
+namespace Vantor.Sound;
+
+/// <summary>
+/// The packets of an Ogg Vorbis file, and which sample each begins with. The library's own reader misses some places by ten milliseconds, and
+/// may hang near the end.
+/// </summary>
+sealed class VorbisPackets : IPacketProvider
+{
+    const int Headers = 3, PageHeader = 27;
+
+    sealed class Packet(byte[] data, int start, int length) : DataPacket
+    {
+        int _read;
+
+        protected override int TotalBits => length * 8;
+        protected override int ReadNextByte() => _read < length ? data[start + _read++] : -1;
+
+        public override void Reset()
+        {
+            _read = 0;
+            base.Reset();
+        }
+    }
+
+    readonly byte[] _data;
+    /// <summary>Where each packet ends in the data.</summary>
+    readonly List<int> _ends = [];
+    /// <summary>The first sample that the decoder gives for each packet. The first one of them only prepares the second.</summary>
+    readonly List<long> _samples = [];
+    int _next;
+
+    public VorbisPackets(ReadOnlySpan<byte> ogg)
+    {
+        _data = new byte[ogg.Length];
+        var written = 0;
+        while (ogg.Length >= PageHeader && ogg.StartsWith("OggS"u8))
+        {
+            Frames = BinaryPrimitives.ReadInt64LittleEndian(ogg[6..]);
+            var pieces = ogg.Slice(PageHeader, ogg[26]);
+            ogg = ogg[(PageHeader + pieces.Length)..];
+            foreach (var length in pieces)
+            {
+                ogg[..length].CopyTo(_data.AsSpan(written));
+                written += length;
+                ogg = ogg[length..];
+                // A packet ends with a piece that isn't full; it may go on in the next page.
+                if (length < 255) _ends.Add(written);
+            }
+        }
+        if (_ends.Count <= Headers) throw new InvalidDataException("The music isn't Ogg Vorbis.");
+        FindSamples();
+    }
+
+    public long Frames { get; private set; }
+    public bool CanSeek => true;
+    public int StreamSerial => 0;
+
+    public long GetGranuleCount() => Frames;
+
+    /// <summary>The same packets for another decoder.</summary>
+    public VorbisPackets FromStart()
+    {
+        var copy = (VorbisPackets)MemberwiseClone();
+        copy._next = 0;
+        return copy;
+    }
+
+    public IPacket? GetNextPacket() => _next < _ends.Count ? Get(_next++) : null;
+
+    public IPacket? PeekNextPacket() => _next < _ends.Count ? Get(_next) : null;
+
+    public long SeekTo(long granulePos, int preRoll, GetPacketGranuleCount getPacketGranuleCount)
+    {
+        var found = _samples.BinarySearch(granulePos);
+        // Of two packets that begin there, the first gives nothing.
+        if (found < 0) found = ~found - 1;
+        while (found + 1 < _samples.Count && _samples[found + 1] <= granulePos) found++;
+        // The decoder asks for the one before first, which prepares it.
+        _next = Headers + Math.Max(0, found - 1);
+        return _samples[found];
+    }
+
+    Packet Get(int index)
+    {
+        var start = index == 0 ? 0 : _ends[index - 1];
+        return new(_data, start, _ends[index] - start);
+    }
+
+    /// <summary>
+    /// Blocks have two lengths, and each overlaps the next by half of the shorter one. The decoder gives what lies before that overlap.
+    /// </summary>
+    void FindSamples()
+    {
+        long centre = 0, first = 0, end = 0;
+        for (var i = Headers; i < _ends.Count; i++)
+        {
+            int length = GetLength(i), next = i + 1 < _ends.Count ? GetLength(i + 1) : length;
+            var begin = end;
+            end = centre + (length - Math.Min(length, next)) / 4;
+            if (i == Headers) begin = first = end;
+            _samples.Add(begin - first);
+            centre += (length + next) / 4;
+        }
+        if (end - first < Frames) throw new InvalidDataException("The music's blocks don't add up to its length.");
+    }
+
+    /// <summary>The encoder's first mode has short blocks, its second long ones.</summary>
+    int GetLength(int packet) => 1 << ((_data[_ends[packet - 1]] & 2) == 0 ? _data[28] & 15 : _data[28] >> 4);
+}

@@ -1,0 +1,29 @@
+using System.Runtime.CompilerServices;
+using Vantor.Sound;
+
+namespace Vantor.Tests.Sound;
+
+public sealed class MusicTests
+{
+    static string Content([CallerFilePath] string file = "") => Path.Combine(Path.GetDirectoryName(file)!, "../../../content/songs");
+
+    /// <summary>Blocks of both lengths follow each other there, and a page ends with either.</summary>
+    [Fact]
+    public void Music_sounds_the_same_wherever_it_is_entered()
+    {
+        var ogg = File.ReadAllBytes(Directory.EnumerateFiles(Content(), "song.ogg", SearchOption.AllDirectories).Order().First());
+        var whole = SoundClip.Decode(ogg);
+        Music music = new(ogg);
+        Assert.Equal(whole.Frames, music.Frames);
+        Random random = new(1);
+        for (var i = 0; i < 400; i++) Check(random.NextInt64(music.Frames));
+        Check(music.Frames - 1);
+        Check(0);
+        music.Forget();
+        Check(music.Frames / 2);
+        music.DecodeAll();
+        for (long frame = 0; frame < music.Frames; frame += 997) Check(frame);
+
+        void Check(long frame) => Assert.Equal(whole.Samples.AsSpan((int)frame * 2, 2), music[frame]);
+    }
+}
