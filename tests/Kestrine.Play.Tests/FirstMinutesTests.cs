@@ -1,7 +1,9 @@
 using Gallery.Play;
+using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Results;
@@ -38,12 +40,24 @@ public sealed class FirstMinutesTests : OpenedGame
         var home = Await<PlaySongScreen>();
         Assert.Equal(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
         Assert.True(session.Resolve<UserCurrencies>()!.ActualStarCurrencyAmount > 0);
+        LookAtBoxes();
         // The neighbour's cover brings the next song.
         Tap(home.Object.Find("Song/Row/Next")!.GetInChildren<UIButton>()!);
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.NotEqual(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
         Tap(home.Object.Find("Play")!.Get<UIButton>()!);
         Await<RhythmGameIntroHUD>();
+    }
+
+    /// <summary>What a play has brought opens at home by itself.</summary>
+    static void LookAtBoxes()
+    {
+        var popups = SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<HomePopups>()!;
+        Eventually.Await(() =>
+        {
+            if (Shown<OpenCaseFlow>() is { } box) foreach (var button in box.Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
+            return !popups.IsShowing && !App.Resolve<InteractionLocker>()!.Locked;
+        }, Engine.Frame);
     }
 
     /// <summary>The game can end, or begin anew after an error, at any moment.</summary>
