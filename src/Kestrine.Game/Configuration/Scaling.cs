@@ -1,3 +1,4 @@
+using Kestrine.Game.UI.Renderers;
 using Kestrine.Model.Scaling;
 using Vantor.Graphics;
 
@@ -31,6 +32,8 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
         if (active.module.OfType<KestrineScalingModuleTemplate>().FirstOrDefault() is not { } template) return;
         featureScaling.Module = WithOverrides((KestrineScalingModuleTemplate)template.DeepCopy());
         Drawing.Samples = (int)featureScaling.Module.AntiAliasing;
+        // Going over the whole picture once more is for machines that have time to spare.
+        OverlayEffect.EnabledByDeviceScaling = featureScaling.Module.AntiAliasing >= Scaling_AntiAliasing.MultiSampling4x;
     }
 
     /// <summary>What developers switched by hand on this device.</summary>

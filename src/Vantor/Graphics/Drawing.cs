@@ -14,7 +14,7 @@ public static class Drawing
     static readonly CameraView View = new();
 
     static DrawQueue? _queue;
-    static RenderTexture? _screen;
+    static RenderTexture? _screen, _filtered;
     static Mesh? _square;
     static Material? _copy;
     static int? _samples;
@@ -52,7 +52,7 @@ public static class Drawing
         SpriteAtlas.Forget();
         DebugLines.Forget();
         CamerasDrawn = null;
-        (_queue, _screen, _copy, _samples, RenderScale, IsOn) = (null, null, null, null, 1, true);
+        (_queue, _screen, _filtered, _copy, _samples, RenderScale, IsOn) = (null, null, null, null, null, 1, true);
     }
 
     public static void Add(IDrawSource source) => Sources.Add(source);
@@ -170,6 +170,19 @@ public static class Drawing
         Queue.Add(
             new() { Mesh = _square, IndexCount = 6, Material = material ? material : _copy, Texture = source, World = Matrix4x4.Identity });
         Queue.Submit();
+    }
+
+    /// <summary>Draws the picture so far anew through a material; for whoever hears of <see cref="CamerasDrawn"/>.</summary>
+    public static void Filter(Material material)
+    {
+        var screen = Screen;
+        if (!_filtered || _filtered.Width != screen.Width || _filtered.Height != screen.Height)
+        {
+            if (_filtered) _filtered.Destroy();
+            _filtered = new(screen.Width, screen.Height, depth: false);
+        }
+        Blit(screen, _filtered);
+        Blit(_filtered, null, material);
     }
 
     static Mesh MakeSquare()

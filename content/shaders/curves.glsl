@@ -1,0 +1,21 @@
+// The last touch to a finished picture: a curve for each colour, and darker edges.
+#include "common.glsl"
+#pragma blend Opaque
+#pragma depth off
+
+uniform sampler2D _MainTex, _CurveTex, _VignetteTex;
+
+varying vec2 uv;
+
+#ifdef VERTEX
+void main() {
+    uv = uv0;
+    gl_Position = _ViewProjection * (_World * vec4(position, 1));
+}
+#else
+void main() {
+    vec3 c = texture(_MainTex, uv).rgb * (255.0 / 256.0) + 0.5 / 256.0;
+    c = vec3(texture(_CurveTex, vec2(c.r, 0.5)).r, texture(_CurveTex, vec2(c.g, 0.5)).g, texture(_CurveTex, vec2(c.b, 0.5)).b);
+    result = vec4(c * texture(_VignetteTex, uv).rgb, 1);
+}
+#endif

@@ -1,0 +1,23 @@
+namespace Kestrine.Game.UI.Renderers;
+
+/// <summary>Draws all that cameras see anew through a shader, below the interface.</summary>
+public class OverlayEffect : Component
+{
+    [Authored] Shader Shader = null!;
+
+    /// <summary>Off where a second look at every pixel costs too much.</summary>
+    public static bool EnabledByDeviceScaling { get; set; } = true;
+
+    protected Material Material { get; private set; } = null!;
+
+    protected override void OnCreated() => Material = new(Shader);
+
+    protected override void OnEnabled()
+    {
+        if (EnabledByDeviceScaling) Drawing.CamerasDrawn += Draw;
+    }
+
+    protected override void OnDisabled() => Drawing.CamerasDrawn -= Draw;
+
+    protected virtual void Draw() => Drawing.Filter(Material);
+}

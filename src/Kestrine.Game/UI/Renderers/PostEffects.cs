@@ -1,0 +1,55 @@
+using Vantor.Animation;
+
+namespace Kestrine.Game.UI.Renderers;
+
+/// <summary>Bends the colours of the picture, each channel along a curve, and darkens it towards its edges.</summary>
+public sealed class PostEffects : OverlayEffect
+{
+    const int CurveTexturesize = 256;
+
+    static readonly int CurveTex = Vantor.Graphics.Shader.Property("_CurveTex"), VignetteTex = Vantor.Graphics.Shader.Property("_VignetteTex");
+
+    /// <summary>From 0 to 1. A missing one changes nothing.</summary>
+    [Authored] Curve? Red = null, Green = null, Blue = null;
+    [Authored] Texture? VignetteImage = null;
+
+    Texture? curveTexture;
+
+    public void SetCurves(Curve? red, Curve? green, Curve? blue)
+    {
+        (Red, Green, Blue) = (red, green, blue);
+        RebuildTexture();
+    }
+
+    /// <summary>Before the next picture.</summary>
+    public void RebuildTexture()
+    {
+        if (curveTexture) curveTexture.Destroy();
+        curveTexture = null;
+    }
+
+    protected override void Draw()
+    {
+        if (!curveTexture)
+        {
+            curveTexture = new(CurveTexturesize, 1, MakeCurves(Red, Green, Blue));
+            Material.Properties.Set(CurveTex, curveTexture);
+            Material.Properties.Set(VignetteTex, VignetteImage);
+        }
+        base.Draw();
+    }
+
+    /// <summary>For each brightness what becomes of it, in red, green and blue.</summary>
+    public static byte[] MakeCurves(params ReadOnlySpan<Curve?> channels)
+    {
+        var pixels = new byte[CurveTexturesize * 4];
+        for (var i = 0; i < pixels.Length; i++)
+        {
+            var brightness = i / 4 / (CurveTexturesize - 1f);
+            pixels[i] = i % 4 == 3 ? (byte)255 : (byte)MathF.Round(255 * Math.Clamp(channels[i % 4]?.Evaluate(brightness) ?? brightness, 0, 1));
+        }
+        return pixels;
+    }
+
+    protected override void OnDestroyed() => RebuildTexture();
+}
