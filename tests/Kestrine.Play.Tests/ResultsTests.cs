@@ -5,6 +5,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shuffle;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Play.Tests;
 
@@ -17,7 +18,7 @@ public sealed class ResultsTests : PlayedGame
     {
         Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
             new(Session.Resolve<PlaySetups>()!.Create(Config.SongConfig.Beatmaps[0])));
-        Run(null, static () => DiSceneContext.Current is { } play && play && play.Container.Resolve<GameController>() is { CurrentState: GameControllerState.SongIntro }, 60);
+        AwaitIntro();
         var stage = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
         Run(new(Play), static () => Controller.CurrentState == GameControllerState.Playing, 20);
         Controller.GoStraightToResults();
@@ -28,45 +29,68 @@ public sealed class ResultsTests : PlayedGame
         Run(null, () => !stage, 60);
     }
 
+    static PlaySongScreen? Home => Session.Resolve<GameCanvas>()!.Screens.OfType<PlaySongScreen>()
+        .FirstOrDefault(static screen => screen && screen.State == ScreenState.Active);
+    static ShufflePlayModel Shuffle => Session.Resolve<ShufflePlayModel>()!;
+
+    static void ComeHome()
+    {
+        Session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+        Run(null, static () => Home != null, 60);
+    }
+
+    static void PlayToResults()
+    {
+        Session.Resolve<UserBeatmaps>()!.Songs[0].PlayedCount = 4;
+        ComeHome();
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
+            new(Session.Resolve<PlaySetups>()!.Create(Shuffle.CurrentBeatmap!.template!)));
+        AwaitIntro();
+        Run(new(Play), static () => Controller.CurrentState == GameControllerState.Playing, 20);
+        Controller.GoStraightToResults();
+        Run(null, static () => Results is { } screen && screen.CanClose(), 30);
+    }
+
+    static void AwaitIntro() => Run(null, static () => DiSceneContext.Current is { } play && play
+        && play.Container.Resolve<GameController>() is { } game && game && game.CurrentState == GameControllerState.SongIntro, 60);
+
+    static void Press(string button) => Results!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
+
     [Fact]
     public void Who_wants_one_more_song_gets_it_at_once_and_finds_it_at_home()
     {
-        PlaySongScreen? Home() =>
-            Session.Resolve<GameCanvas>()!.Screens.OfType<PlaySongScreen>().FirstOrDefault(
-                static screen => screen && screen.State == ScreenState.Active);
-        void ComeHome()
-        {
-            Session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
-            Run(null, () => Home() != null, 60);
-        }
-        UIButton Button(string name) => Results!.GetAllInChildren<UIButton>().First(button => button.Name == name);
-        static GameControllerState? State() =>
-            DiSceneContext.Current is { } play && play && play.Container.Resolve<GameController>() is { } game && game
-                ? game.CurrentState : null;
-
-        var songs = Session.Resolve<UserBeatmaps>()!.Songs;
-        songs[0].PlayedCount = 4;
-        ComeHome();
-        var shuffle = Session.Resolve<ShufflePlayModel>()!;
-        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
-            new(Session.Resolve<PlaySetups>()!.Create(shuffle.CurrentBeatmap!.template!)));
-        Run(null, () => State() == GameControllerState.SongIntro, 60);
-        Run(new(Play), () => State() == GameControllerState.Playing, 20);
-        Controller.GoStraightToResults();
-        Run(null, static () => Results is { } screen && screen.CanClose(), 30);
-
-        var refused = shuffle.NextBeatmap;
-        Button("Other").OnTapped();
-        Run(null, () => shuffle.NextBeatmap != refused, 1);
-        var next = shuffle.NextBeatmap!.template!;
-        Button("Next").OnTapped();
-        Run(null, () => State() == GameControllerState.SongIntro, 60);
+        PlayToResults();
+        var refused = Shuffle.NextBeatmap;
+        Press("Other");
+        Run(null, () => Shuffle.NextBeatmap != refused, 1);
+        var next = Shuffle.NextBeatmap!.template!;
+        Press("Next");
+        AwaitIntro();
         Assert.Equal(next, Play.Resolve<GameSetup>()!.BeatMap);
         Assert.Null(Results);
         ComeHome();
-        Assert.Equal(next.Song, Home()!.GetInChildren<SongInfoElement>()!.DrawnSong);
-        Assert.Equal(next, shuffle.CurrentBeatmap!.template);
-        Assert.True(Home()!.Object.Find("Play")!.Get<UIButton>()!.Interactable);
+        Assert.Equal(next.Song, Home!.GetInChildren<SongInfoElement>()!.DrawnSong);
+        Assert.Equal(next, Shuffle.CurrentBeatmap!.template);
+        Assert.True(Home!.Object.Find("Play")!.Get<UIButton>()!.Interactable);
+    }
+
+    /// <summary>That one is told of before the first harder song, wherever the player has chosen it.</summary>
+    [Fact]
+    public void A_lesson_before_the_next_song_leads_on_to_it()
+    {
+        PlayToResults();
+        var harder = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.idLabel == "glass_tides-medium");
+        Shuffle.NextBeatmaps[0] = Session.Resolve<UserBeatmaps>()!.Cmd_CreateBeatmapTO(harder, BeatmapRewardSource.Cheat);
+        Press("Next");
+        DifficultyScoringExplainedDialog? lesson = null;
+        Run(null, () =>
+        {
+            lesson = Session.Resolve<GameCanvas>()!.Screens.OfType<DifficultyScoringExplainedDialog>().FirstOrDefault();
+            return lesson && lesson.CanClose();
+        }, 20);
+        lesson!.Close();
+        AwaitIntro();
+        Assert.Equal(harder, Play.Resolve<GameSetup>()!.BeatMap);
     }
 
     [Fact]

@@ -41,7 +41,8 @@ public sealed class SongCollectionFilterModel
         if (ActiveFilters.Exists(static filter => filter.songTag != null)
             && !song.GenreTags.Any(tag => ActiveFilters.Exists(filter => filter.songTag == tag))) return false;
         if (IsFilterActive(SongCollectionFilterType.DeluxeSongs) && beatmap.GetBeatmapType() != BeatmapVariantType.Promode) return false;
-        if (IsFilterActive(SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet) && !deluxeBeatmaps.CanEarnDeluxeVersionOf(beatmap)) return false;
+        if (IsFilterActive(SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet)
+            && !deluxeBeatmaps.CanEarnDeluxeVersionOf(beatmap)) return false;
         return !IsFilterActive(SongCollectionFilterType.EventSong_Totaliser)
             || userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) != null;
     }

@@ -1,5 +1,5 @@
 using Kestrine.Screens.Boxes;
-using Kestrine.Screens.Collection;
+using static Kestrine.Screens.Collection.SongCollectionController;
 
 namespace Kestrine.Screens.Home;
 
@@ -40,8 +40,8 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
 
     /// <summary>Those that the player must play well, or else what they could win.</summary>
     void ShowSongs() => eventBus.Fire(userBeatmaps.Songs.Exists(song => deluxeBeatmaps.CanEarnDeluxeVersionOf(song.template))
-        ? new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet }
-        : new SongCollectionController.JumpToSongCollectionEvent { FiltersToSet = [], BeatmapVariantTypeToSet = BeatmapVariantType.Promode });
+        ? new JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet }
+        : new JumpToSongCollectionEvent { FiltersToSet = [], BeatmapVariantTypeToSet = BeatmapVariantType.Promode });
 
     void CloseThen(Action? next)
     {

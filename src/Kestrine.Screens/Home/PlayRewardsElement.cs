@@ -72,8 +72,10 @@ public sealed class PlayRewardsElement : UIElement
         currencySteps = [.. gains[false]];
         totalStars = song.GetTotalStarsAchieved();
         // Of several plays in a row, the last one's song is in focus. Or another one is by now, which keeps its own stars.
-        var lastPlay = userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd).MaxBy(static step => step.Uid)?.ParentTransaction;
-        newStars = Math.Min(starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained), totalStars);
+        var lastPlay = userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
+            .MaxBy(static step => step.Uid)?.ParentTransaction;
+        var starsOfLastPlay = starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained);
+        newStars = Math.Min(starsOfLastPlay, totalStars);
         if (newStars > 0) bestScoreElement.TemporarilyShowStarCount(totalStars - newStars);
         newMedal = userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
             .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate).MaxBy(static step => step.GradeAfter?.rank ?? 0);

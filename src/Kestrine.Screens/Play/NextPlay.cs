@@ -7,8 +7,9 @@ namespace Kestrine.Screens.Play;
 
 /// <summary>One more song, without a look at home: the one that would come next there.</summary>
 public sealed class NextPlay(
-    ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current, GameController gameController,
-    FeatureFlags featureFlags, FtueUiElements ftueUiElements, IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
+    ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current,
+    GameController gameController, FeatureFlags featureFlags, FtueUiElements ftueUiElements, IMorvicClient morvicClient,
+    Signal<GotoRhythmGame_Event> gotoRhythmGame)
 {
     /// <summary>New players return home first, where they are shown their rewards.</summary>
     const string UiElement = "play-next";
