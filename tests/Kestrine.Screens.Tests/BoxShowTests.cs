@@ -4,6 +4,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Vantor;
+using Vantor.Graphics;
 using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
@@ -146,6 +147,26 @@ public sealed class BoxShowTests : IDisposable
 
     static string GetCounter(CaseOpeningSequenceCaseElement element) =>
         element.Object.GetAllInChildren<TamberText>(true).Single(static text => text.Name == "Counter").Text;
+
+    [Fact]
+    public void A_box_wears_the_colours_of_its_kind_and_keeps_its_materials_where_that_says_nothing()
+    {
+        var box = player.Get<VantorFactory>().InstantiateFromPrefab<GachaBox3DVisual>(Assets.Load<Template>("screens/boxes/record_case")!.Original)!;
+        BoxOpeningVisual look = new(player.Root)
+        {
+            Tint1 = unchecked((int)0xFF0000FF), Tint2 = 0x00FF00FF, Smoothness = -1, Metalness = 0, SSSLevel = -1,
+        };
+        box.ApplyVisualPreLoaded(look, default);
+
+        PropertyBlock body = Find("Shell").Overrides!, trim = Find("Rim").Overrides!;
+        int first = Shader.Property("_Color"), second = Shader.Property("_Color2");
+        Assert.Equal((Color.FromRgba(0xFF0000FF), Color.FromRgba(0x00FF00FF)), (body.GetColor(first), body.GetColor(second)));
+        Assert.Equal((false, Color.FromRgba(0x00FF00FF)), (trim.Has(first), trim.GetColor(second)));
+        Assert.Equal((false, true), (body.Has(Shader.Property("_Glossiness")), body.Has(Shader.Property("_Metallic"))));
+        Assert.False(Find("Sign/Decal").Enabled);
+
+        Renderer Find(string part) => box.Object.Find("Turned/Body/" + part)!.Get<Renderer>()!;
+    }
 
     /// <summary>Cards for coins and gems are paid out at once.</summary>
     int Count(CardTemplate card) => card.currency is { } currency ? player.Get<UserCurrencies>().GetActualValue(currency)
