@@ -31,7 +31,6 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         Setup(friendLeagueView, "FriendsLeaderboard", BeatmapVariantType.Regular, friendsOnly: true);
         Setup(globalDeluxeView, "GlobalDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: false);
         Setup(friendDeluxeView, "FriendsDeluxeLeaderboard", BeatmapVariantType.Promode, friendsOnly: true);
-        globalLeagueToggle.IsOn = true;
         foreach (var toggle in new[] { globalLeagueToggle, friendLeagueToggle })
         {
             toggle.SetGroup(leagueToggles);
