@@ -1,4 +1,4 @@
-namespace Kestrine.Model.Tutorials;
+namespace Kestrine.Model.Play;
 
 /// <summary>What a play feels like: windows, points, streaks, checkpoints, and what going on costs.</summary>
 [Record]
