@@ -12,7 +12,8 @@ public sealed class ShareTests : OpenedGame
     {
         OpenMenus();
         var hasShared = false;
-        SessionContext.Current!.Container.Resolve<VantorFactory>()!.InstantiateUIDialog<ShareConfirmDialog>(Config.GameConfig.UIConfig.Screens.FriendShareScoreDialog, dialog =>
+        var factory = SessionContext.Current!.Container.Resolve<VantorFactory>()!;
+        factory.InstantiateUIDialog<ShareConfirmDialog>(Config.GameConfig.UIConfig.Screens.FriendShareScoreDialog, dialog =>
         {
             dialog!.Setup(Config.SongConfig.Beatmaps[0], new() { absoluteScore = 50_000, normalizedScore = 0.5 }, () => hasShared = true);
             dialog.Enter();

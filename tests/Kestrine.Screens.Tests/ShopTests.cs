@@ -82,7 +82,8 @@ public sealed class ShopTests : MenusTest
         var left = box.beatmapSelection.beatmapPool.Count(song => !Session<UserBeatmaps>().IsOwned(song));
         var texts = Menus<ShopItemLocHelper>();
         Assert.Equal($"With {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
-        Assert.Equal($"1 song of {left}, 300 Coins", texts.DoReplacements(new Translation { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" }, item)!.ToString());
+        Translation all = new() { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" };
+        Assert.Equal($"1 song of {left}, 300 Coins", texts.DoReplacements(all, item)!.ToString());
         Assert.Null(texts.GetFooterLoc(item));
     }
 

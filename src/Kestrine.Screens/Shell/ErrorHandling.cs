@@ -69,7 +69,7 @@ public sealed class ErrorHandling : IDiDestroyedHandler
 
     IEnumerator RestartWhenSongIsOver()
     {
-        for (var left = Patience; left > 0 && appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };)
+        for (var left = Patience; left > 0 && CanWait;)
         {
             yield return null;
             left = HasLife() ? Patience : left - Time.UnscaledDelta;
@@ -79,9 +79,17 @@ public sealed class ErrorHandling : IDiDestroyedHandler
 
     static GameController? Play => DiSceneContext.Current is { } play && play ? play.Container.Resolve<GameController>() : null;
 
+    bool CanWait => appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
+
     /// <summary>A song goes on, or what follows it still has a way on for the player.</summary>
-    bool HasLife() => Play is { } play && (play.CurrentState is > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults
-        || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && screen.GetAllInChildren<UIButton>().Any(static button => button.FullyInteractable)));
+    bool HasLife()
+    {
+        if (Play is not { } play) return false;
+        return play.CurrentState is > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults
+            || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && HasWayOn(screen));
+    }
+
+    static bool HasWayOn(UIScreen screen) => screen.GetAllInChildren<UIButton>().Any(static button => button.FullyInteractable);
 
     /// <summary>False when there was none. Otherwise the session begins when the player has read it.</summary>
     public bool ShowQueuedError()

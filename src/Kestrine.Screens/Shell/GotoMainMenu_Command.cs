@@ -107,7 +107,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         frontend.Resolve<MainMenuModel>()!.ComeFromRhythmGame = evt.ComingFromSong;
         yield return menu.Show();
         // A new venue is opened at home.
-        var toEvents = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events) && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
+        var toEvents = evt.StartingState == MainMenuState.Events && menu.Has(MainMenuModel.Tab.Events)
+            && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
         yield return menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
         ftueStateInvalidated.Dispatch(default);
     }

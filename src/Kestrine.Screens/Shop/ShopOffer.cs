@@ -83,7 +83,9 @@ public sealed class ShopOffers
             item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList },
             purchasable.GetCost())
         {
-            Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "", Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "", Rewards = rewards,
+            Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "",
+            Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
+            Rewards = rewards,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item)

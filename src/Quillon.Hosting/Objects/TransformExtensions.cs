@@ -17,8 +17,9 @@ public static class TransformExtensions
     /// <summary>To where the other one is, with the same scale within its own parent.</summary>
     public static void Set(this SceneObject? transform, SceneObject? otherTransform)
     {
-        if (transform && otherTransform)
-            (transform.Position, transform.Rotation, transform.LocalScale) = (otherTransform.Position, otherTransform.Rotation, otherTransform.LocalScale);
+        if (!transform || !otherTransform) return;
+        (transform.Position, transform.Rotation) = (otherTransform.Position, otherTransform.Rotation);
+        transform.LocalScale = otherTransform.LocalScale;
     }
 
     public static void SetLocalX(this SceneObject? transform, float x)

@@ -41,7 +41,8 @@ public sealed class SpinTests : IDisposable
     [Fact]
     public void A_place_can_be_kept_in_a_record()
     {
-        SceneObject from = new("from", new("parent") { Position = new(1, 0, 0) }) { LocalPosition = new(0, 2, 3), LocalRotation = Angles.ToRotation(new(0, 90, 0)) }, to = new("to");
+        SceneObject parent = new("parent") { Position = new(1, 0, 0) }, to = new("to");
+        SceneObject from = new("from", parent) { LocalPosition = new(0, 2, 3), LocalRotation = Angles.ToRotation(new(0, 90, 0)) };
         TransformTemplateExtensions.Create(from).Apply(to);
         Assert.Equal((new(1, 2, 3), from.Rotation), (to.Position, to.Rotation));
     }

@@ -7,7 +7,8 @@ public sealed class PostEffects : OverlayEffect
 {
     const int CurveTexturesize = 256;
 
-    static readonly int CurveTex = Vantor.Graphics.Shader.Property("_CurveTex"), VignetteTex = Vantor.Graphics.Shader.Property("_VignetteTex");
+    static readonly int CurveTex = Vantor.Graphics.Shader.Property("_CurveTex");
+    static readonly int VignetteTex = Vantor.Graphics.Shader.Property("_VignetteTex");
 
     /// <summary>From 0 to 1. A missing one changes nothing.</summary>
     [Authored] Curve? Red = null, Green = null, Blue = null;
@@ -46,7 +47,8 @@ public sealed class PostEffects : OverlayEffect
         for (var i = 0; i < pixels.Length; i++)
         {
             var brightness = i / 4 / (CurveTexturesize - 1f);
-            pixels[i] = i % 4 == 3 ? (byte)255 : (byte)MathF.Round(255 * Math.Clamp(channels[i % 4]?.Evaluate(brightness) ?? brightness, 0, 1));
+            var value = i % 4 == 3 ? 1 : channels[i % 4]?.Evaluate(brightness) ?? brightness;
+            pixels[i] = (byte)MathF.Round(255 * Math.Clamp(value, 0, 1));
         }
         return pixels;
     }
