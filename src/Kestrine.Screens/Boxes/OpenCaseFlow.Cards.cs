@@ -44,6 +44,8 @@ public sealed partial class OpenCaseFlow
 
     IEnumerator PlayGachaBoxCardFlow(GachaBoxBoxProvider box)
     {
+        Logger.LogCh(OpeningChannel, "Showing gacha box card flow gachaBoxStep.Uid:", box.Step?.Uid.ToString() ?? "Unknown");
+        foreach (var one in box.CardOptions) Logger.LogCh(OpeningChannel, "CardOption:", one.card?.idLabel, "-", one.count);
         cardsPanel.Active = true;
         var selected = 0;
         if (box is { HasUnclaimedCards: true, HasOptions: true })

@@ -55,6 +55,7 @@ public sealed partial class OpenCaseFlow
 
     IEnumerator RevealSong(BeatmapTemplate beatmap, FlowMotion reveal, int moreInBox)
     {
+        Logger.LogCh(OpeningChannel, "Showing gacha box beatmap flow -", beatmap.idLabel);
         CurrentBeatmap = beatmap;
         PlayMusic(beatmap);
         HideSong();
@@ -81,6 +82,7 @@ public sealed partial class OpenCaseFlow
     /// <summary>The box stays the player's until the rules have given them the song of their choice.</summary>
     IEnumerator ChooseBeatmap(GachaBoxBoxProvider box)
     {
+        Logger.LogCh(OpeningChannel, "Showing gacha box beatmap option flow");
         appMusicSelector?.StopMusic();
         LeaveStage();
         while (box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })

@@ -22,6 +22,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
 {
     /// <summary>After a tap, the rest of a box goes by so much faster.</summary>
     const float Hurry = 5;
+    const string OpeningChannel = "GachaBoxOpening";
 
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
