@@ -8,6 +8,7 @@ using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Play.Tests;
 
@@ -41,6 +42,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Assert.Equal(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
         Assert.True(session.Resolve<UserCurrencies>()!.ActualStarCurrencyAmount > 0);
         LookAtBoxes();
+        ReadLessons();
         // The neighbour's cover brings the next song.
         Tap(home.Object.Find("Song/Row/Next")!.GetInChildren<UIButton>()!);
         for (var i = 0; i < 60; i++) Engine.Frame();
@@ -57,6 +59,19 @@ public sealed class FirstMinutesTests : OpenedGame
         {
             if (Shown<OpenCaseFlow>() is { } box) foreach (var button in box.Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
             return !popups.IsShowing && !App.Resolve<InteractionLocker>()!.Locked;
+        }, Engine.Frame);
+    }
+
+    /// <summary>Until home has nothing more to explain.</summary>
+    static void ReadLessons()
+    {
+        var quietFrames = 0;
+        Eventually.Await(() =>
+        {
+            if (Shown<TutorialPopupBubbleUi>() is { } lesson) Tap(lesson.Object.Find("Bubble")!.Get<UIButton>()!);
+            else if (!App.Resolve<InteractionLocker>()!.Locked) return ++quietFrames > 60;
+            quietFrames = 0;
+            return false;
         }, Engine.Frame);
     }
 
