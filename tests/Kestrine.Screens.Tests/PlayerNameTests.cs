@@ -63,11 +63,14 @@ public sealed class PlayerNameTests : MenusTest
         }
 
         Assert.False(IsAskedWhenHome());
-        Session<UserBeatmaps>().Songs[0].PlayedCount = 1;
-        Assert.False(IsAskedWhenHome());
-        // That was a lesson.
-        PressBack();
-        Frames(30);
+        Session<UserBeatmaps>().Songs[0].PlayedCount = 2;
+        // There are two lessons before.
+        for (var i = 0; i < 2; i++)
+        {
+            Assert.False(IsAskedWhenHome());
+            PressBack();
+            Frames(30);
+        }
         Assert.True(IsAskedWhenHome());
         // The first one leaves the field.
         PressBack();
