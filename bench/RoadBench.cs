@@ -3,6 +3,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.UI.Screens;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
+using Kestrine.Screens.Profile;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
 using Vantor;
@@ -38,11 +39,11 @@ static class RoadBench
 
     static StarMilestonesScreenListElement Open(UIContainer screens)
     {
-        if (screens.GetScreen<StarMilestonesScreen>() is { State: ScreenState.Active } open) open.Close();
-        while (screens.GetScreen<StarMilestonesScreen>() is { State: not ScreenState.Inactive }) Engine.Frame();
+        if (screens.GetScreen<ProfileScreen>() is { State: ScreenState.Active } open) open.Close();
+        while (screens.GetScreen<ProfileScreen>() is { State: not ScreenState.Inactive }) Engine.Frame();
         SceneObject.FindAll<StarMilestonesHomescreenTotalizer>().First().HandleSelected();
-        while (screens.GetScreen<StarMilestonesScreen>() is not { State: ScreenState.Active, IsBusy: false }) Engine.Frame();
-        return screens.GetScreen<StarMilestonesScreen>()!.Object.GetInChildren<StarMilestonesScreenListElement>()!;
+        while (screens.GetScreen<ProfileScreen>() is not { State: ScreenState.Active, MilestoneScreen.IsBusy: false }) Engine.Frame();
+        return screens.GetScreen<ProfileScreen>()!.Object.GetInChildren<StarMilestonesScreenListElement>()!;
     }
 
     static void Report(StarMilestonesScreenListElement list)

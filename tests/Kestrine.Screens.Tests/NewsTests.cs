@@ -1,5 +1,5 @@
 using Kestrine.Game.News;
-using Kestrine.Screens.Journey;
+using Kestrine.Screens.Profile;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Vantor;
@@ -21,7 +21,7 @@ public sealed class NewsTests : MenusTest
         news.RefreshNews();
         Assert.Equal(0, news.NewStoryCount);
         Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
-        Until(IsOpen<StarMilestonesScreen>);
+        Until(() => IsOpen<ProfileScreen>() && Find<ProfileScreen>().MilestoneScreen.Object.Active);
     }
 
     [Fact]

@@ -6,11 +6,15 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
+using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Tests;
 
 public sealed class StarRoadTests : MenusTest
 {
+    StarMilestonesScreen Road => Find<ProfileScreen>().MilestoneScreen;
+    bool IsOnRoad() => IsOpen<ProfileScreen>() && Road.Object.Active;
+
     [Fact]
     public void The_light_ends_where_the_stars_do()
     {
@@ -35,11 +39,11 @@ public sealed class StarRoadTests : MenusTest
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<StarMilestoneVenueInfoDialog>);
         Press(Find<StarMilestoneVenueInfoDialog>().Object, "Ok");
-        Until(() => Session<UserStarMilestones>().HasSeenVenueReward(rooftop.Venue) && IsOpen<StarMilestonesScreen>());
-        Press(Find<StarMilestonesScreen>().Object, "Cross");
-        Until(() => Find<StarMilestonesScreen>().State == ScreenState.Inactive);
+        Until(() => Session<UserStarMilestones>().HasSeenVenueReward(rooftop.Venue) && IsOnRoad());
+        Press(Road.Object, "Cross");
+        Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
         Press(Find<CurrencyHUDProfileElement>().Object, "Place");
-        Until(IsOpen<StarMilestonesScreen>);
+        Until(IsOnRoad);
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
     }
 
@@ -51,8 +55,8 @@ public sealed class StarRoadTests : MenusTest
         var (popups, finished) = (Menus<HomePopups>(), 0);
         popups.Finished += () => finished++;
         popups.ShowIfNotAlready(Menus<StarMilestonesScreenController>().ShowCoroutine());
-        Until(() => IsOpen<StarMilestonesScreen>() && !Find<StarMilestonesScreen>().IsBusy);
-        var screen = Find<StarMilestonesScreen>();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        var screen = Find<ProfileScreen>();
         StarMilestonesScreenElement Place(bool claimed) => screen.Object.GetAllInChildren<StarMilestonesScreenElement>()
             .First(element => element.Milestone is { starsRequired: <= 12 } milestone && Session<UserStarMilestones>().GetMilestoneStatus(milestone) == (claimed ? UserStarMilestones.MilestoneState.Claimed : UserStarMilestones.MilestoneState.Claimable));
         var place = Place(claimed: false);
@@ -61,7 +65,7 @@ public sealed class StarRoadTests : MenusTest
         Press(place.Object, "Card");
         Until(() =>
         {
-            if (!IsOpen<StarMilestonesScreen>() || Session<GameCanvas>().HasOtherDialogsApartFrom(screen)) GoOn();
+            if (!IsOnRoad() || Session<GameCanvas>().HasOtherDialogsApartFrom(screen)) GoOn();
             return !Session<GameCanvas>().HasOtherDialogsApartFrom(screen) && !Session<InteractionLocker>().Locked;
         });
         Assert.Equal((ScreenState.Active, true, 0), (screen.State, popups.IsShowing, finished));
@@ -83,8 +87,8 @@ public sealed class StarRoadTests : MenusTest
         var music = Session<AppMusicSelector>();
         var home = music.SongTemplate;
         Press(Find<CurrencyHUDProfileElement>().Object, "Place");
-        Until(() => Find<StarMilestonesScreen>() is { State: ScreenState.Active });
-        var (screen, list) = (Find<StarMilestonesScreen>(), Find<StarMilestonesScreen>().Object.GetInChildren<StarMilestonesScreenListElement>()!);
+        Until(() => Find<ProfileScreen>() is { State: ScreenState.Active });
+        var (screen, list) = (Road, Road.Object.GetInChildren<StarMilestonesScreenListElement>()!);
         Assert.True(screen.IsBusy && list.FindMiddle() > 10);
         Until(() => !screen.IsBusy);
         Assert.True(list.FindMiddle() < 5);

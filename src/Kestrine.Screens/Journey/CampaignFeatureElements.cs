@@ -30,12 +30,13 @@ public sealed class CampaignFeatureListElement : UIElement
     [Inject]
     void Hide() => template.Object.Active = false;
 
-    public void Setup(VenueTemplate venue)
+    /// <param name="isNew">Some features open without a word.</param>
+    public void Setup(VenueTemplate venue, bool isNew)
     {
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
         if (starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is { } milestone)
-            foreach (var feature in campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone))
+            foreach (var feature in campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone).Where(feature => !isNew || !feature.Template.disableFeatureUnlockAnimation))
             {
                 var element = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
                 element.Object.Active = true;

@@ -13,9 +13,6 @@ public sealed class JourneyFeature : Feature
         container.Bind<StarMilestonesScreenController>();
     }
 
-    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
-    {
-        screens.AddDialog<StarMilestonesScreen>(templates.StarMilestonesScreen);
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
         screens.AddDialog<StarMilestoneVenueInfoDialog>(templates.StarMilestoneVenueInfoDialog);
-    }
 }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Shop;
 
@@ -10,6 +11,8 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
 
     [Authored] VenueElement venueElement = null!;
     [Authored] SceneObject newVenueVisuals = null!;
+    /// <summary>From now on the player wears it.</summary>
+    [Authored] BadgeElement badge = null!;
     [Authored] CampaignFeatureListElement features = null!;
     [Authored] ShopSongListElement songs = null!;
     [Authored] FlowMotion newVenueAnimation = null!;
@@ -25,7 +28,9 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     {
         venueElement.Setup(venue);
         newVenueVisuals.Active = isNew;
-        features.Setup(venue);
+        features.Setup(venue, isNew);
+        badge.Object.Active = isNew && venue.badge != null;
+        if (venue.badge != null) badge.Setup(venue.badge);
         List<BeatmapTemplate> brought = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
         songs.Setup(brought, previewSong: brought.FirstOrDefault());
         if (isNew) newVenueAnimation.PlayFromStart();

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Rewards;
@@ -9,22 +10,27 @@ namespace Kestrine.Screens.Journey;
 /// <summary>
 /// The star road. It opens where the player is. When their stars have brought them to new venues, the light first goes there, and each opens.
 /// </summary>
-public sealed class StarMilestonesScreen : UIDialog
+public sealed class StarMilestonesScreen : UIElement
 {
     const float SecondsPerPlace = 0.35f, LongestWay = 3;
     /// <summary>From there a new player looks down the road to where they are.</summary>
     const int FirstLookFromVenue = 4;
     const float FirstLookRest = 0.5f, FirstLookSeconds = 2.4f;
 
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly StarMilestonesScreenModel model = null!;
     [Inject] readonly StarMilestonesScreenController controller = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly CampaignFeaturesClientSystem campaignFeatures = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
 
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
     [Authored] TamberText starCountLabel = null!;
-    [Authored] UIButton[] closeButtons = [];
+    [Authored] FlowMotion animateIn = null!;
     /// <summary>Has the colour of the venue that is near.</summary>
     [Authored] Graphic[] sky = [];
 
@@ -34,22 +40,17 @@ public sealed class StarMilestonesScreen : UIDialog
 
     /// <summary>It moves by itself, or something lies above it.</summary>
     public bool IsBusy { get; private set; }
+    public bool HasNewVenues => newVenues.Count > 0;
 
     [Inject]
-    void Listen()
+    void Listen() => milestoneScreenListElement.SigItemFilled += element =>
     {
-        closeButtons.TryAddListener(() =>
-        {
-            if (CanClose()) Close();
-        });
-        milestoneScreenListElement.SigItemFilled += element =>
-        {
-            element.ClearListeners();
-            element.Selected += Select;
-        };
-    }
+        element.ClearListeners();
+        element.Selected += Select;
+    };
 
-    protected override IEnumerator TransitionIn()
+    /// <summary>Looks at the road where <see cref="AnimateIn"/> begins.</summary>
+    public void Setup()
     {
         venueColours = [.. model.EntryData.Select(entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
         newVenues = [.. userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().OrderBy(step => model.FindVenue(step.Venue))];
@@ -60,20 +61,14 @@ public sealed class StarMilestonesScreen : UIDialog
         starCountLabel.SetLoc(model.SeenStars);
         milestoneScreenListElement.Setup(model.EntryData);
         milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
-        placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig!.FtueConfig.starRoadScrollDownAnimationReq)
+        placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig.FtueConfig.starRoadScrollDownAnimationReq)
             ? FindFirstLook() : -1;
         milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook : model.ShownProgress);
         IsBusy = true;
-        return base.TransitionIn();
+        animateIn.PlayFromStart();
     }
 
-    protected override void OnTransitionInComplete()
-    {
-        base.OnTransitionInComplete();
-        StartRoutine(Arrive());
-    }
-
-    IEnumerator Arrive()
+    public IEnumerator AnimateIn()
     {
         if (newVenues.Count > 0) yield return OpenNewVenues();
         else if (placeOfFirstLook >= 0) yield return LookDownTheRoad();
@@ -103,11 +98,7 @@ public sealed class StarMilestonesScreen : UIDialog
         yield return GoTo(model.GetProgressFor(model.SeenStars));
     }
 
-    protected override void OnTransitionOutComplete()
-    {
-        base.OnTransitionOutComplete();
-        milestoneScreenListElement.Clear();
-    }
+    public void AnimateOut() => milestoneScreenListElement.Clear();
 
     IEnumerator OpenVenue(VenueUnlockedTransactionStep step)
     {
@@ -118,6 +109,10 @@ public sealed class StarMilestonesScreen : UIDialog
             foreach (var element in milestoneScreenListElement.ActiveElements)
                 if (element.Config?.Venue == venue) element.PlayReached();
             yield return controller.ShowVenueInfo(venue, isNew: true);
+            if (starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is { } milestone)
+                foreach (var feature in campaignFeatures.GetCampaignFeaturesForMilestone(milestone))
+                    if (feature.Template.ftueFlagToEnableWhenSeen is { } flag)
+                        morvicClient.Execute(new SetFtueFlag_MorvicAudit(flag.Root) { Flag = flag, Value = true });
         }
         rewardHelper.SendTransactionStepSeenAudit(step);
     }
@@ -127,7 +122,7 @@ public sealed class StarMilestonesScreen : UIDialog
         var start = model.ShownProgress;
         if (goal <= start) yield break;
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreen.GoTo");
-        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.JourneyFillStart));
+        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.JourneyFillStart));
         var duration = Math.Min((goal - start) * SecondsPerPlace + 0.3f, LongestWay);
         for (var passed = 0f; model.ShownProgress < goal; passed += Time.Delta)
         {

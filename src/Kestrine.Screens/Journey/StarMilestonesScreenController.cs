@@ -1,26 +1,36 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Profile;
 using Kestrine.Screens.Rewards;
+using static Kestrine.Rules.Boxes.UserStarMilestones;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>Opens the star road, and claims what lies along it.</summary>
+/// <summary>Opens the star road, which is a page of the player's profile, and claims what lies along it.</summary>
 public sealed class StarMilestonesScreenController
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
 
     public void Show() => coroutineRunner.StartCoroutine(ShowCoroutine());
 
     /// <summary>Ends when the player has left it.</summary>
-    public IEnumerator ShowCoroutine() => screenManager.ShowDialog<StarMilestonesScreen>();
+    public IEnumerator ShowCoroutine() => screenManager.ShowDialog<ProfileScreen>(profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Journey));
 
     /// <param name="source">Where currencies fly from.</param>
     /// <returns>False when the rules refused; then nothing is shown.</returns>
     public bool ClaimMilestone(StarMilestoneTemplate milestone, UIRect? source, Action onComplete)
     {
+        if (userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable && !starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone))
+        {
+            screenManager.RequestDialog<WarningPopup>(static popup => popup.Setup(TamberLang.GetTranslator("starroad-gachabox-nomoresongs")));
+            return false;
+        }
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return false;
         coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete }));
         return true;

@@ -10,6 +10,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 {
     [Inject] readonly StarMilestonesScreenModel model = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
 
     [Authored] Image road = null!;
     /// <summary>As long as there is somewhere to go.</summary>
@@ -77,10 +78,12 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         var isReached = place.Index <= model.ShownProgress;
         var status = !isReached || Milestone == null ? MilestoneState.Locked : userStarMilestones.GetMilestoneStatus(Milestone);
         GameObjectUtils.SetActiveIfExists(reached, isReached);
-        GameObjectUtils.SetActiveIfExists(claimable, status == MilestoneState.Claimable);
+        // A box of songs may have nothing left for those who have them all.
+        var canBeClaimed = status == MilestoneState.Claimable && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(Milestone);
+        GameObjectUtils.SetActiveIfExists(claimable, canBeClaimed);
         GameObjectUtils.SetActiveIfExists(claimed, status == MilestoneState.Claimed);
         if (picture) picture.Color = isReached ? Color.White : colourAhead;
-        if (visuals) visuals.Alpha = isReached && status != MilestoneState.Claimed ? 1 : alphaAhead;
+        if (visuals) visuals.Alpha = canBeClaimed ? 1 : alphaAhead;
     }
 
     public void PlayReached()

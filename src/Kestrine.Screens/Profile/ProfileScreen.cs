@@ -3,15 +3,18 @@ using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.Journey;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Profile;
 
-/// <summary>The player's own profile: their card, what they have done, and the way to the star road and to another name.</summary>
+/// <summary>The player's own profile: on one page their card and what they have done, on the other the star road.</summary>
 public sealed class ProfileScreen : UIDialog
 {
+    public enum ProfileScreenTab { Invalid, Stats, Journey }
+
     [Inject] readonly ProfileStatsDataProvider profileDataProvider = null!;
     [Inject] readonly SocialLeaderboards leaderboards = null!;
     [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
@@ -20,16 +23,25 @@ public sealed class ProfileScreen : UIDialog
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
-    [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
 
+    [Authored] MenuTabButton statsTab = null!, journeyTab = null!;
+    [Authored] SceneObject tabsRoot = null!, statsPage = null!;
+    [Authored] StarMilestonesScreen milestoneScreen = null!;
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
-    [Authored] UIButton copyIdBtn = null!, changeNameButton = null!, journeyButton = null!;
+    [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
     [Authored] UIButton[] closeButtons = [];
+
+    ProfileScreenTab currentTab = ProfileScreenTab.Stats;
+
+    public StarMilestonesScreen MilestoneScreen => milestoneScreen;
 
     [Inject]
     void Listen()
     {
+        statsPage.Active = milestoneScreen.Object.Active = false;
+        statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
+        journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
         closeButtons.TryAddListener(() =>
         {
             if (CanClose()) Close();
@@ -38,12 +50,63 @@ public sealed class ProfileScreen : UIDialog
         socialPlayers.User.Changed.Add(_ => ShowTagButton(), this);
         ShowTagButton();
         changeNameButton.AddListener(ChangeName);
-        journeyButton.AddListener(() => coroutineRunner.StartCoroutine(starMilestonesScreenController.ShowCoroutine()));
     }
 
     protected override IEnumerator TransitionIn()
     {
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileAppear));
+        ShowPage();
+        return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (currentTab == ProfileScreenTab.Journey) StartRoutine(TravelRoad());
+    }
+
+    /// <summary>Before the profile opens, this says where.</summary>
+    public void GotoTab(ProfileScreenTab tab)
+    {
+        currentTab = tab;
+        if (State == ScreenState.Active) ShowPage();
+    }
+
+    void ShowPage()
+    {
+        var isOnRoad = currentTab == ProfileScreenTab.Journey;
+        (statsTab.IsOn, journeyTab.IsOn) = (!isOnRoad, isOnRoad);
+        if ((isOnRoad ? milestoneScreen.Object : statsPage).Active) return;
+        HidePages();
+        if (!isOnRoad)
+        {
+            statsPage.Active = true;
+            ShowStats();
+            return;
+        }
+        milestoneScreen.Object.Active = true;
+        milestoneScreen.Setup();
+        if (State == ScreenState.Active) StartRoutine(TravelRoad());
+    }
+
+    void HidePages()
+    {
+        statsPage.Active = false;
+        if (!milestoneScreen.Object.Active) return;
+        milestoneScreen.AnimateOut();
+        milestoneScreen.Object.Active = false;
+    }
+
+    /// <summary>New venues have the player's whole attention.</summary>
+    IEnumerator TravelRoad()
+    {
+        tabsRoot.Active = !milestoneScreen.HasNewVenues;
+        try { yield return milestoneScreen.AnimateIn(); }
+        finally { tabsRoot.Active = true; }
+    }
+
+    void ShowStats()
+    {
         profileElement.Setup(socialPlayers.User);
         statsUi.Setup(profileDataProvider.UpdateUserStatsData());
         foreach (var type in new[] { BeatmapVariantType.Regular, BeatmapVariantType.Promode })
@@ -51,13 +114,18 @@ public sealed class ProfileScreen : UIDialog
             {
                 if (this) statsUi.RefreshGlobalRanks();
             });
-        return base.TransitionIn();
     }
 
     protected override IEnumerator TransitionOut()
     {
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileDisappear));
         return base.TransitionOut();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        HidePages();
     }
 
     /// <summary>Players without a name have no tag to copy.</summary>
