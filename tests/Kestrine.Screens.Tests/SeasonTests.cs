@@ -85,6 +85,8 @@ public sealed class SeasonTests : MenusTest
         Press(Find<SkipSeasonLevelConfirmationDialog>().Object, "Buy");
         Until(() => isBought ? IsOpen<SeasonDialog>() && Find<SkipSeasonLevelConfirmationDialog>().State == ScreenState.Inactive : IsOpen<WarningPopup>());
         Assert.Equal((isBought ? 1 : 0, isBought ? 0 : price - 1), (Seasons.LevelIndex, Session<UserCurrencies>().GetActualValue(Gems)));
+        var home = Find<PlaySongScreen>().Object.GetInChildren<SeasonLevelProgressBar>(includeInactive: true)!;
+        Assert.Equal(Seasons.SeasonPoints, home.DrawnPoints);
     }
 
     [Theory]

@@ -84,7 +84,8 @@ public sealed class ShopTests : MenusTest
         Assert.Equal($"With {Lang.Tran(song.SongTitleLoc)} by {Lang.Tran(song.SongArtistLoc)}", texts.GetSubtitleLoc(item)!.ToString());
         Translation all = new() { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" };
         Assert.Equal($"1 song of {left}, 300 Coins", texts.DoReplacements(all, item)!.ToString());
-        Assert.Null(texts.GetFooterLoc(item));
+        Assert.Equal(Lang.Tran("shop-starter-pack-footer"), texts.GetFooterLoc(item)!.ToString());
+        Assert.Null(texts.GetFooterLoc((LegacyShopItem)WaitFor("daily-cards").Offer!.Item));
     }
 
     public static readonly TheoryData<string> Kinds =

@@ -67,7 +67,8 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         }
         opened.Clear();
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Darkened, Duration: 0));
-        profileElement.Setup(socialPlayers.User, () => screenManager!.RequestDialog<ProfileScreen>(profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats)));
+        profileElement.Setup(socialPlayers.User, () =>
+            screenManager!.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats)));
         GotoTab(currentTab);
         return base.TransitionIn();
     }

@@ -36,8 +36,9 @@ public sealed class CampaignFeatureListElement : UIElement
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
         if (starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is { } milestone)
-            foreach (var feature in campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone).Where(feature => !isNew || !feature.Template.disableFeatureUnlockAnimation))
+            foreach (var feature in campaignFeaturesClientSystem.GetCampaignFeaturesForMilestone(milestone))
             {
+                if (isNew && feature.Template.disableFeatureUnlockAnimation) continue;
                 var element = vantorFactory.InstantiateFromPrefab(template, template.Object.Parent)!;
                 element.Object.Active = true;
                 element.Setup(feature);

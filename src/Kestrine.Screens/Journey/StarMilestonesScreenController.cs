@@ -20,15 +20,18 @@ public sealed class StarMilestonesScreenController
     public void Show() => coroutineRunner.StartCoroutine(ShowCoroutine());
 
     /// <summary>Ends when the player has left it.</summary>
-    public IEnumerator ShowCoroutine() => screenManager.ShowDialog<ProfileScreen>(profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Journey));
+    public IEnumerator ShowCoroutine() =>
+        screenManager.ShowDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Journey));
 
     /// <param name="source">Where currencies fly from.</param>
     /// <returns>False when the rules refused; then nothing is shown.</returns>
     public bool ClaimMilestone(StarMilestoneTemplate milestone, UIRect? source, Action onComplete)
     {
-        if (userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable && !starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone))
+        if (userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable
+            && !starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone))
         {
-            screenManager.RequestDialog<WarningPopup>(static popup => popup.Setup(TamberLang.GetTranslator("starroad-gachabox-nomoresongs")));
+            screenManager.RequestDialog<WarningPopup>(
+                static popup => popup.Setup(TamberLang.GetTranslator("starroad-gachabox-nomoresongs")));
             return false;
         }
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return false;

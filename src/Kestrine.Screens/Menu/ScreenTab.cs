@@ -41,10 +41,12 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     }
 
     protected virtual void OnEnter(TScreen screen) { }
+    protected virtual void OnLeave() { }
 
     public void Shutdown()
     {
         Active = false;
+        OnLeave();
         if (Screen && Screen.CanClose()) Screen.Close();
     }
 }

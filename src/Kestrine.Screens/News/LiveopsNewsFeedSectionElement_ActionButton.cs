@@ -81,7 +81,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
                 if (screen) screen.GotoTab(page);
             });
         if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
-        if (action == NewsfeedActionButtonAction.GotoProfile_Stats) screenManager.RequestDialog<ProfileScreen>(profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats));
+        if (action == NewsfeedActionButtonAction.GotoProfile_Stats)
+            screenManager.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats));
         if (action == NewsfeedActionButtonAction.GotoSeason && userSeasons.ActiveSeason != null)
             screenManager.RequestDialog<SeasonDialog>();
     }

@@ -157,8 +157,16 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         // A box and its songs have music of their own.
         passElement.PauseCarousel(true);
         rewardDetailPopup.Hide();
-        if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, GoOn) == null) GoOn();
+        var template = reward.LevelRewardPointer.GetReward();
+        if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, OnShown) == null) GoOn();
         else Refresh();
+
+        void OnShown()
+        {
+            if (template is GachaBoxRewardTemplate or BeatmapRewardTemplate)
+                eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.SeasonRewardOpenFinished));
+            GoOn();
+        }
 
         void GoOn()
         {

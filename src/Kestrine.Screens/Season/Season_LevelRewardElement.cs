@@ -30,7 +30,8 @@ public sealed class Season_LevelRewardElement : UIElement
         if (pointer != LevelRewardPointer) rewardElement.Setup(reward);
         LevelRewardPointer = pointer;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
-        GameObjectUtils.SetActiveIfExists(claimable, Status == LevelStatus.CanClaim);
+        GameObjectUtils.SetActiveIfExists(
+            claimable, Status == LevelStatus.CanClaim && userSeasons.CanClaimReward(reward, includeReplacement: true));
         GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
         GameObjectUtils.SetActiveIfExists(needsPass, pointer.RewardType == RewardType.Premium && !userSeasons.PremiumPassActive);
         if (visuals) visuals.Alpha = Status == LevelStatus.Claimed ? claimedAlpha : 1;

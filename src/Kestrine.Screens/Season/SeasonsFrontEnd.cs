@@ -109,7 +109,10 @@ public sealed class SeasonsFrontEnd
     {
         if (!buyingHelper.CanAffordOrShowDialog(cost)) return false;
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
-        if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToCurrent(cost.currency);
+        if (uiContainer.GetScreen(typeof(CurrencyHUD)) is not CurrencyHUD hud || !hud) return true;
+        hud.UpdateCurrencyToCurrent(cost.currency);
+        // Nothing flies that would tell home.
+        hud.UpdateCurrencyToCurrent(userSeasons.SeasonPointsCurrency);
         return true;
     }
 

@@ -18,6 +18,10 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     Action? onIntendedRewardGiven;
 
+    public override string? AnalayticsTrackingName =>
+        offer.Item is LegacyShopItem item && item.GetTemplate()?.PurchasableTemplate is { } purchasable
+        ? $"Shop_{purchasable.idLabel}-preview" : base.AnalayticsTrackingName;
+
     BeatmapTemplate? IntendedBeatmap => leaderboardEventBundleClientSystem.IntendedBeatmap;
 
     [Inject]

@@ -22,7 +22,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
 
-    [Authored] TamberText? title = null, subtitle = null, songCount = null;
+    [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
     /// <summary>For offers that hold fewer songs than they show.</summary>
     [Authored] TamberText? songsOfThese = null;
     [Authored] TimeLeftElement? time = null;
@@ -80,11 +80,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (Offer is not { } offer) return;
         if (title && Lang.HasTran(offer.Title)) title.SetLoc(offer.Title);
         else if (title) title.SetLocalisedText(offer.Title);
-        if (subtitle)
-        {
-            subtitle.Object.Active = offer.Subtitle != "";
-            subtitle.SetLocalisedText(offer.Subtitle);
-        }
+        ShowIfAny(subtitle, offer.Subtitle);
+        ShowIfAny(footer, offer.Footer);
         if (songCount)
             songCount.SetLoc(
                 TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
@@ -103,6 +100,13 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (currentVenue) currentVenue.Setup(offer);
         ShowPrice(offer);
         ShowTime(offer);
+    }
+
+    static void ShowIfAny(TamberText? label, string text)
+    {
+        if (!label) return;
+        label.Object.Active = text != "";
+        label.SetLocalisedText(text);
     }
 
     void ShowRewards(ShopOffer offer)
@@ -133,7 +137,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void ShowTime(ShopOffer offer)
     {
         if (!time) return;
-        var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null ? offer.Item.ExpiryTime : null;
+        var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null && !offer.HidesEnd ? offer.Item.ExpiryTime : null;
         time.Show(end - kestrineTime.Timestamp < longestCountdown ? end : null, offer.IsSoldOut ? "shop-back-in" : "shop-ends-in");
     }
 

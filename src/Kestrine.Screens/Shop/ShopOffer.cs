@@ -12,6 +12,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public string Title { get; init; } = "";
     /// <summary>What else there is to say.</summary>
     public string Subtitle { get; init; } = "";
+    /// <summary>The small print.</summary>
+    public string Footer { get; init; } = "";
     public IReadOnlyList<BaseRewardTemplate> Rewards { get; init; } = [];
     /// <summary>The player gets so many of these.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
@@ -30,6 +32,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public int PurchaseLimit { get; init; }
     /// <summary>When an offer that is sold out can be bought again.</summary>
     public DateTime? Returns { get; init; }
+    /// <summary>It ends without hurrying anybody.</summary>
+    public bool HidesEnd { get; init; }
 
     public bool IsFree => Cost is not { amount: > 0 };
     public bool IsSoldOut => PurchasesLeft < 1;
@@ -85,7 +89,7 @@ public sealed class ShopOffers
         {
             Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "",
             Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
-            Rewards = rewards,
+            Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item)

@@ -25,6 +25,9 @@ public sealed class ShopScreenController(
         FocusOnItem(screen);
     }
 
+    /// <summary>What has come meanwhile was seen, too.</summary>
+    protected override void OnLeave() => shopScreenRoosters.VisitedShopTab();
+
     void FocusOnItem(ShopScreen screen)
     {
         if (itemToFocusOn is { } item) screen.FocusOn(item);

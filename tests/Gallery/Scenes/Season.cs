@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
@@ -21,6 +22,8 @@ public class Season : Homecoming
     {
         var (client, currencies, seasonCmds) = (session.Resolve<IMorvicClient>()!, session.Resolve<UserCurrencies>()!, session.Resolve<Season_SeasonCmds>()!);
         var root = Config.GameConfig.Root;
+        // Otherwise the league has the word.
+        session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
         // The season waits for these.
         currencies.Set(currencies.StarCurrencyDefinition!, 12, null);
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(12) is { } milestone)
