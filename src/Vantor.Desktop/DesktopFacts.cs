@@ -26,12 +26,6 @@ sealed unsafe class DesktopFacts(string graphicsName) : IDeviceFacts
         return string.IsNullOrEmpty(country) ? language : $"{language}-{country}";
     }
 
-    public long FreeStorageBytes(string folder)
-    {
-        try { return new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace; }
-        catch (Exception e) when (e is IOException or ArgumentException or UnauthorizedAccessException) { return 0; }
-    }
-
     public float BatteryLevel
     {
         get

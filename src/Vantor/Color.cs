@@ -10,8 +10,6 @@ public record struct Color(float R, float G, float B, float A = 1)
     public readonly Color WithAlpha(float a) => this with { A = a };
     public static Color Lerp(Color a, Color b, float t) => (Color)Vector4.Lerp(a, b, Math.Clamp(t, 0, 1));
     public static Color operator *(Color a, Color b) => (Color)((Vector4)a * (Vector4)b);
-    public static Color operator *(Color a, float f) => (Color)((Vector4)a * f);
-    public static Color operator +(Color a, Color b) => (Color)((Vector4)a + (Vector4)b);
 
     public static implicit operator Vector4(Color c) => new(c.R, c.G, c.B, c.A);
     public static explicit operator Color(Vector4 v) => new(v.X, v.Y, v.Z, v.W);

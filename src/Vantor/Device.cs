@@ -11,8 +11,6 @@ public static class Display
     /// <summary>Dots per inch, taken so that the window is as wide as a phone held in one hand.</summary>
     public static float Dpi => Width / PhoneWidth;
     public static Rect SafeArea => new(0, 0, Width, Height);
-    /// <summary>0 when unknown.</summary>
-    public static float RefreshRate => Engine.Platform.RefreshRate;
     public static event Action? Resized;
 
     internal static void TellResized() => Engine.Guard(Resized);
@@ -29,7 +27,6 @@ public interface IDeviceFacts
     int GraphicsMemoryMegabytes { get; }
     /// <summary>As in "en-GB".</summary>
     string Locale { get; }
-    long FreeStorageBytes(string folder);
     float BatteryLevel { get; }
     bool HasNetwork { get; }
 }

@@ -25,10 +25,6 @@ public static class Log
         Write(
             LogKind.Exception, $"{(context is null ? "" : context + ": ")}{e.GetType().Name}: {e.Message}",
             e.InnerException is null ? e.StackTrace ?? "" : e.ToString());
-    public static void Assert(bool holds, string message)
-    {
-        if (!holds) Write(LogKind.Assert, message, Environment.StackTrace);
-    }
 
     static void Write(LogKind kind, string message, string stack)
     {

@@ -165,13 +165,6 @@ public sealed class WaitSeconds(double seconds) : IWait
     public bool IsDone => Time.Now >= _end && Time.FrameCount > _frame;
 }
 
-public sealed class WaitRealSeconds(double seconds) : IWait
-{
-    readonly double _end = Time.Unscaled + seconds;
-    readonly int _frame = Time.FrameCount;
-    public bool IsDone => Time.Unscaled >= _end && Time.FrameCount > _frame;
-}
-
 /// <summary>Resumes after this frame has been drawn.</summary>
 public sealed class WaitForDrawing
 {

@@ -78,7 +78,6 @@ public static class Scenes
         var root = Copying.CopyTree(template.Original);
         load.Prepare?.Invoke([root]);
         root.Awaken(scene);
-        Time.SceneLoaded();
         Engine.Raise(Loaded, scene);
         return scene;
     }

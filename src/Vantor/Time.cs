@@ -6,7 +6,7 @@ public static class Time
     /// <summary>A longer frame (the machine slept, the window was dragged) counts as this much game time.</summary>
     const double LongestStep = 1 / 3.0;
 
-    static double _origin, _sceneLoad;
+    static double _origin;
     static TimeSpan _utcOffset;
     static DateTime? _steppedUtc;
 
@@ -20,7 +20,6 @@ public static class Time
     public static double Unscaled { get; private set; }
     /// <summary>Real seconds since the start, read at this very moment; touches are stamped on this clock.</summary>
     public static double Precise => Step is null && Engine.IsRunning ? Engine.Platform.Clock - _origin : Unscaled;
-    public static double SinceSceneLoad => Now - _sceneLoad;
     public static int FrameCount { get; private set; }
     /// <summary>Tests may set it; it runs on from there.</summary>
     public static DateTime UtcNow
@@ -60,7 +59,7 @@ public static class Time
     {
         _origin = Engine.Platform.Clock;
         Delta = UnscaledDelta = SmoothDelta = 0;
-        Now = Unscaled = _sceneLoad = 0;
+        Now = Unscaled = 0;
         FrameCount = 0;
         Scale = 1;
         Step = null;
@@ -81,8 +80,6 @@ public static class Time
         Now += Delta;
         SmoothDelta = FrameCount == 1 ? Delta : SmoothDelta + (Delta - SmoothDelta) * 0.2f;
     }
-
-    internal static void SceneLoaded() => _sceneLoad = Now;
 
     /// <summary>Brings a platform's stamp onto the clock of <see cref="Precise"/>; 0 is now.</summary>
     internal static double FromPlatform(double stamp)

@@ -20,8 +20,6 @@ public sealed class HoldFlickInteraction : HeldInteraction
     public FlickDirection FlickDirection => flick.FlickDirection;
     public float FlickAngleInDegrees => flick.FlickAngleInDegrees;
     public double TimeForFlickPerfect => flick.TimeForFlickPerfect;
-    public double TimeForFlickHitZoneStart => flick.TimeForFlickHitZoneStart;
-    public double TimeForFlickHitZoneEnd => flick.TimeForFlickHitZoneEnd;
 
     public void AddOnHoldFlickStartListener(iHoldFlickInteractionHoldFlickStartListener? listener) => OnHoldFlickStart.Add(listener);
     public void RemoveOnHoldFlickStartListener(iHoldFlickInteractionHoldFlickStartListener? listener) => OnHoldFlickStart.Remove(listener);

@@ -13,7 +13,7 @@ public abstract class Tween : IWait
     bool _begun;
     bool _endHeard;
     EngineObject? _owner;
-    Action? _onStart, _onUpdate, _onStep, _onComplete, _onKill, _onRewind;
+    Action? _onStart, _onComplete, _onRewind;
 
     /// <summary>One loop without the start delay.</summary>
     private protected double Span;
@@ -67,20 +67,12 @@ public abstract class Tween : IWait
     public Tween SetDelay(float seconds) { _delay = Math.Max(seconds, 0); return this; }
     /// <summary>−1 loops without end.</summary>
     public Tween SetLoops(int count, LoopMode mode = LoopMode.Restart) { (Loops, Mode) = (count < 0 ? -1 : Math.Max(count, 1), mode); return this; }
-    /// <summary>The end value is added to the start value.</summary>
-    public virtual Tween SetRelative(bool relative = true) => this;
-    /// <summary>Runs from the given end value, which it shows at once, to the current one.</summary>
-    public virtual Tween From() => this;
     /// <summary>Ends with this object, without callbacks.</summary>
     public Tween SetOwner(EngineObject owner) { _owner = owner; return this; }
 
     /// <summary>Each time it leaves its start, after the delay.</summary>
     public Tween OnStart(Action action) { _onStart += action; return this; }
-    public Tween OnUpdate(Action action) { _onUpdate += action; return this; }
-    /// <summary>After each loop.</summary>
-    public Tween OnStep(Action action) { _onStep += action; return this; }
     public Tween OnComplete(Action action) { _onComplete += action; return this; }
-    public Tween OnKill(Action action) { _onKill += action; return this; }
     /// <summary>Back at its start, rewound or played backwards.</summary>
     public Tween OnRewind(Action action) { _onRewind += action; return this; }
 
@@ -133,7 +125,6 @@ public abstract class Tween : IWait
         if (complete) Complete();
         if (!IsAlive) return;
         IsAlive = IsPlaying = false;
-        _onKill?.Invoke();
     }
 
     internal void Advance(double delta)
@@ -194,13 +185,10 @@ public abstract class Tween : IWait
             var loop = Span > 0 ? (int)Math.Min(time / Span, int.MaxValue) : 0;
             if (position >= end) (loop, time) = (Loops - 1, Span);
             else if (loop > 0) time -= loop * Span;
-            var before = CompletedLoops;
             Render(loop, time, heard);
             // A callback on the way has moved it elsewhere, or ended it.
             if (_position != position || !IsAlive) return;
             CompletedLoops = position >= end ? Loops : loop;
-            _onUpdate?.Invoke();
-            for (; heard && before < CompletedLoops && IsAlive; before++) _onStep?.Invoke();
         }
 
         if (position < end)

@@ -9,7 +9,6 @@ public sealed class TweenSequence : Tween
     readonly record struct Item(double Start, Tween? Tween, Action? Call);
 
     readonly List<Item> _items = [];
-    double _lastStart;
     // Where the items stand: the loop and the time in it. −1 is before the start, where callbacks at 0 are still to come.
     int _loop;
     double _time = -1;
@@ -17,24 +16,19 @@ public sealed class TweenSequence : Tween
     int _run;
 
     public TweenSequence Append(Tween tween) => Insert(Span, tween);
-    /// <summary>Starts together with the tween before.</summary>
-    public TweenSequence Join(Tween tween) => Insert(_lastStart, tween);
-    public TweenSequence Prepend(Tween tween) { PrependDelay(tween.FullLength); return Insert(0, tween, first: true); }
     public TweenSequence Insert(float at, Tween tween) => Insert((double)at, tween);
     public TweenSequence AppendDelay(float seconds) { Span += seconds; return this; }
-    public TweenSequence PrependDelay(float seconds) { PrependDelay((double)seconds); return this; }
     public TweenSequence AppendCallback(Action action) => Add(new(Span, null, action));
     public TweenSequence PrependCallback(Action action) => Add(new(0, null, action), first: true);
     public TweenSequence InsertCallback(float at, Action action) => Add(new(at, null, action));
 
     /// <summary>A tween without end makes the sequence endless.</summary>
-    TweenSequence Insert(double at, Tween tween, bool first = false)
+    TweenSequence Insert(double at, Tween tween)
     {
         if (tween.IsNested) throw new InvalidOperationException("This tween is in a sequence already.");
         tween.IsNested = true;
-        _lastStart = at;
         Span = Math.Max(Span, at + tween.FullLength);
-        return Add(new(at, tween, null), first);
+        return Add(new(at, tween, null));
     }
 
     TweenSequence Add(Item item, bool first = false)
@@ -44,13 +38,6 @@ public sealed class TweenSequence : Tween
         while (!first && i > 0 && _items[i - 1].Start > item.Start) i--;
         _items.Insert(i, item);
         return this;
-    }
-
-    void PrependDelay(double seconds)
-    {
-        for (var i = 0; i < _items.Count; i++) _items[i] = _items[i] with { Start = _items[i].Start + seconds };
-        Span += seconds;
-        _lastStart += seconds;
     }
 
     private protected override void Render(int loop, double time, bool heard)

@@ -21,7 +21,7 @@ sealed class CameraView
     readonly List<Entry> _entries = new(1024);
     readonly List<DrawItem> _items = new(1024);
 
-    public void Collect(Camera camera, List<Renderer> renderers, List<IDrawSource> sources, int frame)
+    public void Collect(Camera camera, List<Renderer> renderers, List<IDrawSource> sources)
     {
         _entries.Clear();
         _items.Clear();
@@ -33,7 +33,6 @@ sealed class CameraView
             if ((camera.LayerMask & 1 << renderer.Object.Layer) == 0) continue;
             var bounds = renderer.WorldBounds;
             if (!frustum.Touches(bounds)) continue;
-            renderer.LastSeen = frame;
             var first = _items.Count;
             renderer.Draw(camera, _items);
             if (_items.Count == first) continue;

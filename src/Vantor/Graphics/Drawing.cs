@@ -124,7 +124,7 @@ public static class Drawing
     static void Draw(Camera camera)
     {
         camera.TellBefore();
-        View.Collect(camera, Renderers, Sources, FrameNumber);
+        View.Collect(camera, Renderers, Sources);
         View.Queue(camera, camera.Target ? camera.Target : Screen, Queue);
         DebugLines.Draw(camera, Queue);
         if (!camera.HasFollowUp) return;

@@ -6,7 +6,6 @@ public sealed class RenderTexture(int width, int height, bool depth = true, int 
     IGraphicsDevice? _targetDevice;
     int _target;
 
-    public bool HasDepth => depth;
     /// <summary>Per pixel, to smooth edges; 0 for none.</summary>
     public int Samples => samples;
 

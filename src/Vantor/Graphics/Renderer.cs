@@ -6,7 +6,7 @@ public abstract class Renderer : Component
     Material? _material;
     bool _ownsMaterial;
 
-    internal int DrawingIndex = -1, LastSeen = -10;
+    internal int DrawingIndex = -1;
 
     /// <summary>Shared: changes show on everything that is drawn with it.</summary>
     [Authored] public Material? SharedMaterial { get => _material; set => (_material, _ownsMaterial) = (value, false); }
@@ -27,8 +27,6 @@ public abstract class Renderer : Component
     /// <summary>Among equals of one queue, larger is later.</summary>
     [Authored] public int SortingOrder { get; set; }
     public abstract Bounds WorldBounds { get; }
-    /// <summary>True when a camera saw it in the last frame.</summary>
-    public bool IsVisible => LastSeen >= Drawing.FrameNumber - 1 && IsActiveAndEnabled;
 
     internal Material DrawnMaterial => _material ? _material : Material.Plain;
 

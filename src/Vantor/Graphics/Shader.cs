@@ -11,7 +11,6 @@ namespace Vantor.Graphics;
 /// </summary>
 public sealed partial class Shader : Asset
 {
-    static readonly List<string> Names = [];
     static readonly Dictionary<string, int> Ids = [];
     static readonly PropertyBlock GlobalValues = new();
     static readonly HashSet<string> Keywords = [];
@@ -57,17 +56,11 @@ public sealed partial class Shader : Asset
     /// <summary>The number that stands for a property's name in every material.</summary>
     public static int Property(string name)
     {
-        lock (Names)
+        lock (Ids)
         {
-            if (Ids.TryGetValue(name, out var id)) return id;
-            Names.Add(name);
-            return Ids[name] = Names.Count;
+            if (!Ids.TryGetValue(name, out var id)) Ids[name] = id = Ids.Count + 1;
+            return id;
         }
-    }
-
-    public static string PropertyName(int id)
-    {
-        lock (Names) return Names[id - 1];
     }
 
     internal static PropertyBlock Globals => GlobalValues;
@@ -77,15 +70,12 @@ public sealed partial class Shader : Asset
     public static void SetGlobal(int property, Vector4 value) => GlobalValues.Set(property, value);
     public static void SetGlobal(int property, ReadOnlySpan<Vector4> values) => GlobalValues.Set(property, values);
     public static void SetGlobal(int property, Texture? value) => GlobalValues.Set(property, value);
-    public static Vector4 GetGlobal(int property) => GlobalValues.GetVector(property);
 
     /// <summary>Defines the name in the texts of all shaders that mention it.</summary>
     public static void SetKeyword(string name, bool on)
     {
         if (on ? Keywords.Add(name) : Keywords.Remove(name)) _keywordChanges++;
     }
-
-    public static bool GetKeyword(string name) => Keywords.Contains(name);
 
     internal static void Forget()
     {

@@ -168,7 +168,6 @@ public class Texture : Asset
     }
 
     public byte[] EncodePng() => Encode(SKEncodedImageFormat.Png, 100);
-    public byte[] EncodeJpeg(int quality = 85) => Encode(SKEncodedImageFormat.Jpeg, quality);
 
     unsafe byte[] Encode(SKEncodedImageFormat format, int quality)
     {

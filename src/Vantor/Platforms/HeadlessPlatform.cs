@@ -77,7 +77,6 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     int IDeviceFacts.MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     int IDeviceFacts.GraphicsMemoryMegabytes => 0;
     string IDeviceFacts.Locale => "en-GB";
-    long IDeviceFacts.FreeStorageBytes(string folder) => new DriveInfo(Path.GetFullPath(folder)).AvailableFreeSpace;
     float IDeviceFacts.BatteryLevel => 0;
     bool IDeviceFacts.HasNetwork => true;
 }

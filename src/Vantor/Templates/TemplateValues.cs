@@ -8,7 +8,6 @@ namespace Vantor.Templates;
 public static class TemplateValues
 {
     static readonly ConcurrentDictionary<Type, Func<string, object?>> Readers = new();
-    static readonly ConcurrentQueue<(Func<Type, bool> Handles, Func<Type, string, object?> Read)> Families = new();
 
     static TemplateValues()
     {
@@ -32,9 +31,6 @@ public static class TemplateValues
     /// <summary>Teaches templates to read a type; what can't be read throws a <see cref="FormatException"/> that says why.</summary>
     public static void Register<T>(Func<string, T> read) => Readers[typeof(T)] = text => read(text);
 
-    /// <summary>The same for many types at once, such as every reference to a configuration row.</summary>
-    public static void Register(Func<Type, bool> handles, Func<Type, string, object?> read) => Families.Enqueue((handles, read));
-
     /// <summary>Components and records of these assemblies can be named in templates. Loaded assemblies are found without it.</summary>
     public static void RegisterAssembly(System.Reflection.Assembly assembly) => TypeNames.Add(assembly);
 
@@ -50,10 +46,6 @@ public static class TemplateValues
     static Func<string, object?>? FindReader(Type type)
     {
         if (Readers.TryGetValue(type, out var reader)) return reader;
-        foreach (var family in Families)
-        {
-            if (family.Handles(type)) return Readers[type] = text => family.Read(type, text);
-        }
         if (type.IsEnum) return Readers[type] = text => ReadEnum(type, text);
         if (type.IsPrimitive) return Readers[type] = text => Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
         return null;

@@ -54,13 +54,6 @@ public class Image : Graphic, ILayoutElement
 
     public override Texture? MainTexture => _sprite ? _sprite.Texture : null;
 
-    public void SetNativeSize()
-    {
-        if (!_sprite) return;
-        Rect.AnchorMax = Rect.AnchorMin;
-        Rect.SizeDelta = SpriteSize;
-    }
-
     Vector2 SpriteSize => _sprite ? _sprite.Area.Size * (ReferencePixelsPerUnit / _sprite.PixelsPerUnit) : Vector2.Zero;
 
     public virtual float MinSize(int axis) => 0;

@@ -6,7 +6,7 @@ public class Toggle : Control, IPointerClick, ISubmit
     Graphic? _mark;
     ToggleGroup? _group;
 
-    [Authored] public bool IsOn { get => _isOn; set => Switch(value, tell: true); }
+    [Authored] public bool IsOn { get => _isOn; set => Switch(value); }
     /// <summary>Shown while it is on.</summary>
     [Authored] public Graphic? Mark { get => _mark; set { _mark = value; ShowMark(); } }
 
@@ -24,8 +24,6 @@ public class Toggle : Control, IPointerClick, ISubmit
     }
 
     public event Action<bool>? Changed;
-
-    public void SetSilently(bool on) => Switch(on, tell: false);
 
     public virtual void OnPointerClick(PointerEvent e) => Flip();
     public virtual void OnSubmit() => Flip();
@@ -48,22 +46,22 @@ public class Toggle : Control, IPointerClick, ISubmit
         if (IsActiveAndEnabled && IsInteractable) IsOn = !_isOn;
     }
 
-    void Switch(bool on, bool tell)
+    void Switch(bool on)
     {
         if (_isOn == on || !on && Object && _group && IsActiveAndEnabled && _group.Holds(this)) return;
         _isOn = on;
         ShowMark();
-        if (on && Object && _group && IsActiveAndEnabled) _group.SwitchOthersOff(this, tell);
-        if (tell) Changed?.Invoke(on);
+        if (on && Object && _group && IsActiveAndEnabled) _group.SwitchOthersOff(this);
+        Changed?.Invoke(on);
     }
 
     /// <summary>Off because another of its group went on.</summary>
-    internal void GiveWay(bool tell)
+    internal void GiveWay()
     {
         if (!_isOn) return;
         _isOn = false;
         ShowMark();
-        if (tell) Changed?.Invoke(false);
+        Changed?.Invoke(false);
     }
 
     void ShowMark()

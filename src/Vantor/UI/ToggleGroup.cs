@@ -3,29 +3,28 @@ namespace Vantor.UI;
 /// <summary>At most one of its toggles is on.</summary>
 public sealed class ToggleGroup : Component
 {
+    /// <summary>Those that are active.</summary>
     readonly List<Toggle> _toggles = [];
 
     /// <summary>Otherwise the one that is on can't be switched off but by another.</summary>
     [Authored] public bool AllowNone { get; set; }
-    /// <summary>Those that are active.</summary>
-    public IReadOnlyList<Toggle> Toggles => _toggles;
 
     internal void Add(Toggle toggle)
     {
         if (_toggles.Contains(toggle)) return;
         _toggles.Add(toggle);
-        if (toggle.IsOn) SwitchOthersOff(toggle, tell: true);
+        if (toggle.IsOn) SwitchOthersOff(toggle);
     }
 
     internal void Remove(Toggle toggle) => _toggles.Remove(toggle);
 
     internal bool Holds(Toggle toggle) => !AllowNone && toggle.IsOn && _toggles.Contains(toggle);
 
-    internal void SwitchOthersOff(Toggle on, bool tell)
+    internal void SwitchOthersOff(Toggle on)
     {
         for (var i = _toggles.Count - 1; i >= 0; i--)
         {
-            if (i < _toggles.Count && _toggles[i] != on) _toggles[i].GiveWay(tell);
+            if (i < _toggles.Count && _toggles[i] != on) _toggles[i].GiveWay();
         }
     }
 }

@@ -59,7 +59,6 @@ public class ControlTests : UIFixture
         group.AllowNone = true;
         Tap(110, 10);
         Assert.DoesNotContain(toggles, t => t.IsOn);
-        toggles[2].SetSilently(true);
         Assert.Equal("1 False", changes[^1]);
     }
 

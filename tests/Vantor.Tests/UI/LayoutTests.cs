@@ -89,20 +89,4 @@ public class LayoutTests : UIFixture
         Frames(1);
         Assert.Equal(new(0, 215, 75, 40), grid.Object.Children[2].Rect!.ScreenArea);
     }
-
-    [Theory]
-    [InlineData(AspectMode.WidthControlsHeight, 100, 50)]
-    [InlineData(AspectMode.HeightControlsWidth, 40, 20)]
-    [InlineData(AspectMode.FitInParent, 200, 100)]
-    [InlineData(AspectMode.EnvelopeParent, 600, 300)]
-    public void An_aspect_is_kept(AspectMode mode, float width, float height)
-    {
-        var parent = Add("Parent", 0, 0, 200, 300);
-        var fitter = Add<AspectFitter>("Child", 0, 0, 100, 20, parent);
-        fitter.Aspect = 2;
-        fitter.Mode = mode;
-        Assert.Equal(new(width, height), fitter.Rect.Area.Size);
-        parent.SizeDelta *= 2;
-        if (mode >= AspectMode.FitInParent) Assert.Equal(new Vector2(width, height) * 2, fitter.Rect.Area.Size);
-    }
 }

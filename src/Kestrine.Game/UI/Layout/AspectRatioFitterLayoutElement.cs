@@ -1,5 +1,7 @@
 namespace Kestrine.Game.UI.Layout;
 
+public enum AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent }
+
 /// <summary>Asks layouts for a length along one side that fits what another rectangle has along the other.</summary>
 public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
 {

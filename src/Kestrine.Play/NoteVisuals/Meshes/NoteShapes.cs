@@ -14,7 +14,7 @@ static class NoteShapes
 
     static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), porcelainNear = Color.FromRgba(0xFBE9E2FF), porcelainShade = Color.FromRgba(0xB79AB8FF),
         coral = Color.FromRgba(0xFF6B5EFF), coralLight = Color.FromRgba(0xFF9474FF),
-        amber = Color.FromRgba(0xFFC14DFF), amberLight = Color.FromRgba(0xFFD98AFF);
+        amberLight = Color.FromRgba(0xFFD98AFF);
 
     public static Mesh Build(NoteShape shape) => shape switch
     {

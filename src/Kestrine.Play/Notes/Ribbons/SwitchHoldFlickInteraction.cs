@@ -16,8 +16,6 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
     public FlickDirection FlickDirection => flick.FlickDirection;
     public float FlickAngleInDegrees => flick.FlickAngleInDegrees;
     public double TimeForFlickPerfect => flick.TimeForFlickPerfect;
-    public double TimeForFlickHitZoneStart => flick.TimeForFlickHitZoneStart;
-    public double TimeForFlickHitZoneEnd => flick.TimeForFlickHitZoneEnd;
 
     public void AddOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
         OnHoldFlickFlickHit.Add(listener);

@@ -18,7 +18,7 @@ public sealed class Buttons : GalleryScene
         var reward = Place("text_button_reward", 290, 330, "Claim").Get<UIButton>()!;
         reward.SetShiney(true);
         reward.EnableNewRooster(true, 2);
-        foreach (var (icon, i) in new[] { "settings", "back", "shop", "trophy", "friends" }.Select((icon, i) => (icon, i)))
+        foreach (var (icon, i) in new[] { "settings", "back", "shop", "trophy", "person" }.Select((icon, i) => (icon, i)))
             Place("icon_button", 150 + i * 160, 520).Get<UIButtonImage>()!.Setup(Assets.Load<Sprite>("icons/" + icon));
         Place("cross_button", 950, 520);
         _switched = Place("toggle", 190, 690);
@@ -27,23 +27,17 @@ public sealed class Buttons : GalleryScene
         Place("badge", 560, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetNewRooster(true, 3);
         Place("badge", 660, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetAlertRooster(true, 12);
         Place("progress_bar", 540, 810);
-        for (var i = 0; i < 2; i++)
-        {
-            var row = Place("list_row", 540, 950 + i * 190);
-            row.Find("Title")!.Get<TamberText>()!.SetLocalisedText(i == 0 ? "Paper Satellites" : "Glass Tides");
-            row.Find("Subtitle")!.Get<TamberText>()!.SetLocalisedText("Easy  ·  118 beats a minute");
-        }
         for (var i = 0; i < 5; i++)
         {
-            var tab = Place("tab", 108 + i * 216, 1330);
+            var tab = Place("tab", 108 + i * 216, 980);
             tab.Get<UIToggle>()!.IsOn = i == 2;
             tab.Find("Icon")!.Get<Image>()!.Sprite = Assets.Load<Sprite>(
-                "icons/" + new[] { "shop", "trophy", "home", "star", "friends" }[i]);
-            tab.Find("Label")!.Get<TamberText>()!.SetLocalisedText(new[] { "Shop", "League", "Home", "Events", "Friends" }[i]);
+                "icons/" + new[] { "shop", "trophy", "home", "star", "person" }[i]);
+            tab.Find("Label")!.Get<TamberText>()!.SetLocalisedText(new[] { "Shop", "League", "Home", "Events", "Profile" }[i]);
         }
-        Place("panel", 540, 1640).Rect!.SizeDelta = new(920, 380);
-        Place("text_button", 310, 1640, "Buy").Get<UIButton>()!.LoadingSpinner = true;
-        Place("text_button_quiet", 770, 1640, "Encore").Get<UIButton>()!.Locked = true;
+        Place("panel", 540, 1290).Rect!.SizeDelta = new(920, 380);
+        Place("text_button", 310, 1290, "Buy").Get<UIButton>()!.LoadingSpinner = true;
+        Place("text_button_quiet", 770, 1290, "Encore").Get<UIButton>()!.Locked = true;
 
         SceneObject Place(string template, float x, float y, string? text = null)
         {
