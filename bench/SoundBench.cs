@@ -18,10 +18,12 @@ static class SoundBench
         var output = new SdlSoundOutput();
         using var engine = new SoundEngine(output);
         engine.RegisterObject(1);
-        Console.WriteLine($"device: {output.HasDevice}, bank: {engine.LoadBank(Bank())}");
+        Console.WriteLine($"device: {output.HasDevice}, banks: {engine.LoadBank(Read(Events))}, {engine.LoadBank(Read(Song))}");
         var music = engine.PostEvent("music", 1);
         engine.SetSwitch(SoundId.Of("song"), SoundId.Of("clicks"), 1);
         engine.PostEvent("game", 1);
+        // As before a play.
+        engine.DecodeAhead(SoundId.Of("clicks"));
         var voice = SoundId.Of("voice");
         Thread.Sleep(1000);
 
@@ -85,18 +87,20 @@ static class SoundBench
         GC.KeepAlive(living);
     }
 
+    const string Events = """
+        <Bank>
+          <Event name="music"><StartMusic songSwitch="song"/></Event>
+          <Event name="game"><Segment name="game"/></Event>
+          <Event name="voice"><Play sound="clicks" volume="-30"/></Event>
+        </Bank>
+        """;
+    const string Song = """<Song id="clicks" bpm="120" music="clicks.ogg"><Segment name="game" from="0" to="4" loop="true"/></Song>""";
+
     /// <summary>The test's clicks, as a song that loops and as short sounds.</summary>
-    static SoundBank Bank()
+    static SoundBank Read(string description)
     {
         var file = Path.Combine("tests/Vantor.Tests/Sound", "bench.xml");
-        File.WriteAllText(file, """
-            <Bank>
-              <Event name="music"><StartMusic songSwitch="song"/></Event>
-              <Event name="game"><Segment name="game"/></Event>
-              <Event name="voice"><Play sound="clicks" volume="-30"/></Event>
-              <Song id="clicks" bpm="120" music="clicks.ogg"><Segment name="game" from="0" to="4" loop="true"/></Song>
-            </Bank>
-            """);
+        File.WriteAllText(file, description);
         try { return SoundBank.Read(SoundBank.Pack(file)); }
         finally { File.Delete(file); }
     }
