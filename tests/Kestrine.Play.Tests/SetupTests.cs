@@ -21,7 +21,7 @@ public sealed class SetupTests : PlayedGame
         var player = Session.Resolve<BeatmapPlayer>()!;
         Assert.Equal((second.id, 0, false), (Session.Resolve<BeatmapInstance>()!.Id, player.SongTime, player.Playing));
         Assert.Same(spline, Play.Resolve<TrackSplineData>()!.Spline);
-        Controller.RebuildInteractions();
+        Play.Resolve<PlayReset>()!.RebuildInteractions();
         Assert.Equal(second.GetInteractionData().Length, Play.Resolve<GameInteractionController>()!.InteractionCount);
     }
 

@@ -3,15 +3,12 @@ using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Play.Flow;
 
-// From the track's first sight to the song's first beat; and a song that waits for the player at one of its notes.
+// From the track's first sight to the song's first beat.
 public sealed partial class GameController
 {
     const float TimeBeforeSongWithoutIntro = 3;
     /// <summary>For a look at the song, before its notes ask for the thumbs.</summary>
     const float TimeBeforeIntroNotes = 1.5f;
-
-    readonly List<Interaction> interactionsToStopOn = new(3);
-    double resumeTimeForWaitingForInputState;
 
     public IReadOnlyList<Interaction> InteractionsRequiringInput => waitingNotes.Notes;
 
@@ -64,13 +61,7 @@ public sealed partial class GameController
 
     public void EndIntroWithInteractionsPressed()
     {
-        foreach (var note in waitingNotes.Notes)
-        {
-            if (note.IsBeingHandled) continue;
-            if (note.HasVisual) note.Visual!.ForceFlash = 0;
-            note.OnTouchStart(inputController.GetTouchInput(waitingNotes.FindFinger(note) ?? 0), SongTime, SongTime);
-            note.AllowVisualToComplete();
-        }
+        intro.PressNotes();
         EndIntroAndStartGamePlay();
     }
 
@@ -98,56 +89,5 @@ public sealed partial class GameController
             SetState(GameControllerState.Playing);
             if (hasTurnedAway) SetState(GameControllerState.Paused);
         });
-    }
-
-    // A song that waits
-
-    void EnterWaitForInputState(List<Interaction> waitFor, double resumeTime)
-    {
-        resumeTimeForWaitingForInputState = resumeTime;
-        waitingNotes.WaitFor(waitFor);
-        SetState(GameControllerState.WaitingForInputOnInteractions);
-    }
-
-    void TickWaitingForInputOnInteractions()
-    {
-        if (!waitingNotes.AreAllHeld) return;
-        Post(Audio.GameplayUnpause);
-        beatmapPlayer.SkipToTime((float)resumeTimeForWaitingForInputState);
-        SetState(GameControllerState.Playing);
-        foreach (var note in waitingNotes.Notes)
-            if (waitingNotes.FindFinger(note) is { } finger) touches.StartTouch(inputController.GetTouchInput(finger), SongTime);
-        waitingNotes.Clear();
-        musicPlayer.CheckForMusicPlaybackStateChange();
-    }
-
-    /// <summary>The next notes that begin together.</summary>
-    void SetupBlockAndDrop(double songTime)
-    {
-        foreach (var note in notes.Interactions)
-        {
-            if (interactionsToStopOn.Count == 0 && (note.IsBeingHandled || note.Info.StartExecuteTime <= songTime)) continue;
-            if (interactionsToStopOn.Count > 0 && note.Info.StartExecuteTime != interactionsToStopOn[0].Info.StartExecuteTime) break;
-            interactionsToStopOn.Add(note);
-        }
-    }
-
-    /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the player hit the note in time.</summary>
-    bool TryBlockAndStop(double songTime)
-    {
-        if (!options.BlockAndStop || interactionsToStopOn.Count == 0) return false;
-        var stopTime = interactionsToStopOn[0].Info.StartExecuteTime;
-        var isInTime = interactionsToStopOn is [{ IsBeingHandled: true }];
-        if (!isInTime && songTime < stopTime) return false;
-        options.BlockAndStop = false;
-        if (!isInTime)
-        {
-            beatmapPlayer.SetPlaying(false);
-            Post(Audio.GameplayPause);
-            beatmapPlayer.SkipToTime((float)stopTime);
-            EnterWaitForInputState(interactionsToStopOn, songTime);
-        }
-        interactionsToStopOn.Clear();
-        return !isInTime;
     }
 }

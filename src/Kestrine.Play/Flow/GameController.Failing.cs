@@ -72,7 +72,8 @@ public sealed partial class GameController
         yield return new WaitSeconds(1);
         yield return rewind.Rewind((float)target, 1);
         foreach (var note in misses.LeftScreen) note.Reset();
-        EnterWaitForInputState(misses.LeftScreen, target);
+        waitingSong.WaitFor(misses.LeftScreen, target);
+        SetState(GameControllerState.WaitingForInputOnInteractions);
         misses.Clear();
     }
 }

@@ -92,22 +92,15 @@ public sealed partial class GameController
     {
         intro.IsWanted = showSongIntro;
         hasSongStarted = false;
-        beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate,
-            beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
-        beatmapPlayer.Reset();
-        misses.HideMarkers();
-        misses.Clear();
-        RebuildInteractions();
+        reset.ReloadNotes();
         rhythmGameAsset.IsStageVisible = true;
         yield return hud.Reset(showSongIntro);
         if (!this) yield break;
         hud.Hide();
         hud.EnableRestartButton = !showSongIntro;
-        gameSetup.GenerateNewPlayId();
-        totaliserEventTilesSystem.Reset();
-        ResetScore();
+        reset.BeginNewPlay();
         SetupGameBehaviours();
-        interactionsToStopOn.Clear();
+        waitingSong.Reset();
         SetState(GameControllerState.TutorialPopups);
     }
 
@@ -169,7 +162,7 @@ public sealed partial class GameController
     public void SkipToTimeForBeatmapEditor(float time)
     {
         beatmapPlayer.SkipToTime(time);
-        RebuildInteractions();
+        reset.RebuildInteractions();
         beatmapPlayer.SetPlaying(true);
         beatmapPlayer.Update();
     }

@@ -23,6 +23,7 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     [Inject] readonly IntroNotes intro = null!;
     [Inject] readonly NoteTouches touches = null!;
     [Inject] readonly WaitingNotes waitingNotes = null!;
+    [Inject] readonly WaitingSong waitingSong = null!;
     [Inject] readonly NoteOutcomes outcomes = null!;
     [Inject] readonly Misses misses = null!;
     [Inject] readonly FailedSong failedSong = null!;
@@ -35,13 +36,10 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly SongRewind rewind = null!;
-    [Inject] readonly InputController inputController = null!;
-    [Inject] readonly MutatorController mutators = null!;
+    [Inject] readonly PlayReset reset = null!;
     [Inject] readonly GameInteractionData gameInteractionData = null!;
-    [Inject] readonly RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem = null!;
     [Inject] readonly GameBehaviourOptions options = null!;
     [Inject] readonly GameBehaviourController gameBehaviourController = null!;
-    [Inject] readonly IInteractionVisualFactory visualFactory = null!;
     [Inject] readonly RhythmGameAsset rhythmGameAsset = null!;
     [Inject] readonly TrackViewBendyRhythmGame trackView = null!;
     [Inject] readonly TrackBeatLineView beatLines = null!;
@@ -140,30 +138,6 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
     }
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
-
-    /// <summary>After the chart has changed, or for another try.</summary>
-    public void RebuildInteractions()
-    {
-        beatmapInstance.Refresh();
-        mutators.RebuildMutators();
-        visibleInteractions.Notes.Clear();
-        notes.CreateInteractions();
-        gameScoring.InteractionsChanged(notes.Interactions);
-        touches.Reset();
-        gameScoring.ResetScore();
-        hud.MarkScoreDirtyForNextFrame();
-        outcomes.Reset();
-        beatLines.Reset();
-        visualFactory.UpdateVisualChangesForInteractions(notes.Interactions);
-    }
-
-    /// <summary>For a play that begins: the score, the streak and everything that follows it.</summary>
-    public void ResetScore()
-    {
-        gameScoring.ResetScore();
-        hud.MarkScoreDirtyForNextFrame();
-        streak.Reset();
-    }
 
     // States
 
@@ -307,7 +281,9 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
                 break;
             case GameControllerState.WaitingForInputOnInteractions:
                 TickTrack(songTime);
-                TickWaitingForInputOnInteractions();
+                if (!waitingSong.TryPlayOn()) break;
+                SetState(GameControllerState.Playing);
+                waitingSong.TouchNotes();
                 break;
             case GameControllerState.Failed or GameControllerState.RewindForMiss:
                 TickTrack(songTime);
@@ -338,7 +314,7 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
 
     void TickPlaying(double songTime)
     {
-        if (options.BlockAndStop && interactionsToStopOn.Count == 0) SetupBlockAndDrop(songTime);
+        waitingSong.LookAhead(songTime);
         trackView.Tick(songTime);
         misses.TickMarkers(songTime);
         accuracyTarget.Tick(songTime);
@@ -346,7 +322,11 @@ public sealed partial class GameController : Component, iPlayerPrefChangedListen
         notes.TickVisuals(songTime);
         intro.TickNotes(songTime);
 
-        if (TryBlockAndStop(songTime)) return;
+        if (waitingSong.TryStop(songTime))
+        {
+            SetState(GameControllerState.WaitingForInputOnInteractions);
+            return;
+        }
         if (options.RewindOnMiss && misses.LeftScreen.Count > 0)
         {
             SetState(GameControllerState.RewindForMiss);

@@ -166,7 +166,6 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
 
     IEnumerator CreateNotes(DiContainer play)
     {
-        var controller = play.Resolve<GameController>()!;
         var notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();
         play.Resolve<GameScoring>()!.InteractionsChanged(notes.Interactions);
@@ -176,7 +175,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.Interactions));
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.IntroInteractions));
         play.Resolve<Misses>()!.CreateMarkers();
-        controller.ResetScore();
+        play.Resolve<PlayReset>()!.ResetScore();
     }
 
     /// <summary>Compiles all shaders now: a song would stop for a moment at the first use of each.</summary>

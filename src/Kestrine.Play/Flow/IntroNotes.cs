@@ -7,6 +7,7 @@ public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
     [Inject] readonly PlayProgress progress = null!;
     [Inject] readonly GameInteractionController notes = null!;
     [Inject] readonly WaitingNotes waitingNotes = null!;
+    [Inject] readonly InputController inputController = null!;
     [Inject] readonly RhythmGameIntroHUD hud = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -104,6 +105,18 @@ public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
         var isAnimating = hud.IsAnimatingSongIntro();
         foreach (var note in waitingNotes.Notes) ShowThumb(note, withSound: !isAnimating);
         return canStart && !isAnimating && !IsLeaving && waitingNotes.AreAllHeld;
+    }
+
+    /// <summary>The song begins: they go like any note that was hit.</summary>
+    public void PressNotes()
+    {
+        foreach (var note in waitingNotes.Notes)
+        {
+            if (note.IsBeingHandled) continue;
+            if (note.HasVisual) note.Visual!.ForceFlash = 0;
+            note.OnTouchStart(inputController.GetTouchInput(waitingNotes.FindFinger(note) ?? 0), progress.SongTime, progress.SongTime);
+            note.AllowVisualToComplete();
+        }
     }
 
     void ShowThumb(Interaction note, bool withSound)

@@ -59,6 +59,8 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<NoteOutcomes>().And<IInteractionListener>().Lazy();
         container.Bind<Misses>().Lazy();
         container.Bind<SongRewind>().Lazy();
+        container.Bind<WaitingSong>().Lazy();
+        container.Bind<PlayReset>().Lazy();
         container.Bind<FailedSong>().Lazy();
         container.Bind<StreakAnnouncer>().Lazy();
         container.Bind<GameController>().Lazy();

@@ -1,0 +1,66 @@
+namespace Kestrine.Play.Flow;
+
+/// <summary>A song that stands still at one of its notes, until a finger rests on each that begins there.</summary>
+public sealed class WaitingSong(
+    WaitingNotes waitingNotes, GameInteractionController notes, GameBehaviourOptions options, PlayProgress progress, BeatmapPlayer beatmapPlayer,
+    MusicPlayer musicPlayer, NoteTouches touches, InputController inputController, GameConfig gameConfig, EventBus eventBus)
+{
+    readonly List<Interaction> next = new(3);
+    double resumeTime;
+
+    public void WaitFor(List<Interaction> notes, double resumeTime)
+    {
+        this.resumeTime = resumeTime;
+        waitingNotes.WaitFor(notes);
+    }
+
+    /// <summary>The next notes that begin together, when the song is to stop at them.</summary>
+    public void LookAhead(double songTime)
+    {
+        if (!options.BlockAndStop || next.Count > 0) return;
+        foreach (var note in notes.Interactions)
+        {
+            if (next.Count == 0 && (note.IsBeingHandled || note.Info.StartExecuteTime <= songTime)) continue;
+            if (next.Count > 0 && note.Info.StartExecuteTime != next[0].Info.StartExecuteTime) break;
+            next.Add(note);
+        }
+    }
+
+    /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the player hit the note in time.</summary>
+    public bool TryStop(double songTime)
+    {
+        if (!options.BlockAndStop || next.Count == 0) return false;
+        var stopTime = next[0].Info.StartExecuteTime;
+        var isInTime = next is [{ IsBeingHandled: true }];
+        if (!isInTime && songTime < stopTime) return false;
+        options.BlockAndStop = false;
+        if (!isInTime)
+        {
+            beatmapPlayer.SetPlaying(false);
+            eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayPause));
+            beatmapPlayer.SkipToTime((float)stopTime);
+            WaitFor(next, songTime);
+        }
+        next.Clear();
+        return !isInTime;
+    }
+
+    public bool TryPlayOn()
+    {
+        if (!waitingNotes.AreAllHeld) return false;
+        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayUnpause));
+        beatmapPlayer.SkipToTime((float)resumeTime);
+        return true;
+    }
+
+    /// <summary>Once it plays: the fingers that it waited for play their notes.</summary>
+    public void TouchNotes()
+    {
+        foreach (var note in waitingNotes.Notes)
+            if (waitingNotes.FindFinger(note) is { } finger) touches.StartTouch(inputController.GetTouchInput(finger), progress.SongTime);
+        waitingNotes.Clear();
+        musicPlayer.CheckForMusicPlaybackStateChange();
+    }
+
+    public void Reset() => next.Clear();
+}
