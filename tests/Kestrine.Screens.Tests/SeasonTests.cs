@@ -125,6 +125,12 @@ public sealed class SeasonTests : MenusTest
         Open();
         Press(Find<SeasonDialog>().Object, "Pass");
         Until(IsOpen<SeasonPurchasePremiumPassDialog>);
+        // Its songs can be heard before they are bought.
+        Find<SeasonPurchasePremiumPassDialog>().Object.GetAllInChildren<RewardElement>()
+            .Select(reward => reward.Get<UIButton>()).First(button => button is { Interactable: true })!.OnTapped();
+        Until(IsOpen<SeasonBoxDetailsDialog>);
+        PressBack();
+        Until(() => Find<SeasonBoxDetailsDialog>().State == ScreenState.Inactive);
         Press(Find<SeasonPurchasePremiumPassDialog>().Object, "Buy");
         Press(Find<SeasonPurchasePremiumPassDialog>().Object, "Buy");
         Until(IsOpen<SeasonDialog>);

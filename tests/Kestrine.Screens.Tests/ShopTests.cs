@@ -85,7 +85,7 @@ public sealed class ShopTests : MenusTest
         Translation all = new() { id = "[selectionCount] [songText] of [amount], [currencyAmount] [currencyType]" };
         Assert.Equal($"1 song of {left}, 300 Coins", texts.DoReplacements(all, item)!.ToString());
         Assert.Equal(Lang.Tran("shop-starter-pack-footer"), texts.GetFooterLoc(item)!.ToString());
-        Assert.Null(texts.GetFooterLoc((LegacyShopItem)WaitFor("daily-cards").Offer!.Item));
+        Assert.Null(texts.GetFooterLoc(Offers.Select(element => element.Item).OfType<LegacyShopItem>().First(other => other != item)));
     }
 
     public static readonly TheoryData<string> Kinds =

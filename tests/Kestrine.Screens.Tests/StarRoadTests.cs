@@ -6,6 +6,8 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Tests;
@@ -78,6 +80,33 @@ public sealed class StarRoadTests : MenusTest
             return IsHome();
         });
         Assert.Equal(1, finished);
+    }
+
+    [Fact]
+    public void A_box_with_nothing_left_says_so()
+    {
+        var milestone = Session<UserStarMilestones>().StarMilestones.First(milestone => milestone.starsRequired > 0);
+        milestone.reward = new GachaBoxRewardTemplate(milestone.Root);
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired, null);
+        Press(Find<CurrencyHUDProfileElement>().Object, "Place");
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().First(element => element.Milestone == milestone).Object, "Card");
+        Until(IsOpen<WarningPopup>);
+        Assert.Equal(UserStarMilestones.MilestoneState.Claimable, Session<UserStarMilestones>().GetMilestoneStatus(milestone));
+    }
+
+    [Fact]
+    public void The_profile_has_two_pages()
+    {
+        Menus<ScreenManager>().RequestDialog<ProfileScreen>();
+        Until(IsOpen<ProfileScreen>);
+        Assert.False(Road.Object.Active);
+        var tabs = Find<ProfileScreen>().Object.GetAllInChildren<MenuTabButton>();
+        tabs[1].IsOn = true;
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        tabs[0].IsOn = true;
+        Until(() => IsOpen<ProfileScreen>() && !Road.Object.Active);
+        Assert.Equal((true, false), (tabs[0].IsOn, tabs[1].IsOn));
     }
 
     /// <summary>A new player first looks down the road that lies before them.</summary>

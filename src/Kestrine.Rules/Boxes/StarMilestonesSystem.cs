@@ -72,6 +72,10 @@ public sealed class StarMilestonesSystem
             userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable
             && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone));
 
+    /// <summary>A box of songs may have nothing left for those who have them all.</summary>
+    public bool HasRewardToGive(StarMilestoneTemplate milestone) =>
+        milestone.reward is not GachaBoxRewardTemplate || starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone);
+
     public bool HasAnyRewardToClaim(int upToStars, bool gachaBoxesOnly = false) =>
         GetFirstClaimableMilestone(upToStars, gachaBoxesOnly) != null;
 

@@ -18,6 +18,11 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Authored] FlowMotion newVenueAnimation = null!;
     [Authored] UIButton[] closeButtons = [];
 
+    VenueTemplate? venue;
+
+    public override string? AnalayticsTrackingName =>
+        venue == null ? base.AnalayticsTrackingName : $"{base.AnalayticsTrackingName}_{venue.idLabel.Replace(' ', '_')}";
+
     [Inject]
     void Listen() => closeButtons.TryAddListener(() =>
     {
@@ -26,6 +31,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
 
     public void Setup(VenueTemplate venue, bool isNew)
     {
+        this.venue = venue;
         venueElement.Setup(venue);
         newVenueVisuals.Active = isNew;
         features.Setup(venue, isNew);

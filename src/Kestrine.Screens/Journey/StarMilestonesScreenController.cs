@@ -15,7 +15,7 @@ public sealed class StarMilestonesScreenController
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
-    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
 
     public void Show() => coroutineRunner.StartCoroutine(ShowCoroutine());
 
@@ -27,8 +27,7 @@ public sealed class StarMilestonesScreenController
     /// <returns>False when the rules refused; then nothing is shown.</returns>
     public bool ClaimMilestone(StarMilestoneTemplate milestone, UIRect? source, Action onComplete)
     {
-        if (userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable
-            && !starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone))
+        if (userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable && !starMilestonesSystem.HasRewardToGive(milestone))
         {
             screenManager.RequestDialog<WarningPopup>(
                 static popup => popup.Setup(TamberLang.GetTranslator("starroad-gachabox-nomoresongs")));

@@ -10,7 +10,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 {
     [Inject] readonly StarMilestonesScreenModel model = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
-    [Inject] readonly StarMilestoneGachaBoxSystem starMilestoneGachaBoxes = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
 
     [Authored] Image road = null!;
     /// <summary>As long as there is somewhere to go.</summary>
@@ -78,8 +78,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         var isReached = place.Index <= model.ShownProgress;
         var status = !isReached || Milestone == null ? MilestoneState.Locked : userStarMilestones.GetMilestoneStatus(Milestone);
         GameObjectUtils.SetActiveIfExists(reached, isReached);
-        // A box of songs may have nothing left for those who have them all.
-        var canBeClaimed = status == MilestoneState.Claimable && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(Milestone);
+        var canBeClaimed = status == MilestoneState.Claimable && starMilestonesSystem.HasRewardToGive(Milestone!);
         GameObjectUtils.SetActiveIfExists(claimable, canBeClaimed);
         GameObjectUtils.SetActiveIfExists(claimed, status == MilestoneState.Claimed);
         if (picture) picture.Color = isReached ? Color.White : colourAhead;

@@ -48,7 +48,8 @@ public sealed class RewardElement : UIElement
         if (!amountText) return;
         var count = rewardWrapper?.Count ?? 0;
         if (drawn is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
-        else if (drawn is CurrencyRewardTemplate) amountText.SetLoc(count);
+        // One needs no number.
+        else if (drawn is CurrencyRewardTemplate && count > 1) amountText.SetLoc(count);
         else if (drawn is CosmeticGachaBoxRewardTemplate || count == 1 && drawn is SeasonSongRewardTemplate)
             amountText.SetLocalisedText("?");
         else amountText.SetLoc(count > 1 ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);

@@ -55,6 +55,9 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
             var element = vantorFactory.InstantiateFromPrefab(rewardTemplate, holder)!;
             element.Object.Active = true;
             element.Setup(stack);
+            var button = element.Get<UIButton>()!;
+            button.Interactable = stack.FirstReward is SeasonSongRewardTemplate;
+            button.AddListener(() => screenManager!.RequestDialog<SeasonBoxDetailsDialog>());
             spawnedRewards.Add(element);
         }
     }

@@ -1,5 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
@@ -128,6 +129,28 @@ public sealed class ShopGift : Shop
         if (isTaken || time < 0.9f) return;
         isTaken = true;
         Find<ShopScreen>().Content.Elements[0].Object.GetInChildren<UIButtonText>()!.OnTapped();
+    }
+}
+
+/// <summary>For thirty gems there is little: the song of the day is tapped all the same.</summary>
+public sealed class ShopTooDear : Shop
+{
+    bool isTapped;
+
+    public override float Duration => 3;
+
+    protected override void Play()
+    {
+        var gems = Config.GameConfig.CommonCurrencies.HardCurrency!;
+        Session<UserCurrencies>().Set(gems, 30, null);
+        Request<CurrencyHUD>().UpdateCurrencyToCurrent(gems);
+    }
+
+    public override void Update(float time)
+    {
+        if (isTapped || time < 1) return;
+        isTapped = true;
+        Find<ShopScreen>().Content.Elements.First(static element => element.HasMusic).Object.GetInChildren<UIButtonText>()!.OnTapped();
     }
 }
 
