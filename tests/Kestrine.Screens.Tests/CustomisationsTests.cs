@@ -25,6 +25,9 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
+    public void Every_track_has_a_name_in_the_players_language() => Assert.All(Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins, static skin => Assert.True(Lang.HasTran(skin.name), skin.name));
+
+    [Fact]
     public void A_picture_is_worn_with_a_tap_and_those_not_won_yet_are_not()
     {
         var icons = Session<ProfileIconsSystem>();

@@ -23,7 +23,7 @@ public sealed class TrackSkinElement : UIElement
     public void Setup(LiveOpsTrackSkinTemplate template, SongGenreTemplate? genre, Action<TrackSkinElement> selectCB)
     {
         (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
-        nameTxt.TrySetUnlocalisedText(template.name);
+        nameTxt.SetLoc(template.name);
         rawImage.Enabled = false;
         skinAssetLoader.LoadTextureOrNull(template.IconImage ?? template.laneImage, template.IconTexture ?? template.laneTexture, texture =>
         {

@@ -39,7 +39,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     {
         (genreTemplate, selectedSkin, onClosedCallback) = (genre, skin, onCloseCallback);
         bubbleTexts.LastViewedTrackSkinGenre = genre;
-        skinNameLabel.TrySetUnlocalisedText(skin.name);
+        skinNameLabel.SetLoc(skin.name);
         skinGenreLabel.Object.Active = genre != null;
         if (genre != null)
             skinGenreLabel.SetLoc(
