@@ -47,6 +47,26 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
+    public void A_tap_makes_all_boxes_faster()
+    {
+        var flow = Show(player.OpenBox("song"), player.OpenBox("song"), player.OpenBox("song"));
+        var alone = CountFramesOfBox();
+        flow.OnPointerDown(null!);
+        CountFramesOfBox();
+        Assert.InRange(CountFramesOfBox(), 1, alone / 2);
+
+        int CountFramesOfBox()
+        {
+            var start = Time.FrameCount;
+            Until(() => Find<UIButtonText>(flow).Any(static button => button.Name == "Accept"));
+            var end = Time.FrameCount;
+            flow.OnBackButton();
+            Frames(2);
+            return end - start;
+        }
+    }
+
+    [Fact]
     public void A_chosen_song_is_given_once_and_a_show_that_ended_before_the_choice_gives_none()
     {
         var opened = player.OpenBox("song");
@@ -172,10 +192,10 @@ public sealed class BoxShowTests : IDisposable
     int Count(CardTemplate card) => card.currency is { } currency ? player.Get<UserCurrencies>().GetActualValue(currency)
         : player.Get<UserCases>().GetCardAndCount(card)?.count ?? 0;
 
-    OpenCaseFlow Show(Transaction opened)
+    OpenCaseFlow Show(params Transaction[] opened)
     {
         var flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
-        flow.Setup(opened.FindUnseenStepsOfType<GachaBoxTransactionStep>().Select(step => new GachaBoxBoxProvider(step)), default);
+        flow.Setup(opened.SelectMany(static one => one.FindUnseenStepsOfType<GachaBoxTransactionStep>()).Select(step => new GachaBoxBoxProvider(step)), default);
         flow.Enter();
         return flow;
     }

@@ -93,7 +93,6 @@ public sealed partial class OpenCaseFlow
         rewardHelper.SendTransactionStepsSeenAudit([.. new TransactionStep?[] { box.Step, claim }.OfType<TransactionStep>()]);
         yield return WaitForAccept(HasAnotherBoxToOpen ? "open-record-box-open-next" : "open-record-box-continue");
         if (!HasAnotherBoxToOpen) yield break;
-        speed = 1;
         yield return Run(caseLeaves);
     }
 

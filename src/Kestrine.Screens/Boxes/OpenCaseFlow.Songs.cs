@@ -70,7 +70,6 @@ public sealed partial class OpenCaseFlow
         if (left == 0) yield break;
         eventBus.Fire(new CloseRecordBoxForNextPull());
         beatmapsLeftObject.Active = false;
-        speed = 1;
         yield return Run(songLeaves);
     }
 

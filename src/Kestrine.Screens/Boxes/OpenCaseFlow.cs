@@ -18,9 +18,9 @@ public readonly record struct BeatmapPurchasedSequenceEnded(BeatmapTemplate Beat
 /// Opens boxes on a dark stage, one after the other. What they hold is the player's before the show begins, or becomes so by a command during
 /// it; only what was shown to its end, or taken, is marked seen. So the show can end at any moment, and the rest comes again.
 /// </summary>
-public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
+public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointerDown
 {
-    /// <summary>After a tap, the rest of a box goes by so much faster.</summary>
+    /// <summary>After a tap beside all buttons, the rest of the show goes by so much faster.</summary>
     const float Hurry = 5;
     const string OpeningChannel = "GachaBoxOpening";
 
@@ -39,6 +39,8 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Authored] UIButtonText acceptButton = null!;
     [Authored] FlowMotion showAccept = null!;
     [Authored] SceneObject beatmapsLeftObject = null!;
+    /// <summary>Tells those who have several boxes that a tap hurries.</summary>
+    [Authored] SceneObject hurryHint = null!;
     [Authored] TamberText beatmapsLeftLabel = null!;
 
     readonly List<GachaBoxBoxProvider> boxProviders = [];
@@ -80,7 +82,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         boxProviders.Clear();
         transactions.Clear();
         foreach (var box in boxes) AddBoxProvider(box);
-        (postOpenRecordBoxDestination, boxIndex, CurrentBeatmap) = (destination, 0, null);
+        (postOpenRecordBoxDestination, boxIndex, speed, CurrentBeatmap) = (destination, 0, 1, null);
         HideAll();
     }
 
@@ -93,7 +95,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
 
     void HideAll()
     {
-        stagePicture.Object.Active = acceptButton.Object.Active = beatmapsLeftObject.Active = false;
+        stagePicture.Object.Active = acceptButton.Object.Active = beatmapsLeftObject.Active = hurryHint.Active = false;
         HideSong();
         HideCards();
         beatmapOptions.Object.Active = false;
@@ -127,7 +129,6 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
 
     IEnumerator OpenBox(GachaBoxBoxProvider box)
     {
-        speed = 1;
         if (!box.IsValid)
         {
             rewardHelper.SendTransactionStepSeenAudit(box.Step);
@@ -181,12 +182,14 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
         var drop = StartRoutine(dropInChain.Play(null, speed));
         while (!isOpen && drop is { IsDone: false })
         {
+            hurryHint.Active = speed == 1 && boxProviders.Count > 1;
             yield return null;
             if (speed > 1) dropInChain.Skip(new(BaseChainStep.SkipType.FastForward, speed));
         }
+        hurryHint.Active = false;
     }
 
-    /// <summary>Plays it to its end. A tap makes everything up to the next box faster, so that nothing is left out.</summary>
+    /// <summary>Plays it to its end. A tap only makes it faster, so that nothing is left out.</summary>
     IEnumerator Run(FlowMotion motion)
     {
         motion.PlayFromStart(speed);
@@ -204,10 +207,14 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler
 
     protected override void OnUpdate()
     {
-        if (State != ScreenState.Active) return;
-        var hurries = Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space);
-        foreach (var touch in Input.TouchEvents) hurries |= touch.Phase == TouchPhase.Began;
-        if (hurries) speed = Hurry;
+        // Where there is a button, they press it.
+        if (State == ScreenState.Active && !acceptButton.Object.Active
+            && (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space))) speed = Hurry;
+    }
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        if (State == ScreenState.Active && !acceptButton.Object.Active) speed = Hurry;
     }
 
     IEnumerator WaitForAccept(string text)

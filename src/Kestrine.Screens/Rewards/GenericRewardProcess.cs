@@ -7,7 +7,7 @@ using Kestrine.Screens.DeepLinks;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// Shows everything in a transaction that the player hasn't seen yet, each thing in the way that suits it. Whatever the player still has to
+/// Shows everything in transactions that the player hasn't seen yet, each thing in the way that suits it. Whatever the player still has to
 /// decide stays unseen until they have.
 /// </summary>
 public sealed class GenericRewardProcess
@@ -16,7 +16,8 @@ public sealed class GenericRewardProcess
 
     public record struct GenericRewardProcessSetup
     {
-        public Transaction? Transaction;
+        public IReadOnlyList<Transaction>? Transactions;
+        public Transaction? Transaction { init => Transactions = value == null ? null : [value]; }
         /// <summary>Called once, when all has been shown.</summary>
         public Action? OnComplete;
         /// <summary>Currencies get a screen of their own instead of flying to the bar.</summary>
@@ -44,23 +45,29 @@ public sealed class GenericRewardProcess
     {
         try
         {
-            if (setup.Transaction is not { } transaction) yield break;
-            yield return ShowPresents(transaction, setup);
-            if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transaction, setup);
-            yield return OpenBoxes(transaction, setup);
-            foreach (var step in transaction.RawSteps.ToList())
+            if (setup.Transactions is not { } transactions) yield break;
+            yield return ShowPresents(transactions, setup);
+            if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transactions, setup);
+            yield return OpenBoxes(transactions, setup);
+            foreach (var step in GetSteps(transactions))
                 if (IsToShow(step, setup)) yield return ShowRewardProcess(step);
         }
         finally { setup.OnComplete?.Invoke(); }
     }
 
+    static List<TransactionStep> GetSteps(IReadOnlyList<Transaction> transactions) =>
+        [.. transactions.SelectMany(static transaction => transaction.RawSteps)];
+
+    static IEnumerable<T> FindToShow<T>(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup) where T : TransactionStep =>
+        transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<T>()).Where(step => IsToShow(step, setup));
+
     static bool IsToShow(TransactionStep step, GenericRewardProcessSetup setup) =>
         !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, setup.TransactionStepTypesToIgnore);
 
     /// <summary>What comes from outside the game is a surprise: the player sees what they got before it goes where it belongs.</summary>
-    IEnumerator ShowPresents(Transaction transaction, GenericRewardProcessSetup setup)
+    IEnumerator ShowPresents(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        foreach (var step in transaction.RawSteps.ToList())
+        foreach (var step in GetSteps(transactions))
         {
             if (!IsToShow(step, setup) || PromoRewardClaimDialog.FindReward(step) is not { } reward) continue;
             yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
@@ -69,20 +76,20 @@ public sealed class GenericRewardProcess
     }
 
     /// <summary>Those that lie in a box fly when it has been opened.</summary>
-    IEnumerator CollectCurrencies(Transaction transaction, GenericRewardProcessSetup setup)
+    IEnumerator CollectCurrencies(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        List<CurrencyTransactionStep> gains = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
-            .Where(step => IsToShow(step, setup) && !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
+        List<CurrencyTransactionStep> gains = [.. FindToShow<CurrencyTransactionStep>(transactions, setup)
+            .Where(static step => !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
         yield return currencyCollector.CollectCurrencies(setup.CurrencySourceTransform, gains);
         rewardHelper.SendTransactionStepsSeenAudit(gains);
     }
 
     /// <summary>All boxes are one show, and songs without a box come after them.</summary>
-    IEnumerator OpenBoxes(Transaction transaction, GenericRewardProcessSetup setup)
+    IEnumerator OpenBoxes(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        List<GachaBoxBoxProvider> boxes = [.. transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Where(step => IsToShow(step, setup)).Select(static step => new GachaBoxBoxProvider(step))];
+        List<GachaBoxBoxProvider> boxes = [.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Select(static step => new GachaBoxBoxProvider(step))];
         HashSet<TransactionStep> inBoxes = [.. boxes.SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
-        List<SongAddedTransactionStep> songs = [.. transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Where(step => IsToShow(step, setup) && !inBoxes.Contains(step))];
+        List<SongAddedTransactionStep> songs = [.. FindToShow<SongAddedTransactionStep>(transactions, setup).Where(step => !inBoxes.Contains(step))];
         if (songs.Count > 0)
             boxes.Add(new(songs.Select(static step => step.GachaBoxVisual?.OpeningVisual ?? (step.ParentStep as IBoxOpeningVisualsTransactionStepWrapper)?.BoxOpeningVisual).FirstOrDefault(static visual => visual != null), [.. songs.Select(static step => step.Beatmap).OfType<BeatmapTemplate>()]));
         yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);

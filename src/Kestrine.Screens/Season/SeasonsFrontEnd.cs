@@ -58,11 +58,12 @@ public sealed class SeasonsFrontEnd
         if (userSeasons.ActiveSeason is { } season) seasonStarted.Dispatch(new(season));
     }
 
-    /// <summary>One after the other, the lowest level first.</summary>
+    /// <summary>The lowest level first. They are shown together: after a long season there are many boxes.</summary>
     public IEnumerator ClaimAllRewardsTask()
     {
-        while (userSeasons.FindFirstUnclaimedLevel() is { } next && Claim(next).Transaction is { } transaction)
-            yield return ShowForUnseenTransactionTask(transaction, null, null);
+        List<Transaction> claimed = [];
+        while (userSeasons.FindFirstUnclaimedLevel() is { } next && Claim(next).Transaction is { } transaction) claimed.Add(transaction);
+        return genericRewardProcess.ShowRewardsProcess(new() { Transactions = claimed });
     }
 
     /// <param name="source">Where currencies fly from.</param>

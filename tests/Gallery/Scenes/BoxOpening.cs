@@ -16,6 +16,7 @@ public class BoxOpening : GalleryScene
 
     public override float Duration => 3.2f;
     protected virtual string Box => "song";
+    protected virtual int MoreBoxes => 0;
     /// <summary>The buttons that it taps, as soon as one could be seen, until a song is won.</summary>
     protected virtual string[] Taps => [];
 
@@ -26,7 +27,8 @@ public class BoxOpening : GalleryScene
         var opened = player.OpenBox(Box);
         Prepare(player, opened);
         flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
-        flow.Setup(opened.FindUnseenStepsOfType<GachaBoxTransactionStep>().Select(step => new GachaBoxBoxProvider(step)), PostOpenRecordBoxDestinationType.Unknown);
+        IEnumerable<Transaction> all = [opened, .. Enumerable.Range(0, MoreBoxes).Select(_ => player.OpenBox(Box))];
+        flow.Setup(all.SelectMany(static one => one.FindUnseenStepsOfType<GachaBoxTransactionStep>()).Select(step => new GachaBoxBoxProvider(step)), PostOpenRecordBoxDestinationType.Unknown);
         flow.Enter();
     }
 
@@ -43,6 +45,12 @@ public class BoxOpening : GalleryScene
         Input.Inject(1, TouchPhase.Ended, at);
         next = null;
     }
+}
+
+/// <summary>The first of ten boxes: a tap makes all of them faster.</summary>
+public sealed class ManyBoxes : BoxOpening
+{
+    protected override int MoreBoxes => 9;
 }
 
 /// <summary>A box of cards, which find their case.</summary>
