@@ -63,13 +63,19 @@ public sealed class ShippedLanguageTests : IDisposable
                 stage.Canvas.TopLayer.Object)!.GetInChildren<TamberText>()!;
             label.SetLoc("rank-not-set-dash");
             show(label);
+            var copy = stage.Factory.InstantiateFromPrefab(label, stage.Canvas.TopLayer.Object)!;
             // Another label has the same translator meanwhile.
             TamberLang.GetTranslator("playCountOfTotal").Bind("count", 8).Bind("total", 9).Write();
-            Assert.Equal(english, label.Text);
+            Assert.Equal((english, english), (label.Text, copy.Text));
 
             Lang.Language = "de";
             stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
-            Assert.Equal(german, label.Text);
+            Assert.Equal((german, german), (label.Text, copy.Text));
+
+            // From then on each goes its own way.
+            label.SetLoc(TamberLang.GetTranslator("playCountOfTotal").Bind("count", 8).Bind("total", 9));
+            stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
+            Assert.Equal(german, copy.Text);
         }
     }
 }

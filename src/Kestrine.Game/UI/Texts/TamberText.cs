@@ -23,7 +23,7 @@ public class TamberText : TextLabel
     /// <summary>What it shows isn't the text of its key, and stays as it is in every language.</summary>
     [Authored] bool isReady;
     /// <summary>Those in the text of its key, which is written with them again in another language.</summary>
-    CharReplacer? values;
+    [Authored] CharReplacer? values;
 
     public bool HasLocalisedKey => formatTranslation != "";
     public string LocalisedKey { get => formatTranslation; set => Follow(value); }
@@ -34,6 +34,8 @@ public class TamberText : TextLabel
     [Inject]
     void OnInject()
     {
+        // A copy has been given those of its original.
+        values = values is { IsEmpty: false } ? new CharReplacer().Bind(values) : null;
         if (!hasOriginals)
             (originalFont, originalMaterial, hasOriginals) = (Font, Material, true);
         UpdateFont();
