@@ -8,6 +8,9 @@ public sealed class RibbonRule(double secondsPerBeat)
     // A finger needs the same time at every tempo.
     readonly double beatsPerLane = GetBeats(0.3, secondsPerBeat), straight = GetBeats(0.18, secondsPerBeat);
 
+    /// <summary>A ribbon that bends nearer to its end than this, in beats, ends in a pointed corner.</summary>
+    readonly double roundEnd = Math.Ceiling(0.178 / secondsPerBeat * 8) / 8;
+
     static double GetBeats(double seconds, double secondsPerBeat) => Math.Round(seconds / secondsPerBeat * 4) / 4;
 
     public List<ChartNote> Join(List<ChartNote> chart)
@@ -40,11 +43,11 @@ public sealed class RibbonRule(double secondsPerBeat)
     double GetCrossing(ChartNote from, ChartNote to) => beatsPerLane * Math.Abs(to.Lane - from.Lane);
 
     /// <summary>Before a swipe the finger has to come to rest.</summary>
-    double GetEnding(ChartNote next) => next.Flick == Flick.None ? straight : 2 * straight;
+    double GetEnding(ChartNote next) => next.Flick == Flick.None ? Math.Max(straight, roundEnd) : 2 * straight;
 
     bool Flows(ChartNote hold, ChartNote next, double start) =>
         hold.Flick == Flick.None && !next.Star && next.Lane != hold.Lane && next.Flick != Flick.Down
         && (next.Flick == Flick.None || next.Start - start >= ShortestToSwipe)
-        && next.Start - hold.Start >= straight + GetCrossing(hold, next) + GetEnding(next)
+        && next.Start - hold.Start >= GetCrossing(hold, next) + (next.Flick == Flick.None ? 2 : 3) * straight
         && next.Start - hold.End <= LongestPause && Math.Max(next.Start, next.End) - start <= LongestRibbon;
 }
