@@ -30,7 +30,9 @@ public static class Assets
     /// <summary>Assets, or weak references to them.</summary>
     static readonly ConcurrentDictionary<(Type, string), object> Known = new();
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
-    static readonly Queue<Action> Arriving = new();
+    /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
+    static readonly PriorityQueue<Action, int> Arriving = new();
+    static int _asked;
     static string? _contentFolder;
     /// <summary>Loads that an earlier run of the engine began answer to nobody.</summary>
     static int _run;
@@ -61,7 +63,7 @@ public static class Assets
             load.Finish(known, done);
             return load;
         }
-        var (kind, run) = (KindOf<T>(), _run);
+        var (kind, run, number) = (KindOf<T>(), _run, Interlocked.Increment(ref _asked));
         _ = Background.Run(() =>
         {
             var path = Locate(kind, id);
@@ -69,7 +71,7 @@ public static class Assets
             var asset = bytes is null || kind.OnMain ? null : Decode<T>(kind, id, bytes);
             lock (Arriving)
             {
-                if (run == _run) Arriving.Enqueue(Arrive);
+                if (run == _run) Arriving.Enqueue(Arrive, number);
             }
 
             void Arrive()
@@ -199,7 +201,7 @@ public static class Assets
             Action arrival;
             lock (Arriving)
             {
-                if (!Arriving.TryDequeue(out arrival!)) return;
+                if (!Arriving.TryDequeue(out arrival!, out _)) return;
             }
             try { arrival(); }
             catch (Exception e) { Log.Exception(e, "After a load"); }

@@ -30,6 +30,7 @@ public sealed class WalkTests : IDisposable
         MorvicEnvironment.IsDebug = true;
         Engine.Start(platform);
         Time.Step = 1 / 30.0;
+        Assets.MillisecondsPerFrame = 10_000;
         Log.Written += entry =>
         {
             if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(entry.Message + "\n" + entry.StackTrace);
@@ -59,7 +60,7 @@ public sealed class WalkTests : IDisposable
             // The back key may have put the window away.
             platform.Send(new(PlatformEventKind.Restored, platform.Clock));
             Act(random);
-            for (var frames = random.Next(1, random.Next(4) == 0 ? 90 : 20); frames > 0; frames--) Engine.Frame();
+            for (var frames = random.Next(1, random.Next(4) == 0 ? 90 : 20); frames > 0; frames--) Frame();
             WaitWhileLocked();
             Assert.True(errors.Count == 0, $"Step {step}: {string.Join('\n', errors)}\nafter\n{string.Join('\n', lately)}");
             if (step % 1000 == 0) Report(step);
@@ -100,10 +101,10 @@ public sealed class WalkTests : IDisposable
                 Input.Inject(1, TouchPhase.Began, from);
                 for (var i = 1; i <= 4; i++)
                 {
-                    Engine.Frame();
+                    Frame();
                     Input.Inject(1, TouchPhase.Moved, Vector2.Lerp(from, to, i / 4f));
                 }
-                Engine.Frame();
+                Frame();
                 Input.Inject(1, TouchPhase.Ended, to);
                 break;
             default:
@@ -117,13 +118,20 @@ public sealed class WalkTests : IDisposable
         }
     }
 
+    /// <summary>Loads answer in the next frame, however long they take: the walk depends on its seed alone.</summary>
+    static void Frame()
+    {
+        SpinWait.SpinUntil(static () => !Background.IsBusy);
+        Engine.Frame();
+    }
+
     static Vector2 Middle(UIButton button) => button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
 
     void Tap(Vector2 at, string what)
     {
         Note($"tap {what} {at}");
         Input.Inject(1, TouchPhase.Began, at);
-        Engine.Frame();
+        Frame();
         Input.Inject(1, TouchPhase.Ended, at);
     }
 
@@ -131,7 +139,7 @@ public sealed class WalkTests : IDisposable
     {
         Note($"{key}");
         Input.Inject(key, true);
-        Engine.Frame();
+        Frame();
         Input.Inject(key, false);
     }
 
@@ -146,7 +154,7 @@ public sealed class WalkTests : IDisposable
     void WaitWhileLocked()
     {
         var (start, clock) = (Time.Now, Stopwatch.StartNew());
-        for (var locker = App.Resolve<InteractionLocker>()!; locker.Locked && (Time.Now - start < LongestLock || clock.Elapsed.TotalSeconds < LongestLock); Engine.Frame()) { }
+        for (var locker = App.Resolve<InteractionLocker>()!; locker.Locked && (Time.Now - start < LongestLock || clock.Elapsed.TotalSeconds < LongestLock); Frame()) { }
         var left = App.Resolve<InteractionLocker>()!;
         Assert.False(left.Locked, $"Locked by {string.Join(", ", left.Debug_GetLockIds)} after\n{string.Join('\n', lately)}");
     }
