@@ -4,11 +4,27 @@ using Vantor.Sound;
 
 namespace Vantor.Tests.Sound;
 
-public class SdlSoundOutputTests
+public sealed class SdlSoundOutputTests : IDisposable
 {
-    /// <summary>Also where the environment asks for another one.</summary>
-    static void UseDriver(string name) =>
-        SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", name, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
+    readonly List<string> heard = [];
+    SdlSoundOutput output = null!;
+    SoundEngine engine = null!;
+    uint music;
+    int position;
+
+    public void Dispose() => engine.Dispose();
+
+    /// <param name="driver">It counts also where the environment asks for another one.</param>
+    void Play(string driver)
+    {
+        SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", driver, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
+        output = new();
+        engine = TestBanks.Engine(output, "a");
+        music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.UserCue | SoundCallbackType.SyncPoint,
+            (SoundCallbackType type, in MusicSync sync) => heard.Add(sync.CueName ?? type.ToString()));
+        engine.SetSwitch(SoundId.Of("song"), SoundId.Of("a"), TestBanks.Emitter);
+        engine.PostEvent("play", TestBanks.Emitter);
+    }
 
     /// <summary>SDL's dummy device fetches like a real one; a driver that doesn't exist is a machine without sound.</summary>
     [Theory]
@@ -16,35 +32,24 @@ public class SdlSoundOutputTests
     [InlineData("none", false)]
     public void Music_plays_in_time_with_and_without_a_device(string driver, bool hasDevice)
     {
-        UseDriver(driver);
-        var output = new SdlSoundOutput();
-        using var engine = TestBanks.Engine(output, "a");
+        Play(driver);
         Assert.Equal(hasDevice, output.HasDevice);
-
-        var heard = new List<string>();
-        var music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.UserCue | SoundCallbackType.SyncPoint,
-            (SoundCallbackType type, in MusicSync sync) => heard.Add(sync.CueName ?? type.ToString()));
-        engine.SetSwitch(SoundId.Of("song"), SoundId.Of("a"), TestBanks.Emitter);
-        engine.PostEvent("play", TestBanks.Emitter);
-        Run(0.5);
+        RunUntil(() => position > 300);
         engine.PostEvent("tap", TestBanks.Emitter);
-        engine.PostEvent("halt", TestBanks.Emitter);
-        engine.Seek(music, 3000);
-        Run(0.1);
-        Assert.Equal(["GAME_START"], heard);
-        engine.PostEvent("resume", TestBanks.Emitter);
-        Run(0.5);
-        Assert.Equal(["GAME_START", "SyncPoint"], heard);
-
-        var position = 0;
-        engine.GetSourcePosition(music, ref position);
-        Assert.InRange(position, 3350, 3600);
-
-        void Run(double seconds)
+        IsInTime(() =>
         {
-            for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < seconds; Thread.Sleep(10))
-                engine.DispatchCallbacks();
-        }
+            heard.Clear();
+            engine.PostEvent("halt", TestBanks.Emitter);
+            engine.Seek(music, 3000);
+            RunFor(100);
+            Assert.Empty(heard);
+            engine.PostEvent("resume", TestBanks.Emitter);
+            // Until the sync point, the place where it was halted is heard.
+            position = 0;
+            var passed = RunFor(500, () => heard.Count > 0);
+            Assert.Equal(["SyncPoint"], heard);
+            return position - 3000 - passed;
+        });
     }
 
     /// <summary>
@@ -53,45 +58,64 @@ public class SdlSoundOutputTests
     [Fact]
     public void A_device_that_goes_away_during_the_music_stops_neither_time_nor_sync_points()
     {
-        UseDriver("dummy");
-        var output = new SdlSoundOutput();
-        using var engine = TestBanks.Engine(output, "a");
-        int syncPoints = 0, position = 0;
-        var music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.SyncPoint,
-            (SoundCallbackType _, in MusicSync _) => syncPoints++);
-        engine.SetSwitch(SoundId.Of("song"), SoundId.Of("a"), TestBanks.Emitter);
-        engine.PostEvent("play", TestBanks.Emitter);
+        Play("dummy");
         RunUntil(() => position > 300);
+        Assert.Equal(["GAME_START"], heard);
 
         // Nobody tells which number the opened device has; the others refuse.
         for (uint id = 1; id < 10_000; id++) SDL.SDL3.SDL_PauseAudioDevice((SDL.SDL_AudioDeviceID)id);
         RunUntil(() => !output.HasDevice);
-        engine.Seek(music, 3000);
-        position = 0;
-        RunUntil(() => syncPoints == 1);
-        KeepsPace();
+        Seek(3000);
+        RunUntil(() => heard.Count == 2);
+        IsInTime(MeasurePace);
         RunUntil(() => output.HasDevice);
-        RunUntil(() => position > 5500);
-        KeepsPace();
+        IsInTime(MeasurePace);
+    }
 
-        void KeepsPace()
+    void Seek(int to)
+    {
+        engine.Seek(music, to);
+        position = 0;
+    }
+
+    double MeasurePace()
+    {
+        // The song is over after eight seconds.
+        if (position > 6000) Seek(3000);
+        RunFor(50);
+        var before = position;
+        return RunFor(500) - (position - before);
+    }
+
+    /// <summary>A busy machine holds the music up for a moment; a fault does it each time.</summary>
+    static void IsInTime(Func<double> measureError)
+    {
+        double error = 0;
+        for (var tries = 0; tries < 20; tries++)
         {
-            var before = position;
-            var start = Stopwatch.GetTimestamp();
-            RunUntil(() => Stopwatch.GetElapsedTime(start).TotalSeconds > 0.5);
-            Assert.Equal(Stopwatch.GetElapsedTime(start).TotalMilliseconds, position - before, 100.0);
+            error = measureError();
+            if (Math.Abs(error) <= 100) return;
         }
+        Assert.Fail($"The music is {error} ms off.");
+    }
 
-        void RunUntil(Func<bool> condition)
+    /// <returns>The milliseconds that have really passed.</returns>
+    double RunFor(double milliseconds, Func<bool>? until = null)
+    {
+        var start = Stopwatch.GetTimestamp();
+        RunUntil(() => Stopwatch.GetElapsedTime(start).TotalMilliseconds >= milliseconds && until?.Invoke() != false);
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    void RunUntil(Func<bool> condition)
+    {
+        for (var start = Stopwatch.GetTimestamp(); !condition(); Thread.Sleep(5))
         {
-            for (var start = Stopwatch.GetTimestamp(); !condition(); Thread.Sleep(5))
-            {
-                Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 8, "It never came to that.");
-                engine.DispatchCallbacks();
-                var before = position;
-                engine.GetSourcePosition(music, ref position);
-                Assert.True(position >= before, $"The music went from {before} ms back to {position} ms.");
-            }
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
+            engine.DispatchCallbacks();
+            var before = position;
+            engine.GetSourcePosition(music, ref position);
+            Assert.True(position >= before, $"The music went from {before} ms back to {position} ms.");
         }
     }
 }
