@@ -265,4 +265,17 @@ public sealed class HomeTests : SessionTest
         Until(static () => SceneObject.FindAll<DeluxeUnlockedStandaloneDialog>().Length == 0);
         Until(IsOpen<HowToGetDeluxeBeatmapsDialog>);
     }
+
+    [Fact]
+    public void The_currency_bar_comes_with_a_sequence_of_somebody_elses()
+    {
+        GoHome();
+        var button = Hud.Object.GetAllInChildren<UIButton>().First();
+        var place = button.Object.Position;
+        Hud.SetVisible(false, instant: true);
+        Assert.NotEqual(place, button.Object.Position);
+        Hud.MarkAsTransitionedIn();
+        Menus<ICoroutineRunner>().StartCoroutine(Hud.ShowAnimationStep!.Play(null, 1));
+        Until(() => System.Numerics.Vector3.Distance(place, button.Object.Position) < 0.01f);
+    }
 }

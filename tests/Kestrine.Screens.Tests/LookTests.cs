@@ -54,6 +54,20 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public void A_bar_of_pictures_fills_one_after_another()
+    {
+        var bar = Template.Parse("test/bar", """
+            <Template id="test/bar">
+              <ImageFillBar fillImages="#1 #2 #3 #4" fillSource="@icons/heart @icons/gift"/>
+              <Object name="1"><Image/></Object><Object name="2"><Image/></Object><Object name="3"><Image/></Object><Object name="4"><Image/></Object>
+            </Template>
+            """).Instantiate(stage.Canvas.TopLayer.Object).Get<ImageFillBar>()!;
+        bar.FillAmount = 0.7f;
+        var (begun, full) = (Assets.Load<Sprite>("icons/heart"), Assets.Load<Sprite>("icons/gift"));
+        Assert.Equal([(full, 1), (full, 1), (begun, 1), (null, 0)], bar.GetAllInChildren<Image>().Select(static place => (place.Sprite, place.Color.A)));
+    }
+
+    [Fact]
     public void A_box_says_what_is_in_it()
     {
         stage.Texts.translations = [.. stage.Texts.translations,

@@ -59,4 +59,29 @@ public sealed class PagerTests : IDisposable
         pager.SetScreen(-4);
         Assert.Equal(0, pager.CurrentScreen);
     }
+
+    [Theory]
+    [InlineData(false, -300, 5, 1)] // a flick
+    [InlineData(false, -300, 60, 0)]
+    [InlineData(false, -700, 60, 1)]
+    [InlineData(true, -900, 5, 2)] // with so much speed it would have come this far
+    public void A_view_rests_on_pages_only(bool projects, float by, int frames, int page)
+    {
+        var list = Template.Parse("test/pages", $"""
+            <Template id="test/pages" at="fill">
+              <Image/>
+              <ScrollView content="#Pages" vertical="false"/>
+              <ScrollRectSnap startScreen="0" numScreens="3" projectEnd="{(projects ? "true" : "false")}"/>
+              <Object name="Pages" at="left" width="3240" pivot="0 0.5"/>
+            </Template>
+            """).Instantiate(stage.Canvas.TopLayer.Object);
+        var pages = list.Get<ScrollRectSnap>()!;
+        stage.Frames(20);
+        Assert.Equal(0, pages.CurrentPage);
+        Swipe(by, frames);
+        Assert.True(stage.Until(() => !pages.IsTransitioning));
+        stage.Frames(2);
+        Assert.Equal(page, pages.CurrentPage);
+        Assert.Equal(page / 2f, list.Get<ScrollView>()!.NormalizedPosition.X, 1e-3f);
+    }
 }

@@ -47,4 +47,22 @@ public sealed class ToggleTests : IDisposable
         foreach (var submit in toggle.Object.GetAll<ISubmit>()) submit.OnSubmit();
         Assert.False(toggle.IsOn);
     }
+
+    [Fact]
+    public void While_as_many_are_on_as_may_be_the_others_wait()
+    {
+        var parent = stage.Canvas.TopLayer.Object;
+        var group = Template.Parse("test/group", """<Template id="test/group"><MultiToggleGroup maxActive="2"/></Template>""").Instantiate(parent).Get<MultiToggleGroup>()!;
+        Toggle[] toggles = [.. Enumerable.Range(0, 3).Select(_ => Template.Parse("test/toggle", """<Template id="test/toggle"><Toggle isOn="true"/></Template>""").Instantiate(parent).Get<Toggle>()!)];
+        foreach (var toggle in toggles) group.AddToggle(toggle);
+        var changes = 0;
+        group.OnToggleChange += _ => changes++;
+        (toggles[0].IsOn, toggles[1].IsOn) = (true, true);
+        Assert.False(toggles[2].Interactable);
+        toggles[2].IsOn = true;
+        Assert.Equal([toggles[0], toggles[1]], group.GetSelected());
+        toggles[0].IsOn = false;
+        Assert.True(toggles[2].Interactable);
+        Assert.Equal(4, changes);
+    }
 }

@@ -27,12 +27,28 @@ public static class GradientExtensions
         [.. Fit(gradient.alphaKeys).Select(key => new AlphaKey(key.alpha, key.time))])
     { Fixed = gradient.mode != GradientMode.Blend };
 
+    public static CompactGradientTO ToCompactGradientTO(this Gradient? gradient) => gradient is null ? new() : new()
+    {
+        mode = gradient.Fixed ? GradientMode.Fixed : GradientMode.Blend,
+        alphaKeys = [.. gradient.AlphaKeys.Select(key => new CompactGradientAlphaKeyTO { alpha = key.Alpha, time = key.Time })],
+        colorKeys = [.. gradient.ColorKeys.Select(key => new CompactGradientColorKeyTO { color = ColourUtils.ToInt(key.Color), time = key.Time })],
+    };
+
     public static GradientTO ToTO(this Gradient? gradient) => gradient is null ? new() : new()
     {
         Mode = gradient.Fixed ? GradientMode.Fixed : GradientMode.Blend,
         AlphaKeys = [.. gradient.AlphaKeys.Select(key => new GradientAlphaKeyTO { Alpha = key.Alpha, Time = key.Time })],
         ColorKeys = [.. gradient.ColorKeys.Select(key => new GradientColorKeyTO { Color = GradientStringExtensions.GetHexFromColor(key.Color), Time = key.Time })],
     };
+
+    public static bool EqualsCompactGradient(this CompactGradientTO? a, CompactGradientTO? b) => a != null && b != null && a.mode == b.mode
+        && a.alphaKeys.Select(static key => (key.alpha, key.time)).SequenceEqual(b.alphaKeys.Select(static key => (key.alpha, key.time)))
+        && a.colorKeys.Select(static key => (key.color, key.time)).SequenceEqual(b.colorKeys.Select(static key => (key.color, key.time)));
+
+    /// <summary>Whether two have the same keys, blended or not.</summary>
+    public static bool Compare(GradientTO a, GradientTO b) =>
+        a.AlphaKeys.Select(static key => (key.Alpha, key.Time)).SequenceEqual(b.AlphaKeys.Select(static key => (key.Alpha, key.Time)))
+        && a.ColorKeys.Select(static key => (key.Color, key.Time)).SequenceEqual(b.ColorKeys.Select(static key => (key.Color, key.Time)));
 
     /// <summary>What lies between two gradients, with the keys of both.</summary>
     public static Gradient Lerp(Gradient a, Gradient b, float t)

@@ -31,4 +31,16 @@ public sealed class GradientTests
         Assert.Equal((8, Color.White), (record.ToGradient().ColorKeys.Count, record.ToGradient().ColorKeys[^1].Color));
         Assert.Equal(0, record.ToGradient(reverseGradient: true).ColorKeys.Min(key => key.Time));
     }
+
+    [Fact]
+    public void A_gradient_comes_back_from_its_record()
+    {
+        var dusk = new Gradient([new(new(0, 0, 1), 0.2f), new(new(1, 0, 0), 0.9f)], [new(1, 0), new(0, 1)]);
+        var record = dusk.ToCompactGradientTO();
+        Assert.True(record.EqualsCompactGradient(record.ToGradient().ToCompactGradientTO()));
+        Assert.True(GradientExtensions.Compare(dusk.ToTO(), dusk.ToTO().ToGradient().ToTO()));
+        dusk.Fixed = true;
+        Assert.False(record.EqualsCompactGradient(dusk.ToCompactGradientTO()));
+        Assert.False(GradientExtensions.Compare(dusk.ToTO(), GradientExtensions.CreateBlendGradient(Color.White, Color.Black).ToTO()));
+    }
 }

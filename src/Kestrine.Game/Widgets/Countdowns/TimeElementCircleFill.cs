@@ -5,25 +5,44 @@ public sealed class TimeElementColorStep
 {
     [Authored] public int atSecondsLeft = 0;
     [Authored] public Color color = Color.White;
+    [Authored] public uint onEnterAudioEventId = 0;
 }
 
 /// <summary>A ring that empties while time runs out. Full is the first span that it sees, unless it is told.</summary>
 public sealed class TimeElementCircleFill : BaseTimeElementExtension
 {
+    [Inject(Optional = true)] readonly QuillAudio? quillAudio = null;
+
     [Authored] Image? fillImage = null;
     [Authored] Graphic[] colorTargets = [];
     [Authored] TimeElementColorStep[] colorSteps = [];
+    [Authored] uint onEnterAudioEventId = 0;
 
-    TimeSpan totalTime;
+    TimeSpan totalTime, lastTimeSpan;
 
     public void SetTotalTime(TimeSpan total) => totalTime = total;
 
     public override void UpdateTime(TimeSpan left)
     {
         if (totalTime == TimeSpan.Zero) totalTime = left;
+        lastTimeSpan = left;
         if (fillImage && totalTime > TimeSpan.Zero) fillImage.FillAmount = (float)Math.Clamp(left / totalTime, 0, 1);
-        if (colorSteps is not [.., var last]) return;
-        var step = colorSteps.FirstOrDefault(step => step.atSecondsLeft > left.TotalSeconds) ?? last;
+        if (colorSteps.Length == 0) return;
+        var step = FindStep() ?? colorSteps[^1];
         foreach (var target in colorTargets) target.Color = step.color;
+    }
+
+    /// <summary>For when it appears: the sound of the time that is left, and its own.</summary>
+    public void TriggerOnEnterAudio()
+    {
+        if (FindStep() is { } step) Play(step.onEnterAudioEventId);
+        Play(onEnterAudioEventId);
+    }
+
+    TimeElementColorStep? FindStep() => Array.Find(colorSteps, step => step.atSecondsLeft > lastTimeSpan.TotalSeconds);
+
+    void Play(uint audioEventId)
+    {
+        if (audioEventId != 0 && quillAudio) quillAudio.PostEvent(audioEventId, source: Object);
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.UI.Animation.Chains;
 
 namespace Kestrine.Game.Widgets.Currencies;
 
@@ -20,6 +21,8 @@ public sealed class CurrencyHUD : UIScreen
     [Authored] UIRect? fallbackCurrencyAnimateFromPoint = null;
     [Authored] FlowMotion? ShowAnimation = null;
     [Authored] FlowMotion? HideAnimation = null;
+    /// <summary>For a sequence that brings the bar in with other things.</summary>
+    [Authored] public CoroutineChainStep? ShowAnimationStep = null;
 
     readonly Dictionary<uint, CurrencyUpdater> currencyUpdatersByCurrencyId = [];
     int currencyAnimationCount;
@@ -35,6 +38,18 @@ public sealed class CurrencyHUD : UIScreen
     {
         eventBus.AddListener<SetCurrencyHUDVisibility>(request => SetVisible(request.Visible, false), Object);
         RegisterTotalizers(currencyTotalizerElements);
+        if (!ShowAnimationStep) return;
+        ShowAnimationStep.ActionCall = PlayShowAnimation;
+        ShowAnimationStep.SkipCallback = _ =>
+        {
+            if (ShowAnimation) ShowAnimation.Skip();
+        };
+    }
+
+    IEnumerator PlayShowAnimation()
+    {
+        MotionPair.Play(ShowAnimation, HideAnimation, instant: false);
+        while (ShowAnimation && ShowAnimation.IsPlaying) yield return null;
     }
 
     protected override void OnDestroyed() => CurrencyTotalizerElements.Clear();
@@ -51,6 +66,9 @@ public sealed class CurrencyHUD : UIScreen
         this.visible = visible;
         MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
     }
+
+    /// <summary>For whoever plays <see cref="ShowAnimationStep"/>.</summary>
+    public void MarkAsTransitionedIn() => visible = true;
 
     // Counters
 

@@ -1,24 +1,60 @@
 using Kestrine.Game.UI.Images;
+using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Players;
 
-/// <summary>A player's banner. Those that were won in a season can say how far the player came.</summary>
+public sealed class CallingCardElementState : TypedFlowMultiToggle<ShownAssetState>;
+
+/// <summary>A player's banner, whatever its kind: it has a template of its own, or the one that most share.</summary>
 public sealed class CallingCardElement : UIElement
 {
-    [Inject(Optional = true)] readonly UserSeasons? userSeasons = null;
+    [Inject] readonly VantorFactory factory = null!;
+    [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
-    [Authored] StreamableImageUI streamableImage = null!;
-    [Authored] TamberText? seasonLevelLabel = null;
+    [Authored] UIRect visualsParent = null!;
+    [Authored] CallingCardElementState? states = null;
+    /// <summary>What around it takes on the banner's colours.</summary>
+    [Authored] GradientCore[] tintableGraphics = [];
+
+    ShownAsset<Template>? shown;
+    CallingCardVisualsElement? visuals;
+    CallingCardTemplate? callingCardTemplate;
+    CallingCardTO? callingCard;
+
+    public VantorAsset? PrefabAsset => callingCardTemplate.GetVisualPrefab();
 
     public void Setup(CallingCardTO? callingCard) => Setup(callingCard?.template, callingCard);
 
     public void Setup(CallingCardTemplate? template, CallingCardTO? callingCard = null)
     {
-        streamableImage.Load(template?.streamedImage);
-        if (!seasonLevelLabel) return;
-        seasonLevelLabel.Object.Active = template?.showsSeasonLevel == true;
-        seasonLevelLabel.SetLoc((callingCard?.seasonLevel ?? userSeasons?.LevelIndex ?? 0) + 1);
+        (callingCardTemplate, this.callingCard) = (template, callingCard);
+        if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
+            foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
+        (shown ??= new(assetLoader, states, Show)).Load(PrefabAsset, ShowCard);
     }
 
-    public void CleanupLoadedAsset() => streamableImage.Cleanup();
+    void Show(Template? template)
+    {
+        if (visuals) visuals.Object.Destroy();
+        visuals = template ? factory.InstantiateFromPrefab<CallingCardVisualsElement>(template.Original, visualsParent.Object) : null;
+    }
+
+    void ShowCard()
+    {
+        if (visuals && callingCardTemplate != null) visuals.Setup(callingCardTemplate, callingCard);
+    }
+
+    public void CleanupLoadedAsset() => shown?.Release();
+
+    protected override void OnDestroyed() => CleanupLoadedAsset();
+}
+
+public static class CallingCardExtensions
+{
+    public static VantorAsset? GetVisualPrefab(this CallingCardTemplate? card)
+    {
+        if (card == null) return null;
+        var settings = Config.GameConfig.CallingCardSettings;
+        return card.visualsPrefab ?? (card.showsSeasonLevel ? settings.sharedEliteCallingCardPrefab : settings.sharedNormalCallingCardPrefab);
+    }
 }

@@ -1,0 +1,41 @@
+namespace Kestrine.Game.UI.Scrolling;
+
+/// <summary>Fills a list with rows and gaps, to try out how it moves.</summary>
+public sealed class MomentumListElement : Component
+{
+    public const int NumTestElements = 50;
+
+    [Authored] MomentumListItemElement elementPrefab = null!;
+    [Authored] MomentumListGapElement gapPrefab = null!;
+    [Authored] MomentumListScrollRect scrollRect = null!;
+
+    readonly MomentumListItemElement[] elements = new MomentumListItemElement[NumTestElements];
+    readonly MomentumListGapElement[] gaps = new MomentumListGapElement[NumTestElements];
+
+    public IReadOnlyList<MomentumListItemElement> Elements => elements;
+    public IReadOnlyList<MomentumListGapElement> Gaps => gaps;
+    public MomentumListScrollRect ScrollRect => scrollRect;
+
+    protected override void OnCreated()
+    {
+        for (var i = 0; i < NumTestElements; i++)
+        {
+            elements[i] = Copy(elementPrefab);
+            gaps[i] = Copy(gapPrefab);
+        }
+        elementPrefab.Object.Active = gapPrefab.Object.Active = false;
+    }
+
+    static T Copy<T>(T original) where T : Component => original.Object.Instantiate(original.Object.Parent!).Get<T>()!;
+}
+
+/// <summary>A row.</summary>
+public sealed class MomentumListItemElement : Component;
+
+/// <summary>What keeps two rows apart.</summary>
+public sealed class MomentumListGapElement : Component
+{
+    [Authored] LayoutElement layoutElement = null!;
+
+    public float Height { get => layoutElement.Preferred.Y; set => layoutElement.Preferred = new(layoutElement.Preferred.X, value); }
+}

@@ -1,0 +1,97 @@
+using Vantor.Animation;
+
+namespace Kestrine.Game.UI.Scrolling;
+
+/// <summary>Lets a scroll view come to rest on evenly spaced pages only: on the nearest one, the next one after a flick, or where the flick would have ended.</summary>
+public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
+{
+    [Authored] int StartScreen = 1;
+    [Authored] int NumScreens = 1;
+    [Authored] float SnapTime = 0.1f;
+    [Authored] Ease SnapEase = Ease.OutCirc;
+    /// <summary>Units a second.</summary>
+    [Authored] float InertiaCutOffMagnitude = 800;
+    [Authored] bool WrapAround = false;
+    [Authored] bool ProjectEnd = false;
+    [Authored] float MaxProjectTime = 0.3f;
+    [Authored] bool AllowDrag = true;
+
+    ScrollView scrollRect = null!;
+    Tween? activeTween;
+    int dragStartNearest;
+
+    public event Action<int>? OnPageChanged;
+
+    public int CurrentPage { get; private set; } = -1;
+    public bool IsTransitioning => activeTween is { IsDone: false };
+
+    int LastPage => Math.Max(NumScreens, 1) - 1;
+    int Axis => scrollRect.Horizontal ? 0 : 1;
+    float Position => scrollRect.NormalizedPosition[Axis];
+
+    protected override void OnStarted()
+    {
+        scrollRect = Get<ScrollView>()!;
+        SnapTo(StartScreen, immediate: false);
+    }
+
+    public void Refresh(int numScreens) => NumScreens = numScreens;
+
+    public void SnapTo(int page, bool immediate)
+    {
+        if (page >= 0 && page <= LastPage) Move(page, immediate ? 0 : SnapTime);
+    }
+
+    public void SnapToNext() => SnapTo(WrapAround ? (CurrentPage + 1) % (LastPage + 1) : Math.Min(CurrentPage + 1, LastPage), immediate: false);
+    public void SnapToPrevious() => SnapTo(WrapAround ? (CurrentPage + LastPage) % (LastPage + 1) : Math.Max(CurrentPage - 1, 0), immediate: false);
+
+    void Move(int page, float seconds)
+    {
+        activeTween?.Kill();
+        scrollRect.StopMoving();
+        void Set(float position)
+        {
+            var both = scrollRect.NormalizedPosition;
+            both[Axis] = position;
+            scrollRect.NormalizedPosition = both;
+        }
+        var point = LastPage == 0 ? 0 : page / (float)LastPage;
+        if (seconds <= 0) Set(point);
+        else activeTween = Tweens.To(() => Position, Set, point, seconds).SetEase(SnapEase).SetOwner(this);
+    }
+
+    int FindNearest(float position) => (int)MathF.Ceiling(Math.Clamp(position, 0, 1) * LastPage - 0.5f);
+
+    protected override void OnUpdate()
+    {
+        var page = FindNearest(Position);
+        if (page == CurrentPage) return;
+        CurrentPage = page;
+        OnPageChanged?.Invoke(page);
+    }
+
+    public void OnBeginDrag(PointerEvent e)
+    {
+        if (!AllowDrag) return;
+        dragStartNearest = FindNearest(Position);
+        activeTween?.Kill();
+    }
+
+    public void OnEndDrag(PointerEvent e)
+    {
+        if (!AllowDrag) return;
+        var speed = scrollRect.Velocity[Axis];
+        if (ProjectEnd)
+        {
+            // A speed that shrinks by a fixed share a second leads exactly this far.
+            var length = scrollRect.Content is { } content && content ? Math.Max(content.Area.Size[Axis], 1) : 1;
+            var page = FindNearest(Position + speed / MathF.Log(Math.Clamp(scrollRect.DecelerationRate, 0.001f, 0.999f)) / length);
+            var way = Math.Abs(page / (float)Math.Max(LastPage, 1) - Position) * length;
+            Move(page, Math.Min(MaxProjectTime, way / Math.Max(Math.Abs(speed), 1)));
+            return;
+        }
+        var nearest = FindNearest(Position);
+        if (nearest == dragStartNearest && Math.Abs(speed) > InertiaCutOffMagnitude) nearest = Math.Clamp(nearest - Math.Sign(speed), 0, LastPage);
+        Move(nearest, SnapTime);
+    }
+}

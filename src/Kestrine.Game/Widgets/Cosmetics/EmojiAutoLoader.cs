@@ -1,0 +1,26 @@
+namespace Kestrine.Game.Widgets.Cosmetics;
+
+/// <summary>Shows the emoji that its template names, for as long as it can be seen.</summary>
+public sealed class EmojiAutoLoader : Component
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] EmojiElement emojiElement = null!;
+    [Authored] uint emojiToLoad = 0;
+
+    [Inject]
+    void OnInject()
+    {
+        if (IsActiveAndEnabled) Show();
+    }
+
+    protected override void OnEnabled()
+    {
+        // What lies in a scene is there before its services.
+        if (gameConfig != null) Show();
+    }
+
+    protected override void OnDisabled() => emojiElement.CleanupLoadedAsset();
+
+    void Show() => emojiElement.Setup(Array.Find(gameConfig.Emojis, emoji => emoji.id == emojiToLoad));
+}

@@ -1,0 +1,62 @@
+namespace Kestrine.Game.Widgets.Music;
+
+/// <summary>A quiet sea of facets that catch the light in turn.</summary>
+public sealed class LowPolyWavesUIElement : Graphic
+{
+    static readonly int rgbScaleId = Shader.Property("_RGBScale");
+
+    [Authored] int columns = 9, rows = 5;
+    /// <summary>How much lighter and darker the facets become.</summary>
+    [Authored] float rgbScale = 0.1f;
+
+    Material? material;
+
+    protected override Material DefaultMaterial
+    {
+        get
+        {
+            if (material) return material;
+            material = new(Assets.Load<Shader>("waves"));
+            material.Properties.Set(rgbScaleId, rgbScale);
+            return material;
+        }
+    }
+
+    protected override void Populate(MeshBuilder mesh)
+    {
+        for (var row = 0; row < rows; row++)
+            for (var column = 0; column < columns; column++)
+            {
+                // Every other edge leans the other way, so that no rows can be seen.
+                var (a, b, c, d) = (Corner(column, row), Corner(column, row + 1), Corner(column + 1, row + 1), Corner(column + 1, row));
+                if ((column + row) % 2 == 0)
+                {
+                    AddFacet(mesh, a, b, c);
+                    AddFacet(mesh, c, d, a);
+                }
+                else
+                {
+                    AddFacet(mesh, b, c, d);
+                    AddFacet(mesh, d, a, b);
+                }
+            }
+    }
+
+    /// <summary>From 0 to 1. Those inside stand a little off their places, always by as much.</summary>
+    Vector2 Corner(int column, int row)
+    {
+        var corner = new Vector2(column, row);
+        if (column > 0 && column < columns) corner.X += 0.3f * MathF.Sin(column * 12.9f + row * 78.2f);
+        if (row > 0 && row < rows) corner.Y += 0.3f * MathF.Sin(column * 39.3f + row * 11.1f);
+        return corner / new Vector2(columns, rows);
+    }
+
+    /// <summary>Its corners know its middle, by which the light finds it.</summary>
+    void AddFacet(MeshBuilder mesh, Vector2 a, Vector2 b, Vector2 c)
+    {
+        var middle = new Vector4((a + b + c) / 3, 0, 0);
+        mesh.AddTriangle(Add(a), Add(b), Add(c));
+
+        int Add(Vector2 corner) => mesh.Add(new(Rect.Area.Min + corner * Rect.Area.Size, 0), Color, corner, middle);
+    }
+}

@@ -1,0 +1,60 @@
+namespace Kestrine.Game.Widgets.Pictures;
+
+/// <summary>A picture that its template names. While a song is played, the menus let go of it.</summary>
+public sealed class StaticContextImage : UIElement
+{
+    [Inject] readonly TesselAssetLoader assetLoader = null!;
+
+    [Authored] Image? image = null;
+    [Authored] RawImage? rawImage = null;
+    [Authored] string assetId = "";
+    /// <summary>Whoever hid the picture meanwhile finds it hidden.</summary>
+    [Authored] bool cacheIfObjectIsActivePreUnload = false;
+
+    bool isObjectActivePreUnload = true;
+
+    public string AssetId => assetId;
+
+    [Inject]
+    void Listen([Inject(Optional = true)] Signal<ContextEnabledEvent>? contextEnabled, [Inject(Optional = true)] Signal<ContextDisabledEvent>? contextDisabled)
+    {
+        contextEnabled?.Add(_ => Load(), this);
+        contextDisabled?.Add(_ =>
+        {
+            isObjectActivePreUnload = !image || image.Object.Active;
+            Clear();
+        }, this);
+        Load();
+    }
+
+    public void SetImage(VantorAsset? asset)
+    {
+        assetId = asset?.id ?? "";
+        Clear();
+        Load();
+    }
+
+    public void Clear()
+    {
+        if (image) image.Sprite = null;
+        else if (rawImage) rawImage.Texture = null;
+    }
+
+    void Load()
+    {
+        if (assetId == "") return;
+        var (wanted, asset) = (assetId, new VantorAsset { id = assetId });
+        if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result =>
+        {
+            if (!image || wanted != assetId) return;
+            if (!cacheIfObjectIsActivePreUnload || isObjectActivePreUnload) image.Object.Active = true;
+            image.Sprite = result.Object?.Object;
+        });
+        else if (rawImage) assetLoader.LoadObjectAsync<Texture>(asset, result =>
+        {
+            if (!rawImage || wanted != assetId) return;
+            rawImage.Object.Active = true;
+            rawImage.Texture = result.Object?.Object;
+        });
+    }
+}

@@ -1,0 +1,50 @@
+using Kestrine.Game.Tutorials;
+
+namespace Kestrine.Screens.Tutorials;
+
+/// <summary>Says how much is still wanted before a part of a screen opens.</summary>
+public abstract class FtueRequirementDisplay<T> : Component where T : RequirementItem
+{
+    [Inject] readonly FtueUiElements ftueUiElements = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] FtueUiElement ftueUiElement = null!;
+
+    protected abstract TamberText Label { get; }
+    protected abstract bool NamesMilestone(T item);
+    protected abstract int GetCount(T item);
+
+    protected override void OnStarted()
+    {
+        if (ftueUiElements.FindAssociatedElementTemplate(ftueUiElement.FtueTaggableId)?.showRequirement is not { } shown) return;
+        if (shown.FindRequirementItem<T>() is { } own && NamesMilestone(own)) Show(own);
+        else if (shown.FindRequirementItem<RequireFtueFlag>()?.Flag is { } flag)
+            // It opens with a tutorial, and so with what that one waits for.
+            foreach (var trigger in gameConfig.FtueTriggers.Where(trigger => trigger.actions.OfType<SetFtueFlagAction>().Any(set => set.Flag == flag)))
+                Show(trigger.requirement.FindRequirementItem<T>());
+    }
+
+    void Show(T? item)
+    {
+        if (item != null && GetCount(item) is > 0 and var count) Label.SetLoc(count);
+        else Label.ClearLoc();
+    }
+}
+
+public sealed class FtueMedalRequirementDisplayUi : FtueRequirementDisplay<RequireTotalMedalScoreMilestone>
+{
+    [Authored] TamberText medalCountLbl = null!;
+
+    protected override TamberText Label => medalCountLbl;
+    protected override bool NamesMilestone(RequireTotalMedalScoreMilestone item) => item.milestone != null;
+    protected override int GetCount(RequireTotalMedalScoreMilestone item) => item.milestone?.requiredTotalMedalScore ?? item.orExactMedalCount;
+}
+
+public sealed class FtueStarRequirementDisplayUi : FtueRequirementDisplay<RequireStarMilestone>
+{
+    [Authored] TamberText starCountLbl = null!;
+
+    protected override TamberText Label => starCountLbl;
+    protected override bool NamesMilestone(RequireStarMilestone item) => item.starMilestone != null;
+    protected override int GetCount(RequireStarMilestone item) => item.starMilestone?.starsRequired ?? item.orExactStarCount;
+}

@@ -1,0 +1,205 @@
+using System.Numerics;
+using Kestrine.Game.UI.Images;
+using Kestrine.Game.UI.Scrolling;
+using Kestrine.Game.Widgets;
+using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Pictures;
+using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.Menu;
+using Quillon.UI.Flow;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Small parts that any template can use.</summary>
+public sealed class WidgetTests : IDisposable
+{
+    readonly Stage stage = new(static container =>
+    {
+        container.Bind<GameConfig>().FromInstance(Config.GameConfig);
+        container.Bind<IStreamableImageController>().From<ShippedImages>();
+        container.Bind<Signal<ContextEnabledEvent>>();
+        container.Bind<Signal<ContextDisabledEvent>>();
+    });
+
+    public void Dispose() => stage.Dispose();
+
+    SceneObject Add(string content)
+    {
+        var made = stage.Factory.InstantiateFromPrefab(Template.Parse("test/widget", $"""<Template id="test/widget" at="fill">{content}</Template>""").Original, stage.Canvas.TopLayer.Object)!;
+        stage.Frames(2);
+        return made;
+    }
+
+    [Fact]
+    public void A_list_follows_the_finger_also_when_its_rows_grow_under_it()
+    {
+        var list = Add("""
+            <Image/><MomentumListScrollRect content="#Rows" horizontal="false"/><MomentumListElement elementPrefab="#Row" gapPrefab="#Gap" scrollRect="#."/>
+            <Object name="Rows" at="top" pivot="0.5 1"><VerticalLayoutGroup controlHeight="true"/><ContentFitter vertical="Preferred"/>
+              <Object name="Row"><MomentumListItemElement/><LayoutElement preferred="-1 100"/></Object>
+              <Object name="Gap"><MomentumListGapElement layoutElement="#."/><LayoutElement preferred="-1 20"/></Object>
+            </Object>
+            """);
+        var rows = list.Get<MomentumListElement>()!;
+        var content = rows.ScrollRect.Content!;
+        Assert.Equal(MomentumListElement.NumTestElements * 120, content.Height, 1e-2f);
+        List<MomentumListScrollRect.DragUpdate> updates = [];
+        rows.ScrollRect.OnDragUpdate += updates.Add;
+
+        Vector2 finger = new(540, 900);
+        Input.Inject(1, TouchPhase.Began, finger);
+        stage.Frames(2);
+        Move(60);
+        rows.Gaps[0].Height = 220;
+        stage.Frames(2);
+        var before = content.AnchoredPosition.Y;
+        Move(30);
+        Assert.Equal(before + 30, content.AnchoredPosition.Y, 1f);
+        Input.Inject(1, TouchPhase.Ended, finger);
+        stage.Frames(1);
+        Assert.Equal(30, updates.Max(static update => Math.Min(update.DragDelta, 30)));
+        Assert.Single(updates.Select(static update => update.DragStart).Distinct());
+
+        void Move(float by)
+        {
+            finger.Y += by;
+            Input.Inject(1, TouchPhase.Moved, finger);
+            stage.Frames(2);
+        }
+    }
+
+    [Fact]
+    public void What_cannot_be_seen_rests()
+    {
+        var page = Add("""
+            <Object name="Window" at="center" size="400 400"/>
+            <Object name="Place" at="center" size="100 100"><VisibilityEnabler objectsToEnable="#Glow" maskRect="#Window"/><Object name="Glow"/></Object>
+            """);
+        var (place, glow) = (page.Find("Place")!, page.Find("Place/Glow")!);
+        foreach (var (x, isSeen) in (ReadOnlySpan<(float, bool)>)[(0, true), (249, true), (251, false), (-249, true), (-2000, false)])
+        {
+            place.Rect!.AnchoredPosition = new(x, 0);
+            stage.Frames();
+            Assert.Equal(isSeen, glow.Active);
+        }
+    }
+
+    [Theory]
+    [InlineData("EnvelopeTextureInParentElement", 600, 600)]
+    [InlineData("FitTextureInParentElement", 200, 200)]
+    public void A_picture_keeps_its_proportions(string element, float width, float height)
+    {
+        var picture = Add($"""
+            <Object name="Room" at="center" size="600 200"><Object name="Picture" at="center" size="10 10"><{element} target="#." parent="#Room" image="#."/><RawImage/></Object></Object>
+            """).Find("Room/Picture")!;
+        picture.Get<RawImage>()!.Texture = new(64, 64, new byte[64 * 64 * 4]);
+        stage.Frames();
+        Assert.Equal(new Vector2(width, height), picture.Rect!.Area.Size);
+    }
+
+    [Fact]
+    public void A_lock_says_why_or_lets_nothing_through()
+    {
+        List<ShowInfoPopup> popups = [];
+        stage.Get<EventBus>().AddListener<ShowInfoPopup>(popups.Add);
+        var locked = Add("""<Use template="controls/text_button" name="Button"/><LockedElement button="#Button" popuptextId="1"/>""").Get<LockedElement>()!;
+        var button = locked.Object.GetInChildren<UIButton>()!;
+        stage.Tap(button);
+        Assert.Single(popups);
+        locked.Initialise(0);
+        Assert.False(button.Interactable);
+    }
+
+    [Fact]
+    public void The_menus_let_go_of_a_picture_while_a_song_is_played()
+    {
+        var image = Add("""<Object name="Picture" at="fill"><StaticContextImage image="#." assetId="icons/heart" cacheIfObjectIsActivePreUnload="true"/><Image/></Object>""").Find("Picture")!.Get<Image>()!;
+        Assert.True(stage.Until(() => image.Sprite));
+        image.Object.Active = false;
+        stage.Get<Signal<ContextDisabledEvent>>().Dispatch(default!);
+        Assert.False(image.Sprite);
+        stage.Get<Signal<ContextEnabledEvent>>().Dispatch(default!);
+        Assert.True(stage.Until(() => image.Sprite));
+        Assert.False(image.Object.Active);
+    }
+
+    [Fact]
+    public void A_heading_goes_with_the_last_of_its_rows()
+    {
+        var page = Add("""<ParentHider ToMonitor="#A #B" ToToggle="#Heading"/><Object name="Heading"/><Object name="A"/><Object name="B"/>""");
+        var (heading, a, b) = (page.Find("Heading")!, page.Find("A")!, page.Find("B")!);
+        (a.Active, b.Active) = (false, true);
+        stage.Frames();
+        Assert.True(heading.Active);
+        b.Active = false;
+        stage.Frames();
+        Assert.False(heading.Active);
+        a.Active = true;
+        stage.Frames();
+        Assert.True(heading.Active);
+    }
+
+    [Fact]
+    public void Each_unit_of_time_has_its_label()
+    {
+        var labels = Add("""
+            <TimeElementIndividualLabels daysLabel="#Days" hoursLabel="#Hours" secondsLabel="#Seconds"/>
+            <Object name="Days"><TamberText/></Object><Object name="Hours"><TamberText/></Object><Object name="Seconds"><TamberText/></Object>
+            """);
+        labels.Get<TimeElementIndividualLabels>()!.UpdateTime(new(9, 8, 7, 6));
+        Assert.Equal(["9", "8", "6"], labels.GetAllInChildren<TamberText>().Select(static label => label.Text));
+    }
+
+    [Fact]
+    public void A_choice_tells_what_waits_behind_it_until_it_is_open()
+    {
+        var option = Add("""
+            <MainMenuOptionElement img="#Icon" toggle="#." rooster="#Badge"/><Toggle/><Object name="Icon"><Image/></Object><Use template="controls/badge" name="Badge"/>
+            """).Get<MainMenuOptionElement>()!;
+        var rooster = option.Object.GetInChildren<Rooster>()!;
+        var opened = 0;
+        option.Setup(null, () => opened++, toggled: false, static () => true);
+        Assert.True(rooster.RoosteringAlert);
+        option.Toggled = true;
+        Assert.False(rooster.RoosteringAlert);
+        option.Setup(null, () => opened++, toggled: true);
+        Assert.Equal(1, opened);
+    }
+
+    [Fact]
+    public void A_banner_of_its_own_kind_takes_its_colours_from_the_configuration()
+    {
+        Assets.Provide("test/card", Template.Parse("test/card", """
+            <Template id="test/card" at="fill">
+              <CallingCardVisualsElement seasonLevelLabel="#Level" modifiableElements="#Back #Frame"/>
+              <Object name="Back"><CmsModifiableGradientElement elementTag="back" backgroundGradient="#."/><FlowImage><GradientCore/></FlowImage></Object>
+              <Object name="Frame"><CmsModifiableGraphicElement elementTag="frame" graphic="#."/><Image/></Object>
+              <Object name="Level"><TamberText/></Object>
+            </Template>
+            """));
+        CallingCardTemplate card = new()
+        {
+            showsSeasonLevel = true, visualsPrefab = new() { id = "test/card" },
+            visualModifiers =
+            [
+                new CmsGraphicModifier { tag = "frame", colour = "FF0000" }, new CmsGraphicModifier { tag = "elsewhere", colour = "00FF00" },
+                new CmsGradientModifier { tag = "back", gradient = new() { ColorKeys = [new() { Color = "0000FF" }], AlphaKeys = [] } },
+            ],
+        };
+        var banner = Add("""<Use template="people/banner"/>""").GetInChildren<CallingCardElement>()!;
+        banner.Setup(card, new() { seasonLevel = 4 });
+        Assert.True(stage.Until(() => banner.Object.GetInChildren<CallingCardVisualsElement>()));
+        var visuals = banner.Object.GetInChildren<CallingCardVisualsElement>()!;
+        Assert.Equal((new Color(1, 0, 0), new Color(0, 0, 1), "5"), (visuals.Object.Find("Frame")!.Get<Image>()!.Color,
+            visuals.Object.GetInChildren<GradientCore>()!.Gradient!.Evaluate(0), visuals.Object.GetInChildren<TamberText>()!.Text));
+
+        banner.Setup(card, new() { seasonLevel = 6 });
+        Assert.Same(visuals, banner.Object.GetInChildren<CallingCardVisualsElement>());
+        Assert.Equal("7", visuals.Object.GetInChildren<TamberText>()!.Text);
+
+        // Most have no template of their own.
+        banner.Setup(new CallingCardTemplate { streamedImage = Config.CallingCardsConfigHandle.Data.CallingCards[0].streamedImage });
+        Assert.True(stage.Until(() => banner.Object.GetAllInChildren<RawImage>().Any(static picture => picture.Texture)));
+    }
+}
