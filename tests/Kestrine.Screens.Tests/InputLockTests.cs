@@ -96,6 +96,9 @@ public sealed class InputLockTests : IDisposable
         locker.ForceUnlock();
         Assert.False(locker.Locked);
         locker.EndLock("b");
+        locker.BeginLock("c");
+        Assert.True(locker.Locked);
+        locker.EndLock("c");
         locker.ResumeLock();
         Assert.True(stage.Get<Vantor.UI.EventDispatcher>().Enabled);
         locker.EndLock();

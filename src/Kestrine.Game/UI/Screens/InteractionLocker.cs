@@ -32,11 +32,7 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
     public void BeginLock(string? id = null)
     {
         if (lockCounter == 0)
-        {
-            if (forceUnlocked)
-                Logger.ErrorCh(Channel, 2705, "Trying to begin an interaction lock while ForceUnlock is on");
             Lock();
-        }
         lockCounter++;
         if (!string.IsNullOrEmpty(id))
             lockIds.Add(id);
@@ -55,12 +51,12 @@ public sealed class InteractionLocker : EventBusCommand<BeginInteractionLock, En
         if (hadNone)
             Logger.WarnCh(Channel, "More locks have ended than began - " + id);
         if (lockCounter > 0) return;
-        if (forceUnlocked)
-            Logger.ErrorCh(Channel, 2706, "Trying to end an interaction lock while ForceUnlock is on");
+        // It may have been a passing one, such as a dialog's on its way out. What begins next is a lock like any other.
+        forceUnlocked = false;
         Unlock();
     }
 
-    /// <summary>Lets the player touch something although locks are held, until <see cref="ResumeLock"/>.</summary>
+    /// <summary>Lets the player touch something although locks are held, until <see cref="ResumeLock"/> or the last of them ends.</summary>
     public void ForceUnlock()
     {
         if (lockCounter == 0) return;
