@@ -14,7 +14,7 @@ public sealed class VisibilityEnabler : Component
     protected override void OnLateUpdate()
     {
         var window = maskRect ? maskRect.ScreenArea : new(0, 0, Display.Width, Display.Height);
-        var isVisible = Rect.ScreenArea.Overlaps(window);
+        var isVisible = Rect.ScreenArea.Intersect(window) is { Width: > 0, Height: > 0 };
         if (isVisible == wasVisible) return;
         wasVisible = isVisible;
         foreach (var resting in objectsToEnable) resting.Active = isVisible;

@@ -1,4 +1,6 @@
-namespace Kestrine.Game.Tests.Configuration;
+using Kestrine.Game.UI.Texts;
+
+namespace Kestrine.Game.Tests.UI;
 
 public sealed class StringExtensionsTests
 {
