@@ -120,6 +120,21 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
+    public void The_finger_that_chooses_cards_hurries_nothing()
+    {
+        var flow = Show(player.OpenBox("cards"));
+        Until(() => Find<CardCaseSelectionVisualsElement>(flow) is [var option, ..] && option.Object.Get<UIButton>()!.FullyInteractable);
+        var area = Find<CardCaseSelectionVisualsElement>(flow)[0].Rect.ScreenArea;
+        Input.Inject(1, TouchPhase.Began, area.Min + area.Size / 2);
+        Engine.Frame();
+        Input.Inject(1, TouchPhase.Ended, area.Min + area.Size / 2);
+
+        var frames = 0;
+        for (; Find<UIButtonText>(flow).Length == 0; frames++) Engine.Frame();
+        Assert.True(frames > 60, $"Its case was filled after {frames} frames.");
+    }
+
+    [Fact]
     public void Wild_cards_go_into_one_of_six_cases_which_are_the_same_each_time()
     {
         var opened = player.OpenBox("cards");

@@ -75,6 +75,24 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void Who_must_do_without_songs_for_a_while_is_told_what_there_is_for_it_and_promised_nothing_otherwise()
+    {
+        var settings = Config.GameConfig.SongDisableSettings;
+        var songs = Session<UserBeatmaps>().Songs.Take(2).Select(static song => song.template?.id);
+        SongsDisabledTransactionStep step = new(Config.GameConfig.Root, songs);
+        foreach (var hours in (ReadOnlySpan<int>)[0, 3])
+        {
+            settings.unlimitedPlayPerSongDisabled = settings.maxUnlimitedPlayRewarded = TimeSpan.FromHours(hours);
+            Open<RemovalDialog>(dialog => dialog.Setup(step));
+            var texts = Find<RemovalDialog>().Object.GetAllInChildren<TamberText>().Select(static text => text.Text).ToList();
+            Assert.Equal(hours > 0, texts.Exists(static text => text.Contains("3h")));
+            Assert.Contains(Lang.Tran("ok"), texts);
+            Find<RemovalDialog>().Close();
+            Until(IsHome);
+        }
+    }
+
+    [Fact]
     public void A_song_that_is_gone_with_its_name_is_spoken_of_without_it()
     {
         Open<RemovalDialog>(static dialog => dialog.Setup(new SongRemovedTransactionStep(Config.GameConfig.Root, 987654321)));

@@ -142,6 +142,8 @@ public sealed class EventsTests : SessionTest
     [Fact]
     public void A_play_for_an_event_leads_back_to_the_events()
     {
+        // It may be a player's first harder song, which comes with a lesson.
+        SetFlag("difficulties-explained");
         BecomeGoodEnough();
         var frontEnd = Menus<LiveOpsEventsFrontEnd>();
         Run(frontEnd.UpdateEventStartsAndEnds());

@@ -1,13 +1,16 @@
 using System.Collections;
 using System.Reflection;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -140,6 +143,37 @@ public sealed class RewardPlacesTests : MenusTest
         finally { ftue.checkpointRewardsOverride = before; }
         LeaveForHome();
         SeeEverything(rewards);
+    }
+
+    [Fact]
+    public void Gems_have_landed_before_a_box_covers_the_bar()
+    {
+        var system = Session<IRewardSystem>();
+        var transaction = system.CreateTransaction(RewardSource.ClaimableReward);
+        foreach (var reward in rewards)
+            if (reward is CurrencyRewardTemplate or GachaBoxRewardTemplate { GachaBox.idLabel: "song" })
+                system.AddRewardFromTemplate(reward, transaction, null);
+        transaction.Complete();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(() => Find<CurrencyHUD>().AnimatingCurrency);
+        Until(() => Find<OpenCaseFlow>().State != ScreenState.Inactive);
+        Assert.False(Find<CurrencyHUD>().AnimatingCurrency);
+    }
+
+    [Fact]
+    public void A_look_of_the_track_is_seen_on_one_and_put_on_there()
+    {
+        var skin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[^1];
+        var system = Session<IRewardSystem>();
+        var transaction = system.CreateTransaction(RewardSource.ClaimableReward);
+        system.AddRewardFromTemplate(new TrackSkinRewardTemplate(Root) { trackSkin = skin }, transaction, null).Complete();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<GenericRewardScreen>);
+        Press(Find<GenericRewardScreen>().Object, "Equip");
+        Until(IsOpen<TrackSkinPreviewDialog>);
+        Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
+        Until(IsHome);
+        Assert.Equal(skin, Session<UserTrackSkins>().GetSelectedTrackSkinForGenre(null));
     }
 
     void SeeEverything(IEnumerable<BaseRewardTemplate> given)

@@ -75,6 +75,20 @@ public sealed class RewardShowTests : IDisposable
         Assert.Empty(player.Get<UserTransactions>().GetAllUnseenSteps());
     }
 
+    /// <summary>A look of the track can be seen instead.</summary>
+    [Fact]
+    public void Whatever_can_be_worn_says_what_it_is_good_for()
+    {
+        var texts = player.Get<RewardElementTexts>();
+        BaseRewardTemplate[] worn =
+        [
+            new CallingCardRewardTemplate(player.Root), new EmojiRewardTemplate(player.Root), new ProfileIconRewardTemplate(player.Root),
+            new CosmeticGachaBoxRewardTemplate(player.Root),
+        ];
+        Assert.All(worn, reward => Assert.NotNull(texts.GetLongTranslator(reward)));
+        Assert.Null(texts.GetLongTranslator(new TrackSkinRewardTemplate(player.Root)));
+    }
+
     /// <returns>How many transactions it took.</returns>
     int ShowAll()
     {

@@ -65,6 +65,11 @@ public sealed class ShowdownTests : MenusTest
     {
         Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Events));
         Until(IsOpen<EventsScreen>);
+        // What is rarest stands first.
+        var panels = Find<EventsScreen>().Object.GetAllInChildren<EventElement>();
+        int[] orders = [.. panels.Select(static panel => panel.BaseEvent.DisplaySortOrder)];
+        Assert.True(orders.Length > 1);
+        Assert.Equal(orders.OrderDescending(), orders);
     }
 
     void Play(BeatmapTemplate song, double score, BaseLiveOpsEventTemplate? liveOpsEvent = null)

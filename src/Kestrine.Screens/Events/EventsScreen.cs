@@ -152,7 +152,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     {
         if (!element) return;
         element.SetupBase(this, running);
-        element.Object.SiblingIndex = spawnedElements.Count(other => other.BaseEvent.DisplaySortOrder <= running.DisplaySortOrder);
+        element.Object.SiblingIndex = spawnedElements.Count(other => other.BaseEvent.DisplaySortOrder >= running.DisplaySortOrder);
         spawnedElements.Add(element);
     }
 }

@@ -44,7 +44,7 @@ public sealed partial class LiveOpsEventsFrontEnd
     /// <summary>Those that the player can see, in their order on the tab.</summary>
     public IEnumerable<IBaseLiveOpsEvent> ShownEvents =>
         userLiveOpsEvents.ActiveEvents.Where(
-            static running => running.ListElementAsset != null).OrderBy(static running => running.DisplaySortOrder);
+            static running => running.ListElementAsset != null).OrderByDescending(static running => running.DisplaySortOrder);
 
     /// <summary>A totaliser for the player that begins in the next days.</summary>
     public LiveOpsTotaliserEventTemplate? FindComingTotaliser()

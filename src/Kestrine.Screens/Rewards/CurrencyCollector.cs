@@ -22,6 +22,14 @@ public sealed class CurrencyCollector
             else onComplete?.Invoke();
     }
 
+    /// <summary>Before something covers the bar.</summary>
+    public IEnumerator WaitUntilLanded()
+    {
+        CurrencyHUD? bar = null;
+        yield return screenManager.GetScreen<CurrencyHUD>(screen => bar = screen);
+        while (bar && bar.AnimatingCurrency) yield return null;
+    }
+
     public IEnumerator SpendCurrencies(
         UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, bool waitUntilComplete)
     {

@@ -50,7 +50,11 @@ public sealed class GenericRewardProcess
             if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transactions, setup);
             yield return OpenBoxes(transactions, setup);
             foreach (var step in GetSteps(transactions))
-                if (IsToShow(step, setup)) yield return ShowRewardProcess(step);
+            {
+                if (!IsToShow(step, setup)) continue;
+                yield return currencyCollector.WaitUntilLanded();
+                yield return ShowRewardProcess(step);
+            }
         }
         finally { setup.OnComplete?.Invoke(); }
     }
@@ -87,14 +91,23 @@ public sealed class GenericRewardProcess
     /// <summary>All boxes are one show, and songs without a box come after them.</summary>
     IEnumerator OpenBoxes(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
-        List<GachaBoxBoxProvider> boxes = [.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Select(static step => new GachaBoxBoxProvider(step))];
+        List<GachaBoxBoxProvider> boxes =
+            [.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Select(static step => new GachaBoxBoxProvider(step))];
         HashSet<TransactionStep> inBoxes = [.. boxes.SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
-        List<SongAddedTransactionStep> songs = [.. FindToShow<SongAddedTransactionStep>(transactions, setup).Where(step => !inBoxes.Contains(step))];
+        List<SongAddedTransactionStep> songs =
+            [.. FindToShow<SongAddedTransactionStep>(transactions, setup).Where(step => !inBoxes.Contains(step))];
         if (songs.Count > 0)
-            boxes.Add(new(songs.Select(static step => step.GachaBoxVisual?.OpeningVisual ?? (step.ParentStep as IBoxOpeningVisualsTransactionStepWrapper)?.BoxOpeningVisual).FirstOrDefault(static visual => visual != null), [.. songs.Select(static step => step.Beatmap).OfType<BeatmapTemplate>()]));
+            boxes.Add(new(
+                songs.Select(FindBoxFor).FirstOrDefault(static visual => visual != null),
+                [.. songs.Select(static step => step.Beatmap).OfType<BeatmapTemplate>()]));
+        if (boxes.Count == 0) yield break;
+        yield return currencyCollector.WaitUntilLanded();
         yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
         rewardHelper.SendTransactionStepsSeenAudit(songs);
     }
+
+    static BoxOpeningVisual? FindBoxFor(SongAddedTransactionStep song) =>
+        song.GachaBoxVisual?.OpeningVisual ?? (song.ParentStep as IBoxOpeningVisualsTransactionStepWrapper)?.BoxOpeningVisual;
 
     IEnumerator ShowRewardProcess(TransactionStep step)
     {

@@ -1,23 +1,31 @@
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Customisations;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>One thing that the player got, alone in the light. What can be worn can be put on at once.</summary>
+/// <summary>
+/// One thing that the player got, alone in the light. What can be worn can be put on at once; a look of the track is seen on one first.
+/// </summary>
 public sealed class GenericRewardScreen : UIDialog
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
 
     [Authored] RewardElement rewardElement = null!;
     [Authored] UIButton continueButton = null!;
-    [Authored] UIButton equipButton = null!;
+    [Authored] UIButtonText equipButton = null!;
 
     MorvicCmdAudit? equip;
+    LiveOpsTrackSkinTemplate? trackSkin;
 
     [Inject]
     void Listen()
     {
         continueButton.AddListener(() => CloseThen(null));
-        equipButton.AddListener(() => CloseThen(equip));
+        equipButton.AddListener(() =>
+        {
+            if (trackSkin != null) Preview(trackSkin);
+            else CloseThen(equip);
+        });
     }
 
     public void Setup(BaseRewardTemplate reward)
@@ -27,10 +35,19 @@ public sealed class GenericRewardScreen : UIDialog
         {
             CallingCardRewardTemplate card => new SetCallingCard_MorvicAudit(reward.Root) { callingCard = card.callingCard },
             ProfileIconRewardTemplate icon => new SetProfileIcon_MorvicAudit(reward.Root) { profileIcon = icon.profileIcon },
-            TrackSkinRewardTemplate skin => new SetGlobalTrackSkin_MorvicAudit(reward.Root) { trackSkin = skin.trackSkin },
             _ => null,
         };
-        equipButton.Object.Active = equip != null;
+        trackSkin = (reward as TrackSkinRewardTemplate)?.trackSkin;
+        equipButton.Object.Active = equip != null || trackSkin != null;
+        equipButton.SetLoc(trackSkin != null ? "reward-preview" : "reward-equip");
+    }
+
+    /// <summary>It can be put on there. Who has seen it has seen the reward.</summary>
+    void Preview(LiveOpsTrackSkinTemplate skin)
+    {
+        if (CanClose())
+            screenManager!.RequestDialog<TrackSkinPreviewDialog>(
+                dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin, () => CloseThen(null)));
     }
 
     // A second press, while the dialog already closes, does nothing.

@@ -6,6 +6,8 @@ namespace Kestrine.Screens.Rewards;
 /// </summary>
 public sealed class RemovalDialog : UIDialog
 {
+    [Inject] readonly SongRemovalSystem songRemovalSystem = null!;
+
     [Authored] TamberText textLabel = null!;
     [Authored] UIButtonText getRewardButton = null!;
 
@@ -29,15 +31,22 @@ public sealed class RemovalDialog : UIDialog
         };
         var names = string.Join(
             "\n", songs.Select(static beatmap => beatmap.Song?.SongTitleLoc).OfType<Translation>().Select(Lang.Tran).Distinct());
+        // All that there is for songs that come back. Where it is worth nothing, nothing is promised.
+        var freePlay = step is SongsDisabledTransactionStep
+            ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(songs.Count) : default;
         textLabel.SetLoc(TamberLang.GetTranslator(step switch
         {
             SongsReenabledTransactionStep => "removal-songs-back",
-            CosmeticRemovedTransactionStep => "removal-cosmetic",
+            CosmeticRemovedTransactionStep { CosmeticType: CosmeticType.Emoji } => "removal-emote",
+            CosmeticRemovedTransactionStep { CosmeticType: CosmeticType.CallingCard } => "removal-banner",
+            CosmeticRemovedTransactionStep { CosmeticType: CosmeticType.ProfileIcon } => "removal-picture",
+            CosmeticRemovedTransactionStep => "removal-track",
+            SongsDisabledTransactionStep when freePlay > TimeSpan.Zero => "removal-songs-disabled-pass",
             SongsDisabledTransactionStep => "removal-songs-disabled",
             // It may be gone with its name.
             _ => names.Length > 0 ? "removal-song" : "removal-song-unknown",
-        }).Bind("songs", names));
-        getRewardButton.SetLoc(step.StillOwes ? "removal-claim" : "ok");
+        }).Bind("songs", names).Bind("time", freePlay));
+        getRewardButton.SetLoc(step is SongRemovedTransactionStep or CosmeticRemovedTransactionStep ? "removal-claim" : "ok");
     }
 
     /// <summary>Null when there is nothing to claim. The rules give it once, and mark the step seen.</summary>

@@ -4,6 +4,7 @@ namespace Kestrine.Screens.Rewards;
 public sealed class RewardElementTexts
 {
     [Inject] readonly CasesSystem casesSystem = null!;
+    [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
 
     public TamberLangTranslator? GetShortTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
     {
@@ -18,7 +19,14 @@ public sealed class RewardElementTexts
         EmojiRewardTemplate => TamberLang.GetTranslator("new-emote"),
         TrackSkinRewardTemplate => TamberLang.GetTranslator("new-skin"),
         ProfileIconRewardTemplate => TamberLang.GetTranslator("new-profile-icon"),
-        CosmeticGachaBoxRewardTemplate => TamberLang.GetTranslator("new-cosmetic"),
+        CosmeticGachaBoxRewardTemplate box => TamberLang.GetTranslator(cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
+        {
+            CosmeticBoxType.Banner => "new-banner",
+            CosmeticBoxType.Emote => "new-emote",
+            CosmeticBoxType.TrackSkin => "new-skin",
+            CosmeticBoxType.Avatar => "new-profile-icon",
+            _ => "new-cosmetic",
+        }),
         HardGatePassRewardTemplate => TamberLang.GetTranslator("hard-gate-pass"),
         _ => GetLongTranslator(rewardTemplate),
     };
@@ -30,6 +38,13 @@ public sealed class RewardElementTexts
         CurrencyRewardTemplate { Currency: { } currency } when (currency.DescLoc ?? currency.NameLoc) is { } text =>
             TamberLang.GetTranslator(text),
         CardRewardTemplate => TamberLang.GetTranslator("box-cards-text"),
+        HardGatePassRewardTemplate pass => TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass.duration),
+        BeatmapRewardTemplate { Beatmap.Song: { } song } =>
+            TamberLang.GetTranslator("season-pass-reward-beatmap").Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc),
+        CallingCardRewardTemplate => TamberLang.GetTranslator("season-pass-reward-callingcard"),
+        EmojiRewardTemplate => TamberLang.GetTranslator("season-pass-reward-emoji"),
+        ProfileIconRewardTemplate => TamberLang.GetTranslator("new-profile-icon-reward-long"),
+        CosmeticGachaBoxRewardTemplate => TamberLang.GetTranslator("new-cosmetic-reward-long"),
         _ => null,
     };
 }
