@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Songs;
@@ -142,5 +143,33 @@ public sealed class StartTests : OpenedGame
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
         Assert.Equal(AppStateType.Frontend, App.Resolve<AppStateMonitor>()!.appState);
+    }
+
+    [Fact]
+    public void A_session_that_has_ended_is_forgotten()
+    {
+        var ended = EndSession();
+        for (var i = 0; i < 60; i++) Engine.Frame();
+        Await<PlaySongScreen>();
+        // A finger remembers what it touched last, and an animation that runs out may hold something for a moment.
+        Input.Inject(1, TouchPhase.Began, Vector2.One);
+        Engine.Frame();
+        Input.Inject(1, TouchPhase.Ended, Vector2.One);
+        for (var i = 0; i < 20 && ended.IsAlive; i++)
+        {
+            for (var frame = 0; frame < 30; frame++) Engine.Frame();
+            GC.Collect();
+        }
+        Assert.False(ended.IsAlive);
+    }
+
+    /// <summary>A method of its own, so that no local variable holds what is left.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    WeakReference EndSession()
+    {
+        OpenMenus();
+        WeakReference session = new(SessionContext.Current);
+        App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        return session;
     }
 }

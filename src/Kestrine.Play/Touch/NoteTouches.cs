@@ -317,9 +317,10 @@ public sealed class NoteTouches(
     // Keys
 
     /// <summary>Where a finger would hit a lane's notes on time.</summary>
+    /// <summary>None once the song is over: there, a key that is still struck would press whatever lies on the results.</summary>
     Vector2? GetScreenPositionOfLane(int lane)
     {
-        if (lane < 0 || lane >= lanes.NumLanes) return null;
+        if (!PassInputToInteractions && !progress.IsWaitingForFingers || lane < 0 || lane >= lanes.NumLanes) return null;
         var place = lanes.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
         var screen = rhythmGameAsset.InteractionCamera.WorldToScreen(place);
         return new(screen.X, screen.Y);

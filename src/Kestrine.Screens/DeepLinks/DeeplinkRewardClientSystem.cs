@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
-using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
@@ -26,16 +25,11 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     [Inject] readonly GameCanvas gameCanvas = null!;
 
     readonly HashSet<string> toldThatTheyWait = [];
-    bool songCollectionShown;
 
     public HomePopupOrder Order => HomePopupOrder.DeeplinkRewards;
 
     [Inject]
-    void Listen(IDiUpdater updater, EventBus eventBus)
-    {
-        updater.AddUpdatable(this);
-        eventBus.AddListener<SongCollectionScreen.SongCollectionShown>(shown => songCollectionShown = shown.Visible);
-    }
+    void Listen(IDiUpdater updater) => updater.AddUpdatable(this);
 
     public void Update()
     {
@@ -60,7 +54,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 
     /// <summary>Home shows what waits by itself while the player looks at nothing else.</summary>
     bool CanImmediatelyCollectReward() =>
-        mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !gameCanvas.ShowingDialogs && !songCollectionShown;
+        mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !gameCanvas.ShowingDialogs;
 
     void ShowToaster(ToasterDisplayTemplate? toaster, RequirementTemplate? missing)
     {
