@@ -44,7 +44,7 @@ public sealed class FailedSong(
         }
         if (!missedUI) yield break;
         missedUI.Reset();
-        if (missedUI.CanClose()) missedUI.Close();
+        missedUI.TryClose();
     }
 
     /// <summary>How long the rewind takes, in seconds: longer the later the game heard of the touch.</summary>

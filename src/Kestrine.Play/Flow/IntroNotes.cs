@@ -35,7 +35,7 @@ public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
 
     public void LeaveScreen()
     {
-        if (hud.CanClose()) hud.Close();
+        hud.TryClose();
     }
 
     public void EnterScreen(Action? entered = null)

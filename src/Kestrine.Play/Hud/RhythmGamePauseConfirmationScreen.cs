@@ -22,8 +22,8 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
 
     protected override void OnCreated()
     {
-        yesButton.AddListener(() => CloseAnd(onYes));
-        noButton.AddListener(() => CloseAnd(onNo));
+        yesButton.AddListener(() => TryClose(onYes));
+        noButton.AddListener(() => TryClose(onNo));
     }
 
     public void Setup(ConfirmationType type, Action? onYes, Action? onNo)
@@ -37,12 +37,7 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
     public bool OnBackButton()
     {
         if (!CanClose()) return true;
-        CloseAnd(onNo);
+        TryClose(onNo);
         return false;
-    }
-
-    void CloseAnd(Action? action)
-    {
-        if (CanClose()) Close(action);
     }
 }

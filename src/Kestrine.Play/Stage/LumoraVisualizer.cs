@@ -207,5 +207,4 @@ public sealed class LumoraVisualizer :
     {
         if (eqProcessingEnabled && AnimateFasinator) fascinatorListener.UpdateValue(rawValues[0]);
     }
-
 }

@@ -22,6 +22,7 @@ public sealed class BeatmapAndSongRemovalResolver
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject] readonly PurchasingSystemV2 purchasingSystem = null!;
     [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly GlobalLeaderboards globalLeaderboards = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
     /// <summary>The same song may stand in a reward and in the box that it came from.</summary>
@@ -55,10 +56,7 @@ public sealed class BeatmapAndSongRemovalResolver
         userFriendBrags.Cmd_EnsureAllBragsAreValid();
         purchasingSystem.Cmd_EnsureAllocatedBeatmapsValid();
 
-        AnnounceTotalScore(BeatmapVariantType.Regular, userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Regular));
-        if (userBeatmaps.CalculateTotalSongsScore(BeatmapVariantType.Promode) is { absoluteScore: > 0 } deluxeScore)
-            AnnounceTotalScore(BeatmapVariantType.Promode, deluxeScore);
-        events.Dispatch(new BasicProfileInfoChangedEvent());
+        globalLeaderboards.UploadAll();
         foreach (var song in reinstated)
         {
             if (song.HighestScore is not { normalizedScore: > 0 } score) continue;
@@ -66,9 +64,6 @@ public sealed class BeatmapAndSongRemovalResolver
             events.Dispatch(new HighScoreChangedEvent(song.template, leaderboard, leaderboard, score));
         }
     }
-
-    void AnnounceTotalScore(BeatmapVariantType type, BeatmapScore score) => events.Dispatch(new HighScoreChangedEvent(
-        null, leaderboardNaming.GetGlobalLeaderboardName(type), leaderboardNaming.GetGlobalFriendLeaderboardName(type), score));
 
     /// <summary>Songs that were won and not shown yet.</summary>
     void SanitiseSongUnlockableTransactions(BeatmapUsageData playable, BeatmapUsageData disabled)

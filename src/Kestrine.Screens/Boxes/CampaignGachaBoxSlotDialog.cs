@@ -36,9 +36,9 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     {
         confirmationButton.AddListener(Confirm);
         paymentButton.AddListener(Pay);
-        casesButton.AddListener(() => CloseThen(screenManager!.RequestDialog<CaseInventoryDialog>));
+        casesButton.AddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
         // Lessons that wait for home go on.
-        closeButtons.TryAddListener(() => CloseThen(() => triggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnMainMenuActive))));
+        closeButtons.TryAddListener(() => TryClose(() => triggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnMainMenuActive))));
     }
 
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
@@ -82,7 +82,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         paymentButton.SetCurrency(price.Currency);
     }
 
-    void Confirm() => CloseThen(LacksLikes ? ChooseSongs : CanClaim ? Open : () => controller.Unlock(slotTemplate));
+    void Confirm() => TryClose(LacksLikes ? ChooseSongs : CanClaim ? Open : () => controller.Unlock(slotTemplate));
 
     void ChooseSongs() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
     {
@@ -114,8 +114,4 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     void Open() => controller.Claim(slotTemplate);
 
     // A second press, while the dialog already closes, does nothing.
-    void CloseThen(Action next)
-    {
-        if (CanClose()) Close(next);
-    }
 }

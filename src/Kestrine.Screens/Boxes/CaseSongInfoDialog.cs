@@ -25,10 +25,7 @@ public sealed class CaseSongInfoDialog : UIDialog
     void Listen()
     {
         songElementPrefab.Object.Active = false;
-        closeButtons.TryAddListener(() =>
-        {
-            if (CanClose()) Close();
-        });
+        closeButtons.TryAddListener(TryClose);
     }
 
     public void Setup(CaseTemplate caseTemplate)

@@ -123,7 +123,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointe
         finally
         {
             // Whatever went wrong, the player isn't left on the stage.
-            if (this && CanClose()) Close();
+            if (this) TryClose();
         }
     }
 

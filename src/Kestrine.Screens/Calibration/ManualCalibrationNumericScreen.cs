@@ -120,7 +120,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     /// <summary>Leaves everything as it was.</summary>
     public void BackButtonPressed()
     {
-        if (CanClose()) Close();
+        TryClose();
     }
 
     public bool OnBackButton()

@@ -57,7 +57,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     public void Hide()
     {
-        if (screen && screen.CanClose()) screen.Close();
+        if (screen) screen.TryClose();
     }
 
     void HandleShow(ShowSongCollectionEvent request)

@@ -100,7 +100,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        mainMenuController.Open(MainMenuModel.Tab.Main);
         return false;
     }
 

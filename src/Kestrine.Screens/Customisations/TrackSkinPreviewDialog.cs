@@ -24,10 +24,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeBtn.AddListener(() =>
-        {
-            if (CanClose()) Close();
-        });
+        closeBtn.AddListener(TryClose);
         equipBtn.AddListener(() =>
         {
             if (CanClose()) StartRoutine(Equip());
@@ -66,7 +63,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
             UpdateState();
             yield return equipFeedbackMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
-        if (CanClose()) Close();
+        TryClose();
     }
 
     protected override IEnumerator TransitionOut()

@@ -15,10 +15,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
     TransactionStep accompanyingRewardTransactionStep = null!;
 
     [Inject]
-    void Listen() => claimButton.AddListener(() =>
-    {
-        if (CanClose()) Close();
-    });
+    void Listen() => claimButton.AddListener(TryClose);
 
     /// <summary>What such a present holds. Null for what isn't one, and for what is shown in another way.</summary>
     public static TransactionStep? FindReward(TransactionStep step) =>

@@ -102,7 +102,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         if (spawnedElements.Count == 0) GoHome();
     }
 
-    void GoHome() => coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+    void GoHome() => mainMenuController.Open(MainMenuModel.Tab.Main);
 
     public bool OnBackButton()
     {

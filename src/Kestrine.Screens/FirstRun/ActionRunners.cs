@@ -75,7 +75,7 @@ sealed class ShowFtueSelectSongActionRunner(
         yield return loadingScreenController.Showing
             ? loadingScreenController.SwitchLoadingScreen(LoadingScreenType.RhythmGame, song)
             : loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: song);
-        if (screen && screen.CanClose()) screen.Close();
+        if (screen) screen.TryClose();
     }
 
     /// <summary>Songs made for learning, or any if there are none.</summary>

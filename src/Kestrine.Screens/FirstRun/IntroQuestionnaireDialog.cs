@@ -39,7 +39,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     {
         // Who has songs already can leave it at that.
         if (userBeatmaps.Songs.Count == 0) BackButton?.QuitScreen();
-        else if (CanClose()) Close();
+        else TryClose();
         return State != ScreenState.TransitioningOut;
     }
 }

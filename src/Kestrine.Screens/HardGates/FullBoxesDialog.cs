@@ -33,10 +33,7 @@ public abstract class FullBoxesDialog : UIDialog
     {
         buyButton.AddListener(Buy);
         foreach (var button in (ReadOnlySpan<UIButton>)[backButton, onlyButton])
-            button.AddListener(() =>
-            {
-                if (CanClose()) Close();
-            });
+            button.AddListener(TryClose);
     }
 
     /// <param name="onPassBought">Once the dialog has gone.</param>

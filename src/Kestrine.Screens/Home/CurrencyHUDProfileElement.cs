@@ -27,12 +27,11 @@ public sealed class CurrencyHUDProfileElement : UIScreen
         venueUnlockedSeen.Add(_ => Setup(), this);
     }
 
-    protected override void OnStarted() => screenManager!.RequestScreen<CurrencyHUD>(hud =>
+    protected override void OnStarted() => screenManager!.UseScreen<CurrencyHUD>(this, hud =>
     {
-        if (!hud || !this) return;
         currencyHUD = hud;
         hud.RegisterTotalizer(normalTotalizer.Currency, normalTotalizer);
-    }, lockInput: false);
+    });
 
     protected override void OnDestroyed()
     {

@@ -19,6 +19,6 @@ public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
     IEnumerator Explain()
     {
         using (eventBus.LockInteraction("Deluxe Unlock Flow")) yield return showExplainedFlow.PlayCoroutine();
-        if (CanClose()) Close();
+        TryClose();
     }
 }

@@ -18,8 +18,8 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     void Listen()
     {
         infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>());
-        backButtons.TryAddListener(() => CloseThen(null));
-        continueButtons.TryAddListener(() => CloseThen(ShowSongs));
+        backButtons.TryAddListener(TryClose);
+        continueButtons.TryAddListener(() => TryClose(ShowSongs));
     }
 
     protected override void OnCreated()
@@ -42,9 +42,4 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     void ShowSongs() => eventBus.Fire(userBeatmaps.Songs.Exists(song => deluxeBeatmaps.CanEarnDeluxeVersionOf(song.template))
         ? new JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet }
         : new JumpToSongCollectionEvent { FiltersToSet = [], BeatmapVariantTypeToSet = BeatmapVariantType.Promode });
-
-    void CloseThen(Action? next)
-    {
-        if (CanClose()) Close(next);
-    }
 }

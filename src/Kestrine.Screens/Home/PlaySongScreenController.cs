@@ -60,7 +60,7 @@ public sealed class PlaySongScreenController : IMenuTab
         // Nobody waits for its way in: after a play that begins when the loading screen goes, and takes its time.
         screen.Enter(() =>
         {
-            if (!Active && screen.CanClose()) screen.Close();
+            if (!Active) screen.TryClose();
         });
     }
 
@@ -69,7 +69,7 @@ public sealed class PlaySongScreenController : IMenuTab
         (Active, ShowSilently) = (false, false);
         calibrationEnded.Remove(PlayCurrentSong);
         // One that is still coming in closes as soon as it has arrived.
-        if (screen && screen.CanClose()) screen.Close();
+        if (screen) screen.TryClose();
     }
 
     void PlayCurrentSong(ManualCalibrationRestartSongEvent _) => PlayCurrentSong();

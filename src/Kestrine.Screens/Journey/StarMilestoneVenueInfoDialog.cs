@@ -24,10 +24,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         venue == null ? base.AnalayticsTrackingName : $"{base.AnalayticsTrackingName}_{venue.idLabel.Replace(' ', '_')}";
 
     [Inject]
-    void Listen() => closeButtons.TryAddListener(() =>
-    {
-        if (CanClose()) Close();
-    });
+    void Listen() => closeButtons.TryAddListener(TryClose);
 
     public void Setup(VenueTemplate venue, bool isNew)
     {

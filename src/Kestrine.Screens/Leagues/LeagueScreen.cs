@@ -116,7 +116,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        mainMenuController.Open(MainMenuModel.Tab.Main);
         return false;
     }
 }

@@ -12,6 +12,7 @@ public sealed class MainMenuController
     [Inject] readonly MainMenuModel model = null!;
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     IReadOnlyList<IMenuTab> Tabs => field ??= container.Resolve<IMenuTab[]>() ?? [];
 
@@ -61,6 +62,8 @@ public sealed class MainMenuController
         eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));
         yield return next.ShowCoroutine();
     }
+
+    public void Open(MainMenuModel.Tab tab) => coroutineRunner.StartCoroutine(StartFlow(tab));
 
     public void EndCurrentFlows()
     {

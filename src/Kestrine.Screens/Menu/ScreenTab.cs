@@ -36,7 +36,7 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
         OnEnter(Screen);
         Screen.Enter(() =>
         {
-            if (!Active && Screen.CanClose()) Screen.Close();
+            if (!Active) Screen.TryClose();
         });
     }
 
@@ -47,6 +47,6 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     {
         Active = false;
         OnLeave();
-        if (Screen && Screen.CanClose()) Screen.Close();
+        if (Screen) Screen.TryClose();
     }
 }

@@ -16,10 +16,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     [Authored] Template textPrefab = null!, imagePrefab = null!, buttonPrefab = null!;
 
     [Inject]
-    void Listen() => closeButton.AddListener(() =>
-    {
-        if (CanClose()) Close();
-    });
+    void Listen() => closeButton.AddListener(TryClose);
 
     public void Setup(INewsFeedStoryInfo story)
     {
@@ -29,7 +26,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         foreach (var section in sections.Children.ToList()) section.Destroy();
         foreach (var content in (story.Story as ContentStory)?.bodyContent ?? [])
             if (FindPrefab(content) is { } prefab)
-                vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, sections)!.SetupForContent(content, CloseToContinue);
+                vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, sections)!.SetupForContent(content, TryClose);
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
@@ -42,9 +39,4 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         ActionButtonNewsFeedStoryContent { action: var action } when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => buttonPrefab,
         _ => null,
     };
-
-    void CloseToContinue()
-    {
-        if (CanClose()) Close();
-    }
 }

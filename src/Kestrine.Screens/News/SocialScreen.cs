@@ -46,7 +46,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        mainMenuController.Open(MainMenuModel.Tab.Main);
         return false;
     }
 }

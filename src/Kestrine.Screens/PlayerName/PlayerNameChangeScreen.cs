@@ -31,10 +31,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
         };
         continueButton.AddListener(ContinueButtonClicked);
         continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
-        backButton.AddListener(() =>
-        {
-            if (CanClose()) Close();
-        });
+        backButton.AddListener(TryClose);
     }
 
     protected override IEnumerator TransitionIn()
@@ -120,10 +117,7 @@ public sealed class PlayerNameChangeSuccessScreen : UIDialog
     [Authored] TamberText newNameLabel = null!;
 
     [Inject]
-    void Listen() => doneButton.AddListener(() =>
-    {
-        if (CanClose()) Close();
-    });
+    void Listen() => doneButton.AddListener(TryClose);
 
     public void Setup(string newName) => newNameLabel.SetLocalisedText(newName);
 }

@@ -183,10 +183,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         DestroyWheel();
     }
 
-    void WithCurrencyHUD(Action<CurrencyHUD> use) => screenManager!.RequestScreen<CurrencyHUD>(hud =>
-    {
-        if (hud && this) use(hud);
-    }, lockInput: false);
+    void WithCurrencyHUD(Action<CurrencyHUD> use) => screenManager!.UseScreen(this, use);
 
     /// <summary>The layers of the menus lie between the player and the wheel.</summary>
     void SetWheelShown(bool shown)

@@ -81,7 +81,7 @@ public sealed class EmojiSelectorDialog : UIDialog
             onEmojiSelected?.Invoke(emoji);
             if (bragSentAnimation) yield return bragSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
-        if (this && CanClose()) Close();
+        if (this) TryClose();
     }
 
     protected override void OnTransitionOutComplete()

@@ -42,10 +42,7 @@ public sealed class ProfileScreen : UIDialog
         statsPage.Active = milestoneScreen.Object.Active = false;
         statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
         journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
-        closeButtons.TryAddListener(() =>
-        {
-            if (CanClose()) Close();
-        });
+        closeButtons.TryAddListener(TryClose);
         copyIdBtn.AddListener(CopyTag);
         socialPlayers.User.Changed.Add(_ => ShowTagButton(), this);
         ShowTagButton();

@@ -43,7 +43,7 @@ public sealed class PublicViewProfileScreen : UIDialog
         if (!this || player != loadedPlayer) return;
         ShowState(isLoaded: true);
         if (data != null) statsUi.Setup(data);
-        else if (CanClose()) Close();
+        else TryClose();
     }
 
     void ShowState(bool isLoaded)

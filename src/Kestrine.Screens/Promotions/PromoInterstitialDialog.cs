@@ -18,7 +18,7 @@ public sealed class PromoInterstitialDialog : UIDialog
     [Inject]
     void Listen()
     {
-        laterButton.AddListener(CloseOnce);
+        laterButton.AddListener(TryClose);
         callToActionButton.AddListener(CallToAction);
     }
 
@@ -37,11 +37,6 @@ public sealed class PromoInterstitialDialog : UIDialog
     {
         if (!CanClose()) return;
         onCallToAction(interstitialActionRunner.RunAction(promoInterstitial.interstitalActionTemplate));
-        if (!promoInterstitial.dontCloseAfterCTA) CloseOnce();
-    }
-
-    void CloseOnce()
-    {
-        if (CanClose()) Close();
+        if (!promoInterstitial.dontCloseAfterCTA) TryClose();
     }
 }

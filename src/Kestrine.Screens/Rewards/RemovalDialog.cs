@@ -12,10 +12,7 @@ public sealed class RemovalDialog : UIDialog
     [Authored] UIButtonText getRewardButton = null!;
 
     [Inject]
-    void Listen() => getRewardButton.AddListener(() =>
-    {
-        if (CanClose()) Close();
-    });
+    void Listen() => getRewardButton.AddListener(TryClose);
 
     public static bool IsFor(TransactionStep step) =>
         step is SongRemovedTransactionStep or SongsDisabledTransactionStep or SongsReenabledTransactionStep or CosmeticRemovedTransactionStep;

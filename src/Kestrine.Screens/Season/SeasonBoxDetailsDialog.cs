@@ -13,10 +13,7 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
-    void Listen() => closeButtons.TryAddListener(() =>
-    {
-        if (CanClose()) Close();
-    });
+    void Listen() => closeButtons.TryAddListener(TryClose);
 
     protected override System.Collections.IEnumerator TransitionIn()
     {

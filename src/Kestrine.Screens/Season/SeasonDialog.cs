@@ -41,7 +41,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         }, this);
         rewardDetailPopup.Object.Active = false;
         seasonBoxDetailsBtn.AddListener(() => OpenAbove<SeasonBoxDetailsDialog>());
-        closeButtons.TryAddListener(CloseIfOpen);
+        closeButtons.TryAddListener(TryClose);
         purchasePremiumButton.AddListener(OnPurchasePremiumPressed);
     }
 
@@ -195,10 +195,5 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (!this) yield break;
         passElement.PauseCarousel(false);
         Refresh();
-    }
-
-    void CloseIfOpen()
-    {
-        if (CanClose()) Close();
     }
 }

@@ -34,12 +34,11 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     protected override void OnDestroyed() => Unregister();
 
     /// <summary>From now on, points fly here.</summary>
-    public void Register() => screenManager.RequestScreen<CurrencyHUD>(hud =>
+    public void Register() => screenManager.UseScreen<CurrencyHUD>(this, hud =>
     {
-        if (!hud || !this) return;
         currencyHud = hud;
         hud.RegisterTotalizer(Currency, this);
-    }, lockInput: false);
+    });
 
     public void Unregister()
     {

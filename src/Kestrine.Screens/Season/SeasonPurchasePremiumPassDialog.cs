@@ -26,8 +26,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     void Listen()
     {
         rewardTemplate.Object.Active = false;
-        offer.Decided += CloseIfOpen;
-        closeButtons.TryAddListener(CloseIfOpen);
+        offer.Decided += TryClose;
+        closeButtons.TryAddListener(TryClose);
     }
 
     public void Setup(PremiumSeasonPassShopItem pass)
@@ -66,10 +66,5 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     {
         // The season may end while somebody thinks about it.
         if (State == ScreenState.Active && offer.Offer?.Item.ExpiryTime <= userSeasons.ExecutionTimestampWithOffset) Close();
-    }
-
-    void CloseIfOpen()
-    {
-        if (CanClose()) Close();
     }
 }

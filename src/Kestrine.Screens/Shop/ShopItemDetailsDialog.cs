@@ -29,7 +29,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     {
         offer.Decided += CloseIfDone;
         offer.Won += ShowWonSongs;
-        closeButtons.TryAddListener(CloseIfOpen);
+        closeButtons.TryAddListener(TryClose);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
             FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnCloseCustomCallback = () =>
@@ -81,7 +81,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
             offer.Setup(box);
             if (offer.Offer is { IsSoldOut: false } && !userBeatmaps.IsOwned(IntendedBeatmap)) return;
         }
-        CloseIfOpen();
+        TryClose();
     }
 
     void ShowWonSongs(IReadOnlyList<BeatmapTemplate> songs)
@@ -97,10 +97,5 @@ public sealed class ShopItemDetailsDialog : UIDialog
         yield return null;
         yield return shopSongList.ScrollToBeatmap(songs[0]);
         shopSongList.PlayJustUnlocked(songs);
-    }
-
-    void CloseIfOpen()
-    {
-        if (CanClose()) Close();
     }
 }

@@ -98,7 +98,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        mainMenuController.Open(MainMenuModel.Tab.Main);
         return false;
     }
 

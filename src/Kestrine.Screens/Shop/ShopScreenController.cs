@@ -4,7 +4,7 @@ namespace Kestrine.Screens.Shop;
 
 /// <summary>The shop's tab.</summary>
 public sealed class ShopScreenController(
-    ShopScreenRoosters shopScreenRoosters, MainMenuController mainMenuController, ICoroutineRunner coroutineRunner) : ScreenTab<ShopScreen>
+    ShopScreenRoosters shopScreenRoosters, MainMenuController mainMenuController) : ScreenTab<ShopScreen>
 {
     IShopItem? itemToFocusOn;
 
@@ -15,7 +15,7 @@ public sealed class ShopScreenController(
     public void Show(IShopItem item)
     {
         itemToFocusOn = item;
-        if (!Active) coroutineRunner.StartCoroutine(mainMenuController.StartFlow(Tab));
+        if (!Active) mainMenuController.Open(Tab);
         else if (Screen) FocusOnItem(Screen);
     }
 

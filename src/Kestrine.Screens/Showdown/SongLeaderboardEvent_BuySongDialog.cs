@@ -26,8 +26,8 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     [Inject]
     void Listen()
     {
-        buySongBtn.AddListener(() => CloseThen(buyCallback));
-        closeBtns.TryAddListener(() => CloseThen(null));
+        buySongBtn.AddListener(() => TryClose(buyCallback));
+        closeBtns.TryAddListener(TryClose);
     }
 
     public void Setup(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmapSet, Action callback)
@@ -59,9 +59,4 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     /// <returns>So many percent less, and how many times as much it costs elsewhere.</returns>
     public static (int Percent, double Multiplier) CalculateDiscount(int cost, int full) =>
         (100 - (int)Math.Round(cost * 100.0 / full), Math.Round(full * 10.0 / cost) / 10);
-
-    void CloseThen(Action? action)
-    {
-        if (CanClose()) Close(action);
-    }
 }

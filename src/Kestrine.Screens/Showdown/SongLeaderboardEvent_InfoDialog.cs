@@ -33,7 +33,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         {
             if (State == ScreenState.Active) ShowSongs();
         }, this);
-        closeButtons.TryAddListener(CloseIfOpen);
+        closeButtons.TryAddListener(TryClose);
         rewardsBtn.AddListener(() => frontEnd.ShowGachaRewardsDialog(leaderboardEvent));
         viewBoxButton.AddListener(() => screenManager!.RequestScreen<ShopItemDetailsDialog>(dialog =>
         {
@@ -77,11 +77,6 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     {
         viewBoxButton.Object.Active = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(leaderboardEvent.Template);
         foreach (var item in localPrefabPool!.GetVisibleItems) item.ShowSongs(playing);
-    }
-
-    void CloseIfOpen()
-    {
-        if (CanClose()) Close();
     }
 
     protected override void OnTransitionOutComplete()

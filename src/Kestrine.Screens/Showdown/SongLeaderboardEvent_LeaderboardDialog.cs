@@ -33,7 +33,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeButtons.TryAddListener(CloseIfOpen);
+        closeButtons.TryAddListener(TryClose);
         emoteButton.AddListener(() => leaderboardEvents.ShowEmoteSelection(Event));
         playButton.AddListener(() =>
         {
@@ -85,11 +85,6 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
         UpdateLeaderBoardView();
         // The load itself says that it has changed.
         leaderboardDirty = false;
-    }
-
-    void CloseIfOpen()
-    {
-        if (CanClose()) Close();
     }
 
     public override void Close(Action? onComplete = null)

@@ -22,7 +22,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     void Listen()
     {
         payWithGemBtn.AddListener(Pay);
-        closeBtns.TryAddListener(() => CloseThen(null));
+        closeBtns.TryAddListener(TryClose);
     }
 
     public void Setup(LiveOpsLeaderboardEvent game, Action boughtAction)
@@ -36,17 +36,12 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     {
         if (!CanClose() || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays() || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost)) return;
         morvicClient.Execute(new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template });
-        CloseThen(boughtCallback);
+        TryClose(boughtCallback);
     }
 
     /// <summary>From then on nobody begins a play.</summary>
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && kestrineTime.Timestamp >= evtGame.LeaderboardWrapUpStartTime) Close();
-    }
-
-    void CloseThen(Action? action)
-    {
-        if (CanClose()) Close(action);
     }
 }

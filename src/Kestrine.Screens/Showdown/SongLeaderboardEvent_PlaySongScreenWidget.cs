@@ -16,7 +16,6 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
 {
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
-    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
 
     [Authored] SongLeaderboardEvent_PlaySongScreenWidgetState states = null!;
@@ -42,7 +41,7 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     protected override void OnBtnClicked()
     {
         liveOpsEventsFrontEnd.EventToShow = leaderboardEvent;
-        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Events));
+        mainMenuController.Open(MainMenuModel.Tab.Events);
     }
 
     /// <summary>Time alone changes it, too.</summary>

@@ -84,7 +84,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     {
         if (OpenedFrom != MainMenuState.PlaySong) return;
         mainMenuModel.AnimateInFromSongShown = false;
-        coroutineRunner.StartCoroutine(mainMenuController.StartFlow(MainMenuModel.Tab.Main));
+        mainMenuController.Open(MainMenuModel.Tab.Main);
     }
 
     // Its songs

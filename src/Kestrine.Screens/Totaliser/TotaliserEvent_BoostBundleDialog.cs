@@ -19,13 +19,8 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeButtons.TryAddListener(Leave);
-        shopItemElement.Decided += Leave;
-    }
-
-    void Leave()
-    {
-        if (CanClose()) Close();
+        closeButtons.TryAddListener(TryClose);
+        shopItemElement.Decided += TryClose;
     }
 
     public void Setup(LiveOpsTotaliserEventTemplate template)

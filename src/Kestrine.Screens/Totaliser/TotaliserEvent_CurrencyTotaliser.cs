@@ -44,12 +44,11 @@ public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
         if (rooster) rooster.SetAlertRooster(claimable > 0, claimable);
     }
 
-    public void RegisterCurrency() => screenManager.RequestScreen<CurrencyHUD>(hud =>
+    public void RegisterCurrency() => screenManager.UseScreen<CurrencyHUD>(this, hud =>
     {
-        if (!hud || !this) return;
         currencyHud = hud;
         hud.RegisterTotalizer(Currency, this);
-    }, lockInput: false);
+    });
 
     public void UnregisterCurrency()
     {

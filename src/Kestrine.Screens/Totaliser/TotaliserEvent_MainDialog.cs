@@ -31,10 +31,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeBtns.TryAddListener(() =>
-        {
-            if (CanClose()) Close();
-        });
+        closeBtns.TryAddListener(TryClose);
         infoBtn.AddListener(() => screenManager!.RequestDialog<TotaliserEvent_InfoDialog>(dialog => dialog.Setup(totaliserEvent!)));
         buyBoostButton.AddListener(() =>
         {
@@ -88,10 +85,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         yield return base.TransitionOut();
     }
 
-    void WithCurrencyHUD(Action<CurrencyHUD> use) => screenManager!.RequestScreen<CurrencyHUD>(hud =>
-    {
-        if (hud && this) use(hud);
-    }, lockInput: false);
+    void WithCurrencyHUD(Action<CurrencyHUD> use) => screenManager!.UseScreen(this, use);
 
     public override void Close(Action? onComplete = null)
     {

@@ -20,8 +20,5 @@ public sealed class ContentFitter : Component
 
     protected override void OnEnabled() => Mark();
 
-    void Mark()
-    {
-        if (Object && Object.Rect is { } rect && rect) Layouts.Mark(rect);
-    }
+    void Mark() => Layouts.Mark(this);
 }

@@ -52,10 +52,7 @@ public abstract class Graphic : Component
         if (Renderer != null) Renderer.WaitingMeshes.Add(this);
     }
 
-    public void MarkLayout()
-    {
-        if (Object && Object.Rect is { } rect && rect) Layouts.Mark(rect);
-    }
+    public void MarkLayout() => Layouts.Mark(this);
 
     public void MarkMaterial()
     {

@@ -19,8 +19,5 @@ public sealed class LayoutElement : Component, ILayoutElement
     protected override void OnEnabled() => Mark();
     protected override void OnDisabled() => Mark();
 
-    void Mark()
-    {
-        if (Object && Object.Rect is { } rect && rect) Layouts.Mark(rect);
-    }
+    void Mark() => Layouts.Mark(this);
 }

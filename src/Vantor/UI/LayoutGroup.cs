@@ -69,10 +69,7 @@ public abstract class LayoutGroup : Component, ILayoutElement
         Mark();
     }
 
-    protected void Mark()
-    {
-        if (Object && Object.Rect is { } rect && rect) Layouts.Mark(rect);
-    }
+    protected void Mark() => Layouts.Mark(this);
 
     internal override void OnAttached()
     {

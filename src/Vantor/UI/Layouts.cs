@@ -29,6 +29,12 @@ public static class Layouts
         Marked.Add(rect);
     }
 
+    /// <summary>The same for what has changed on the rectangle's object, which may be about to go.</summary>
+    internal static void Mark(Component part)
+    {
+        if (part.Object && part.Object.Rect is { } rect && rect) Mark(rect);
+    }
+
     public static void RebuildNow(UIRect rect)
     {
         if (IsRebuilding)

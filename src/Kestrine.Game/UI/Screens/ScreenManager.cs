@@ -48,6 +48,12 @@ public sealed class ScreenManager
             Answer(null);
     }
 
+    /// <summary>The player doesn't wait for it. Nothing happens if whoever asks has gone by then.</summary>
+    public void UseScreen<T>(Component asking, Action<T> use) where T : UIScreen => RequestScreen<T>(screen =>
+    {
+        if (screen && asking) use(screen);
+    }, lockInput: false);
+
     static T? As<T>(UIScreen? loaded) where T : UIScreen
     {
         if (loaded is null or T) return (T?)loaded;

@@ -207,6 +207,14 @@ public abstract class UIScreen : Component
 
     // Closing
 
+    /// <summary>For buttons, which may be tapped twice: one that isn't open, or is closing already, stays as it is.</summary>
+    public void TryClose() => TryClose(null);
+
+    public void TryClose(Action? onComplete)
+    {
+        if (CanClose()) Close(onComplete);
+    }
+
     public virtual void Close(Action? onComplete = null) => coroutineRunner.StartCoroutine(CloseCoroutine(onComplete));
 
     public virtual IEnumerator CloseCoroutine(Action? onComplete = null)

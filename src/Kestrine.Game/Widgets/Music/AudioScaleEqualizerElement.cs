@@ -46,5 +46,4 @@ public sealed class AudioScaleEqualizerElement : Component, IMusicEQChangeListen
         var bar = Math.Clamp((int)MathF.Round(samplePosition * eqBarDataValues.Length), 0, eqBarDataValues.Length - 1);
         scaleTarget.LocalScale = new(float.Lerp(minScale, maxScale, Math.Clamp(eqBarDataValues[bar].Value, 0, 1)));
     }
-
 }
