@@ -70,11 +70,7 @@ using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
 if (args.Contains("--headless"))
 {
     using var platform = new HeadlessPlatform();
-    Engine.Run(platform, () =>
-    {
-        Time.VSync = 0; // there is no screen to wait for
-        Begin();
-    });
+    Engine.Run(platform, Begin);
 }
 else
 {

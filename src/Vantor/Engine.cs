@@ -67,7 +67,7 @@ public static class Engine
 
     static void KeepPace(long start)
     {
-        var rate = _paused ? FramesPerSecondWhilePaused : Time.VSync == 0 ? Time.TargetFrameRate : 0;
+        var rate = _paused ? FramesPerSecondWhilePaused : Time.VSync == 0 || !Platform.HasScreen ? Time.TargetFrameRate : 0;
         if (rate <= 0) return;
         var rest = TimeSpan.FromSeconds(1.0 / rate) - Stopwatch.GetElapsedTime(start);
         if (rest > TimeSpan.Zero) Thread.Sleep(rest);

@@ -33,7 +33,7 @@ public static class Time
     }
     /// <summary>Slows clips, particles, tweens and waits; never music or touch stamps.</summary>
     public static float Scale { get; set; } = 1;
-    /// <summary>Counts only while <see cref="VSync"/> is 0. 0 or less is as fast as it goes.</summary>
+    /// <summary>Counts only while <see cref="VSync"/> is 0, or where there is no screen. 0 or less is as fast as it goes.</summary>
     public static int TargetFrameRate { get; set; } = 60;
     /// <summary>Screen refreshes a frame; the platform honours it when it presents.</summary>
     public static int VSync { get; set; } = 1;

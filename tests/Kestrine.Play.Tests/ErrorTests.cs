@@ -51,6 +51,21 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
+    public void One_from_before_the_first_session_is_told_before_that_begins()
+    {
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        GameStart.Open();
+        Eventually.Await(static () => AppContext.Exists && App.Resolve<Game.UI.Loading.LoadingScreenController>()!.Showing, Engine.Frame);
+        App.Resolve<ErrorHandling>()!.Throw(new(1203, "The band is late."));
+        var popup = Await<ErrorPopupScreen>();
+        for (var i = 0; i < 300; i++) Engine.Frame();
+        Assert.False(SessionContext.Current);
+        Tap(popup.GetInChildren<UIButton>()!);
+        LeaveQuestionsOut();
+        Assert.Null(Shown<ErrorPopupScreen>());
+    }
+
+    [Fact]
     public void What_the_game_only_notes_ends_no_session()
     {
         var home = OpenMenus();

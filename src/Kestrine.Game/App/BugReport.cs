@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using System.Reflection;
 using System.Text;
+using Vantor.Graphics;
 
 namespace Kestrine.Game.App;
 
@@ -12,6 +13,8 @@ public sealed class Report
 {
     public string body = "See attachments for bug report!";
     public FileData[] fileData = [];
+    /// <summary>What is on the screen now.</summary>
+    public bool takeScreenshot;
     /// <summary>What the machine and its screen are.</summary>
     public bool includeDeviceInfo;
 
@@ -43,8 +46,21 @@ public static class BugReport
             ? [.. report.fileData, new("SystemInfo", DumpProperties("SystemInfo", Engine.Platform.Facts))] : report.fileData;
         // Without one of them it is still a report.
         if (files.Count(file => WriteFileData(folder, file)) == 0) yield break;
+        if (report.takeScreenshot)
+        {
+            yield return WaitForDrawing.Instance;
+            TakeScreenshot(Path.Combine(folder, "screenshot.png"));
+        }
         report.Folder = folder;
         Logger.Info("BugReport prepared. " + report.body + " " + folder);
+    }
+
+    static void TakeScreenshot(string path)
+    {
+        var picture = Drawing.CaptureScreen();
+        try { File.WriteAllBytes(path, picture.EncodePng()); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Logger.Warn("Couldn't write file: " + path + ", exception: " + e.Message); }
+        finally { picture.Destroy(); }
     }
 
     static string DumpProperties(string infoName, IDeviceFacts facts)

@@ -23,5 +23,17 @@ public sealed class KestrineFeatureScaling
     /// <summary>The part of an equaliser's samples that is drawn.</summary>
     public float EqualiserSimplification => Module?.EqualiserSimplification ?? 1;
     public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
+    /// <summary>Touches are measured on the window, however finely that is drawn.</summary>
     public float ScreenScalingAmount => 1;
+
+    /// <summary>Menus may be drawn less often than a song.</summary>
+    public void SetMenuFrameRates()
+    {
+        if (Module is { MenuFps: > 0 } menus) SetFrameRates(menus.MenuFps, menus.MenuVSync);
+        else SetRhythmGameFrameRates();
+    }
+
+    public void SetRhythmGameFrameRates() => SetFrameRates(Module?.Fps ?? 60, Module?.VSync ?? Scaling_Vsync.EveryVBlank);
+
+    static void SetFrameRates(int rate, Scaling_Vsync vsync) => (Time.TargetFrameRate, Time.VSync) = (rate, (int)vsync);
 }

@@ -27,13 +27,44 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
         active = (scalingLevelId != null ? scaling.Find(scalingLevelId) : null) ?? scaling.CalculateQualityLevel();
         Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
         if (active == null) return;
-        Drawing.RenderScale = active.module.OfType<ResolutionScalingModule>().FirstOrDefault() is { scale: > 0 } resolution
-            ? resolution.scale : 1;
-        if (active.module.OfType<KestrineScalingModuleTemplate>().FirstOrDefault() is not { } template) return;
-        featureScaling.Module = WithOverrides((KestrineScalingModuleTemplate)template.DeepCopy());
-        Drawing.Samples = (int)featureScaling.Module.AntiAliasing;
+        Drawing.RenderScale = 1;
+        foreach (var module in active.module) Set(module);
+    }
+
+    /// <summary>What this engine has no use for (levels of shaders, bones, light counts) changes nothing.</summary>
+    void Set(ScalingModule module)
+    {
+        switch (module)
+        {
+            case AntiAliasingScalingModule edges:
+                Drawing.Samples = edges.sampleCount == AASampleCount.Off ? 0 : 1 << (int)edges.sampleCount;
+                break;
+            case RefreshRateScalingModule frames:
+                Time.TargetFrameRate = frames.fps switch { RefreshRate.Sixty => 60, RefreshRate.OneHunderedAndTwenty => 120, _ => 30 };
+                if (frames.vSyncCount >= 0) Time.VSync = frames.vSyncCount;
+                break;
+            case LodScalingModule detail:
+                LodQualityModule.LOD = detail.lodLevel;
+                break;
+            case ResolutionScalingModule resolution:
+                Drawing.RenderScale = RenderResolution.GetScale(resolution, Display.Dpi, Display.Width, Display.Height);
+                break;
+            case KestrineScalingModuleTemplate features:
+                SetFeatures(WithOverrides((KestrineScalingModuleTemplate)features.DeepCopy()));
+                break;
+        }
+    }
+
+    void SetFeatures(KestrineScalingModuleTemplate features)
+    {
+        featureScaling.Module = features;
+        featureScaling.SetMenuFrameRates();
+        Drawing.Samples = (int)features.AntiAliasing;
         // Going over the whole picture once more is for machines that have time to spare.
-        OverlayEffect.EnabledByDeviceScaling = featureScaling.Module.AntiAliasing >= Scaling_AntiAliasing.MultiSampling4x;
+        OverlayEffect.EnabledByDeviceScaling = features.AntiAliasing >= Scaling_AntiAliasing.MultiSampling4x;
+        float? wanted = deviceSettings.ScalingOverride_OverrideTargetDPI.Value ? deviceSettings.ScalingOverride_OverrideTargetDPIValue.Value : null;
+        var density = RenderResolution.Choose(RenderResolution.GetDpiOptions(features.TargetDPI, Display.Dpi), wanted, Display.Dpi);
+        if (density < Display.Dpi) Drawing.RenderScale = density / Display.Dpi;
     }
 
     /// <summary>What developers switched by hand on this device.</summary>
@@ -48,6 +79,9 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
         Override(deviceSettings.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
         if (deviceSettings.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
+        if (deviceSettings.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride) module.VSync = (Scaling_Vsync)refreshes;
+        if (deviceSettings.ScalingOverride_OverrideTargetFrameRate.Value)
+            module.Fps = deviceSettings.ScalingOverride_OverrideTargeFrameRateValue.Value;
         if (deviceSettings.ScalingOverride_OverrideMinFrameTime.Value)
             module.MinimumFrameTime = deviceSettings.ScalingOverride_OverrideMinFrameTimeValue.Value;
         return module;

@@ -67,6 +67,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             if (!isLoaded) error ??= "play-failed";
             loadingScreenController.SetProgress(1);
             RevertFrameRate();
+            featureScaling.SetRhythmGameFrameRates();
             if (error == null) yield return WaitForLoadingScreen();
             kestrineAudioState.LoadingEnd();
             if (error == null)

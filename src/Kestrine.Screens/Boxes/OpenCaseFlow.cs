@@ -57,6 +57,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointe
     public IReadOnlyCollection<Transaction> Transactions => transactions;
     /// <summary>The song that was revealed last.</summary>
     public BeatmapTemplate? CurrentBeatmap { get; private set; }
+    public GachaBoxBoxProvider? CurrentBox => boxProviders.ElementAtOrDefault(boxIndex);
     bool HasAnotherBoxToOpen => boxIndex < boxProviders.Count - 1;
 
     [Inject]

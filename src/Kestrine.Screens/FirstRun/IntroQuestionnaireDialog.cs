@@ -1,4 +1,6 @@
+using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.FirstRun;
 
@@ -7,12 +9,17 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserCampaignSongsProfile userCampaignSongsProfile = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
 
     AnswerQuestionnaire_MorvicAudit? questionnaireInProgress;
+    /// <summary>Nothing else follows that would.</summary>
+    bool animateProgressOurselves;
 
     public override void Setup(QuestionnaireTemplate questionnaire, Action? onComplete)
     {
         questionnaireInProgress = new(questionnaire.Root) { questionnaire = questionnaire };
+        animateProgressOurselves = userCampaignSongsProfile.HasAnyWeightingScores;
         base.Setup(questionnaire, onComplete);
     }
 
@@ -29,10 +36,46 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 
     protected override void OnAllQuestionsAnswered()
     {
+        var isNewPlayer = userBeatmaps.Songs.Count == 0;
         var audit = questionnaireInProgress;
         questionnaireInProgress = null;
         if (audit != null) morvicClient.Execute(audit);
+        // They choose among their first songs next.
+        if (isNewPlayer) base.OnAllQuestionsAnswered();
+        else coroutineRunner.StartCoroutine(ShowSearch());
+    }
+
+    /// <summary>Other songs are ahead from now on, and that may be seen.</summary>
+    IEnumerator ShowSearch()
+    {
+        using (((IEventBus)eventBus).LockInteraction(LockName))
+        {
+            yield return TakeQuestionAway();
+            yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
+            if (animateProgressOurselves)
+            {
+                yield return MoveProgress(0, 0.2f, 1.2f);
+                yield return Pause();
+                yield return MoveProgress(0.2f, 0.8f, 1.2f);
+                yield return Pause();
+                yield return MoveProgress(0.8f, 1, 0.7f);
+                yield return loadingScreenController.HideCoroutine();
+            }
+        }
         base.OnAllQuestionsAnswered();
+    }
+
+    static WaitSeconds Pause() => new(0.5 + 0.4 * Random.Shared.NextDouble());
+
+    IEnumerator MoveProgress(float from, float to, float duration)
+    {
+        for (float time = 0; time < duration; time += Time.Delta)
+        {
+            var left = 1 - time / duration;
+            loadingScreenController.SetProgress(float.Lerp(from, to, 1 - left * left));
+            yield return null;
+        }
+        loadingScreenController.SetProgress(to);
     }
 
     public bool OnBackButton()

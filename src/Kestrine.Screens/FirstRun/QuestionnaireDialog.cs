@@ -5,7 +5,7 @@ namespace Kestrine.Screens.FirstRun;
 /// <summary>Shows each question by the visual that suits it.</summary>
 public class QuestionnaireDialog : UIDialog
 {
-    const string LockName = "QuestionnaireDialog";
+    protected const string LockName = "QuestionnaireDialog";
 
     [Authored] QuestionnaireVisual[] visuals = [];
 
@@ -35,11 +35,7 @@ public class QuestionnaireDialog : UIDialog
     IEnumerator TransitionToQuestion(QuestionnaireQuestionTemplate? question)
     {
         using var inputLock = ((IEventBus)eventBus).LockInteraction(LockName);
-        if (visuals.FirstOrDefault(visual => visual.Object.Active) is { } last)
-        {
-            yield return last.AnimateOut();
-            last.Object.Active = false;
-        }
+        yield return TakeQuestionAway();
         ActiveQuestion = question;
         if (question == null)
         {
@@ -58,6 +54,13 @@ public class QuestionnaireDialog : UIDialog
         next.Object.Active = true;
         next.Setup(ActiveQuestionnaire!, question, HandleAnswerSelected, MoveToNextQuestion);
         yield return next.AnimateIn();
+    }
+
+    protected IEnumerator TakeQuestionAway()
+    {
+        if (visuals.FirstOrDefault(static visual => visual.Object.Active) is not { } last) yield break;
+        yield return last.AnimateOut();
+        last.Object.Active = false;
     }
 
     QuestionnaireVisual? FindVisual(QuestionnaireQuestionTemplate question) =>

@@ -52,7 +52,7 @@ public sealed class ErrorHandling : IDiDestroyedHandler
         }
         QueuedIncident = incident;
         Logger.Warn("Error incident: " + incident);
-        appCoroutineRunner.StartCoroutine(RestartWhenSongIsOver());
+        appCoroutineRunner.StartCoroutine(RestartInTime(incident));
     }
 
     /// <summary>For a text that says it all.</summary>
@@ -67,8 +67,11 @@ public sealed class ErrorHandling : IDiDestroyedHandler
         else Logger.Info("Not showing error dialog because there wasn't a specific one");
     }
 
-    IEnumerator RestartWhenSongIsOver()
+    IEnumerator RestartInTime(LumoraErrorIncident incident)
     {
+        // The game is still opening: the first session start shows what went wrong, unless the opening itself broke off.
+        while (GameStart.IsUnderWay) yield return null;
+        if (QueuedIncident != incident) yield break;
         for (var left = Patience; left > 0 && CanWait;)
         {
             yield return null;

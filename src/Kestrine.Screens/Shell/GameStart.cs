@@ -12,8 +12,13 @@ public static class GameStart
 {
     const string PrivacyNoticeAcceptedKey = "privacyNoticeAccepted";
 
+    static Routine? opening;
+
+    /// <summary>It ends with a session start.</summary>
+    public static bool IsUnderWay => opening is { IsDone: false };
+
     /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
-    public static void Open() => Routine.Start(OpenCoroutine());
+    public static void Open() => opening = Routine.Start(OpenCoroutine());
 
     static IEnumerator OpenCoroutine()
     {

@@ -22,6 +22,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly IMusicEQController musicEQController = null!;
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly LiveopsNewsController newsController = null!;
@@ -79,6 +80,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();
             RevertFrameRate();
+            featureScaling.SetMenuFrameRates();
             loadingScreenController.SetProgress(1);
             // The first frames of what was just built take longer than the cover takes to fade.
             for (var i = 0; i < 3; i++) yield return null;

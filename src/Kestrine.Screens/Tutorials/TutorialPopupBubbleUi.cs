@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Tutorials;
@@ -17,7 +18,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     [Authored] UiElementVerticalTracker tracker = null!;
     /// <summary>Covers everything else, for bubbles that a tap anywhere closes.</summary>
     [Authored] UIButton tapCatcher = null!;
-    [Authored] SceneObject darkOverlay = null!;
+    [Authored] TutorialBlackoutBackground darkOverlay = null!;
 
     Canvas? lifted;
     bool isOver;
@@ -54,7 +55,6 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     {
         base.Setup(action, onComplete);
         tapCatcher.Object.Active = action.tapAnywhereToClose || action.onDismissAction.Length > 0;
-        darkOverlay.Active = false;
         var id = string.IsNullOrEmpty(action.pointToTriggerable_id) ? action.pointToUiElement : action.pointToTriggerable_id;
         if (!string.IsNullOrEmpty(id) && ftueTaggedUis.FindLastActiveElementById(id) is { } target)
             Track(action, target.FtueTaggableGameObject);
@@ -71,7 +71,18 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     {
         lifted = target.AddMissingComponent<Canvas>();
         (lifted.Order, lifted.OverridesOrder) = (OrderInTheLight, true);
-        darkOverlay.Active = true;
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (lifted) darkOverlay.Enter();
+        return base.TransitionIn();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        if (darkOverlay.CanClose()) darkOverlay.Close();
+        return base.TransitionOut();
     }
 
     /// <summary>The light goes with the bubble, however that ends.</summary>

@@ -14,6 +14,8 @@ public interface IPlatform
     /// <summary>The window's drawing area in pixels.</summary>
     (int Width, int Height) Size { get; }
     float RefreshRate { get; }
+    /// <summary>There is one to wait for with each frame.</summary>
+    bool HasScreen => false;
     /// <summary>Seconds on the clock that stamps the events.</summary>
     double Clock { get; }
     /// <summary>Moves the events since the last call into the list, oldest first.</summary>

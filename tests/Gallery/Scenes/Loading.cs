@@ -26,3 +26,27 @@ public sealed class LoadingSong : GalleryScene
         loading.Show(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "tambora_sun")));
     }
 }
+
+/// <summary>While songs are found for a changed taste. It leaves as it would for home.</summary>
+public sealed class LoadingTaste : GalleryScene
+{
+    public override float Duration => 4;
+
+    LoadingScreenController loading = null!;
+
+    public override void Build()
+    {
+        Kestrine.Screens.Shell.GameStart.Begin();
+        SessionContext.Current!.Container.Resolve<Kestrine.Rules.Player.FrontendStateData>()!.SelectedBeatmap =
+            Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "tambora_sun");
+        loading = AppContext.Instance.Container.Resolve<LoadingScreenController>()!;
+        loading.Show(LoadingScreenType.IntroQuestionnaire, () => Routine.Start(Leave()), overrideVantorFactory: SessionContext.Current.Container.Resolve<VantorFactory>());
+    }
+
+    System.Collections.IEnumerator Leave()
+    {
+        loading.SetProgress(0.6f);
+        yield return new WaitSeconds(2);
+        loading.Hide();
+    }
+}

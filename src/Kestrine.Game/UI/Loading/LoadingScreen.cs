@@ -1,4 +1,5 @@
 using System.Collections;
+using Quillon.UI.Animation.Chains;
 using Quillon.UI.Flow;
 using Vantor.Animation;
 
@@ -31,6 +32,9 @@ public class LoadingScreen : UIScreen
 
     /// <summary>Touches must get through, since there is something to skip with.</summary>
     public bool AllowEventSystem => CanSkipAfterRealLoad && SkipButtons.Length > 0;
+
+    /// <summary>Follows the animation by which it leaves.</summary>
+    protected virtual GroupChainStep? OutroSeq => null;
 
     protected override void OnCreated()
     {
@@ -98,7 +102,10 @@ public class LoadingScreen : UIScreen
             yield return null;
         }
         else
+        {
+            if (OutroSeq is { } outro && outro) outro.Prepare();
             yield return AnimateInDefault.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        }
     }
 
     public override IEnumerator CloseCoroutine(Action? onComplete = null) => CloseCoroutine(skipTransitionOutAnimation: false, onComplete);
@@ -125,6 +132,8 @@ public class LoadingScreen : UIScreen
         }
         else if (AnimateOutDefault)
             yield return AnimateOutDefault.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (OutroSeq is { } outro && outro)
+            yield return outro.Play(skipTransitionOutAnimation ? new(BaseChainStep.SkipType.Immediate, 1) : null, 1);
         ShowBar(false);
     }
 

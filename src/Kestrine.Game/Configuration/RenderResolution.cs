@@ -1,0 +1,43 @@
+using Kestrine.Model.Scaling;
+
+namespace Kestrine.Game.Configuration;
+
+/// <summary>One density at which the picture can be drawn, in dots per inch.</summary>
+/// <param name="Default">What the quality level asks for.</param>
+public readonly record struct KestrineDPIOption(float DPI, bool Default);
+
+/// <summary>How finely the picture is drawn where a machine can't fill its whole screen.</summary>
+public static class RenderResolution
+{
+    // As parts of the screen's own density.
+    const float MIN_REAL_DPI_FRACTION = 0.4f, DPI_ADJUSTMENT_FRACTION = 0.2f, DPI_FRACTION_TO_IGNORE = 0.05f;
+    const float SmallestScale = 0.333f;
+
+    /// <summary>The part of the window's size that is drawn.</summary>
+    public static float GetScale(ResolutionScalingModule module, float dpi, float width, float height)
+    {
+        var scale = module.scale > 0 ? module.scale : 1;
+        if (module.preferredDpi > 0 && dpi > module.preferredDpi) scale = Math.Min(scale, Math.Max(module.preferredDpi / dpi, SmallestScale));
+        if (module.maxWidth > 0) scale = Math.Min(scale, module.maxWidth / width);
+        if (module.maxHeight > 0) scale = Math.Min(scale, module.maxHeight / height);
+        return scale;
+    }
+
+    /// <summary>Even steps from the coarsest to the screen's own density, through the one that is asked for.</summary>
+    /// <param name="target">0 for the screen's own.</param>
+    public static List<KestrineDPIOption> GetDpiOptions(float target, float screen)
+    {
+        float least = MIN_REAL_DPI_FRACTION * screen, step = DPI_ADJUSTMENT_FRACTION * screen, near = DPI_FRACTION_TO_IGNORE * screen;
+        float NotAbove(float dpi) => screen - dpi <= near ? screen : dpi;
+        float NotBelow(float dpi) => dpi - least <= near ? least : dpi;
+        List<KestrineDPIOption> options = [new(target <= 0 ? screen : NotAbove(Math.Clamp(target, least, screen)), Default: true)];
+        while (options[^1].DPI < screen) options.Add(new(NotAbove(options[^1].DPI + step), Default: false));
+        while (options[0].DPI > least) options.Insert(0, new(NotBelow(options[0].DPI - step), Default: false));
+        return options;
+    }
+
+    /// <param name="wanted">By a developer, instead of the default.</param>
+    public static float Choose(List<KestrineDPIOption> options, float? wanted, float screen) => wanted is { } dpi
+        ? options.MinBy(option => Math.Abs(option.DPI - (dpi > 0 ? dpi : screen))).DPI
+        : options.Find(static option => option.Default).DPI;
+}

@@ -1,0 +1,11 @@
+using Kestrine.Screens.Conditions;
+
+[assembly: Feature<ConditionsFeature>]
+
+namespace Kestrine.Screens.Conditions;
+
+/// <summary>Conditions that the rules can't decide on, since they ask for this device, or for what is on its screen.</summary>
+public sealed class ConditionsFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container) => container.Bind<ClientRequirementsInstaller>();
+}

@@ -1,0 +1,30 @@
+using Kestrine.Model.Scaling;
+
+namespace Kestrine.Game.Tests.Configuration;
+
+public sealed class RenderResolutionTests
+{
+    [Theory]
+    [InlineData(0, "160 240 320 400*")]
+    [InlineData(300, "160 220 300* 400")]
+    [InlineData(390, "160 240 320 400*")]
+    [InlineData(10, "160* 240 320 400")]
+    public void There_are_steps_to_both_sides_of_what_is_asked_for(float target, string expected) => Assert.Equal(expected, string.Join(
+        ' ', RenderResolution.GetDpiOptions(target, screen: 400).Select(static option => $"{option.DPI:0}{(option.Default ? "*" : "")}")));
+
+    [Theory]
+    [InlineData(null, 300)]
+    [InlineData(230f, 220)]
+    [InlineData(1000f, 400)]
+    [InlineData(-1f, 400)]
+    public void A_developer_gets_the_nearest_step(float? wanted, float chosen) =>
+        Assert.Equal(chosen, RenderResolution.Choose(RenderResolution.GetDpiOptions(300, 400), wanted, 400), 1f);
+
+    [Theory]
+    [InlineData(0.75f, 0, 0, 0.75f)]
+    [InlineData(0, 300, 0, 0.625f)]
+    [InlineData(1, 100, 0, 0.333f)]
+    [InlineData(1, 0, 720, 0.6667f)]
+    public void A_level_draws_less_than_the_whole_screen(float scale, int preferredDpi, int maxWidth, float expected) => Assert.Equal(expected,
+        RenderResolution.GetScale(new ResolutionScalingModule { scale = scale, preferredDpi = preferredDpi, maxWidth = maxWidth }, 480, 1080, 2400), 0.001f);
+}
