@@ -4,6 +4,7 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
@@ -237,6 +238,24 @@ public sealed class HomeTests : SessionTest
         beatmaps.Songs.Clear();
         controller.SetSong(next, SongSelectSourceType.SongCollection, playAudio: false);
         Assert.False(Play().Object.Active);
+    }
+
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void After_a_play_home_moves_on_by_itself_for_players_who_want_that(bool wanted)
+    {
+        Config.GameConfig.FeatureFlags.ShufflePlayAutoShuffleEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
+        Config.GameConfig.ShufflePlaySettings.CanAutoShuffleFlagRequirement = null;
+        Session<UserPlayerCustomisations>().Cmd_SetAutoShuffleEnabled(wanted);
+        LeaveForHome();
+        Until(IsHome);
+        var next = Session<ShufflePlayModel>().NextBeatmap!.template;
+        var before = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate;
+        Session<Signal<GotoMainMenu_Event>>().Dispatch(new(ComingFromSong: true));
+        Engine.Frame();
+        Until(IsHome);
+        Until(() => !Find<PlaySongScreen>().GetInChildren<ShufflePlayElement>()!.Animating);
+        Assert.Equal(wanted ? next : before, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
     }
 
     [Fact]

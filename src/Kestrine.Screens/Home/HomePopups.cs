@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Home;
 /// <summary>Which comes first when several things wait for the player.</summary>
 public enum HomePopupOrder
 {
-    PendingPurchases, ReactivationBundle, DeeplinkRewards, Rewards, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards, News, Interstitial, Upgrade, SeasonChange, FreeSongChoice,
+    PendingPurchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards, News, Interstitial, Upgrade, SeasonChange, FreeSongChoice,
     DroppedPurchase, EventTracking, ShopAlert,
 }
 

@@ -96,7 +96,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         animateOut.RestoreToOriginalState();
         foreach (var addon in Addons) addon.TransitionIn();
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
-        (mainMenuModel.ComeFromRhythmGame, mainMenuModel.AnimateInFromSongShown) = (false, true);
+        mainMenuModel.AnimateInFromSongShown = true;
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         playRewards.Prepare(currencyHud);

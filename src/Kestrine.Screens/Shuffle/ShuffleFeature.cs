@@ -1,3 +1,4 @@
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Shuffle;
 
 [assembly: Feature<ShuffleFeature>]
@@ -19,5 +20,9 @@ public sealed class ShuffleFeature : Feature
         container.Bind<ShufflePlayController>();
     }
 
-    public override void BindFrontend(DiVantorContainer container) => container.Bind<ShufflePlayFrontendController>();
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<ShufflePlayFrontendController>();
+        container.BindCollection<IHomePopup>().From<AutoShuffle>();
+    }
 }

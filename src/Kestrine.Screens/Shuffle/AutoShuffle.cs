@@ -1,0 +1,34 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Screens.Shuffle;
+
+/// <summary>After a play, home moves on to the next song by itself, where the configuration and the player want that.</summary>
+public sealed class AutoShuffle(
+    ShufflePlayController shufflePlayController, MainMenuModel mainMenuModel, GameConfig gameConfig, FeatureFlags featureFlags,
+    UserPlayerCustomisations playerCustomisations, UserTransactions userTransactions, Requirements requirements, FtueTriggersSystem lessons) : IHomePopup
+{
+    bool hasBeenHome;
+
+    ShufflePlaySettings Settings => gameConfig.ShufflePlaySettings;
+
+    public HomePopupOrder Order => HomePopupOrder.AutoShuffle;
+
+    /// <summary>Nothing has to wait for it.</summary>
+    public IEnumerator? TryShow()
+    {
+        var isDue = mainMenuModel.ComeFromRhythmGame
+            || !hasBeenHome && requirements.IsRequirementsMet(Settings.AutoShuffleOnSessionStartRequirement);
+        (mainMenuModel.ComeFromRhythmGame, hasBeenHome) = (false, true);
+        if (isDue && IsWanted && !HasPlayerOtherThingsToSee) shufflePlayController.AutoShuffle();
+        return null;
+    }
+
+    bool IsWanted => featureFlags.ShufflePlayAutoShuffleEnabled && playerCustomisations.AutoShuffleEnabled
+        && requirements.IsRequirementsMet(Settings.CanAutoShuffleFlagRequirement);
+
+    bool HasPlayerOtherThingsToSee => userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any()
+        || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
+}
