@@ -246,4 +246,24 @@ public sealed class TutorialTests : MenusTest
         Assert.True(elements.CanShowElementId("songs", true));
         Assert.False(elements.CanShowElementId(null, false));
     }
+
+    [Theory]
+    [InlineData(12, "12")]
+    [InlineData(0, "")]
+    public void What_opens_with_medals_says_with_how_many(int medals, string shown)
+    {
+        var league = Config.GameConfig.FtueUiElements.First(static element => element.idLabel == "league");
+        var own = league.showRequirement;
+        try
+        {
+            league.showRequirement = new() { requirements = [new RequireTotalMedalScoreMilestone { milestone = new() { requiredTotalMedalScore = medals } }] };
+            var label = Session<VantorFactory>().InstantiateFromPrefab<TamberText>(Template.Parse("test/medals", """
+                <Template id="test/medals"><FtueMedalRequirementDisplayUi ftueUiElement="#Tab" medalCountLbl="#Count"/><Object name="Count"><TamberText/></Object><Object name="Tab"><FtueUiElement elementTag="league"/></Object></Template>
+                """).Original, Session<GameCanvas>().TopLayer.Object)!;
+            label.SetLocalisedText("?");
+            Engine.Frame();
+            Assert.Equal(shown, label.Text);
+        }
+        finally { league.showRequirement = own; }
+    }
 }

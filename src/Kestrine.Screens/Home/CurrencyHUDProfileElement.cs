@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 
@@ -13,6 +14,8 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     [Inject] readonly Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueUnlockedSeen = null!;
 
     [Authored] FlowMotion? ShowAnimation = null, HideAnimation = null;
+    /// <summary>For a sequence that brings it in with other things.</summary>
+    [Authored] public CoroutineChainStep? ShowAnimationStep = null;
     [Authored] StarMilestonesHomescreenTotalizer normalTotalizer = null!;
     [Authored] VenueElement venueElement = null!;
 
@@ -25,6 +28,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     {
         eventBus.AddListener<SetProfileElementVisibility>(request => SetVisible(request.Visible, request.SkipAnimation), Object);
         venueUnlockedSeen.Add(_ => Setup(), this);
+        MotionPair.Connect(ShowAnimationStep, ShowAnimation, HideAnimation);
     }
 
     protected override void OnStarted() => screenManager!.UseScreen<CurrencyHUD>(this, hud =>
@@ -54,4 +58,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen
         IsVisible = visible;
         MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
     }
+
+    /// <summary>For whoever plays <see cref="ShowAnimationStep"/>.</summary>
+    public void MarkAsTransitionedIn() => IsVisible = true;
 }

@@ -11,15 +11,22 @@ public sealed class FtueMedalDescriptionElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
 
     [Authored] GradeElement gradeTemplate = null!;
+    /// <summary>Shows them all from the start, for no song in particular.</summary>
+    [Authored] bool autoPopulateGeneric = false;
 
     readonly List<GradeElement> gradeElements = [];
 
-    public void Setup(BeatmapTemplate beatmap, BeatmapScore score)
+    protected override void OnStarted()
+    {
+        if (autoPopulateGeneric) Setup();
+    }
+
+    public void Setup(BeatmapTemplate? beatmap = null, BeatmapScore? score = null)
     {
         foreach (var old in gradeElements) old.Object.Destroy();
         gradeElements.Clear();
         Grade[] grades = [.. gradingSystem.GetSortedGradesAscending(BeatmapVariantType.Regular)];
-        var reached = Array.IndexOf(grades, gradingSystem.CalculateGradeFromScore(score, beatmap));
+        var reached = beatmap == null || score == null ? grades.Length : Array.IndexOf(grades, gradingSystem.CalculateGradeFromScore(score, beatmap));
         gradeTemplate.Object.Active = true;
         for (var i = 0; i < grades.Length; i++)
         {

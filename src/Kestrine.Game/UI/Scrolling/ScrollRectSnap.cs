@@ -11,6 +11,8 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     [Authored] Ease SnapEase = Ease.OutCirc;
     /// <summary>Units a second.</summary>
     [Authored] float InertiaCutOffMagnitude = 800;
+    /// <summary>Of those ways that the view scrolls.</summary>
+    [Authored] bool SnapInH = true, SnapInV = true;
     [Authored] bool WrapAround = false;
     [Authored] bool ProjectEnd = false;
     [Authored] float MaxProjectTime = 0.3f;
@@ -26,7 +28,8 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     public bool IsTransitioning => activeTween is { IsDone: false };
 
     int LastPage => Math.Max(NumScreens, 1) - 1;
-    int Axis => scrollRect.Horizontal ? 0 : 1;
+    /// <summary>The one that pages are counted along.</summary>
+    int Axis => Snaps(0) ? 0 : 1;
     float Position => scrollRect.NormalizedPosition[Axis];
 
     protected override void OnStarted()
@@ -45,19 +48,17 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
     public void SnapToNext() => SnapTo(WrapAround ? (CurrentPage + 1) % (LastPage + 1) : Math.Min(CurrentPage + 1, LastPage), immediate: false);
     public void SnapToPrevious() => SnapTo(WrapAround ? (CurrentPage + LastPage) % (LastPage + 1) : Math.Max(CurrentPage - 1, 0), immediate: false);
 
+    bool Snaps(int axis) => axis == 0 ? scrollRect.Horizontal && SnapInH : scrollRect.Vertical && SnapInV;
+
     void Move(int page, float seconds)
     {
         activeTween?.Kill();
         scrollRect.StopMoving();
-        void Set(float position)
-        {
-            var both = scrollRect.NormalizedPosition;
-            both[Axis] = position;
-            scrollRect.NormalizedPosition = both;
-        }
-        var point = LastPage == 0 ? 0 : page / (float)LastPage;
-        if (seconds <= 0) Set(point);
-        else activeTween = Tweens.To(() => Position, Set, point, seconds).SetEase(SnapEase).SetOwner(this);
+        var target = scrollRect.NormalizedPosition;
+        for (var axis = 0; axis < 2; axis++)
+            if (Snaps(axis)) target[axis] = LastPage == 0 ? 0 : page / (float)LastPage;
+        if (seconds <= 0) scrollRect.NormalizedPosition = target;
+        else activeTween = Tweens.To(() => scrollRect.NormalizedPosition, position => scrollRect.NormalizedPosition = position, target, seconds).SetEase(SnapEase).SetOwner(this);
     }
 
     int FindNearest(float position) => (int)MathF.Ceiling(Math.Clamp(position, 0, 1) * LastPage - 0.5f);

@@ -38,18 +38,7 @@ public sealed class CurrencyHUD : UIScreen
     {
         eventBus.AddListener<SetCurrencyHUDVisibility>(request => SetVisible(request.Visible, false), Object);
         RegisterTotalizers(currencyTotalizerElements);
-        if (!ShowAnimationStep) return;
-        ShowAnimationStep.ActionCall = PlayShowAnimation;
-        ShowAnimationStep.SkipCallback = _ =>
-        {
-            if (ShowAnimation) ShowAnimation.Skip();
-        };
-    }
-
-    IEnumerator PlayShowAnimation()
-    {
-        MotionPair.Play(ShowAnimation, HideAnimation, instant: false);
-        while (ShowAnimation && ShowAnimation.IsPlaying) yield return null;
+        MotionPair.Connect(ShowAnimationStep, ShowAnimation, HideAnimation);
     }
 
     protected override void OnDestroyed() => CurrencyTotalizerElements.Clear();

@@ -1,0 +1,9 @@
+namespace Kestrine.Game.Widgets;
+
+// These do nothing themselves; they say what something is.
+
+/// <summary>A shine that stays within a mask.</summary>
+public sealed class MaskedShineElement : Component;
+
+/// <summary>UI that stands in the scene, and not on the screen.</summary>
+public sealed class WorldSpaceUI : Component;
