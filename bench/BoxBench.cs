@@ -51,15 +51,17 @@ static class BoxBench
             var show = Routine.Start(process.ShowRewardsProcess(new() { Transaction = given }));
             List<double> frames = [];
             OpenCaseFlow? flow = null;
+            var beginning = "never moves";
             while (!show.IsDone)
             {
                 var start = ProcessorTime.Milliseconds;
                 Engine.Frame();
                 frames.Add(ProcessorTime.Milliseconds - start);
-                if (!flow && (flow = screens.GetScreen<OpenCaseFlow>()) is { State: ScreenState.TransitioningIn })
+                if (!flow && screens.GetScreen<OpenCaseFlow>() is { State: ScreenState.TransitioningIn } entering)
                 {
+                    flow = entering;
                     Engine.Frame();
-                    Console.Write($"{label}: moves after {Stopwatch.GetElapsedTime(tapped).TotalMilliseconds:F0} ms, {ProcessorTime.Milliseconds - spent:F0} of processor; ");
+                    beginning = $"moves after {Stopwatch.GetElapsedTime(tapped).TotalMilliseconds:F0} ms, {ProcessorTime.Milliseconds - spent:F0} of processor";
                 }
                 // Time to watch it all, and to decide.
                 if (frames.Count % 150 != 0 || !flow || flow.State != ScreenState.Active) continue;
@@ -68,7 +70,7 @@ static class BoxBench
             }
             var slow = string.Join(", ", frames.Select(static (time, index) => (time, index)).Where(static frame => frame.time > TooLong / 2).Select(static frame => $"{frame.index}: {frame.time:F1}"));
             frames.Sort();
-            Console.WriteLine($"a frame takes {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F1} ms, at most {frames[^1]:F1} ms ({slow})");
+            Console.WriteLine($"{label}: {beginning}; a frame takes {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F1} ms, at most {frames[^1]:F1} ms ({slow})");
         }
         Engine.Shutdown();
     }

@@ -20,6 +20,8 @@ public sealed class RewardShowTests : IDisposable
         player = new(container =>
         {
             container.Bind<CampaignGachaBoxOpener>().Lazy();
+            container.Bind<KestrinePooling>();
+            container.Bind<FlyingCurrencies>();
             container.Bind<CurrencyCollector>().Lazy();
             container.Bind<GenericRewardProcess>().Lazy();
             container.Bind<RewardElementTexts>().Lazy();

@@ -7,6 +7,7 @@ namespace Kestrine.Screens.Rewards;
 public sealed class CurrencyCollector
 {
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
 
     /// <summary>Ends as soon as they fly.</summary>
     /// <param name="currencySourceTransform">The middle of the screen without one.</param>
@@ -25,9 +26,7 @@ public sealed class CurrencyCollector
     /// <summary>Before something covers the bar.</summary>
     public IEnumerator WaitUntilLanded()
     {
-        CurrencyHUD? bar = null;
-        yield return screenManager.GetScreen<CurrencyHUD>(screen => bar = screen);
-        while (bar && bar.AnimatingCurrency) yield return null;
+        while (flyingCurrencies.AnimatingCurrencies) yield return null;
     }
 
     public IEnumerator SpendCurrencies(
