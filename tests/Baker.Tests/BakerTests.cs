@@ -198,6 +198,21 @@ public sealed class BakerTests : IDisposable
     }
 
     [Theory]
+    [InlineData(44_100, 1, "needs 48000 samples a second; this has 44100")]
+    [InlineData(48_000, 2, "ends within a page")]
+    public void Music_that_the_game_could_not_play_is_refused(int rate, int part, string expected)
+    {
+        const int rateInFirstPage = 40;
+        var file = Path.Combine(folder, "songs/calibration/song.ogg");
+        var music = File.ReadAllBytes(file);
+        BitConverter.TryWriteBytes(music.AsSpan(rateInFirstPage), rate);
+        File.WriteAllBytes(file, music[..(music.Length / part)]);
+        var finding = Assert.Single(ContentBaker.Bake(folder));
+        Assert.Contains(expected, finding.Text);
+        Assert.Equal(("song.ogg", true), (Path.GetFileName(finding.File), finding.IsError));
+    }
+
+    [Theory]
     [InlineData("[score]", "[points]", "has other values in Deutsch")]
     [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch")]
     public void Every_language_has_every_text_with_its_values(string text, string instead, string expected)

@@ -15,11 +15,16 @@ public sealed class Music
     readonly Lock _gate = new();
     StreamDecoder? _decoder;
     int _next;
+    volatile int _forgotten;
 
     public Music(byte[] ogg)
     {
         _packets = new(ogg);
         _pieces = new short[(Frames + PieceFrames - 1) / PieceFrames][];
+        // What can't be decoded at all should say so when it is loaded, not when it is heard.
+        _decoder = Begin();
+        if (_decoder.SampleRate != ISoundOutput.Rate)
+            throw new InvalidDataException($"Music needs {ISoundOutput.Rate} samples a second; this has {_decoder.SampleRate}.");
     }
 
     public long Frames => _packets.Frames;
@@ -30,8 +35,9 @@ public sealed class Music
     /// <summary>A decoder leaves half a megabyte of garbage for each second of music. Whoever can't have that during the song calls this before it.</summary>
     public void DecodeAll()
     {
+        var forgotten = _forgotten;
         using var decoder = Begin();
-        for (var i = 0; i < _pieces.Length; i++)
+        for (var i = 0; i < _pieces.Length && forgotten == _forgotten; i++)
         {
             var piece = Read(decoder);
             _pieces[i] ??= piece;
@@ -43,6 +49,7 @@ public sealed class Music
     {
         lock (_gate)
         {
+            _forgotten++;
             Array.Clear(_pieces);
             _decoder = null;
         }

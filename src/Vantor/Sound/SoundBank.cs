@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.IO.Compression;
+using System.IO.Hashing;
 using System.Runtime.InteropServices;
 using System.Xml.Linq;
 
@@ -87,8 +88,11 @@ public sealed class SoundBank : Asset
     static unsafe T[] ReadEntry<T>(ZipArchive zip, string name) where T : unmanaged
     {
         var values = new T[(zip.GetEntry(name)?.Length ?? 0) / sizeof(T)];
+        var bytes = MemoryMarshal.AsBytes(values.AsSpan());
         using var stream = Open(zip, name);
-        stream.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
+        stream.ReadExactly(bytes);
+        // Damaged music could throw, or never return, where it is decoded: on the thread that feeds the device.
+        if (Crc32.HashToUInt32(bytes) != zip.GetEntry(name)!.Crc32) throw new InvalidDataException($"The bank's '{name}' is damaged.");
         return values;
     }
 

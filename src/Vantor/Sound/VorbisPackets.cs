@@ -41,10 +41,14 @@ sealed class VorbisPackets : IPacketProvider
         while (ogg.Length >= PageHeader && ogg.StartsWith("OggS"u8))
         {
             Frames = BinaryPrimitives.ReadInt64LittleEndian(ogg[6..]);
-            var pieces = ogg.Slice(PageHeader, ogg[26]);
-            ogg = ogg[(PageHeader + pieces.Length)..];
+            var count = ogg[26];
+            ogg = ogg[PageHeader..];
+            if (ogg.Length < count) throw Cut();
+            var pieces = ogg[..count];
+            ogg = ogg[count..];
             foreach (var length in pieces)
             {
+                if (ogg.Length < length) throw Cut();
                 ogg[..length].CopyTo(_data.AsSpan(written));
                 written += length;
                 ogg = ogg[length..];
@@ -55,6 +59,8 @@ sealed class VorbisPackets : IPacketProvider
         if (_ends.Count <= Headers) throw new InvalidDataException("The music isn't Ogg Vorbis.");
         FindSamples();
     }
+
+    static InvalidDataException Cut() => new("The music ends within a page.");
 
     public long Frames { get; private set; }
     public bool CanSeek => true;
@@ -106,7 +112,7 @@ sealed class VorbisPackets : IPacketProvider
             _samples.Add(begin - first);
             centre += (length + next) / 4;
         }
-        if (end - first < Frames) throw new InvalidDataException("The music's blocks don't add up to its length.");
+        if (Frames < 0 || end - first < Frames) throw new InvalidDataException("The music's blocks don't add up to its length.");
     }
 
     /// <summary>The encoder's first mode has short blocks, its second long ones.</summary>

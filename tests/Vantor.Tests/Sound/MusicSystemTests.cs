@@ -157,6 +157,16 @@ public class MusicSystemTests
     public void A_bank_with_a_mistake_is_refused(string description) =>
         Assert.Throws<InvalidDataException>(() => TestBanks.Read(description));
 
+    /// <summary>Its decoder may never return from there.</summary>
+    [Fact]
+    public void A_damaged_bank_is_refused()
+    {
+        var image = TestBanks.Pack("""<Song id="a" bpm="120" music="clicks.ogg"/>""");
+        SoundBank.Read(image);
+        image[image.Length / 2] ^= 1;
+        Assert.Contains("damaged", Assert.Throws<InvalidDataException>(() => SoundBank.Read(image)).Message);
+    }
+
     [Fact]
     public void Bands_follow_the_music()
     {

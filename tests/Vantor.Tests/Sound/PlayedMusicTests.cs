@@ -57,6 +57,34 @@ public class PlayedMusicTests
         Assert.Equal((device.Heard - silence) * 1000 / ISoundOutput.Rate, position);
     }
 
+    /// <summary>Each sample, through a pause in which the song was taken back, and past its end.</summary>
+    [Fact]
+    public void What_is_heard_is_the_song()
+    {
+        var song = SoundClip.Decode(File.ReadAllBytes(TestBanks.ClicksFile)).Samples;
+        engine.PostEvent("play", TestBanks.Emitter);
+        Play(3.3);
+        AssertSong(0, device.Played.Count, 0);
+        engine.PostEvent("halt", TestBanks.Emitter);
+        Play(0.5);
+        engine.Seek(music, 1250);
+        Play(0.5);
+        var resumed = device.Played.Count;
+        engine.PostEvent("resume", TestBanks.Emitter);
+        Play(8);
+        AssertSong(resumed, device.Played.Count, 1250 * ISoundOutput.Rate / 1000);
+
+        void AssertSong(int from, int to, int songFrom)
+        {
+            const int fadeIn = 240;
+            for (var i = from + fadeIn; i < to; i++)
+            {
+                var sample = (songFrom + i - from) * 2;
+                Assert.Equal(sample < song.Length ? song[sample] / 32768f : 0, device.Played[i], 1e-6f);
+            }
+        }
+    }
+
     void Play(double seconds)
     {
         for (var blocks = (int)Math.Ceiling(seconds * ISoundOutput.Rate / SimulatedDevice.Block); blocks > 0; blocks--)

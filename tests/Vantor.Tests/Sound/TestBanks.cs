@@ -8,6 +8,8 @@ static class TestBanks
 {
     public const ulong Emitter = 1;
 
+    public static string ClicksFile => Path.Combine(Folder(), "clicks.ogg");
+
     public static SoundBank System() => Read("""
         <Bank>
           <Parameter name="playing" measures="playing"/>
@@ -45,15 +47,17 @@ static class TestBanks
         return engine;
     }
 
-    public static SoundBank Read(string description)
+    public static SoundBank Read(string description) => SoundBank.Read(Pack(description));
+
+    public static byte[] Pack(string description)
     {
         var folder = Directory.CreateTempSubdirectory().FullName;
         try
         {
-            File.Copy(Path.Combine(Folder(), "clicks.ogg"), Path.Combine(folder, "clicks.ogg"));
+            File.Copy(ClicksFile, Path.Combine(folder, "clicks.ogg"));
             var file = Path.Combine(folder, "bank.xml");
             File.WriteAllText(file, description);
-            return SoundBank.Read(SoundBank.Pack(file));
+            return SoundBank.Pack(file);
         }
         finally { Directory.Delete(folder, recursive: true); }
     }

@@ -27,9 +27,26 @@ sealed class SoundCheck : ContentCheck
             content.Error(audio, "Without MusicSystemStart, GameplayFlowEnter and IsMusicPlayingRtpc no song could be played");
 
         foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
+        {
+            CheckMusic(content, song);
             foreach (var name in segments.Select(segment => (string?)segment.Attribute("name")).Distinct())
                 if (!song.Elements("Segment").Any(segment => (string?)segment.Attribute("name") == name))
                     content.Add(Finding.At(song, $"This song has no segment {name}, which the music system plays"));
+        }
+    }
+
+    /// <summary>The game decodes songs while they play, and can't convert them then. Songs whose music isn't rendered yet are named elsewhere.</summary>
+    static void CheckMusic(ContentSet content, XElement song)
+    {
+        foreach (var file in SoundBank.SoundsOf(song).Select(name => Path.Combine(Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!, name)))
+            try
+            {
+                if (File.Exists(file)) _ = new Music(File.ReadAllBytes(file));
+            }
+            catch (InvalidDataException e)
+            {
+                content.Add(new(file, 1, 1, e.Message));
+            }
     }
 
     /// <summary>As the game will load it, with every sound.</summary>
