@@ -52,7 +52,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     int FindBonusLevelToShow(Season_LevelsFiller.Data row)
     {
         var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.LevelIndex >= row.LevelIndex);
-        numRewardsTxt.Object.Active = waiting.Count > 1;
+        numRewardsTxt.Object.Parent!.Active = waiting.Count > 1;
         numRewardsTxt.SetLoc(waiting.Count);
         return waiting is [var first, ..]
             ? first.LevelIndex : Math.Clamp(userSeasons.LevelIndex + 1, row.LevelIndex, userSeasons.MaxLevelIndex);

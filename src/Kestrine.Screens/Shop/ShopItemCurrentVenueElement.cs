@@ -14,7 +14,10 @@ public sealed class ShopItemCurrentVenueElement : UIElement
 
     public void Setup(ShopOffer offer)
     {
-        var venue = offer.Rewards.OfType<GachaBoxRewardTemplate>().Any(static reward => reward.GachaBox is { BeatmapPicker: not null } box && !box.TestIsWishlistBox()) ? userStarMilestones.CurrentVenue : null;
+        // Where the songs are known already, that says more.
+        var isSurprise = offer.Songs.Count == 0 && offer.Rewards.OfType<GachaBoxRewardTemplate>()
+            .Any(static reward => reward.GachaBox is { BeatmapPicker: not null } box && !box.TestIsWishlistBox());
+        var venue = isSurprise ? userStarMilestones.CurrentVenue : null;
         Object.Active = venue != null;
         badgeElement.Setup(venue);
         if (venue != null) destText.SetLoc(TamberLang.GetTranslator(descTextLocId).Bind("rankName", venue.nameLoc));
