@@ -22,7 +22,8 @@ public sealed class ToasterScreen : UIAnimationScreen
     {
         // A dialog that opens meanwhile would cover it.
         if (State != ScreenState.Inactive) Object.SiblingIndex = int.MaxValue;
-        if (hideTime is not { } end || Time.Now < end) return;
+        // The time may be that of an earlier toast, which went before it was up.
+        if (State != ScreenState.Active || hideTime is not { } end || Time.Now < end) return;
         hideTime = null;
         Close();
     }
