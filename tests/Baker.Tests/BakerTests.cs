@@ -152,6 +152,7 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("GameConfig/FtueConfig", " shopEnabledReq=\"@always\"", "", "shopEnabledReq isn't set, which counts as met")]
     [InlineData("GameConfig/SharedRequirements", "<RequireAllOf/>", "<RequireBragAvailable/>", "Nothing evaluates RequireBragAvailable")]
+    [InlineData("GameConfig/FtueUiElements", "uiElements=\"play-next\"", "uiElements=\"play-next league\"", "league has a condition already")]
     [InlineData("GameConfig/SharedRequirements", "id=\"always\"", "id=\"always\" sharedRequirement=\"@always\"", "leads back to itself")]
     [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"0.4\"", "", "HitAreaDefaultTime must be above 0")]
     [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"", "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]

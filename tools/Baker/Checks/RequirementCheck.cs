@@ -23,6 +23,11 @@ sealed class RequirementCheck : ContentCheck
         foreach (var field in RecordSchema.Of(typeof(FtueConfig)).Values.Where(field => field.Element == typeof(RequirementTemplate)))
             if (field.Ids!.GetValue(config) is "")
                 content.Error(config, $"{field.Name} isn't set, which counts as met: write @always or @never");
+        // Only the last one would count. Groups of players may differ.
+        HashSet<string> elements = [];
+        foreach (var template in content.Game.FtueUiElements.Where(static template => template.abGroups is not { Length: > 0 }))
+            foreach (var element in template.uiElements.Where(element => !elements.Add(element)))
+                content.Error(template, $"{element} has a condition already");
     }
 
     /// <summary>Whether what a requirement asks for includes another one.</summary>
