@@ -24,6 +24,8 @@ public abstract class BaseActionRunner<T> : IActionRunner where T : BaseActionTe
 /// <summary>Does what lists of actions in the configuration say.</summary>
 public sealed class ActionsSystem
 {
+    const int NoRunner = 1700;
+
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject(Optional = true)] readonly Signal<MorvicAnalyticEvent>? analytics = null;
@@ -53,8 +55,7 @@ public sealed class ActionsSystem
     IActionRunner? GetRunner(BaseActionTemplate action)
     {
         if (Runners.TryGetValue(action.GetType(), out var runner)) return runner;
-        // A newer configuration may ask for more than this game can do. The rest of it still runs.
-        Logger.Warn("Action runner not found for ", action);
+        Logger.Error(NoRunner, "Action runner not found for ", action);
         return null;
     }
 }
