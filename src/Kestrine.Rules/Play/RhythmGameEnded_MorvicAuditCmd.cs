@@ -75,14 +75,7 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         userVideoAds.Cmd_SongEnded(audit.videoAdSystemActive);
         analytics.Track(data.BeatmapEndAnalyticEvent);
 
-        var currencySteps = transaction.FindAllStepsOfType<CurrencyTransactionStep>();
-        RhythmGameEndedEvent ended = new(data, song, audit.score.absoluteScore,
-            [.. currencySteps.Where(step => step.Currency != null)
-                .Select(step => CurrencyAmounts.Create(step.Currency!, step.AmountGained))],
-            eventTemplate, GetSeasonPoints(currencySteps), audit.resultType == SongResultType.TotallyComplete,
-            liveOpsEvent?.IsBoosted == true);
-        events.Dispatch(ended);
-        deluxeBeatmaps.Cmd_HandleRhythmGameEnded(ended);
+        Announce(audit, data, eventTemplate, isBoosted: liveOpsEvent?.IsBoosted == true);
         userStarMilestones.Cmd_EnsureMilestoneGachaBoxesAreGenerated();
         if (transaction.HasTransactionSteps()) transaction.Complete();
         frontendState.Data.showLeaderboard = true;
@@ -125,6 +118,17 @@ sealed partial class RhythmGameEnded_MorvicAuditCmd : AuditCommand<RhythmGameEnd
         }
         foreach (var reward in gameConfig.TopOfFunnelConfig.RewardForCheckPointReached.Take(checkpointReached + 1))
             if (reward is CurrencyRewardTemplate { Amount: > 0 }) rewardSystem.AddRewardFromTemplate(reward, transaction, null);
+    }
+
+    void Announce(RhythmGameEnded_MorvicAudit audit, SongCompletedData data, BaseLiveOpsEventTemplate? eventTemplate, bool isBoosted)
+    {
+        var currencySteps = data.Transaction.FindAllStepsOfType<CurrencyTransactionStep>();
+        RhythmGameEndedEvent ended = new(data, audit.song!, audit.score!.absoluteScore,
+            [.. currencySteps.Where(step => step.Currency != null)
+                .Select(step => CurrencyAmounts.Create(step.Currency!, step.AmountGained))],
+            eventTemplate, GetSeasonPoints(currencySteps), audit.resultType == SongResultType.TotallyComplete, isBoosted);
+        events.Dispatch(ended);
+        deluxeBeatmaps.Cmd_HandleRhythmGameEnded(ended);
     }
 
     int GetSeasonPoints(List<CurrencyTransactionStep> steps) =>

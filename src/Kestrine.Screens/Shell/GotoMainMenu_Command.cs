@@ -43,7 +43,6 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         appStateMonitor.appState = AppStateType.Frontend;
         kestrineAudioState.FrontendLoading();
         quillAudio.EnsureAudioIsNotMuted();
-        DiSceneContext frontend;
         using (eventBus.LockInteraction(LockName))
         {
             if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
@@ -53,23 +52,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             musicEQController.SetEQShouldBeActive(true);
             coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
 
-            if (contextHolder.FrontendContext is { } left && left)
-            {
-                yield return LoadBlankScene();
-                frontend = left;
-                frontend.Object.Active = true;
-                frontend.Container.Resolve<Signal<ContextEnabledEvent>>()!.Dispatch(default);
-                var screens = frontend.Container.Resolve<ContextScreens>()!;
-                screens.EnsureAllScreensAdded();
-                screens.InitialiseScreens();
-            }
-            else
-            {
-                frontend = GameSceneContext.Create("FrontEnd", new FrontendInstaller());
-                frontend.Object.Persistent = true;
-                contextHolder.SetFrontendContext(frontend);
-            }
-            DiSceneContext.Current = frontend;
+            if (contextHolder.FrontendContext is { } left && left) yield return LoadBlankScene();
+            var frontend = OpenFrontend();
             yield return screenManager.EnsureAllScreensLoaded();
             loadingScreenController.SetProgress(0.95f);
             yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
@@ -91,6 +75,24 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         // By now the last song has faded away, and with it 30 MB that nothing else would make the collector look for.
         yield return new WaitSeconds(2);
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+    }
+
+    /// <summary>The menus keep their context while a song is played.</summary>
+    DiSceneContext OpenFrontend()
+    {
+        if (contextHolder.FrontendContext is { } left && left)
+        {
+            left.Object.Active = true;
+            left.Container.Resolve<Signal<ContextEnabledEvent>>()!.Dispatch(default);
+            var screens = left.Container.Resolve<ContextScreens>()!;
+            screens.EnsureAllScreensAdded();
+            screens.InitialiseScreens();
+            return DiSceneContext.Current = left;
+        }
+        DiSceneContext frontend = GameSceneContext.Create("FrontEnd", new FrontendInstaller());
+        frontend.Object.Persistent = true;
+        contextHolder.SetFrontendContext(frontend);
+        return DiSceneContext.Current = frontend;
     }
 
     /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>

@@ -171,15 +171,7 @@ public abstract class UIScreen : Component
         if (!this)
             yield break;
 
-        Object.Active = true;
-        if (blurBackground)
-            EnableBackgroundBlur();
-        if (displayCanvas)
-            displayCanvas.Enabled = true;
-        Logger.LogCh(Channel, "Screen Set to transitioning in: " + GetType().Name);
-        State = ScreenState.TransitioningIn;
-        OnScreenEnter?.Invoke(this);
-        BackButton?.AddScreen(this);
+        Appear();
         TransitionBegin();
         // Whatever ends the routine, the transition must end too, or input stays locked.
         try
@@ -199,6 +191,19 @@ public abstract class UIScreen : Component
                 State = ScreenState.Active;
             TransitionEnd();
         }
+    }
+
+    void Appear()
+    {
+        Object.Active = true;
+        if (blurBackground)
+            EnableBackgroundBlur();
+        if (displayCanvas)
+            displayCanvas.Enabled = true;
+        Logger.LogCh(Channel, "Screen Set to transitioning in: " + GetType().Name);
+        State = ScreenState.TransitioningIn;
+        OnScreenEnter?.Invoke(this);
+        BackButton?.AddScreen(this);
     }
 
     protected virtual IEnumerator TransitionIn() { yield break; }
