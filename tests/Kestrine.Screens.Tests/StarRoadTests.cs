@@ -25,23 +25,28 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(model.EntryData.Count - 1, model.GetProgressFor(100_000));
     }
 
-    [Fact]
-    public void A_new_venue_is_shown_once()
+    /// <summary>Of two at once, the second has the stage.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void A_new_venue_is_shown_once(int venues)
     {
-        var rooftop = Session<UserStarMilestones>().SortedVenueUnlockData[1];
-        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, rooftop.StarsRequired, null);
-        foreach (var milestone in Session<UserStarMilestones>().StarMilestones.Where(milestone => milestone.starsRequired > 0 && milestone.starsRequired <= rooftop.StarsRequired))
+        var reached = Session<UserStarMilestones>().SortedVenueUnlockData[venues];
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, reached.StarsRequired, null);
+        foreach (var milestone in Session<UserStarMilestones>().StarMilestones.Where(milestone => milestone.starsRequired > 0 && milestone.starsRequired <= reached.StarsRequired))
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
         {
             uids = [.. Session<UserTransactions>().GetAllSteps().Where(step => step is not VenueUnlockedTransactionStep).Select(step => step.Uid)],
         });
-        Assert.False(Session<UserStarMilestones>().HasSeenVenueReward(rooftop.Venue));
+        bool HasSeenAll() => Session<UserStarMilestones>().SortedVenueUnlockData.Take(venues + 1)
+            .All(venue => Session<UserStarMilestones>().HasSeenVenueReward(venue.Venue));
+        Assert.False(HasSeenAll());
 
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<StarMilestoneVenueInfoDialog>);
         Press(Find<StarMilestoneVenueInfoDialog>().Object, "Ok");
-        Until(() => Session<UserStarMilestones>().HasSeenVenueReward(rooftop.Venue) && IsOnRoad());
+        Until(() => HasSeenAll() && IsOnRoad() && !Road.IsBusy);
         Press(Road.Object, "Cross");
         Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
         Press(Find<CurrencyHUDProfileElement>().Object, "Place");

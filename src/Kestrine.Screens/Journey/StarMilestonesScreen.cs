@@ -94,7 +94,9 @@ public sealed class StarMilestonesScreen : UIElement
 
     IEnumerator OpenNewVenues()
     {
-        foreach (var step in newVenues) yield return OpenVenue(step);
+        // Of several, the last one has the stage; the light only passes the others.
+        foreach (var passed in newVenues[..^1]) MarkSeen(passed);
+        yield return OpenVenue(newVenues[^1]);
         yield return GoTo(model.GetProgressFor(model.SeenStars));
     }
 
@@ -109,11 +111,16 @@ public sealed class StarMilestonesScreen : UIElement
             foreach (var element in milestoneScreenListElement.ActiveElements)
                 if (element.Config?.Venue == venue) element.PlayReached();
             yield return controller.ShowVenueInfo(venue, isNew: true);
-            if (starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is { } milestone)
-                foreach (var feature in campaignFeatures.GetCampaignFeaturesForMilestone(milestone))
-                    if (feature.Template.ftueFlagToEnableWhenSeen is { } flag)
-                        morvicClient.Execute(new SetFtueFlag_MorvicAudit(flag.Root) { Flag = flag, Value = true });
         }
+        MarkSeen(step);
+    }
+
+    void MarkSeen(VenueUnlockedTransactionStep step)
+    {
+        if (step.Venue is { } venue && starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue) is { } milestone)
+            foreach (var feature in campaignFeatures.GetCampaignFeaturesForMilestone(milestone))
+                if (feature.Template.ftueFlagToEnableWhenSeen is { } flag)
+                    morvicClient.Execute(new SetFtueFlag_MorvicAudit(flag.Root) { Flag = flag, Value = true });
         rewardHelper.SendTransactionStepSeenAudit(step);
     }
 
