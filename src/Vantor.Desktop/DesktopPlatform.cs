@@ -73,7 +73,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         _context = SDL_GL_CreateContext(_window);
         if (_context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         SDL_GL_MakeCurrent(_window, null);
-        _events = new(_window, options.Narrowest, options.Widest);
+        _events = new(_window, new(options.Narrowest, options.Widest));
         DataFolder = options.DataFolder ?? UsualDataFolder;
     }
 
@@ -224,6 +224,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         OnFirstThread(() => opened = SDL_OpenURL(new Uri(path + Path.DirectorySeparatorChar).AbsoluteUri));
         return opened;
     }
+
+    public void KeepShape(bool on) => _events.KeepShape(on);
 
     public void KeepScreenAwake(bool on) => OnFirstThread(() =>
     {

@@ -13,14 +13,15 @@ sealed unsafe class WindowEvents
     readonly Lock _lock = new();
     readonly ulong[] _fingers = new ulong[MostFingers]; // by their own number here; 0 is free
     readonly SDL_Window* _window;
-    readonly float _narrowest, _widest;
+    readonly PictureShape _usualShape;
+    PictureShape _shape;
     PictureArea _picture;
     bool _mouseDown, _isMinimised;
 
-    public WindowEvents(SDL_Window* window, float narrowest, float widest)
+    public WindowEvents(SDL_Window* window, PictureShape shape)
     {
         _window = window;
-        (_narrowest, _widest) = (narrowest, widest);
+        _usualShape = _shape = shape;
         Measure();
     }
 
@@ -151,8 +152,23 @@ sealed unsafe class WindowEvents
     {
         int width, height;
         SDL_GetWindowSizeInPixels(_window, &width, &height);
-        var (w, h) = (Math.Min(width, (int)MathF.Round(height * _widest)), Math.Min(height, (int)MathF.Round(width / _narrowest)));
-        lock (_lock) _picture = new((width - w) / 2, (height - h) / 2, w, h, width, height);
+        lock (_lock) Place(width, height);
+    }
+
+    void Place(int width, int height)
+    {
+        var (w, h) = _shape.FitInto(width, height);
+        _picture = new((width - w) / 2, (height - h) / 2, w, h, width, height);
+    }
+
+    public void KeepShape(bool on)
+    {
+        lock (_lock)
+        {
+            _shape = on ? PictureShape.Of(_picture.Width, _picture.Height) : _usualShape;
+            Place(_picture.WindowWidth, _picture.WindowHeight);
+            if (!on) _waiting.Add(new(PlatformEventKind.Resized, 0));
+        }
     }
 
     Vector2 FromWindow(float x, float y)

@@ -88,9 +88,13 @@ public sealed class FlowTests : PlayedGame
         var before = WidthOfTrack();
         Assert.InRange(before, 0.7f, 0.95f);
 
+        var shape = Display.Width / (float)Display.Height;
         platform.Resize(width, height);
         PlayTo(bot, 10);
         Assert.Equal(before, WidthOfTrack(), 0.001f);
+        // Tiles keep theirs, too.
+        Assert.Equal(shape, Display.Width / (float)Display.Height, 0.001f);
+        Assert.True(Display.Width <= width && Display.Height <= height);
         var circle = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle")!;
         Assert.Equal(
             Config.GameConfig.TopOfFunnelConfig.HUDCircleHeightToScreenHeight, circle.Rect!.Height / circle.Parent!.Rect!.Height, 0.001f);

@@ -135,8 +135,7 @@ public sealed class LumoraVisualizer :
         var distance = (rootObjectToScale.Position - camera.Object.Position).Length();
         var screenHeight = (camera.ViewportToWorld(new(0, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance))).Length();
         var scale = screenHeight * centralCircleHeightToScreenHeight / circleHeight;
-        // A circle stays one, however the window was pulled.
-        rootObjectToScale.LocalScale = new(scale / camera.Stretch, scale, 1);
+        rootObjectToScale.LocalScale = new(scale, scale, 1);
         rootObjectToScale.Position = camera.ViewportToWorld(new(0.5f, centralCircleScreenHeightYFraction, distance));
     }
 

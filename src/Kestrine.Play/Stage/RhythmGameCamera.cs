@@ -8,7 +8,9 @@ public sealed class RhythmGameCamera : Component
     protected override void OnCreated()
     {
         Camera = Object.Get<Camera>()!;
-        // The track is laid out once, for the shape that the window has now. Later its lanes grow and shrink with the window.
-        Camera.Aspect = Camera.Aspect;
+        // The track and its notes are laid out once, for the shape that the picture has now.
+        Engine.Platform.KeepShape(true);
     }
+
+    protected override void OnDestroyed() => Engine.Platform.KeepShape(false);
 }

@@ -54,13 +54,8 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>Width by height of what it sees. Once this is set, the picture is squeezed into whatever shape the target takes.</summary>
-    public float Aspect { get => _aspect ?? TargetAspect; set => _aspect = value; }
-    float? _aspect;
-    float TargetAspect => PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1;
-
-    /// <summary>How wide it draws what is as wide as high.</summary>
-    public float Stretch => TargetAspect / Aspect;
+    /// <summary>Width by height of what it sees.</summary>
+    public float Aspect => PixelRect is { Height: > 0 } r ? r.Width / r.Height : 1;
 
     /// <summary>From the world to -1..1 in all axes, as OpenGL wants it.</summary>
     public Matrix4x4 ViewProjection

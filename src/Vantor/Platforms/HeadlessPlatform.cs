@@ -8,11 +8,13 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 {
     readonly List<PlatformEvent> _events = [];
     readonly long _start = Stopwatch.GetTimestamp();
+    PictureShape _shape = PictureShape.Any;
+    (int Width, int Height) _window;
     string? _folder;
 
     public HeadlessPlatform(int width = 720, int height = 1280, IGraphicsDevice? graphics = null, string? dataFolder = null)
     {
-        Size = (width, height);
+        Size = _window = (width, height);
         Graphics = graphics ?? new NullDevice();
         _folder = dataFolder;
         OwnsFolder = dataFolder is null;
@@ -40,7 +42,8 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
 
     public void Resize(int width, int height)
     {
-        Size = (width, height);
+        _window = (width, height);
+        Size = _shape.FitInto(width, height);
         Send(new(PlatformEventKind.Resized, 0));
     }
 
@@ -51,6 +54,12 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
             into.AddRange(_events);
             _events.Clear();
         }
+    }
+
+    public void KeepShape(bool on)
+    {
+        _shape = on ? PictureShape.Of(Size.Width, Size.Height) : PictureShape.Any;
+        if (!on) Resize(_window.Width, _window.Height);
     }
 
     public void Present() { }

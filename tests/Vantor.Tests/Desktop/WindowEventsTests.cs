@@ -51,6 +51,25 @@ public sealed unsafe class WindowEventsTests : IDisposable
     }
 
     [Fact]
+    public void A_kept_shape_outlives_the_windows()
+    {
+        _platform.KeepShape(true);
+        Resize(100, 400);
+        Assert.Equal((100, 100), _platform.Size);
+        _platform.KeepShape(false);
+        Assert.Equal((100, 233), _platform.Size);
+        Assert.Contains(Send(), static e => e.Kind == PlatformEventKind.Resized);
+    }
+
+    void Resize(int width, int height)
+    {
+        SDL_SetWindowSize(SDL_GetWindows()![0], width, height);
+        SDL_Event changed = default;
+        changed.window.type = SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED;
+        Send(changed);
+    }
+
+    [Fact]
     public void What_the_focus_took_along_ends_unheard()
     {
         SDL_Event press = default, release = default, leave = default;

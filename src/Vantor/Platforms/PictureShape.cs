@@ -1,0 +1,12 @@
+namespace Vantor.Platforms;
+
+/// <summary>Width by height of the narrowest and widest picture that a window shows.</summary>
+public readonly record struct PictureShape(float Narrowest, float Widest)
+{
+    public static readonly PictureShape Any = new(0, float.PositiveInfinity);
+
+    public static PictureShape Of(int width, int height) => new(width / (float)height, width / (float)height);
+
+    public (int Width, int Height) FitInto(int width, int height) =>
+        ((int)MathF.Min(width, MathF.Round(height * Widest)), (int)MathF.Min(height, MathF.Round(width / Narrowest)));
+}
