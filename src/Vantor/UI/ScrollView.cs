@@ -64,7 +64,10 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         {
             if (!_content) return;
             var (window, content) = (Window.Area, GetContentArea());
-            var hidden = Vector2.Max(Vector2.Zero, content.Size - window.Size);
+            var hidden = content.Size - window.Size;
+            // Where all can be seen, there is only one place for it.
+            if (hidden.Y <= 0) (value.Y, hidden.Y) = (HomeCorner.Y, Vertical ? hidden.Y : 0);
+            if (hidden.X <= 0) (value.X, hidden.X) = (HomeCorner.X, Horizontal ? hidden.X : 0);
             SetContentPosition(_content.AnchoredPosition + window.Min - value * hidden - content.Min);
         }
     }

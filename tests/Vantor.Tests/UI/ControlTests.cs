@@ -119,6 +119,16 @@ public class ControlTests : UIFixture
     }
 
     [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_short_list_stays_at_the_top_wherever_it_is_put(float position)
+    {
+        var view = AddList(100);
+        view.NormalizedPosition = new(0, position);
+        Assert.Equal(Vector2.Zero, view.Content!.AnchoredPosition);
+    }
+
+    [Theory]
     [InlineData(1000)]
     [InlineData(100)]
     public void Beyond_an_end_a_list_stretches_and_springs_back(float height)
