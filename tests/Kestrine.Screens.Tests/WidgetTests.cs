@@ -2,6 +2,7 @@ using System.Numerics;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Game.Widgets;
+using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Game.Widgets.Players;
@@ -201,5 +202,30 @@ public sealed class WidgetTests : IDisposable
         // Most have no template of their own.
         banner.Setup(new CallingCardTemplate { streamedImage = Config.CallingCardsConfigHandle.Data.CallingCards[0].streamedImage });
         Assert.True(stage.Until(() => banner.Object.GetAllInChildren<RawImage>().Any(static picture => picture.Texture)));
+    }
+
+    [Fact]
+    public void An_emote_is_there_while_it_can_be_seen()
+    {
+        var place = Add("""<Use template="screens/profile/emote" name="Emote"/><Object name="Loader"><EmojiAutoLoader emojiElement="#Emote" emojiToLoad="2"/></Object>""");
+        Assert.True(stage.Until(() => place.GetInChildren<EmojiVisualElement>()));
+        place.Find("Loader")!.Active = false;
+        stage.Frames();
+        Assert.False(place.GetInChildren<EmojiVisualElement>());
+        place.Find("Loader")!.Active = true;
+        Assert.True(stage.Until(() => place.GetInChildren<EmojiVisualElement>()));
+    }
+
+    [Fact]
+    public void Effects_take_on_a_colour_and_a_place_in_the_order_of_drawing()
+    {
+        var effect = Add("""
+            <TintParticle><ParticleSystemData system="#Dust" colourBlendValue="0.5"/></TintParticle><Object name="Dust"><ParticleSystem startColor="#000000"/></Object>
+            <Object name="Shine"><SpriteRenderer/><RenderQueueSetter Offset="7"/></Object><Object name="Other"><SpriteRenderer/></Object>
+            """);
+        effect.Get<TintParticle>()!.SetColour(Color.White);
+        Assert.Equal(0.5f, effect.GetInChildren<ParticleSystem>()!.StartColor.R);
+        var (shine, other) = (effect.Find("Shine")!.Get<Renderer>()!, effect.Find("Other")!.Get<Renderer>()!);
+        Assert.Equal(7, shine.Material!.Queue - other.Material!.Queue);
     }
 }
