@@ -75,6 +75,20 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void Who_pays_for_a_long_countdown_is_told_how_long_they_may_play_on()
+    {
+        var config = Config.GameConfig;
+        config.Config.HardGateEnabled = true;
+        config.FeatureFlags.HardGatePassFromChestSkipping = new() { matches = [new()] };
+        config.CampaignGachaBoxesSettings.hardGatePassRewardByChestDurations =
+            [new(config.Root) { min = TimeSpan.FromMinutes(5), duration = TimeSpan.FromHours(2) }];
+        var box = Array.Find(config.GachaBoxTemplates, static box => box.idLabel == "cards")!;
+        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(config.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));
+        Assert.Contains(Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text.Contains("2h"));
+    }
+
+    [Fact]
     public void Who_must_do_without_songs_for_a_while_is_told_what_there_is_for_it_and_promised_nothing_otherwise()
     {
         var settings = Config.GameConfig.SongDisableSettings;

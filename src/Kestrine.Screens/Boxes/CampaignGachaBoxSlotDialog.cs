@@ -24,6 +24,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText boxNameLabel = null!;
     [Authored] TamberText boxContentsLabel = null!;
     [Authored] TamberText timeLabel = null!;
+    /// <summary>What a payment brings besides, where full boxes keep players from their next song.</summary>
+    [Authored] TamberText hardGatePassTime = null!;
     [Authored] UIButtonText confirmationButton = null!;
     [Authored] UIButtonText paymentButton = null!;
     [Authored] UIButton casesButton = null!;
@@ -77,6 +79,9 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         confirmationButton.SetLoc(LacksLikes ? "record-box-choose-songs" : CanClaim ? "record-box-open" : "record-box-start");
         var price = Price;
         paymentButton.Object.Active = !CanClaim && !LacksLikes && price.IsSuccess();
+        var pass = paymentButton.Object.Active ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
+        hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
+        hardGatePassTime.SetLoc(TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass));
         if (!price.IsSuccess()) return;
         paymentButton.SetLoc(price.Amount);
         paymentButton.SetCurrency(price.Currency);
