@@ -39,6 +39,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
 
         Kestrine.Screens.Shell.GameTemplates.Register();
         TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage());
+        Interface.ChooseLanguage();
         Context = DiContext.Create<DiContext>("Player", [new DiInstallerCallback(container =>
         {
             container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();

@@ -23,7 +23,7 @@ public class Home : GalleryScene
         var session = GameStart.Begin();
         // The same luck in every picture.
         session.Resolve<UserRandoms>()!.RandomizeAll(new(1));
-        if (Environment.GetEnvironmentVariable("GALLERY_LANGUAGE") is { Length: > 0 } language) Lang.Language = Vantor.Text.Font.Language = language;
+        Interface.ChooseLanguage();
         Prepare(session);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;

@@ -25,3 +25,10 @@ public sealed class CosmeticShown : RewardShown
     protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
         new ProfileIconRewardTemplate(player.Root) { profileIcon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons[3] };
 }
+
+/// <summary>A look of the track, which can be seen on one.</summary>
+public sealed class TrackShown : RewardShown
+{
+    protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
+        new TrackSkinRewardTemplate(player.Root) { trackSkin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[^1] };
+}
