@@ -13,12 +13,6 @@ public static class Interface
     public static Sprite Round => _round ? _round : _round = Draw(80, 36, border: 36);
     public static Sprite Disc => _disc ? _disc : _disc = Draw(80, 40, border: 0);
 
-    public static void ChooseLanguage()
-    {
-        if (Environment.GetEnvironmentVariable("GALLERY_LANGUAGE") is { Length: > 0 } language)
-            Lang.Language = Vantor.Text.Font.Language = language;
-    }
-
     public static Canvas AddCanvas(Vector2 size)
     {
         var o = new SceneObject("Canvas");

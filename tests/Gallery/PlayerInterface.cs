@@ -39,7 +39,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
 
         Kestrine.Screens.Shell.GameTemplates.Register();
         TamberLang.Init(Config.LangConfig, new MemoryPrefsStorage());
-        Interface.ChooseLanguage();
+        ChooseLanguage();
         Context = DiContext.Create<DiContext>("Player", [new DiInstallerCallback(container =>
         {
             container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
@@ -58,6 +58,12 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
         })]);
         events.SetSessionContainer(Context.Container);
         Client.StartUpdatingExecutionTime(Context.Object);
+    }
+
+    public static void ChooseLanguage()
+    {
+        if (Environment.GetEnvironmentVariable("GALLERY_LANGUAGE") is { Length: > 0 } language)
+            Lang.Language = Vantor.Text.Font.Language = language;
     }
 
     public TesselRoot Root => Config.GameConfigHandle.Root;

@@ -23,7 +23,7 @@ public class Home : GalleryScene
         var session = GameStart.Begin();
         // The same luck in every picture.
         session.Resolve<UserRandoms>()!.RandomizeAll(new(1));
-        Interface.ChooseLanguage();
+        PlayerInterface.ChooseLanguage();
         Prepare(session);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
