@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
@@ -20,5 +21,26 @@ public sealed class Trouble : Home
     {
         yield return null;
         throw new InvalidOperationException(Reason);
+    }
+}
+
+/// <summary>The same while the game opens: the first session waits until it has been read.</summary>
+public sealed class TroubleWhileOpening : GalleryScene
+{
+    bool hasFailed;
+
+    public override float Duration => 6;
+
+    public override void Build()
+    {
+        Prefs.SetInt("privacyNoticeAccepted", 1);
+        GameStart.Open();
+    }
+
+    public override void Update(float time)
+    {
+        if (hasFailed || time < 2) return;
+        hasFailed = true;
+        AppContext.Instance.Container.Resolve<ErrorHandling>()!.Throw(new(1, DebugMessage: Trouble.Reason));
     }
 }
