@@ -45,6 +45,7 @@ public sealed class ConditionTests : PlayedGame
             hold = new() { InteractionType = GameInteractionType.Hold };
         Assert.False(IsMet(dual));
         Open(ChartOf(Chart.Tap(6, 1), Chart.Tap(6, 2), Chart.Hold(8, 10, 1)));
-        Assert.Equal((true, false, true, false), (IsMet(dual), IsMet(diagonal), IsMet(hold), IsMet(new RequireBeatmapHasInteractionType())));
+        Assert.Equal(
+            (true, false, true, false), (IsMet(dual), IsMet(diagonal), IsMet(hold), IsMet(new RequireBeatmapHasInteractionType())));
     }
 }

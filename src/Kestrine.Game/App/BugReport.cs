@@ -59,7 +59,10 @@ public static class BugReport
     {
         var picture = Drawing.CaptureScreen();
         try { File.WriteAllBytes(path, picture.EncodePng()); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Logger.Warn("Couldn't write file: " + path + ", exception: " + e.Message); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Logger.Warn("Couldn't write file: " + path + ", exception: " + e.Message);
+        }
         finally { picture.Destroy(); }
     }
 

@@ -17,7 +17,8 @@ public static class RenderResolution
     public static float GetScale(ResolutionScalingModule module, float dpi, float width, float height)
     {
         var scale = module.scale > 0 ? module.scale : 1;
-        if (module.preferredDpi > 0 && dpi > module.preferredDpi) scale = Math.Min(scale, Math.Max(module.preferredDpi / dpi, SmallestScale));
+        if (module.preferredDpi > 0 && dpi > module.preferredDpi)
+            scale = Math.Min(scale, Math.Max(module.preferredDpi / dpi, SmallestScale));
         if (module.maxWidth > 0) scale = Math.Min(scale, module.maxWidth / width);
         if (module.maxHeight > 0) scale = Math.Min(scale, module.maxHeight / height);
         return scale;

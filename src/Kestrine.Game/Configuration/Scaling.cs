@@ -62,7 +62,8 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
         Drawing.Samples = (int)features.AntiAliasing;
         // Going over the whole picture once more is for machines that have time to spare.
         OverlayEffect.EnabledByDeviceScaling = features.AntiAliasing >= Scaling_AntiAliasing.MultiSampling4x;
-        float? wanted = deviceSettings.ScalingOverride_OverrideTargetDPI.Value ? deviceSettings.ScalingOverride_OverrideTargetDPIValue.Value : null;
+        float? wanted = deviceSettings.ScalingOverride_OverrideTargetDPI.Value
+            ? deviceSettings.ScalingOverride_OverrideTargetDPIValue.Value : null;
         var density = RenderResolution.Choose(RenderResolution.GetDpiOptions(features.TargetDPI, Display.Dpi), wanted, Display.Dpi);
         if (density < Display.Dpi) Drawing.RenderScale = density / Display.Dpi;
     }
@@ -79,7 +80,8 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
         Override(deviceSettings.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
         if (deviceSettings.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
-        if (deviceSettings.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride) module.VSync = (Scaling_Vsync)refreshes;
+        if (deviceSettings.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride)
+            module.VSync = (Scaling_Vsync)refreshes;
         if (deviceSettings.ScalingOverride_OverrideTargetFrameRate.Value)
             module.Fps = deviceSettings.ScalingOverride_OverrideTargeFrameRateValue.Value;
         if (deviceSettings.ScalingOverride_OverrideMinFrameTime.Value)

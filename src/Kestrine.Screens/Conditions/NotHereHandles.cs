@@ -20,7 +20,8 @@ sealed class RequirePushNotificationPermissionHandle : PredicateHandle<RequirePu
 }
 
 /// <summary>The rules know where ads would be allowed; there are none to show.</summary>
-sealed class RequireVideoAdsHandle(FeatureFlags featureFlags, UserVideoAds ads, Requirements requirements) : AbstractRequirementItemHandleT<RequireVideoAds>
+sealed class RequireVideoAdsHandle(FeatureFlags featureFlags, UserVideoAds ads, Requirements requirements)
+    : AbstractRequirementItemHandleT<RequireVideoAds>
 {
     protected override void ProcessRequirement(RequirementContext context, RequireVideoAds requirement)
     {
@@ -34,8 +35,10 @@ sealed class RequireVideoAdsHandle(FeatureFlags featureFlags, UserVideoAds ads, 
         var profile = ads.ActiveVideoAdsProfile;
         foreach (var (place, wantsEnabled, isEnabled, wantsAvailable, isAllowed) in ((string, YesNoAny, bool?, YesNoAny, Func<bool>)[])
             [
-                ("Results", item.resultsAdEnabled, profile?.resultsSettings?.enabled, item.resultsAdAvailableToShow, () => ads.CanShowPostResultsAd),
-                ("Start Song", item.startSongAdEnabled, profile?.startSongSettings?.enabled, item.startSongAdAvailableToShow, () => ads.CanShowStartSongAd),
+                ("Results", item.resultsAdEnabled, profile?.resultsSettings?.enabled,
+                    item.resultsAdAvailableToShow, () => ads.CanShowPostResultsAd),
+                ("Start Song", item.startSongAdEnabled, profile?.startSongSettings?.enabled,
+                    item.startSongAdAvailableToShow, () => ads.CanShowStartSongAd),
                 ("Continue Gameplay", item.continueGameplayAdEnabled, profile?.continueGameplaySettings?.enabled,
                     item.continueGameplayAdAvailableToShow, () => ads.CanShowContinueGameplayAd),
                 ("Campaign Box Speedup", item.campaignBoxSpeedupAdEnabled, profile?.boxSpeedupSettings?.enabled,

@@ -18,7 +18,8 @@ public sealed class MusicPreferenceOutroLoadingScreen : LoadingScreen
 
     protected override IEnumerator TransitionIn()
     {
-        outroSequenceToUse = frontendStateData.SelectedBeatmap is { } waiting && !waiting.IsTutorial() ? OutroToHomescreenSeq : OutroToRhythmGameSeq;
+        outroSequenceToUse = frontendStateData.SelectedBeatmap is { } waiting && !waiting.IsTutorial()
+            ? OutroToHomescreenSeq : OutroToRhythmGameSeq;
         return base.TransitionIn();
     }
 }

@@ -40,7 +40,9 @@ public sealed class LoadingTaste : GalleryScene
         SessionContext.Current!.Container.Resolve<Kestrine.Rules.Player.FrontendStateData>()!.SelectedBeatmap =
             Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "tambora_sun");
         loading = AppContext.Instance.Container.Resolve<LoadingScreenController>()!;
-        loading.Show(LoadingScreenType.IntroQuestionnaire, () => Routine.Start(Leave()), overrideVantorFactory: SessionContext.Current.Container.Resolve<VantorFactory>());
+        loading.Show(
+            LoadingScreenType.IntroQuestionnaire, () => Routine.Start(Leave()),
+            overrideVantorFactory: SessionContext.Current.Container.Resolve<VantorFactory>());
     }
 
     System.Collections.IEnumerator Leave()

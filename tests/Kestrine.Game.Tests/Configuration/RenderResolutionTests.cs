@@ -25,6 +25,9 @@ public sealed class RenderResolutionTests
     [InlineData(0, 300, 0, 0.625f)]
     [InlineData(1, 100, 0, 0.333f)]
     [InlineData(1, 0, 720, 0.6667f)]
-    public void A_level_draws_less_than_the_whole_screen(float scale, int preferredDpi, int maxWidth, float expected) => Assert.Equal(expected,
-        RenderResolution.GetScale(new ResolutionScalingModule { scale = scale, preferredDpi = preferredDpi, maxWidth = maxWidth }, 480, 1080, 2400), 0.001f);
+    public void A_level_draws_less_than_the_whole_screen(float scale, int preferredDpi, int maxWidth, float expected)
+    {
+        ResolutionScalingModule module = new() { scale = scale, preferredDpi = preferredDpi, maxWidth = maxWidth };
+        Assert.Equal(expected, RenderResolution.GetScale(module, dpi: 480, width: 1080, height: 2400), 0.001f);
+    }
 }

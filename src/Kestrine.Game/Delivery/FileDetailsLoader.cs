@@ -1,0 +1,111 @@
+using System.Collections;
+using Quillon.Base.Storage;
+using Quillon.Serialisation;
+
+namespace Kestrine.Game.Delivery;
+
+public interface IFileDetailsLoader
+{
+    FileDetails? FileDetails { get; }
+    bool CanStartLoad();
+    bool IsLoading();
+    void StartLoad();
+}
+
+/// <summary>What a loader is told besides the file.</summary>
+public class FileDetailsSetup;
+
+/// <summary>
+/// Brings one file that the configuration describes onto this device, for everybody who waits for it. Where it comes from, and what is
+/// made of it, a subclass knows.
+/// </summary>
+public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable where T : class where U : FileDetailsSetup
+{
+    public enum State { Unknown, InvalidFileDetails, ReadyToLoad, Loading, LoadFail, LoadComplete, Disposed }
+    public enum LoadAttemptResult { Unknown, LoadError, CRCError, Success }
+
+    const int MAX_NUM_LOAD_ATTEMPTS = 3;
+
+    readonly ICoroutineRunner coroutineRunner;
+    readonly List<Action<FileDetailsLoader<T, U>>> onLoadCompleteListeners = [];
+    State state;
+
+    protected FileDetailsLoader(FileDetails? fileDetails, U setup, IFileStorage storage, ICoroutineRunner coroutineRunner)
+    {
+        (FileDetails, Setup, Storage, this.coroutineRunner) = (fileDetails, setup, storage, coroutineRunner);
+        var isValid = fileDetails is { id.Length: > 0 } && Uri.TryCreate(fileDetails.url, UriKind.Absolute, out _);
+        state = isValid ? State.ReadyToLoad : State.InvalidFileDetails;
+    }
+
+    public FileDetails? FileDetails { get; private set; }
+    protected U Setup { get; }
+    /// <summary>Keeps what was fetched, under the file's id.</summary>
+    protected IFileStorage Storage { get; }
+    public int NumCompleteListeners => onLoadCompleteListeners.Count;
+    public bool IsErrorState => state is State.InvalidFileDetails or State.LoadFail;
+    public bool CanStartLoad() => state == State.ReadyToLoad;
+    public bool IsLoading() => state == State.Loading;
+
+    public abstract T? GetLoadedObject();
+
+    /// <summary>Fetches the file once, and says how that went. Whoever was disposed meanwhile says nothing.</summary>
+    protected abstract IEnumerator DoSingleLoadAttempt(FileDetails fileDetails, Action<LoadAttemptResult> onComplete);
+
+    /// <summary>Answers at once when that is over already.</summary>
+    public void AddOnLoadCompleteListener(Action<FileDetailsLoader<T, U>>? callback)
+    {
+        if (callback == null) return;
+        onLoadCompleteListeners.Add(callback);
+        if (state is State.LoadComplete or State.LoadFail) callback(this);
+    }
+
+    public void RemoveOnLoadCompleteListener(Action<FileDetailsLoader<T, U>> callback) => onLoadCompleteListeners.Remove(callback);
+
+    public void StartLoad()
+    {
+        if (CanStartLoad()) coroutineRunner.StartCoroutine(Load(FileDetails!));
+        else Logger.WarnCh("File", "StartLoad can't load", FileDetails?.id, "while it is", state);
+    }
+
+    IEnumerator Load(FileDetails fileDetails)
+    {
+        state = State.Loading;
+        var result = LoadAttemptResult.Unknown;
+        try
+        {
+            for (var attempt = 0; attempt < MAX_NUM_LOAD_ATTEMPTS && result != LoadAttemptResult.Success; attempt++)
+            {
+                yield return DoSingleLoadAttempt(fileDetails, attempted => result = attempted);
+                if (state == State.Disposed) yield break;
+                // A damaged copy would be read again and again.
+                if (result == LoadAttemptResult.CRCError && IsFileAlreadyDownloaded()) Storage.Remove(fileDetails.id);
+            }
+        }
+        finally
+        {
+            // Also when an attempt breaks off.
+            if (state == State.Loading) TellAll(result == LoadAttemptResult.Success);
+        }
+    }
+
+    void TellAll(bool isLoaded)
+    {
+        state = isLoaded ? State.LoadComplete : State.LoadFail;
+        foreach (var listener in onLoadCompleteListeners.ToArray()) listener(this);
+    }
+
+    protected bool IsFileAlreadyDownloaded() => FileDetails != null && Storage.GetExists(FileDetails.id);
+
+    protected string GetFullDownloadedFilename() => Storage.GetFilepath(FileDetails!.id);
+
+    /// <summary>A file without a checksum is taken as it is.</summary>
+    protected static bool CheckCRC(byte[]? bytes, FileDetails fileDetails) =>
+        bytes != null && (fileDetails.crc == 0 || Crc32.Compute(bytes) == fileDetails.crc);
+
+    public virtual void Dispose()
+    {
+        (FileDetails, state) = (null, State.Disposed);
+        onLoadCompleteListeners.Clear();
+        GC.SuppressFinalize(this);
+    }
+}
