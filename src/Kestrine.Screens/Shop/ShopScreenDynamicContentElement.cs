@@ -72,7 +72,9 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             Dictionary<VantorAsset, SceneObject?> templates = [];
             foreach (var asset in lists.Select(static list => list.GetCollectionInfo()!.ContainerAsset!).Concat(lists.SelectMany(static list => list.Items).Select(static item => item.ShopItemPrefab!)))
                 if (!templates.ContainsKey(asset)) yield return vantorFactory.LoadAsyncCoroutine<Template>(asset, template => templates[asset] = template ? template.Original : null);
-            Build(lists, templates);
+            // Who leaves in the middle of it finds it built anew.
+            shownItems = [];
+            yield return Build(lists, templates);
         }
         shownItems = items;
     }
@@ -100,7 +102,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }
 
-    void Build(List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates)
+    /// <summary>A section a frame, from the top: what isn't in sight yet holds up nobody.</summary>
+    IEnumerator Build(List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates)
     {
         foreach (var section in sectionContainer.Object.Children.ToList()) section.Destroy();
         elements.Clear();
@@ -117,8 +120,9 @@ public sealed class ShopScreenDynamicContentElement : UIElement
                 element.Setup(item);
                 elements.Add(element);
             }
+            if (list == lists[0]) animateElementsIn.PlayFromStart();
+            yield return null;
         }
-        animateElementsIn.PlayFromStart();
         Rebuilt?.Invoke();
     }
 }
