@@ -31,16 +31,3 @@ public interface IInteractionCollectableVisual : IDisposable
     void SetStreakColors(GameStreakColors gameStreakColors);
     float Alpha { get; set; }
 }
-
-/// <summary>For plays that nobody watches.</summary>
-public sealed class NoInteractionVisuals : IInteractionVisualFactory
-{
-    public IEnumerator Initialise(List<Interaction> interactions) { yield break; }
-    public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions) { yield break; }
-    public void UpdateVisualChangesForInteractions(List<Interaction> interactions) { }
-    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual => null;
-    public void ReturnInteractionVisual(InteractionVisual visual) { }
-    public IInteractionCollectableVisual? GetInteractionStarVisual() => null;
-    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => null;
-    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) { }
-}

@@ -38,7 +38,6 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     protected TrackSplineData? trackSplineData;
     protected TrackSplineBeatmapData? trackSplineBeatmapData;
-    protected BeatmapInstance? beatmapInstance;
     protected TimeBasedTweener timeBasedTweener = null!;
     protected TimeBasedTweener glowIntensityTweener = null!;
     protected IInteractionCollectableVisual? collectableVisual;
@@ -196,7 +195,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     public virtual void RhythmGameDataChanged(
         TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance) =>
-        (this.trackSplineData, this.trackSplineBeatmapData, this.beatmapInstance) = (trackSplineData, trackSplineBeatmapData, beatmapInstance);
+        (this.trackSplineData, this.trackSplineBeatmapData) = (trackSplineData, trackSplineBeatmapData);
 
     public virtual void GameStreakColorsChanged(GameStreakColors colors) => SetStreakColors(colors);
 

@@ -1,0 +1,16 @@
+using System.Collections;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>For plays that nobody watches.</summary>
+sealed class NoInteractionVisuals : IInteractionVisualFactory
+{
+    public IEnumerator Initialise(List<Interaction> interactions) { yield break; }
+    public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions) { yield break; }
+    public void UpdateVisualChangesForInteractions(List<Interaction> interactions) { }
+    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual => null;
+    public void ReturnInteractionVisual(InteractionVisual visual) { }
+    public IInteractionCollectableVisual? GetInteractionStarVisual() => null;
+    public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => null;
+    public void ReturnInteractionStarVisual(IInteractionCollectableVisual visual) { }
+}
