@@ -135,6 +135,20 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
+    public void Cards_that_leave_in_a_hurry_take_their_name_along()
+    {
+        var opened = player.OpenBox("cards");
+        opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!.needsToChoose = false;
+        var flow = Show(opened);
+        Until(() => flow.State == ScreenState.Active);
+        flow.OnPointerDown(null!);
+        Until(() => Find<UIButtonText>(flow).Length > 0);
+        Frames(60);
+        var told = Find<CardCaseSelectionVisualsElement>(flow)[0].Object.GetAllInChildren<CanvasGroup>();
+        Assert.Contains(told, static group => group.Alpha == 0);
+    }
+
+    [Fact]
     public void Wild_cards_go_into_one_of_six_cases_which_are_the_same_each_time()
     {
         var opened = player.OpenBox("cards");
