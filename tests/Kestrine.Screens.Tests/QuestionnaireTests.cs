@@ -23,5 +23,7 @@ public sealed class QuestionnaireTests : MenusTest
             Press(SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First().Object, "Skip");
         }
         Until(() => isComplete && IsHome());
+        // Whoever has songs already saw others being looked for, and that is over.
+        Assert.False(Session<Kestrine.Game.UI.Loading.LoadingScreenController>().Showing);
     }
 }

@@ -9,17 +9,13 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
-    [Inject] readonly UserCampaignSongsProfile userCampaignSongsProfile = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
 
     AnswerQuestionnaire_MorvicAudit? questionnaireInProgress;
-    /// <summary>Nothing else follows that would.</summary>
-    bool animateProgressOurselves;
 
     public override void Setup(QuestionnaireTemplate questionnaire, Action? onComplete)
     {
         questionnaireInProgress = new(questionnaire.Root) { questionnaire = questionnaire };
-        animateProgressOurselves = userCampaignSongsProfile.HasAnyWeightingScores;
         base.Setup(questionnaire, onComplete);
     }
 
@@ -52,15 +48,12 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         {
             yield return TakeQuestionAway();
             yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
-            if (animateProgressOurselves)
-            {
-                yield return MoveProgress(0, 0.2f, 1.2f);
-                yield return Pause();
-                yield return MoveProgress(0.2f, 0.8f, 1.2f);
-                yield return Pause();
-                yield return MoveProgress(0.8f, 1, 0.7f);
-                yield return loadingScreenController.HideCoroutine();
-            }
+            yield return MoveProgress(0, 0.2f, 1.2f);
+            yield return Pause();
+            yield return MoveProgress(0.2f, 0.8f, 1.2f);
+            yield return Pause();
+            yield return MoveProgress(0.8f, 1, 0.7f);
+            yield return loadingScreenController.HideCoroutine();
         }
         base.OnAllQuestionsAnswered();
     }
