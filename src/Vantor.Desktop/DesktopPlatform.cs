@@ -21,7 +21,7 @@ public sealed record WindowOptions
     /// Width by height of the narrowest and widest picture. Beyond that a window shows the picture's light beside it, of which the game
     /// knows nothing.
     /// </summary>
-    public float Narrowest { get; init; } = 9 / 21f;
+    public float Narrowest { get; init; } = 9 / 17f;
     public float Widest { get; init; } = 9 / 16f;
     /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
     public bool Offscreen { get; init; }

@@ -10,7 +10,7 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
 {
     Console.WriteLine($"""
         Gallery SCENE                  opens a scene in a window
-        Gallery SCENE --png FILE [N [WIDTH]]   draws it into a picture, as a film strip of N moments (8)
+        Gallery SCENE --png FILE [N [WIDTH [HEIGHT]]]   draws it into a picture, as a film strip of N moments (8)
         Gallery --boxes FOLDER         takes a picture of each kind of box, for content/art/boxes/kinds
         GALLERY_LANGUAGE=de Gallery …  in another language
         Scenes: {string.Join(" ", GalleryScene.All.Keys)}
@@ -21,7 +21,7 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
 if (args is [_, "--png", var file, ..])
 {
     var width = args.Length > 4 ? int.Parse(args[4]) : 360;
-    File.WriteAllBytes(file, FilmStrip.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8, width, width * 16 / 9));
+    File.WriteAllBytes(file, FilmStrip.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8, width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9));
     return 0;
 }
 DesktopPlatform.Run(new() { Title = name }, platform =>
