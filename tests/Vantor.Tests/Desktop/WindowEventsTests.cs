@@ -10,7 +10,7 @@ namespace Vantor.Tests.Desktop;
 public sealed unsafe class WindowEventsTests : IDisposable
 {
     readonly DesktopPlatform _platform = new(
-        new() { Offscreen = true, Width = 200, Height = 100, Widest = 1, DataFolder = Path.GetTempPath() });
+        new() { Offscreen = true, Width = 200, Height = 100, Narrowest = 0.5f, Widest = 1, DataFolder = Path.GetTempPath() });
     readonly List<PlatformEvent> _events = [];
 
     public WindowEventsTests() => _platform.TakeEvents(_events);
@@ -57,7 +57,7 @@ public sealed unsafe class WindowEventsTests : IDisposable
         Resize(100, 400);
         Assert.Equal((100, 100), _platform.Size);
         _platform.KeepShape(false);
-        Assert.Equal((100, 233), _platform.Size);
+        Assert.Equal((100, 200), _platform.Size);
         Assert.Contains(Send(), static e => e.Kind == PlatformEventKind.Resized);
     }
 
