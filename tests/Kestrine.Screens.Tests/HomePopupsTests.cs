@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Rules.Player;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 
@@ -24,12 +25,14 @@ public sealed class HomePopupsTests : IDisposable
     }
 
     readonly List<HomePopupOrder> shown = [];
+    readonly GameConfig config = new() { FtueConfig = new() };
     readonly MainMenuModel menu = new() { ActiveTab = MainMenuModel.Tab.Main };
     readonly Stage stage;
 
     public HomePopupsTests() => stage = new(container =>
     {
-        container.Bind<GameConfig>().FromInstance(new GameConfig());
+        container.Bind<GameConfig>().FromInstance(config);
+        container.Bind<UserFtueFlags>().FromInstance(new UserFtueFlags(new(), config));
         container.Bind<KestrinePooling>();
         container.Bind<FlyingCurrencies>();
         container.Bind<AppStateMonitor>();
@@ -37,6 +40,7 @@ public sealed class HomePopupsTests : IDisposable
         container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.ShopAlert, shown, 1));
         container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.VenueUnlocked, shown, 1, fails: true));
         container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.Rewards, shown, 2));
+        container.BindCollection<IHomePopup>().FromInstance(new Waiting(HomePopupOrder.News, shown, 1));
         container.Bind<MainMenuModel>().FromInstance(menu);
         container.Bind<HomePopups>();
     });
@@ -59,7 +63,22 @@ public sealed class HomePopupsTests : IDisposable
         menu.ActiveTab = MainMenuModel.Tab.Main;
         popups.ShowIfNotAlready();
         stage.Frames(30);
-        Assert.Equal([HomePopupOrder.Rewards, HomePopupOrder.Rewards, HomePopupOrder.VenueUnlocked, HomePopupOrder.ShopAlert], shown);
+        Assert.Equal([HomePopupOrder.Rewards, HomePopupOrder.Rewards, HomePopupOrder.VenueUnlocked, HomePopupOrder.News, HomePopupOrder.ShopAlert], shown);
         Assert.Equal((false, 2, 1), (popups.IsShowing, finished, homes));
+    }
+
+    [Fact]
+    public void What_can_wait_does_so_on_a_visit_with_a_lesson()
+    {
+        FtueFlag lessonFirst = new() { id = 1, idLabel = "lesson-first", PerSessionClientOnly = true };
+        config.FtueConfig.songScreenPrioritizeFtueBubbleFlag = lessonFirst;
+        stage.Get<UserFtueFlags>().SetLocalClientFlag(lessonFirst, true);
+        stage.Get<HomePopups>().ShowIfNotAlready();
+        stage.Frames(30);
+        Assert.Equal(4, shown.Count);
+        Assert.DoesNotContain(HomePopupOrder.News, shown);
+        stage.Get<HomePopups>().ShowIfNotAlready();
+        stage.Frames(30);
+        Assert.Equal(HomePopupOrder.News, shown[^1]);
     }
 }

@@ -37,12 +37,16 @@ public sealed class HomePopups
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly UserFtueFlags ftueFlags = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     IReadOnlyList<IHomePopup> Popups => field ??= [.. (container.Resolve<IHomePopup[]>() ?? []).OrderBy(static popup => popup.Order)];
 
     public bool IsShowing { get; private set; }
     /// <summary>Not on the way into a play, for which every dialog closes: another one would keep it waiting, and go unseen.</summary>
     bool IsPlayerHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && appStateMonitor.appState != AppStateType.RhythmGame;
+
+    FtueFlag? LessonFirst => gameConfig.FtueConfig.songScreenPrioritizeFtueBubbleFlag;
 
     /// <summary>Once nothing waits any more.</summary>
     public event Action? Finished;
@@ -75,6 +79,7 @@ public sealed class HomePopups
             }
         }
         finally { IsShowing = false; }
+        if (ftueFlags.IsFlagSet(LessonFirst)) ftueFlags.SetLocalClientFlag(LessonFirst, false);
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
         Finished?.Invoke();
         if (!IsPlayerHome) yield break;
@@ -85,10 +90,15 @@ public sealed class HomePopups
 
     (IHomePopup, IEnumerator)? FindNext(HashSet<IHomePopup> broken)
     {
+        var isLessonFirst = ftueFlags.IsFlagSet(LessonFirst);
         foreach (var popup in Popups)
-            if (!broken.Contains(popup) && popup.TryShow() is { } showing) return (popup, showing);
+            if (!broken.Contains(popup) && !(isLessonFirst && CanWait(popup.Order)) && popup.TryShow() is { } showing) return (popup, showing);
         return null;
     }
+
+    /// <summary>Where a lesson is more important, these come on another visit.</summary>
+    static bool CanWait(HomePopupOrder order) => order is HomePopupOrder.ReactivationBundle or HomePopupOrder.BonusCards or HomePopupOrder.News
+        or HomePopupOrder.Interstitial or HomePopupOrder.Upgrade or HomePopupOrder.FreeSongChoice;
 
     static IEnumerator Show(IHomePopup popup, IEnumerator showing, HashSet<IHomePopup> broken)
     {
