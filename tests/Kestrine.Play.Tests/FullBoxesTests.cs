@@ -20,6 +20,8 @@ public sealed class FullBoxesTests : OpenedGame
     {
         try
         {
+            // Without the gate, the results would offer another song from the first play on.
+            Array.Find(Config.GameConfig.FtueUiElements, static element => element.uiElements.Contains("play-next"))!.showRequirement = null;
             var home = OpenMenus();
             HardGateConfig.Close(Session);
             Press(home, "Play");
@@ -43,6 +45,7 @@ public sealed class FullBoxesTests : OpenedGame
                 new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = 120 });
             game.GoStraightToResults();
             var results = Await<SongResultsScreen>();
+            Assert.False(results.GetAllInChildren<ResultsFlowPlayNextSongElement>(true).Single().Object.Active);
             Press(results, "Retry");
             Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Back");
             Assert.Same(results, Await<SongResultsScreen>());

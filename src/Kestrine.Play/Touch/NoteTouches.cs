@@ -316,8 +316,10 @@ public sealed class NoteTouches(
 
     // Keys
 
-    /// <summary>Where a finger would hit a lane's notes on time.</summary>
-    /// <summary>None once the song is over: there, a key that is still struck would press whatever lies on the results.</summary>
+    /// <summary>
+    /// Where a finger would hit a lane's notes on time. Null once the song is over, or a key that is still struck would press what lies on
+    /// the results.
+    /// </summary>
     Vector2? GetScreenPositionOfLane(int lane)
     {
         if (!PassInputToInteractions && !progress.IsWaitingForFingers || lane < 0 || lane >= lanes.NumLanes) return null;

@@ -62,6 +62,9 @@ public sealed class TotaliserEvtBoosterShopItem : EventShopItem
 
     public LiveOpsTotaliserEventTemplate Event { get; }
     public bool HasExpired => time.Timestamp > SafeExpiryTime;
+    /// <summary>Each is for one song.</summary>
+    public int BoosterCount =>
+        Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency == settings.boostersCurrency)?.Amount ?? 0;
     public override ShopCategoryTemplate? Category => settings.shopCategory;
     public override VantorAsset? ShopItemPrefab => settings.shopItemPrefab;
     public override BaseSkuMapping? PricePoint => Event.boosterShopPricePoint;

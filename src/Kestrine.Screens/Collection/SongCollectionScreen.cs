@@ -43,7 +43,7 @@ public sealed class SongCollectionScreen : UIDialog
         foreach (var button in showSongListButtons) button.AddListener(ShowSongList);
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(() => ShowPage("CaseInventory"));
-        foreach (var button in backButtons) button.AddListener(() => Close());
+        foreach (var button in backButtons) button.AddListener(TryClose);
         autoFillWishlistButton.AddListener(AutoFillWishlist);
         songList.OnLikeAdded = FlyHeart;
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);

@@ -50,7 +50,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
     [Inject]
     void OnInject()
     {
-        foreach (var button in closeButtons) button.AddListener(() => Close());
+        foreach (var button in closeButtons) button.AddListener(TryClose);
         clearButton.AddListener(() => filterController.ClearFilters());
         foreach (var filter in gameConfig!.SongCollectionSettings.Filters.Where(static filter => !filter.Invisible))
         {

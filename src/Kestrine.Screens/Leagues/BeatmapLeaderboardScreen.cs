@@ -26,7 +26,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Inject]
     void Listen(Signal<LeaderboardListChangedEvent> listChanged)
     {
-        foreach (var button in closeButtons) button.AddListener(() => Close());
+        foreach (var button in closeButtons) button.AddListener(TryClose);
         playSongButton.AddListener(() => Close(setup.OnPlaySong));
         listChanged.Add(change =>
         {

@@ -8,15 +8,15 @@ namespace Kestrine.Screens.Play;
 /// <summary>One more song, without a look at home: the one that would come next there.</summary>
 public sealed class NextPlay(
     ShufflePlayController shufflePlayController, ShufflePlayModel shufflePlayModel, PlaySetups playSetups, GameSetup current,
-    GameController gameController, FeatureFlags featureFlags, FtueUiElements ftueUiElements, IMorvicClient morvicClient,
-    Signal<GotoRhythmGame_Event> gotoRhythmGame)
+    GameController gameController, FeatureFlags featureFlags, FtueUiElements ftueUiElements, Kestrine.Rules.Conditions.HardGates hardGates,
+    IMorvicClient morvicClient, Signal<GotoRhythmGame_Event> gotoRhythmGame)
 {
     /// <summary>New players return home first, where they are shown their rewards.</summary>
     const string UiElement = "play-next";
 
-    /// <summary>An event says itself what follows its plays.</summary>
+    /// <summary>An event says itself what follows its plays. With full boxes the player has to go home and open one.</summary>
     public bool IsOffered => featureFlags.ShufflePlayResultsFlowPlayNextEnabled && current.AssociatedLiveOpsEvent == null
-        && ftueUiElements.CanShowElementId(UiElement, defaultValue: true) && Beatmap != null;
+        && ftueUiElements.CanShowElementId(UiElement, defaultValue: true) && !hardGates.IsUserHardGated() && Beatmap != null;
 
     public BeatmapTemplate? Beatmap => shufflePlayModel.NextBeatmap?.template;
 

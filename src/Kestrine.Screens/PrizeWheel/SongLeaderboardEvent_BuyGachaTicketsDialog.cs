@@ -9,7 +9,7 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     [Authored] UIButton[] closeBtns = [];
 
     [Inject]
-    void Listen() => closeBtns.TryAddListener(() => Close());
+    void Listen() => closeBtns.TryAddListener(TryClose);
 
     /// <param name="onSelectedCallback">Buys. The dialog stays until it is closed.</param>
     public void Setup(LiveOpsLeaderboardEvent game, Action<CountAndPrice> onSelectedCallback)

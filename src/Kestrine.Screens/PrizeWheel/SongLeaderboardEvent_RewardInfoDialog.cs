@@ -18,7 +18,7 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
     BaseRewardTemplate reward = null!;
 
     [Inject]
-    void Listen() => closeBtns.TryAddListener(() => Close());
+    void Listen() => closeBtns.TryAddListener(TryClose);
 
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward)
     {

@@ -15,7 +15,7 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
     BeatmapTemplate? playingBeatmap;
 
     [Inject]
-    void Listen() => closeBtns.TryAddListener(() => Close());
+    void Listen() => closeBtns.TryAddListener(TryClose);
 
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent)
     {

@@ -32,7 +32,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     {
         elementPrefab.Object.Active = false;
         selectButton.AddListener(HandleSelect);
-        foreach (var button in closeButtons) button.AddListener(() => Close());
+        foreach (var button in closeButtons) button.AddListener(TryClose);
     }
 
     /// <param name="targetName">Empty when it goes to everybody.</param>

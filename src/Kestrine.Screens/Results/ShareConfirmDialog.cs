@@ -30,7 +30,7 @@ public sealed class ShareConfirmDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeButtons.TryAddListener(() => Close());
+        closeButtons.TryAddListener(TryClose);
         selectButton.AddListener(() => StartRoutine(Share()));
     }
 
@@ -54,8 +54,8 @@ public sealed class ShareConfirmDialog : UIDialog
         var isKept = false;
         // They lie on the card's corner.
         GameObjectUtils.SetAllActive(false, closeButtons);
-        yield return SharedPicture.Take(card, kept => isKept = kept);
-        GameObjectUtils.SetAllActive(true, closeButtons);
+        try { yield return SharedPicture.Take(card, kept => isKept = kept); }
+        finally { GameObjectUtils.SetAllActive(true, closeButtons); }
         if (!isKept)
         {
             popup.Dispatch(ShowPopupWithButtonsEvent.Apology("share-failed"));

@@ -7,7 +7,7 @@ public sealed class ReplacementRewardDialog : UIDialog
     [Authored] UIButton continueBtn = null!;
 
     [Inject]
-    void Listen() => continueBtn.AddListener(() => Close());
+    void Listen() => continueBtn.AddListener(TryClose);
 
     public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward)
     {

@@ -43,7 +43,7 @@ public sealed class SettingsDialog : UIDialog
             AddSwitch("auto-shuffle-options-title", userPlayerCustomisations.AutoShuffleEnabled, QueueAutoShuffle, "AutoShuffle");
         AddSwitch("event-tile-sfx", deviceSettings.EventTileAudio, "Event Tile Audio");
 
-        foreach (var button in closeButtons) button.AddListener(() => Close());
+        foreach (var button in closeButtons) button.AddListener(TryClose);
         if (copyClideBtn) copyClideBtn.AddListener(CopyClide);
         manualCalibrationButton.AddListener(OpenCalibration);
         langButton.AddListener(OpenLanguages);

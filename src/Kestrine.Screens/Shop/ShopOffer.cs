@@ -129,12 +129,10 @@ public sealed class ShopOffers
     /// <summary>Only the event counts them. Elsewhere, nothing else would show that the player has them.</summary>
     IEnumerator ConfirmBoosters(TotaliserEvtBoosterShopItem booster)
     {
-        var songs = booster.Rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(
-            reward => reward.Currency == gameConfig.LiveOpsTotaliserEventSettings.boostersCurrency)?.Amount ?? 0;
         if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
             toasterManager.AddToQueue(
                 TamberLang.GetTranslator("shop-booster-bought-title").ToString(),
-                TamberLang.GetTranslator("shop-booster-bought-text").Bind("BoostCount", songs).ToString());
+                TamberLang.GetTranslator("shop-booster-bought-text").Bind("BoostCount", booster.BoosterCount).ToString());
         yield break;
     }
 

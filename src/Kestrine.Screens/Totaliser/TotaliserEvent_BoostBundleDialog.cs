@@ -27,9 +27,8 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     {
         boostShopItem = boosterShop.GetShopItemForEvent(template);
         if (boostShopItem != null) shopItemElement.Setup(boostShopItem);
-        var boosters = template.boosterShopRewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(
-            reward => reward.Currency == settings.boostersCurrency)?.Amount ?? 0;
-        songBoostsText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-songboostcount").Bind("BoostCount", boosters));
+        songBoostsText.SetLoc(
+            TamberLang.GetTranslator("totaliserevent-boostbundledialog-songboostcount").Bind("BoostCount", boostShopItem?.BoosterCount ?? 0));
         pointMultiplierText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-boostmultipliercount").Bind("Multiplier", settings.boosterPointsMultiplier));
         UpdateState();
     }

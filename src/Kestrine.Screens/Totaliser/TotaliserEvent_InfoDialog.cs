@@ -12,7 +12,7 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     [Authored] SongInfoElement[] songArtworks = [];
 
     [Inject]
-    void Listen() => closeBtns.TryAddListener(() => Close());
+    void Listen() => closeBtns.TryAddListener(TryClose);
 
     public void Setup(LiveOpsTotaliserEvent evt)
     {

@@ -19,7 +19,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
     [Inject]
     void Listen()
     {
-        closeButtons.TryAddListener(() => Close());
+        closeButtons.TryAddListener(TryClose);
         confirmButton.AddListener(() =>
         {
             if (!CanClose()) return;

@@ -18,7 +18,7 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeBtns.TryAddListener(() => Close());
+        closeBtns.TryAddListener(TryClose);
         gemBtn.AddListener(() =>
         {
             if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent!, beatmapTemplate)) return;

@@ -8,7 +8,7 @@ public sealed class DifficultyScoringExplainedDialog : UIDialog
     [Authored] UIButton continueButton = null!;
 
     [Inject]
-    void Listen() => continueButton.AddListener(() => Close());
+    void Listen() => continueButton.AddListener(TryClose);
 }
 
 public sealed class DifficultyScoringExplainedDialogElement : Component
