@@ -17,6 +17,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Inject] readonly GameScoringUtils gameScoringUtils = null!;
     [Inject] readonly UserActiveRhythmGame userActiveRhythmGame = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject(Optional = true)] readonly RhythmGameHUD? rhythmGameHUD = null;
 
     [Authored] UIButtonText[] continueButtons = [];
     /// <summary>Beside the price on the button.</summary>
@@ -111,6 +112,9 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 
     protected override void OnUpdate()
     {
+        if (State != ScreenState.Active) return;
+        // The event that the song is played for will be over before the song: nobody pays for that.
+        if (rhythmGameHUD is { HasGonePastExpiryTime: true }) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
         if (!hasCountdown || State != ScreenState.Active) return;
         countdownTimeLeft = Math.Max(0, countdownTimeLeft - Time.Delta);
         ShowCountdown();
