@@ -20,7 +20,7 @@ public static class LodQualityModule
     }
 }
 
-/// <summary>Its object is for machines that have more than this to spare.</summary>
+/// <summary>Shows its object only where the quality level has more detail than this.</summary>
 public sealed class LodSwitcher : Component
 {
     [Authored] Lod lod = Lod.One;

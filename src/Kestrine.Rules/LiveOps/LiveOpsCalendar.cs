@@ -8,7 +8,7 @@ namespace Kestrine.Rules.LiveOps;
 public static class LiveOpsCalendar
 {
     const int DaysPerWeek = 7;
-    /// <summary>So many stay the same, however many come later.</summary>
+    /// <summary>Of the player's own songs only the first ones are used, which are the same in each session.</summary>
     const int FirstSongs = 3;
     /// <summary>Offers are made once a session, for events that are still to come.</summary>
     static readonly TimeSpan ahead = TimeSpan.FromDays(60);

@@ -245,7 +245,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointe
     {
         HideAll();
         ClearGachaBoxVisuals();
-        // As large as the screen: nobody keeps that for later.
+        // The stage's texture is as large as the screen, too much to keep until the next box.
         stage.CleanRender();
         base.OnTransitionOutComplete();
         eventBus.Fire(new FinishedOpeningRecordBox());

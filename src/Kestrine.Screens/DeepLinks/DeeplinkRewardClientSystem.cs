@@ -33,7 +33,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 
     public void Update()
     {
-        // Nobody would see what comes of it.
+        // Links wait while a song is played, or a loading screen covers the menus.
         if (appStateMonitor.appState != AppStateType.Frontend || loadingScreenController.Showing) return;
         while (DeepLinkManager.TryTakeRewardId(out var id)) ClaimLink(id);
     }
@@ -72,7 +72,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
             switch (deeplinkRewardSystem.GetCollectRewardsResult(waiting.rewardTemplate))
             {
                 case CollectRewardsState.Success: return Collect(waiting.rewardTemplate!);
-                // Once is enough for a visit.
+                // Told once in each session.
                 case CollectRewardsState.BeatmapNotAvailableToPlayer when toldThatTheyWait.Add(waiting.rewardTemplate!.id):
                     toasterManager.AddToQueue(deeplinkRewardSystem.GetSettings().toasterCannotCollectReward);
                     break;

@@ -20,7 +20,7 @@ public abstract class FullBoxesDialog : UIDialog
     [Authored] UIButtonText buyButton = null!;
     [Authored] TamberText balanceText = null!;
     [Authored] UIButton backButton = null!;
-    /// <summary>In the place of that one, when there is nothing else to press.</summary>
+    /// <summary>Replaces the back button when no pass is for sale.</summary>
     [Authored] UIButton onlyButton = null!;
 
     LegacyShopItem? pass;

@@ -15,7 +15,7 @@ public sealed class PlaySongScreenModel(
     public Grade? Grade => CurrentBeatmapTO?.HighestGrade;
     public int Score => CurrentBeatmapTO?.HighestScore?.absoluteScore ?? 0;
 
-    /// <summary>The menus wait while the player is in a play, and may choose the next song there.</summary>
+    /// <summary>The menus are kept while a song is played, and another song may be chosen meanwhile.</summary>
     [Inject]
     void OnInject(Signal<ContextEnabledEvent> cameBack)
     {

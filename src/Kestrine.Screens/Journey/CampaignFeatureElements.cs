@@ -30,7 +30,7 @@ public sealed class CampaignFeatureListElement : UIElement
     [Inject]
     void Hide() => template.Object.Active = false;
 
-    /// <param name="isNew">Some features open without a word.</param>
+    /// <param name="isNew">The venue opens now: leaves out features that are to open without an announcement.</param>
     public void Setup(VenueTemplate venue, bool isNew)
     {
         foreach (var element in elements) element.Object.Destroy();

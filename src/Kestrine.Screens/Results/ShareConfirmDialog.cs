@@ -15,7 +15,7 @@ public sealed class ShareConfirmDialog : UIDialog
     /// <summary>All that is in the picture.</summary>
     [Authored] UIRect card = null!;
     [Authored] ProfileElement profileElement = null!;
-    /// <summary>Not for somebody who has none.</summary>
+    /// <summary>Hidden for players without a name.</summary>
     [Authored] SceneObject playerName = null!;
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] TamberText scoreLabel = null!;

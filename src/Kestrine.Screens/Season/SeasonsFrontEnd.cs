@@ -112,7 +112,7 @@ public sealed class SeasonsFrontEnd
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
         if (uiContainer.GetScreen(typeof(CurrencyHUD)) is not CurrencyHUD hud || !hud) return true;
         hud.UpdateCurrencyToCurrent(cost.currency);
-        // Nothing flies that would tell home.
+        // Bought points don't fly to the counters, which therefore must be told.
         hud.UpdateCurrencyToCurrent(userSeasons.SeasonPointsCurrency);
         return true;
     }

@@ -28,11 +28,11 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public bool IsReadyToUse { get; init; }
     /// <summary>Null when there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
-    /// <summary>How many there were. What can be had once needs no word about it.</summary>
+    /// <summary>How often it can be bought in all.</summary>
     public int PurchaseLimit { get; init; }
     /// <summary>When an offer that is sold out can be bought again.</summary>
     public DateTime? Returns { get; init; }
-    /// <summary>It ends without hurrying anybody.</summary>
+    /// <summary>Shows no countdown, although the offer ends.</summary>
     public bool HidesEnd { get; init; }
 
     public bool IsFree => Cost is not { amount: > 0 };

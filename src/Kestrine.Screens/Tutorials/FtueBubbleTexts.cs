@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Tutorials;
 public sealed class FtueBubbleTexts(
     UserSeasons userSeasons, UserCurrencies userCurrencies, UserCampaignSongsProfile userCampaignSongsProfile)
 {
-    /// <summary>Whose songs were to wear the track that the player looked at last.</summary>
+    /// <summary>The genre for which the player last looked at a track.</summary>
     public SongGenreTemplate? LastViewedTrackSkinGenre { get; set; }
 
     public void TryBindGenericTextReplacements(TamberLangTranslator translator)
