@@ -60,6 +60,7 @@ public sealed class ResultsTests : PlayedGame
     public void Who_wants_one_more_song_gets_it_at_once_and_finds_it_at_home()
     {
         PlayToResults();
+        var firstStage = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
         var refused = Shuffle.NextBeatmap;
         Press("Other");
         Run(null, () => Shuffle.NextBeatmap != refused, 1);
@@ -68,6 +69,11 @@ public sealed class ResultsTests : PlayedGame
         AwaitIntro();
         Assert.Equal(next, Play.Resolve<GameSetup>()!.BeatMap);
         Assert.Null(Results);
+        Assert.False(firstStage);
+        // The new track was laid out for this shape, whatever the end of the first one has let go.
+        var shape = platform.Size;
+        platform.Resize(shape.Width * 2, shape.Height);
+        Assert.Equal(shape, platform.Size);
         ComeHome();
         Assert.Equal(next.Song, Home!.GetInChildren<SongInfoElement>()!.DrawnSong);
         Assert.Equal(next, Shuffle.CurrentBeatmap!.template);
