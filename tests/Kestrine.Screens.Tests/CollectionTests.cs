@@ -232,7 +232,7 @@ public sealed class CollectionTests : MenusTest
     {
         var parent = Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object;
         var songs = Beatmaps.Songs.Select(static song => song.template!).ToList();
-        foreach (var template in (string[])["songs/carousel", "songs/carousel_band"])
+        foreach (var template in (string[])["screens/season/songs", "songs/carousel_band"])
         {
             var carousel = Menus<VantorFactory>()
                 .InstantiateFromPrefab<SongCarouselView>(Assets.Load<Template>(template)!.Original, parent)!;

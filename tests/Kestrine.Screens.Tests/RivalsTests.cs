@@ -253,7 +253,13 @@ public sealed class RivalsTests : MenusTest
 
     void ShowsFew(int count, int user, string expected)
     {
-        var view = Session<VantorFactory>().InstantiateFromPrefab<MiniLeaderboardView>(Assets.Load<Vantor.Templates.Template>("screens/leagues/mini_view")!.Original, Session<GameCanvas>().TopLayer.Object)!;
+        var template = Vantor.Templates.Template.Parse("test/mini_view", """
+            <Template id="test/mini_view" size="1000 436">
+              <MiniLeaderboardView itemPrefab="#Row"/>
+              <Use template="screens/leagues/row" name="Row" at="top"><Set on="."><CanvasGroup/></Set></Use>
+            </Template>
+            """);
+        var view = Session<VantorFactory>().InstantiateFromPrefab<MiniLeaderboardView>(template.Original, Session<GameCanvas>().TopLayer.Object)!;
         List<LeagueLeaderboardListData> rows = [.. Enumerable.Range(0, count).Select(index => new LeagueLeaderboardListData
         {
             Data = new() { Loaded = true, Position = index + 1, Score = 100 - index, Player = Session<SocialPlayers>().GetOrCreatePlayer("rival-" + index) }, IsUser = index == user,

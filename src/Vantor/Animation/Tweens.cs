@@ -15,8 +15,6 @@ public static class Tweens
         new(get, set, Vector2.Lerp, end, seconds);
     public static ValueTween<Vector3> To(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
         new(get, set, Vector3.Lerp, end, seconds);
-    public static ValueTween<Vector4> To(Func<Vector4> get, Action<Vector4> set, Vector4 end, float seconds) =>
-        new(get, set, Vector4.Lerp, end, seconds);
     // Not Color.Lerp, which stops at the end colours: eases overshoot and loops add up.
     public static ValueTween<Color> To(Func<Color> get, Action<Color> set, Color end, float seconds) =>
         new(get, set, static (a, b, t) => (Color)Vector4.Lerp(a, b, t), end, seconds);

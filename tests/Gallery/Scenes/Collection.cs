@@ -163,7 +163,7 @@ public sealed class SongCarousels : Collection
     new void Build()
     {
         var layer = Menus.Resolve<GameCanvas>()!.DialogLayer.Object;
-        foreach (var (template, y) in (ReadOnlySpan<(string, float)>)[("songs/carousel", 300), ("songs/carousel_band", -300)])
+        foreach (var (template, y) in (ReadOnlySpan<(string, float)>)[("screens/season/songs", 300), ("songs/carousel_band", -300)])
         {
             var carousel = Menus.Resolve<VantorFactory>()!
                 .InstantiateFromPrefab<Kestrine.Screens.SongCarousels.SongCarouselView>(Assets.Load<Template>(template)!.Original, layer)!;

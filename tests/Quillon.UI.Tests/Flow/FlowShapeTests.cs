@@ -71,8 +71,6 @@ public sealed class FlowShapeTests : IDisposable
     [InlineData("""<CircleCore segments="100"/>""", 1, -100, -50, 100, 50)]
     [InlineData("""<CircleCore segments="100" observeFillAmount="true"/>""", 0.25f, 0, 0, 100, 50)]
     [InlineData("""<CircleCore segments="100" segmentSize="90" anticlockwise="true"/>""", 1, 0, -50, 100, 0)]
-    [InlineData("""<PanelCore radius="30"/>""", 1, -100, -50, 100, 50)]
-    [InlineData("""<PanelCore radius="30" thickness="4"/>""", 1, -100, -50, 100, 50)]
     [InlineData("""<ProgressBarCore/>""", 0.75f, -100, -50, 50, 50)]
     [InlineData("""<ProgressBarCore flip="true"/>""", 0.3f, 40, -50, 100, 50)]
     [InlineData("""<ProgressBarCore direction="Vertical" minPercent="0.2" maxPercent="0.8"/>""", 0, -100, -50, 100, -30)]
@@ -94,23 +92,19 @@ public sealed class FlowShapeTests : IDisposable
         AssertExtent(left, -50, right, 50, Build(shape, fill, isSliced: true).Mesh);
 
     [Fact]
-    public void A_ring_has_its_hole_and_an_outline_its_width()
+    public void A_ring_has_its_hole()
     {
         Assert.Equal(MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""").Mesh), 20f);
-        Assert.Equal(200 * 100 - 180 * 80, Area(Build("""<PanelCore radius="0" thickness="10"/>""").Mesh), 1f);
         Assert.Equal(MathF.PI * 100 * 50 * 0.75f, Area(Build("""<CircleCore innerRadius="0.5" segments="100"/>""", isSliced: true).Mesh), 20f);
     }
 
     [Fact]
     public void A_soft_edge_fades_outwards_and_leaves_no_gap_inside()
     {
-        var mesh = Build("""<PanelCore radius="30"/><SoftEdgeExtension width="8"/>""").Mesh;
-        foreach (var vertex in mesh.Vertices.Span.ToArray())
-        {
-            var beyond = Vector2.Max(
-                Vector2.Zero, Vector2.Abs(new Vector2(vertex.Position.X, vertex.Position.Y)) - new Vector2(70, 20)).Length();
-            Assert.Equal(vertex.Color.A == 0 ? 34 : vertex.Position == Vector3.Zero ? 0 : 26, beyond, 0.3f);
-        }
+        var vertices = Build("""<SoftEdgeExtension width="8"/>""").Mesh.Vertices.Span.ToArray();
+        Assert.Equal([false, true], vertices.Select(static vertex => vertex.Color.A == 0).Distinct().Order());
+        foreach (var vertex in vertices)
+            Assert.Equal(vertex.Color.A == 0 ? new Vector3(104, 54, 0) : new(96, 46, 0), Vector3.Abs(vertex.Position));
     }
 
     [Fact]

@@ -21,9 +21,9 @@ public sealed class DialogBlur : GalleryScene
         var template = Vantor.Templates.Template.Parse("dialog", """
             <Template id="dialog" at="fill">
               <FlowBgBlurrer/>
-              <Object name="Shadow" at="center" size="560 400"><FlowImage color="#00000090"><PanelCore radius="60"/><SoftEdgeExtension width="60"/></FlowImage></Object>
+              <Object name="Shadow" at="center" size="560 400"><FlowImage color="#00000090"><SoftEdgeExtension width="60"/></FlowImage></Object>
               <Object name="Panel" at="center" size="560 400">
-                <FlowImage><PanelCore/><GradientExtension topLeft="#5A30A0" topRight="#4A2590" bottomLeft="#2A1458" bottomRight="#2A1458"/><SoftEdgeExtension/></FlowImage>
+                <FlowImage><GradientExtension topLeft="#5A30A0" topRight="#4A2590" bottomLeft="#2A1458" bottomRight="#2A1458"/><SoftEdgeExtension/></FlowImage>
               </Object>
             </Template>
             """);
