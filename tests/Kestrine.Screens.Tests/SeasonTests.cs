@@ -1,9 +1,11 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
 using Kestrine.Model.Commands;
 using Kestrine.Model.LiveOps;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -68,6 +70,27 @@ public sealed class SeasonTests : MenusTest
         Menus<SeasonsFrontEnd>().ClaimLevel(Reward(2, RewardType.Free).LevelRewardPointer, null, null);
         Assert.Null(Menus<SeasonsFrontEnd>().ClaimLevel(Reward(2, RewardType.Free).LevelRewardPointer, null, null));
         Assert.Equal(before - 1, Seasons.GetAllClaimableRewards().Count);
+    }
+
+    [Fact]
+    public void Who_has_looked_at_it_gets_no_lesson_about_it()
+    {
+        BeginSeason(points: 0);
+        foreach (var other in (string[])["record-boxes-explained", "star-road-explained", "league-open", "name-asked"]) SetFlag(other);
+        for (var play = 0; play < 3; play++) Play();
+        Assert.True(HasLesson());
+        Open();
+        Until(() => !HasLesson());
+        Press(Find<SeasonDialog>().Object, "Cross");
+        Until(IsHomeWithoutOffers);
+
+        bool HasLesson() => Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
+        void Play()
+        {
+            var (client, song) = (Session<IMorvicClient>(), Session<UserBeatmaps>().Songs[0].template!);
+            client.Execute(new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = Guid.NewGuid().ToString() });
+            client.Execute(new RhythmGameEnded_MorvicAudit(song.Root) { song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(song.Root) { normalizedScore = 0.1, absoluteScore = 10_000 } });
+        }
     }
 
     [Theory]
