@@ -12,7 +12,6 @@ public sealed class ShopFeature : Feature
     public override void BindSession(DiVantorContainer container)
     {
         container.BindSignal<ShopSystemItemsUpdatedEvent>();
-        container.Bind<LeaderboardEventBundleClientSystem>();
         container.Bind<ShopSystemUpdater>();
     }
 

@@ -7,8 +7,6 @@ namespace Kestrine.Screens.Shop;
 public sealed class ShopItemDetailsDialog : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
-    [Inject] readonly UserBeatmaps userBeatmaps = null!;
-    [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
@@ -16,13 +14,9 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Authored] ShopSongListElement shopSongList = null!;
     [Authored] UIButton[] closeButtons = [];
 
-    Action? onIntendedRewardGiven;
-
     public override string? AnalayticsTrackingName =>
         offer.Item is LegacyShopItem item && item.GetTemplate()?.PurchasableTemplate is { } purchasable
         ? $"Shop_{purchasable.idLabel}-preview" : base.AnalayticsTrackingName;
-
-    BeatmapTemplate? IntendedBeatmap => leaderboardEventBundleClientSystem.IntendedBeatmap;
 
     [Inject]
     void Listen()
@@ -39,26 +33,15 @@ public sealed class ShopItemDetailsDialog : UIDialog
         });
     }
 
-    /// <param name="onIntendedRewardGiven">Once the player has won the song for which they came, and has seen it.</param>
-    public void Setup(IShopItem item, Action? onIntendedRewardGiven = null)
+    public void Setup(IShopItem item)
     {
-        this.onIntendedRewardGiven = onIntendedRewardGiven;
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         offer.Setup(item);
         ShowSongs();
     }
 
-    void ShowSongs() =>
-        shopSongList.Setup(
-            offer.Offer?.Songs ?? [], isWishlistBox: offer.Offer?.WishlistBox != null,
-            previewSong: offer.Offer?.Songs.FirstOrDefault(song => song == IntendedBeatmap));
-
-    protected override void OnTransitionInComplete()
-    {
-        base.OnTransitionInComplete();
-        if (IntendedBeatmap is { } intended) StartRoutine(shopSongList.ScrollToBeatmap(intended));
-    }
+    void ShowSongs() => shopSongList.Setup(offer.Offer?.Songs ?? [], isWishlistBox: offer.Offer?.WishlistBox != null);
 
     protected override void OnTransitionOutComplete()
     {
@@ -73,21 +56,20 @@ public sealed class ShopItemDetailsDialog : UIDialog
         popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
     }
 
-    /// <summary>A box that is opened here can be bought again, until it is empty or has given what the player came for.</summary>
+    /// <summary>A box that is opened here can be bought again, until it is empty.</summary>
     void CloseIfDone()
     {
         if (offer.Offer is { IsOpenedInPlace: true, Item: { } box })
         {
             offer.Setup(box);
-            if (offer.Offer is { IsSoldOut: false } && !userBeatmaps.IsOwned(IntendedBeatmap)) return;
+            if (offer.Offer is { IsSoldOut: false }) return;
         }
         TryClose();
     }
 
     void ShowWonSongs(IReadOnlyList<BeatmapTemplate> songs)
     {
-        if (IntendedBeatmap is { } intended && songs.Contains(intended)) onIntendedRewardGiven?.Invoke();
-        else if (State == ScreenState.Active && songs.Count > 0) StartRoutine(ShowUnlocked(songs));
+        if (State == ScreenState.Active && songs.Count > 0) StartRoutine(ShowUnlocked(songs));
     }
 
     IEnumerator ShowUnlocked(IReadOnlyList<BeatmapTemplate> songs)

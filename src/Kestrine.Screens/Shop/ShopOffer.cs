@@ -44,7 +44,6 @@ public sealed class ShopOffers
 {
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
-    [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
@@ -65,10 +64,8 @@ public sealed class ShopOffers
             Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
             Songs = [.. themedBoxesShopSystem.GetAllBeatmapsInBundle(box).OrderBy(userBeatmaps.IsOwned)],
         },
-        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
-        {
-            eventTemplate = showdown, optionalIntendedBeatmap = leaderboardEventBundleClientSystem.IntendedBeatmap,
-        }, box.Cost)
+        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(
+            item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root) { eventTemplate = showdown }, box.Cost)
         {
             Title = "shop-event-pack", SongCount = leaderboardEventBundleSettings.songCount, Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
