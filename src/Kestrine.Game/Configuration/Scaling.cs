@@ -86,6 +86,7 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
             module.Fps = deviceSettings.ScalingOverride_OverrideTargeFrameRateValue.Value;
         if (deviceSettings.ScalingOverride_OverrideMinFrameTime.Value)
             module.MinimumFrameTime = deviceSettings.ScalingOverride_OverrideMinFrameTimeValue.Value;
+        if (deviceSettings.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value) module.switchHoldScaling = null;
         return module;
     }
 

@@ -27,13 +27,11 @@ public sealed class Buttons : GalleryScene
         Place("badge", 560, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetNewRooster(true, 3);
         Place("badge", 660, 690).Get<Kestrine.Game.Widgets.Rooster>()!.SetAlertRooster(true, 12);
         Place("progress_bar", 540, 810);
-        for (var i = 0; i < 5; i++)
+        for (var i = 0; i < 3; i++)
         {
-            var tab = Place("tab", 108 + i * 216, 980);
-            tab.Get<UIToggle>()!.IsOn = i == 2;
-            tab.Find("Icon")!.Get<Image>()!.Sprite = Assets.Load<Sprite>(
-                "icons/" + new[] { "shop", "trophy", "home", "star", "person" }[i]);
-            tab.Find("Label")!.Get<TamberText>()!.SetLocalisedText(new[] { "Shop", "League", "Home", "Events", "Profile" }[i]);
+            var tab = Place("tab", 210 + i * 330, 980);
+            tab.Get<UIToggle>()!.IsOn = i == 1;
+            tab.Find("Label")!.Get<TamberText>()!.SetLocalisedText(new[] { "World", "Rivals", "Band" }[i]);
         }
         Place("panel", 540, 1290).Rect!.SizeDelta = new(920, 380);
         Place("text_button", 310, 1290, "Buy").Get<UIButton>()!.LoadingSpinner = true;
