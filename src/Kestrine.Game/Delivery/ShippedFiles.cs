@@ -6,6 +6,8 @@ namespace Kestrine.Game.Delivery;
 /// <summary>The list of what the game reads, with lengths and checksums, which the baker writes.</summary>
 public static class ShippedFiles
 {
+    const int PathStart = 22;
+
     /// <summary>What is wrong with the files that came with the game, or null.</summary>
     public static string? FindFault()
     {
@@ -14,9 +16,11 @@ public static class ShippedFiles
         foreach (var line in System.Text.Encoding.UTF8.GetString(list).Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             // 000000012345 1a2b3c4d templates/controls/panel.xml
-            FileInfo file = new(Path.Combine(folder, line[22..]));
+            if (line.Length <= PathStart || !long.TryParse(line.AsSpan(0, 12), CultureInfo.InvariantCulture, out var length))
+                return $"{Path.Combine(folder, "baked/files")} is damaged.";
+            FileInfo file = new(Path.Combine(folder, line[PathStart..]));
             if (!file.Exists) return $"{file.FullName} is missing.";
-            if (file.Length != long.Parse(line[..12], CultureInfo.InvariantCulture) || IsDatabase(file) && Checksum(file) != line[13..21])
+            if (file.Length != length || IsDatabase(file) && Checksum(file) != line[13..21])
                 return $"{file.FullName} is damaged.";
         }
         return null;

@@ -30,6 +30,8 @@ public sealed class ShippedFilesTests : IDisposable
     [InlineData("cover.png", null, "cover.png is missing.")]
     [InlineData("cover.png", "pix", "cover.png is damaged.")]
     [InlineData("baked/SongConfig.bytes", "123456780", "baked/SongConfig.bytes is damaged.")]
+    [InlineData("baked/files", "000000000009 cbf4", "baked/files is damaged.")]
+    [InlineData("baked/files", "pixels instead of a list of files", "baked/files is damaged.")]
     [InlineData("baked/files", null, "There is no content of the game in ")]
     public void What_is_lost_or_damaged_is_named(string file, string? becomes, string? fault)
     {
