@@ -2,6 +2,8 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Vantor;
@@ -61,6 +63,7 @@ public sealed class PlayerNameTests : MenusTest
             Frames(60);
             return IsAsked();
         }
+        void FinishSong() => Session<Signal<FtueTriggerEvent>>().Dispatch(new(FtueTriggerEventType.OnRhythmGameResultFinished));
 
         Assert.False(IsAskedWhenHome());
         Session<UserBeatmaps>().Songs[0].PlayedCount = 2;
@@ -71,6 +74,15 @@ public sealed class PlayerNameTests : MenusTest
             PressBack();
             Frames(30);
         }
+        // Who comes from another tab wants something at home.
+        Assert.False(IsAskedWhenHome());
+        FinishSong();
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
+        Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        Until(IsHome);
+        Assert.False(IsAskedWhenHome());
+        FinishSong();
         Assert.True(IsAskedWhenHome());
         // The first one leaves the field.
         PressBack();
