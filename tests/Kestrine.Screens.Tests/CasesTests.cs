@@ -75,6 +75,23 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_box_in_its_slot_says_what_it_holds()
+    {
+        var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
+        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "Cards: you choose which kind"), ("wishlist", "Songs from your wishlist: 1")];
+        for (var i = 0; i < boxes.Length; i++)
+        {
+            var box = Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == boxes[i].Label)!;
+            Session<IMorvicClient>().Execute(
+                new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id, longvalue1 = i });
+            Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slots[i].template!));
+            Assert.Equal(boxes[i].Content, Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>().First(static text => text.Name == "Text").Text);
+            Find<CampaignGachaBoxSlotDialog>().Close();
+            Until(IsHome);
+        }
+    }
+
+    [Fact]
     public void Who_pays_for_a_long_countdown_is_told_how_long_they_may_play_on()
     {
         var config = Config.GameConfig;

@@ -49,7 +49,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
         gachaBox.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
-        boxContentsLabel.SetLoc(box.box?.descLoc);
+        boxContentsLabel.SetLoc(box.GetGachaBoxContentInfo(gameConfig!));
         casesButton.Object.Active = box.box.TestIsCardBox();
         Refresh();
     }
