@@ -22,6 +22,8 @@ public abstract class FullBoxesDialog : UIDialog
     [Authored] UIButton backButton = null!;
     /// <summary>Replaces the back button when no pass is for sale.</summary>
     [Authored] UIButton onlyButton = null!;
+    /// <summary>A picture of what is full, where no pass takes its place.</summary>
+    [Authored] SceneObject boxes = null!;
 
     LegacyShopItem? pass;
     Action? onPassBought;
@@ -42,7 +44,7 @@ public abstract class FullBoxesDialog : UIDialog
         this.onPassBought = onPassBought;
         pass = hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop()?[0];
         hardGatePass.Object.Active = buyButton.Object.Active = balanceText.Object.Active = backButton.Object.Active = Cost != null;
-        onlyButton.Object.Active = Cost == null;
+        onlyButton.Object.Active = boxes.Active = Cost == null;
         if (Cost is { } cost)
         {
             hardGatePass.Setup(pass!.GetPurchasable()!.GetRewards()?.Rewards.FirstOrDefault());
