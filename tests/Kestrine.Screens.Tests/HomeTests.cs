@@ -115,6 +115,20 @@ public sealed class HomeTests : SessionTest
         Until(() => CountStars() == 4);
     }
 
+    /// <summary>The second play brings the same grade, but nobody can play better.</summary>
+    [Fact]
+    public void Of_several_plays_the_best_medal_lands()
+    {
+        var song = Session<UserBeatmaps>().Songs[0].template!;
+        Play(song, 0.99);
+        Play(song, 1);
+        GoHome();
+        SceneObject Medal() => Find<PlaySongScreen>().GetAllInChildren<GradeElement>(true).First(static medal => medal.Name == "Reached").Object;
+        Assert.False(Medal().Active);
+        Until(() => Medal().Active);
+        Assert.True(Medal().Find("Perfect")!.Active);
+    }
+
     [Fact]
     public void A_box_that_a_play_brought_is_opened_at_home()
     {

@@ -77,9 +77,10 @@ public sealed class PlayRewardsElement : UIElement
         var starsOfLastPlay = starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained);
         newStars = Math.Min(starsOfLastPlay, totalStars);
         if (newStars > 0) bestScoreElement.TemporarilyShowStarCount(totalStars - newStars);
-        newMedal = userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
-            .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate).MaxBy(static step => step.GradeAfter?.rank ?? 0);
-        if (newMedal != null) bestScoreElement.SetMedal(newMedal.GradeBefore, false);
+        List<GradeAchievedTransactionStep> medals = [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
+            .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate)];
+        newMedal = medals.MaxBy(static step => (step.GradeAfter?.rank ?? 0, step.IsPerfectGrade));
+        if (newMedal != null) bestScoreElement.SetMedal(medals.MinBy(static step => step.GradeBefore?.rank ?? 0)!.GradeBefore, false);
     }
 
     bool IsStars(CurrencyTransactionStep step) => step.Currency == gameConfig.CommonCurrencies.StarsCurrency;

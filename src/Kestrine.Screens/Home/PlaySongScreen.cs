@@ -3,6 +3,7 @@ using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Menu;
 using Quillon.UI.Animation.Chains;
 
@@ -14,6 +15,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Inject] readonly PlaySongScreenController controller = null!;
     [Inject] readonly PlaySongScreenModel model = null!;
     [Inject] readonly MainMenuModel mainMenuModel = null!;
+    [Inject] readonly SongCollectionController songCollectionController = null!;
     [Inject] readonly HomePopups popups = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
@@ -58,7 +60,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
 
     void HandleAlbumArtworkPressed()
     {
-        if (featureFlags.ShufflePlayAlbumArtPlaysSong) controller.TryPlaySong();
+        if (featureFlags.ShufflePlayAlbumArtOpensSongCollection) songCollectionController.Show();
+        else if (featureFlags.ShufflePlayAlbumArtPlaysSong) controller.TryPlaySong();
         else if (featureFlags.DeluxeModeEnabled) ChooseSongType();
     }
 
@@ -99,6 +102,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         mainMenuModel.AnimateInFromSongShown = true;
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
+        eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         playRewards.Prepare(currencyHud);
         isAnimationEndOwed = true;
         animationStart.Dispatch(default);
