@@ -78,7 +78,7 @@ public sealed class CasesTests : MenusTest
     public void A_box_in_its_slot_says_what_it_holds()
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
-        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "Cards: you choose which kind"), ("wishlist", "Songs from your wishlist: 1")];
+        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "You choose what you get"), ("wishlist", "Songs from your wishlist: 1")];
         for (var i = 0; i < boxes.Length; i++)
         {
             var box = Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == boxes[i].Label)!;
