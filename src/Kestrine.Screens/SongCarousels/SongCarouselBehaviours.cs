@@ -16,6 +16,8 @@ public abstract class SongCarouselBehaviourBase : UIElement
     public BeatmapTemplate? CurrentBeatmap => GetBeatmap(FocusedIndex);
     /// <summary>Where it begins.</summary>
     protected virtual int FirstIndex => 0;
+    /// <summary>Until the next song comes into focus, in seconds.</summary>
+    public double TimeLeft => Beatmaps.Count > 1 && TimeBetweenSongs > 0 ? movesOnAt - Time.Now : double.PositiveInfinity;
 
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate, float> playBeatmapCallback)
     {
@@ -55,7 +57,7 @@ public abstract class SongCarouselBehaviourBase : UIElement
 
     public virtual void DoUpdate()
     {
-        if (Beatmaps.Count < 2 || TimeBetweenSongs <= 0 || Time.Now < movesOnAt) return;
+        if (TimeLeft > 0) return;
         FocusedIndex++;
         MoveOn();
         PlayCurrentBeatmap();

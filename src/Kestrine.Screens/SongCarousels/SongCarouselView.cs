@@ -9,6 +9,9 @@ namespace Kestrine.Screens.SongCarousels;
 public sealed class SongCarouselView : UIElement
 {
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent = null!;
     [Inject] readonly Signal<SongCarouselInitialiseMusicEvent> songCarouselInitialiseMusicEvent = null!;
 
@@ -21,7 +24,7 @@ public sealed class SongCarouselView : UIElement
     [Authored] bool sendSetMusicEvents = false;
 
     Action<BeatmapTemplate>? onSongChanged;
-    bool isPaused, wasStopped;
+    bool isPaused, wasStopped, isNextAnnounced;
 
     /// <summary>Off while something else is to be heard.</summary>
     public bool PreviewActiveSongs { get => previewActiveSongs; set => previewActiveSongs = value; }
@@ -56,6 +59,16 @@ public sealed class SongCarouselView : UIElement
         if (wasStopped) behaviour.PlayCurrentBeatmap();
         wasStopped = false;
         behaviour.DoUpdate();
+        AnnounceNext();
+    }
+
+    /// <summary>Something may lead over to the next song shortly before it is heard.</summary>
+    void AnnounceNext()
+    {
+        var wasAnnounced = isNextAnnounced;
+        isNextAnnounced = behaviour.TimeLeft < gameConfig.Audio.SongChangeAnticipationTime;
+        if (isNextAnnounced && !wasAnnounced && previewActiveSongs && featureFlags.MusicChangeAnticipationEventEnabled)
+            eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.SongChangeAnticipationEvent));
     }
 
     void PlayBeatmap(BeatmapTemplate beatmap, float durationOnSongSecs)
