@@ -1,5 +1,7 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Player;
@@ -7,6 +9,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.SongCarousels;
@@ -92,6 +95,14 @@ public sealed class CollectionTests : MenusTest
         Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
         if (left > 0) Assert.Equal(toEarn.Select(static song => song.template!).ToHashSet(), Listed.ToHashSet());
         else Assert.All(Listed, static song => Assert.Equal(BeatmapVariantType.Promode, song.GetBeatmapType()));
+
+        // Of the others, they need the standard version first.
+        Menus<SongCollectionFilterController>().ClearFilters();
+        Menus<SongCollectionFilterController>().SetVariantTypeFilter(BeatmapVariantType.Promode);
+        Engine.Frame();
+        var toPlayWell = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs
+            .SkipWhile(static row => !row.IsDeluxeUnlock).Skip(1).TakeWhile(static row => row.Song != null).Select(static row => row.Song);
+        Assert.Equal(toEarn.Select(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template)).ToHashSet(), toPlayWell.ToHashSet());
     }
 
     [Fact]
@@ -167,6 +178,8 @@ public sealed class CollectionTests : MenusTest
     {
         Open();
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
+        var second = Session<FtueTaggedUis>().FindLastActiveElementById("songCollection-song2")!.FtueTaggableGameObject;
+        Assert.Equal(Listed[1], second.Get<SongListSongElement>()!.BeatmapTemplate);
         var toWin = Listed.First(song => !Beatmaps.IsOwned(song));
         list.SongItemSelected(isUnlocked: false, toWin);
         Assert.Equal(toWin, list.CurrentPreviewingBeatmap);
@@ -242,5 +255,41 @@ public sealed class CollectionTests : MenusTest
             Assert.Equal([.. songs, songs[0]], heard);
             carousel.Object.Destroy();
         }
+    }
+
+    [Theory]
+    [InlineData(1, true, 2), InlineData(0, true, 0), InlineData(1, false, 0)]
+    public void A_carousel_announces_each_song_once_where_the_configuration_wants_that(float time, bool isEnabled, int expected)
+    {
+        var audio = Config.GameConfig.Audio;
+        (audio.SongChangeAnticipationTime, audio.SongChangeAnticipationEvent) = (time, new(Config.GameConfig.Root));
+        if (isEnabled) Config.GameConfig.FeatureFlags.MusicChangeAnticipationEventEnabled = new() { matches = [new()] };
+        var announced = 0;
+        Menus<EventBus>().AddListener<PostAudioTrigger>(post => announced += post.AudioTrigger == audio.SongChangeAnticipationEvent ? 1 : 0);
+        var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(
+            Assets.Load<Template>("songs/carousel_band")!.Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        var heard = 0;
+        carousel.Setup([.. Beatmaps.Songs.Select(static song => song.template!)], _ => heard++);
+        Until(() => heard == 3);
+        Assert.Equal(expected, announced);
+    }
+
+    [Fact]
+    public void Chance_fills_the_wishlist_only_for_who_agrees_and_the_box_need_not_wait_any_more()
+    {
+        var (likes, isClosed) = (Session<LikedBeatmapsSystem>(), false);
+        Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = true, OnCloseCustomCallback = () => isClosed = true });
+        foreach (var answer in (string[])["ButtonA", "ButtonB"])
+        {
+            Until(IsOpen<SongCollectionScreen>);
+            Press(Screen.Object, "Fill");
+            PopupScreen? question = null;
+            Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active } open, ..] && !Session<InteractionLocker>().Locked && (question = open));
+            Assert.False(isClosed || likes.HasEnoughLikedSongsToOpen());
+            Press(question!.Object, answer);
+            Until(() => !question);
+        }
+        Until(() => isClosed);
+        Assert.True(likes.HasEnoughLikedSongsToOpen());
     }
 }

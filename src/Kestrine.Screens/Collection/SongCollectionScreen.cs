@@ -16,11 +16,13 @@ public sealed class SongCollectionScreen : UIDialog
     [Inject] readonly SongCollectionFilterController filterController = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly Requirements requirements = null!;
     [Inject] readonly UserRoostersClient userRoosters = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly Signal<SongCollection_ClearSearchEvent> clearSearch = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
 
     [Authored] SongCollection_SongListFiller songList = null!;
     [Authored] WishlistProgressElement wishlistProgress = null!;
@@ -44,7 +46,7 @@ public sealed class SongCollectionScreen : UIDialog
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(() => ShowPage("CaseInventory"));
         foreach (var button in backButtons) button.AddListener(TryClose);
-        autoFillWishlistButton.AddListener(AutoFillWishlist);
+        autoFillWishlistButton.AddListener(OfferToAutoFillWishlist);
         songList.OnLikeAdded = FlyHeart;
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
         listChanged.Add(ShowCount, this);
@@ -54,6 +56,7 @@ public sealed class SongCollectionScreen : UIDialog
     {
         isOpeningWishlistBox = openingWishlistBox;
         state.Setup();
+        state["openingWishlistBox"] = openingWishlistBox;
         // Whoever has all songs has nothing left to wish for.
         foreach (var button in showWishListButtons) button.Object.Active = likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
         foreach (var button in showCasesInventoryButtons) button.Object.Active = !openingWishlistBox;
@@ -78,18 +81,27 @@ public sealed class SongCollectionScreen : UIDialog
         state["openingWishlistBoxNeedsMore"] = isOpeningWishlistBox && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
     }
 
-    /// <summary>Fills up the wishlist with songs that chance picks.</summary>
+    void OfferToAutoFillWishlist() => popup.Dispatch(new()
+    {
+        TitleLoc = TamberLang.GetTranslator("wishlist-autofill-title"), DescriptionLoc = TamberLang.GetTranslator("wishlist-autofill-desc"),
+        ButtonALoc = TamberLang.GetTranslator("wishlist-autofill-cancel"),
+        ButtonBLoc = TamberLang.GetTranslator("wishlist-autofill-yes"), ActionB = AutoFillWishlist, ActionBAfterClose = true,
+        DisableBlurBackground = true, AnalayticsTrackingName = "wishlist_autofill_dialog",
+    });
+
+    /// <summary>Chance picks the songs that are missing, and nothing keeps the box waiting any more.</summary>
     void AutoFillWishlist()
     {
         if (likedBeatmapsSystem.CreateAuditToAutoFillWishlistSongs(MorvicRandom.CreateFromDate(Time.UtcNow)) is not { } audit) return;
         morvicClient.Execute(audit);
-        ShowWishList();
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistLikeSkipped));
+        TryClose();
     }
 
     void FlyHeart(BeatmapTemplate beatmap, UIRect likeSource)
     {
-        if (gameConfig!.SongCollectionSettings.HeartFlyingCurrency is { } heart && !userBeatmaps.IsOwned(beatmap))
+        if (gameConfig!.SongCollectionSettings.HeartFlyingCurrency is { } heart && !userBeatmaps.IsOwned(beatmap)
+            && requirements.IsRequirementsMet(gameConfig.FtueConfig.showWishlistInSongCollectionReq))
             flyingCurrencies.AnimateCurrency(new()
             {
                 FlyingCurrencyDefinition = heart, Source = likeSource, Destination = wishlistProgress.HeartFlyToLocation,

@@ -48,8 +48,13 @@ public sealed class SongCollection_FilterPopup : UIDialog
     readonly List<(SongCollectionFilter Filter, SongCollection_FilterElement Element)> elements = [];
 
     [Inject]
-    void OnInject()
+    void OnInject(Signal<SongCollectionFilterChangedSignal> filterChanged)
     {
+        filterChanged.Add(_ =>
+        {
+            // There is nothing more to choose.
+            if (!gameConfig!.SongCollectionSettings.EnableMultiFilters) TryClose();
+        }, this);
         foreach (var button in closeButtons) button.AddListener(TryClose);
         clearButton.AddListener(() => filterController.ClearFilters());
         foreach (var filter in gameConfig!.SongCollectionSettings.Filters.Where(static filter => !filter.Invisible))

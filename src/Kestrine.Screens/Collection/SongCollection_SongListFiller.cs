@@ -19,6 +19,8 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly SongCollectionController songCollectionController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
@@ -106,14 +108,17 @@ public sealed class SongCollection_SongListFiller
                 filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
                 && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: true))], "collection-disabled");
         AddSongsOfLaterVenues();
-        AddSection(
-            [.. deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)],
-            new SongCollection_SongListItemData(this) { IsDeluxeUnlock = true });
-        var total = entries.Count(static entry => entry.Song != null);
+        // Only a standard version that the player has can be played well.
+        var deluxe = deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)
+            .ToLookup(beatmap => userBeatmaps.IsOwned(deluxeBeatmaps.GetCampaignVersion(beatmap)));
+        AddSection([.. deluxe[true]], new SongCollection_SongListItemData(this) { IsDeluxeUnlock = true });
+        AddSection([.. deluxe[false]], "collection-deluxe", "collection-deluxe-without-standard");
+        var songs = entries.FindAll(static entry => entry.Song != null);
+        for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
         AddSection(comingSoon, "collection-coming-soon");
         if (entries.Count == 0)
             entries.Add(new(this) { IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered" });
-        listChanged.Dispatch(new(owned.Count, total));
+        listChanged.Dispatch(new(owned.Count, songs.Count));
         Setup(entries);
         SetDirty();
     }
@@ -173,7 +178,9 @@ public sealed class SongCollection_SongListFiller
     {
         CurrentPreviewingBeatmap = beatmap;
         foreach (var row in ActiveElements.OfType<SongCollection_SongList_SingleSongItem>()) row.CurrentPlayingSongChanged();
-        if (beatmap?.Song is { } song) appMusicSelector.SelectMusic(song);
+        if (beatmap?.Song is not { } song) return;
+        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.SetMusicPreviewEvent));
+        appMusicSelector.SelectMusic(song);
     }
 
     public void SongItemToggleLiked(SongListSongElement row)

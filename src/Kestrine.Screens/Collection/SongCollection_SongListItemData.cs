@@ -6,6 +6,8 @@ public sealed class SongCollection_SongListItemData(SongCollection_SongListFille
     public SongCollection_SongListFiller Provider { get; } = provider;
     public BeatmapTemplate? Song { get; init; }
     public VenueUnlockInfo? VenueUnlockInfo { get; init; }
+    /// <summary>By which lessons find the first songs.</summary>
+    public string FtueElementId { get; set; } = "";
     /// <summary>What follows, and how it is won.</summary>
     public string TitleId { get; init; } = "";
     public string ExplanationId { get; init; } = "";

@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Quillon.UI.Lists;
@@ -10,6 +11,7 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
     [Inject] readonly Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated = null!;
 
     [Authored] SongListSongElement songElement = null!;
+    [Authored] FtueTaggableUiElement ftueElement = null!;
 
     // A row that waits in the pool loses what it listened to, so it listens anew each time it's used.
     protected override void AddListeners() => likedBeatmapsUpdated.Add(ShowLike);
@@ -18,6 +20,7 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
 
     public override void Refresh()
     {
+        ftueElement.SetElementTag(Config?.FtueElementId ?? "");
         if (Config is not { Song: { } song } data) return;
         songElement.Setup(song, data.Provider.SongItemSelected, data.Provider.SongItemToggleLiked, data.Provider.FindBuyableBundle);
         CurrentPlayingSongChanged();

@@ -131,7 +131,7 @@ public sealed class WishlistCaseFilled : Collection
     public override float Duration => 9;
 
     protected override (float Time, Action Do)[] Steps =>
-        [(0.6f, GiveLastCard), (4, () => Tap("Choose")), (5, () => Tap("Fill")), (5.6f, () => Find<SongCollectionScreen>().Close())];
+        [(0.6f, GiveLastCard), (4, () => Tap("Choose")), (5, () => Tap("Fill")), (5.6f, () => Tap("ButtonB"))];
 
     void Tap(string button) => Array.Find(FindAll<UIButton>(), found => found.Name == button)!.OnTapped();
 
