@@ -1,7 +1,10 @@
 using Kestrine.Game.News;
-using Kestrine.Screens.Profile;
+using Kestrine.Model.News;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
+using Kestrine.Screens.Profile;
+using Kestrine.Screens.Shop;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -22,6 +25,42 @@ public sealed class NewsTests : MenusTest
         Assert.Equal(0, news.NewStoryCount);
         Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
         Until(() => IsOpen<ProfileScreen>() && Find<ProfileScreen>().MilestoneScreen.Object.Active);
+    }
+
+    [Fact]
+    public void A_link_in_a_story_leads_elsewhere_in_the_game_or_gives_what_it_promises_once()
+    {
+        LiveopsNewsFeedDialog Open(string url)
+        {
+            var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+            ((ContentStory)story.Story!).bodyContent = [new URLButtonStoryContent { buttonText = "Go on", url = url }];
+            Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
+            Until(IsOpen<LiveopsNewsFeedDialog>);
+            return Find<LiveopsNewsFeedDialog>();
+        }
+
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Social);
+        Until(IsOpen<SocialScreen>);
+        var gift = Open("deeplinkreward:encore").GetInChildren<LiveopsNewsFeedSectionElement_ActionButton>()!.GetInChildren<UIButton>()!;
+        Assert.True(gift.Interactable);
+        gift.OnTapped();
+        Assert.False(gift.Interactable);
+        PressBack();
+        Until(IsOpen<SocialScreen>);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        Until(IsOpen<PromoRewardClaimDialog>);
+        Press(Find<PromoRewardClaimDialog>().Object, "Claim");
+        Until(() =>
+        {
+            GoOn();
+            return IsHome();
+        });
+        Assert.False(Open("deeplinkreward:encore").GetInChildren<LiveopsNewsFeedSectionElement_ActionButton>()!.GetInChildren<UIButton>()!.Interactable);
+        PressBack();
+        Until(IsHome);
+
+        Press(Open("action:GotoShop").Object, "Go");
+        Until(IsOpen<ShopScreen>);
     }
 
     [Fact]

@@ -108,7 +108,8 @@ public sealed partial class GameController
 
     void OnEndNowButtonPressed(Action cancelled)
     {
-        if (!hasSongStarted)
+        // Nothing is lost before the song, nor once it can't end before its event: there is nothing to ask.
+        if (!hasSongStarted || hud.HasGonePastExpiryTime)
         {
             // Too late: the song is about to begin.
             if (intro.IsLeaving) return;

@@ -10,12 +10,14 @@ public sealed class CustomisationsScreenController : ScreenTab<CustomisationsScr
     protected override bool ShowsCurrencies => false;
 }
 
-/// <summary>What the player has won and not yet looked at.</summary>
-public sealed class NewCosmeticsBadge(UserRoosters userRoosters) : IMenuTabBadge
+/// <summary>What the player has won and not yet looked at; without any, that there are tracks to choose from.</summary>
+public sealed class NewCosmeticsBadge(UserRoosters userRoosters, TrackSkinSystem trackSkinSystem) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Customisations;
 
-    public int Count =>
+    public int Count => CountNew() is > 0 and var count ? count : trackSkinSystem.ShouldShowTrackSkinFeatureUnlockedFtue() ? 1 : 0;
+
+    int CountNew() =>
         userRoosters.SearchCount(UserTrackSkins.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(
             UserProfileIcons.GetAnyNewRoosterWildcardQuery())
         + userRoosters.SearchCount(UserCallingCards.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(UserEmojis.GetAnyNewRoosterWildcardQuery());

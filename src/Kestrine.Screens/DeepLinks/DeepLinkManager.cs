@@ -16,10 +16,14 @@ public static class DeepLinkManager
     /// <summary>False for any other link. Every thread may ask.</summary>
     public static bool TryReceive(string link)
     {
-        if (!link.StartsWith(RewardPrefix, StringComparison.Ordinal) || link.Length == RewardPrefix.Length) return false;
-        rewardIds.Enqueue(link[RewardPrefix.Length..]);
+        if (GetRewardId(link) is not { } id) return false;
+        rewardIds.Enqueue(id);
         return true;
     }
+
+    /// <summary>Null for any other link.</summary>
+    public static string? GetRewardId(string link) =>
+        link.StartsWith(RewardPrefix, StringComparison.Ordinal) && link.Length > RewardPrefix.Length ? link[RewardPrefix.Length..] : null;
 
     public static bool TryTakeRewardId([NotNullWhen(true)] out string? id) => rewardIds.TryDequeue(out id);
 }

@@ -13,16 +13,19 @@ public sealed class EventsTabMarker : UIElement
     [Authored] SceneObject events_specialRooster = null!;
     [Authored] FlowMotion events_specialRooster_animate_in = null!;
 
+    bool isSpecialKnown;
+
     [Inject]
     void Listen() => menu.Refreshed += Refresh;
 
     void Refresh()
     {
         var isOpen = mainMenuModel.ActiveTab == MainMenuModel.Tab.Events;
-        var type = isOpen ? EventsTabRoosterType.None : frontEnd.ShownEvents.Select(static running => running.GetEventTabRoosterType()).DefaultIfEmpty().Max();
-        var comesIn = type == EventsTabRoosterType.Special && !events_specialRooster.Active;
-        events_dailyRooster.Active = type == EventsTabRoosterType.Daily;
-        events_specialRooster.Active = type == EventsTabRoosterType.Special;
-        if (comesIn) events_specialRooster_animate_in.PlayFromStart();
+        var type = frontEnd.ShownEvents.Select(static running => running.GetEventTabRoosterType()).DefaultIfEmpty().Max();
+        events_dailyRooster.Active = type == EventsTabRoosterType.Daily && !isOpen;
+        events_specialRooster.Active = type == EventsTabRoosterType.Special && !isOpen;
+        // Whoever has just left the events needs no second call.
+        if (events_specialRooster.Active && !isSpecialKnown) events_specialRooster_animate_in.PlayFromStart();
+        isSpecialKnown = type == EventsTabRoosterType.Special;
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Customisations;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -18,9 +19,11 @@ public enum NewsfeedActionButtonAction : ushort
     GotoEvents_Totaliser, GotoEvents_Leaderboard, GotoSocial, GotoSocial_Activity, GotoSocial_Friends, GotoSocial_Newsfeed, GotoProfile_Journey, GotoProfile_Stats, GotoSeason,
 }
 
-/// <summary>Takes the player to what the story is about, in the game or on the web.</summary>
+/// <summary>Takes the player to what the story is about, in the game or on the web, or gives them what it promises.</summary>
 public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeedSectionElement
 {
+    const string ActionPrefix = "action:";
+
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly ScreenManager screenManager = null!;
@@ -29,6 +32,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+    [Inject] readonly DeeplinkRewardSystem deeplinkRewardSystem = null!;
+    [Inject] readonly ITamberURLHandler tamberURLHandler = null!;
 
     [Authored] UIButtonText button = null!;
     [Authored] TamberText label = null!;
@@ -43,19 +48,41 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
-        if (content is URLButtonStoryContent link)
+        switch (content)
         {
-            label.SetStoryText(link.buttonText);
-            pressed = () => URLUtils.Open(link.url);
-            return;
+            case URLButtonStoryContent link when link.url.StartsWith(ActionPrefix, StringComparison.Ordinal):
+                SetupForAction(link.buttonText, link.url[ActionPrefix.Length..], close);
+                break;
+            case URLButtonStoryContent link:
+                SetupForLink(link);
+                break;
+            case ActionButtonNewsFeedStoryContent own:
+                SetupForAction(own.buttonText, own.action, close);
+                break;
         }
-        var (text, name) = content is ActionButtonNewsFeedStoryContent button ? (button.buttonText, button.action) : ("", "");
+    }
+
+    void SetupForAction(string text, string name, Action close)
+    {
         var action = GetButtonAction(name) ?? NewsfeedActionButtonAction.GotoHome;
         label.SetStoryText(string.IsNullOrEmpty(text) ? "newsfeed-actionbutton-" + $"{action}".ToLowerInvariant().Replace('_', '-') : text);
         pressed = () =>
         {
             close();
             coroutineRunner.StartCoroutine(Go(action));
+        };
+    }
+
+    void SetupForLink(URLButtonStoryContent link)
+    {
+        label.SetStoryText(link.buttonText);
+        var rewardId = DeepLinkManager.GetRewardId(link.url);
+        button.Interactable = rewardId == null || deeplinkRewardSystem.GetClaimLinkResultFromRewardId(rewardId).CanClaimLink();
+        pressed = () =>
+        {
+            tamberURLHandler.HandleURL(link.url);
+            // What it gives, it gives once.
+            if (rewardId != null) button.Interactable = false;
         };
     }
 
