@@ -60,6 +60,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             newsController.RefreshNews();
             yield return ActivateStartingFlow(frontend.Container, evt);
             Engine.Sound.ForgetDecoded();
+            VertexList.ForgetSpares();
+            IndexList.ForgetSpares();
             UnusedMemory.Release();
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();

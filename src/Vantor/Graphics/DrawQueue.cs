@@ -153,10 +153,11 @@ sealed class DrawQueue
 
     int GetOwnGeometry(Mesh mesh)
     {
-        if (mesh.Device != _device) (mesh.Device, mesh.Geometry, mesh.IsStale) = (_device, _device.CreateGeometry(), true);
-        if (mesh.IsStale) _device.WriteGeometry(mesh.Geometry, mesh.Vertices.Span, mesh.Indices.Span, brief: false);
+        var own = mesh.Own;
+        if (own.Device != _device) (own.Device, own.Handle, mesh.IsStale) = (_device, _device.CreateGeometry(), true);
+        if (mesh.IsStale) _device.WriteGeometry(own.Handle, mesh.Vertices.Span, mesh.Indices.Span, brief: false);
         mesh.IsStale = false;
-        return mesh.Geometry;
+        return own.Handle;
     }
 
     public void Submit()

@@ -8,8 +8,6 @@ public sealed class Mesh : Asset
     Bounds? _bounds;
     bool _boundsFixed;
 
-    ~Mesh() => Release();
-
     public VertexList Vertices { get; } = new();
     /// <summary>Three to a triangle.</summary>
     public IndexList Indices { get; } = new();
@@ -100,14 +98,23 @@ public sealed class Mesh : Asset
     }
 
     // What the draw queue keeps here: the mesh's own place on the card, or its place in this frame's shared upload.
-    internal int Changed = -1, Geometry;
+    internal int Changed = -1;
     internal bool IsStale = true;
-    internal IGraphicsDevice? Device;
+    internal readonly OwnGeometry Own = new();
     internal (int Upload, int FirstVertex, int FirstIndex) Shared;
+}
 
-    void Release()
+/// <summary>
+/// A mesh's place on the card, which is freed when the mesh is gone. With a finaliser of its own, the mesh would hold its lists through the
+/// collection that finds it.
+/// </summary>
+sealed class OwnGeometry
+{
+    public int Handle;
+    public IGraphicsDevice? Device;
+
+    ~OwnGeometry()
     {
-        if (Geometry != 0) Leftovers.Add(Device!, Leftovers.Kind.Geometry, Geometry);
-        Geometry = 0;
+        if (Handle != 0) Leftovers.Add(Device!, Leftovers.Kind.Geometry, Handle);
     }
 }

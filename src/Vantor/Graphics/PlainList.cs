@@ -1,5 +1,3 @@
-using System.Buffers;
-
 namespace Vantor.Graphics;
 
 /// <summary>
@@ -7,6 +5,9 @@ namespace Vantor.Graphics;
 /// </summary>
 public class PlainList<T> where T : unmanaged
 {
+    /// <summary>By the power of two that is their length. That many without making room, or a play would allocate.</summary>
+    static readonly Stack<T[]>[] Spares = [.. Enumerable.Range(0, 31).Select(static _ => new Stack<T[]>(64))];
+
     T[] _items = [];
     public int Count { get; private set; }
     public Span<T> Span => _items.AsSpan(0, Count);
@@ -17,10 +18,21 @@ public class PlainList<T> where T : unmanaged
     public void Reserve(int capacity)
     {
         if (capacity <= _items.Length) return;
-        var larger = ArrayPool<T>.Shared.Rent(capacity);
+        var larger = Take(capacity);
         Span.CopyTo(larger);
-        if (_items.Length > 0) ArrayPool<T>.Shared.Return(_items);
+        if (_items.Length > 0) GiveBack(_items);
         _items = larger;
+    }
+
+    static T[] Take(int capacity)
+    {
+        var power = BitOperations.Log2((uint)Math.Max(16, capacity) - 1) + 1;
+        lock (Spares) return Spares[power].TryPop(out var spare) ? spare : new T[1 << power];
+    }
+
+    static void GiveBack(T[] array)
+    {
+        lock (Spares) Spares[BitOperations.Log2((uint)array.Length)].Push(array);
     }
 
     /// <summary>Lays in arrays of every size up to the largest, so that lists can grow for a while without allocating.</summary>
@@ -29,9 +41,16 @@ public class PlainList<T> where T : unmanaged
         var arrays = new T[ofEachSize][];
         for (var size = 16; size <= largest; size *= 2)
         {
-            for (var i = 0; i < arrays.Length; i++) arrays[i] = ArrayPool<T>.Shared.Rent(size);
-            foreach (var array in arrays) ArrayPool<T>.Shared.Return(array);
+            for (var i = 0; i < arrays.Length; i++) arrays[i] = Take(size);
+            foreach (var array in arrays) GiveBack(array);
         }
+    }
+
+    /// <summary>What a play has laid in is 15 MB, which the menus don't need.</summary>
+    public static void ForgetSpares()
+    {
+        lock (Spares)
+            foreach (var spares in Spares) spares.Clear();
     }
 
     public void Add(in T item)
