@@ -54,7 +54,10 @@ public sealed class SongListSongElement : UIElement
         (BeatmapTemplate, this.onSelected, this.onLikeToggled) = (beatmap, onSelected, onLikeToggled);
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
         songInfoElement.Setup(beatmap);
-        gradeDisplayElement.Setup(beatmapTO);
+        // How far the player is on the way to a deluxe song shows in its standard version.
+        var reached = beatmapTO ?? (deluxeBeatmaps.IsUnlockableInFuture(beatmap)
+            ? userBeatmaps.GetOwnedBeatmap(deluxeBeatmaps.GetCampaignVersion(beatmap)) : null);
+        gradeDisplayElement.Setup(reached);
         var isOwned = beatmapTO != null;
         var isInBoxes = !isOwned
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
@@ -64,7 +67,7 @@ public sealed class SongListSongElement : UIElement
         uiState["IsOwned"] = isOwned;
         uiState["IsAvailableInRecordBox"] = isInBoxes;
         uiState["IsLocked"] = !isOwned && !isInBoxes;
-        uiState["HasMedalElement"] = beatmapTO?.PlayedCount > 0;
+        uiState["HasMedalElement"] = reached?.PlayedCount > 0;
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
         uiState["isTotaliserEvent"] = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false };

@@ -19,7 +19,7 @@ public sealed class DeluxeScene : GalleryScene
 }
 
 /// <summary>The collection with the songs whose deluxe version is still to be earned.</summary>
-public sealed class DeluxeToCome : Collection
+public sealed class DeluxeToCome : FullCollection
 {
     protected override void Prepare(DiContainer session)
     {
@@ -32,10 +32,16 @@ public sealed class DeluxeToCome : Collection
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
     }
 
-    protected override (float Time, Action Do)[] Steps => [(0.8f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent
-    {
-        BeatmapVariantTypeToSet = BeatmapVariantType.Promode,
-    }))];
+    public override float Duration => 2;
+
+    protected override (float Time, Action Do)[] Steps =>
+    [
+        (0.8f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent
+        {
+            BeatmapVariantTypeToSet = BeatmapVariantType.Promode,
+        })),
+        (1.6f, () => Find<SongCollection_SongListFiller>().GetFlowList().GoToEnd()),
+    ];
 }
 
 /// <summary>Home with a deluxe song in focus.</summary>
