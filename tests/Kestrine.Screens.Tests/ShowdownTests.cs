@@ -1,3 +1,4 @@
+using Gallery.Play;
 using System.Reflection;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
@@ -206,14 +207,22 @@ public sealed class ShowdownTests : MenusTest
         SkipTo(showdown.LeaderboardWrapUpStartTime.AddMinutes(-1));
         Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(showdown, showdown.LeaderboardBeatmap!, fromHomeScreen: false);
         Until(() => SceneObject.FindAll<SongLeaderboardEvent_SongIntroOverlay>().Length > 0 && !Session<InteractionLocker>().Locked);
+        var play = DiSceneContext.Current!.Container;
+        var (game, bot) = (play.Resolve<GameController>()!, new Bot(play));
+        Until(() =>
+        {
+            bot.Play();
+            return game.CurrentState == GameControllerState.Playing;
+        });
+        game.HandlePause();
         var hud = SceneObject.FindAll<RhythmGameHUD>().Single();
-        hud.HudState = RhythmGameHUD.StateType.Paused;
         var goOn = hud.Object.Find("Paused/Panel/Buttons/Resume")!;
         Engine.Frame();
         Assert.True(goOn.Active);
         SkipTo(showdown.LeaderboardEndTime);
-        Until(() => !goOn.Active);
-        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
+        Until(() => !goOn.Active && !Session<InteractionLocker>().Locked);
+        // Without being asked whether they want to.
+        Press(hud.Object, "Quit");
         Until(() => IsOpen<EventsScreen>() && Panel.Shown == State.ended_moreSoon);
     }
 

@@ -112,7 +112,11 @@ public sealed partial class GameController
         if (!hasSongStarted || hud.HasGonePastExpiryTime)
         {
             // Too late: the song is about to begin.
-            if (intro.IsLeaving) return;
+            if (intro.IsLeaving)
+            {
+                cancelled();
+                return;
+            }
             eventBus.Fire(new GameControllerAboutToQuitBeforeEnd(CurrentState));
             FlowListener.QuitGameImmediately();
             return;
