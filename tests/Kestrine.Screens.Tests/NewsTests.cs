@@ -64,6 +64,23 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
+    public void A_story_written_as_one_text_is_shown_in_parts()
+    {
+        Config.NewsFeed.NewsFeedStories = [new MultiImageTextStory(Config.NewsFeed.Root)
+        {
+            id = 99, status = NewsFeedStoryStatus.Live, endTime = DateTime.MaxValue, title = "Tonight", requirements = [],
+            content = "All [b]songs[/b] at once.\n<style=\"Link\"><link=\"action:GotoShop\">[button]To the shop</link></style>",
+        }];
+        Session<LiveopsNewsController>().RefreshNews();
+        Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(Session<LiveopsNewsController>().ActiveNewsFeedStories[0]));
+        Until(IsOpen<LiveopsNewsFeedDialog>);
+        var parts = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>();
+        Assert.Single(parts.OfType<LiveopsNewsFeedSectionElement_Text>());
+        Press(parts.OfType<LiveopsNewsFeedSectionElement_ActionButton>().Single().Object, "Go");
+        Until(IsOpen<ShopScreen>);
+    }
+
+    [Fact]
     public void A_story_that_cant_be_shown_comes_once()
     {
         var news = Session<LiveopsNewsController>();

@@ -29,6 +29,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
     [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
@@ -110,7 +111,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
         if (action == NewsfeedActionButtonAction.GotoProfile_Stats)
             screenManager.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats));
-        if (action == NewsfeedActionButtonAction.GotoSeason && userSeasons.ActiveSeason != null)
+        if (action == NewsfeedActionButtonAction.GotoSeason && !seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() && userSeasons.ActiveSeason != null)
             screenManager.RequestDialog<SeasonDialog>();
     }
 
