@@ -1,3 +1,4 @@
+using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
@@ -75,15 +76,17 @@ public sealed class PlayerNameTests : MenusTest
             Frames(30);
         }
         // Who comes from another tab wants something at home.
-        Assert.False(IsAskedWhenHome());
         FinishSong();
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
         Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive);
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
         Until(IsHome);
         Assert.False(IsAskedWhenHome());
+        Menus<PlaySongScreenController>().TryPlaySong();
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
         FinishSong();
-        Assert.True(IsAskedWhenHome());
+        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
+        Until(IsAsked);
         // The first one leaves the field.
         PressBack();
         PressBack();
