@@ -1,6 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Model.Player;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Tests;
 
@@ -50,5 +51,27 @@ public sealed class ProfileStatsTests : MenusTest
         PublicProfileStatsData? own = null;
         stats.LoadDataFor(Session<SocialPlayers>().User.Clide, data => own = data);
         Assert.Same(stats.UserStatsData, own);
+    }
+
+    [Fact]
+    public void What_there_is_nothing_of_is_not_shown()
+    {
+        Session<ScreenManager>().RequestDialog<ProfileScreen>();
+        Until(IsOpen<ProfileScreen>);
+        var stats = Find<ProfileScreen>().Object.GetAllInChildren<ProfileStatsElement>().Single();
+        var standard = stats.Object.Find("Normal")!;
+        PublicProfileStatsData data = new() { TotalPlays = 0 };
+        data.NormalStats.SongCount = 3;
+        stats.Setup(data);
+        Assert.Equal(["Songs"], Shown());
+        Assert.True(standard.Find("Counts/Begin")!.Active);
+
+        (data.NormalStats.TotalScore, data.NormalStats.BestScoreHard, data.NormalStats.AverageScoreForHardSongs) = (90_000, 60_000, 50_000);
+        stats.Setup(data);
+        Assert.Equal(["Songs", "Total", "Medium", "Average"], Shown());
+        Assert.False(standard.Find("Counts/Begin")!.Active);
+
+        IEnumerable<string> Shown() => standard.GetAllInChildren<ProfileScreenStatElement>()
+            .Where(static element => element.Object.ActiveInHierarchy && element.Name != "Rank").Select(static element => element.Name);
     }
 }

@@ -1,19 +1,31 @@
 namespace Kestrine.Screens.Profile;
 
-/// <summary>A line of a profile: what it counts, and how much there is.</summary>
+/// <summary>Something that a profile counts, and how much there is of it. What there is nothing of yet isn't shown.</summary>
 public sealed class ProfileScreenStatElement : UIElement
 {
     [Authored] TamberText valueLabel = null!;
+    /// <summary>A text around the "value". Without one, the value stands alone.</summary>
+    [Authored] string sentence = "";
 
-    public void SetLoc(int value) => valueLabel.SetLoc(value);
-    public void SetLoc(TamberLangTranslator translator) => valueLabel.SetLoc(translator);
-    public void SetLocalised(string text) => valueLabel.SetLocalisedText(text);
-    public void SetDash() => valueLabel.SetLoc("rank-not-set-dash");
-
-    /// <summary>Nothing yet is a dash.</summary>
     public void SetCount(int count)
     {
-        if (count < 1) SetDash();
-        else SetLoc(count);
+        Object.Active = count > 0;
+        if (sentence == "") valueLabel.SetLoc(count);
+        else valueLabel.SetLoc(TamberLang.GetTranslator(sentence).Bind("value", count));
     }
+
+    public void SetLoc(TamberLangTranslator translator)
+    {
+        Object.Active = true;
+        valueLabel.SetLoc(translator);
+    }
+
+    public void SetLocalised(string text)
+    {
+        Object.Active = true;
+        if (sentence == "") valueLabel.SetLocalisedText(text);
+        else valueLabel.SetLoc(TamberLang.GetTranslator(sentence).Bind("value", text));
+    }
+
+    public void Hide() => Object.Active = false;
 }

@@ -37,7 +37,7 @@ public sealed class ProfileStatsElement : Component
         if (deluxeElement) deluxeElement.Setup(data.DeluxeStats);
         if (creationElement)
         {
-            if (data.CreationTime == default) creationElement.SetDash();
+            if (data.CreationTime == default) creationElement.Hide();
             else creationElement.SetLocalised(data.CreationTime.ToString("d", CultureInfo.CurrentCulture));
         }
         SetElement(emojiElement, data.Emojis);
@@ -49,7 +49,8 @@ public sealed class ProfileStatsElement : Component
         foreach (var element in songElements) element.Object.Destroy();
         songElements.Clear();
         AddSongs(data.RecentlyLikedSongs, recentlyLikedSongsParent);
-        AddSongs(data.MostPlayedSongs, mostPlayedSongsParent);
+        // Whoever hasn't played has no favourites among the songs that they own.
+        AddSongs(data.TotalPlays > 0 ? data.MostPlayedSongs : [], mostPlayedSongsParent);
     }
 
     static void SetElement(ProfileScreenStatElement? element, int count)

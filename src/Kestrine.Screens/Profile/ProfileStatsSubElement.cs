@@ -11,33 +11,35 @@ public sealed class ProfileStatsSubElement : Component
     [Authored] ProfileScreenStatElement? totalSongsElement = null, totalScoreElement = null, numCompletesElement = null;
     [Authored] ProfileScreenStatElement? averageScoreElementNormal = null, averageScoreElementHard = null, averageScoreElementExtreme = null;
     [Authored] ProfileScreenStatElement? bestScoreElementNormal = null, bestScoreElementHard = null, bestScoreElementExtreme = null;
+    [Authored] SceneObject? hasNoScores = null;
 
     PublicProfileStatsSubData? profileStatsData;
 
     public void Setup(PublicProfileStatsSubData data)
     {
         profileStatsData = data;
-        if (totalSongsElement) totalSongsElement.SetLoc(data.SongCount);
-        SetScore(totalScoreElement, data.TotalScore);
-        SetScore(numCompletesElement, data.NumCompletions);
-        SetScore(averageScoreElementNormal, data.AverageScoreForNormalSongs);
-        SetScore(averageScoreElementHard, data.AverageScoreForHardSongs);
-        SetScore(averageScoreElementExtreme, data.AverageScoreForExtremeSongs);
-        SetScore(bestScoreElementNormal, data.BestScoreNormal);
-        SetScore(bestScoreElementHard, data.BestScoreHard);
-        SetScore(bestScoreElementExtreme, data.BestScoreExtreme);
+        SetCount(totalSongsElement, data.SongCount);
+        SetCount(totalScoreElement, data.TotalScore);
+        SetCount(numCompletesElement, data.NumCompletions);
+        SetCount(averageScoreElementNormal, data.AverageScoreForNormalSongs);
+        SetCount(averageScoreElementHard, data.AverageScoreForHardSongs);
+        SetCount(averageScoreElementExtreme, data.AverageScoreForExtremeSongs);
+        SetCount(bestScoreElementNormal, data.BestScoreNormal);
+        SetCount(bestScoreElementHard, data.BestScoreHard);
+        SetCount(bestScoreElementExtreme, data.BestScoreExtreme);
+        GameObjectUtils.SetActiveIfExists(hasNoScores, data.TotalScore < 1);
         RefreshGlobalRanks();
     }
 
-    static void SetScore(ProfileScreenStatElement? element, int score)
+    static void SetCount(ProfileScreenStatElement? element, int count)
     {
-        if (element) element.SetCount(score);
+        if (element) element.SetCount(count);
     }
 
     /// <summary>The rank is found out later than everything else.</summary>
     public void RefreshGlobalRanks()
     {
-        if (profileStatsData is not { GlobalStatsSet: true } data) globalRankingElement.SetDash();
+        if (profileStatsData is not { GlobalStatsSet: true } data) globalRankingElement.Hide();
         // Players outside the ranking only see roughly where they stand.
         else if (data.GlobalPosition < 1 || data.GlobalPosition > gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows)
             globalRankingElement.SetLoc(

@@ -50,16 +50,3 @@ public sealed class Customisations : Home
                 skin => skin.TrackSkinTemplate?.idLabel == "neon").GetInChildren<UIButton>()!.OnTapped();
     }
 }
-
-/// <summary>The profile of somebody who has played a little.</summary>
-public sealed class OwnProfile : Homecoming
-{
-    public override float Duration => 1;
-
-    public override void Build()
-    {
-        base.Build();
-        Await(() => SceneObject.FindAll<PlaySongScreen>()[0].CanClose());
-        SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<ScreenManager>()!.RequestDialog<Kestrine.Screens.Profile.ProfileScreen>();
-    }
-}

@@ -59,11 +59,16 @@ public class Homecoming : Home
     /// <summary>Home has nothing left to show of it.</summary>
     internal static void PlayAndSeeRewards(DiContainer session, BeatmapTemplate song, double score)
     {
+        Play(session.Resolve<IMorvicClient>()!, song, score);
+        SeeRewards(session, stars: 20);
+    }
+
+    internal static void SeeRewards(DiContainer session, int stars)
+    {
         var client = session.Resolve<IMorvicClient>()!;
-        Play(client, song, score);
-        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
+        while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(stars) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
     }
 
     internal static void Play(IMorvicClient client, BeatmapTemplate song, double score, BaseLiveOpsEventTemplate? liveOpsEvent = null)
