@@ -92,6 +92,24 @@ public sealed class ShowdownTests : MenusTest
         Until(() => Panel.Shown == State.joined);
     }
 
+    [Fact]
+    public void Only_the_event_in_front_calls_for_a_touch()
+    {
+        Join();
+        var panels = Find<EventsScreen>().Object.GetAllInChildren<EventElement>().ToList();
+        var calling = Panel.Object.GetAllInChildren<EventCallButton>().First(static button => button.Name == "Play");
+        Sprite Face() => calling.Object.Find("Face")!.Get<Image>()!.Sprite!;
+        HashSet<Sprite> looks = [];
+        foreach (var front in panels)
+        {
+            front.HandleAudioFocusStart();
+            Assert.Equal([front], panels.Where(static panel => panel.IsInFront));
+            Engine.Frame();
+            looks.Add(Face());
+        }
+        Assert.Equal(2, looks.Count);
+    }
+
     static int[] Positions(IEnumerable<LeagueLeaderboardListData> rows) => [.. rows.Select(row => row.Position)];
 
     [Fact]

@@ -20,6 +20,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
     public IBaseLiveOpsEvent BaseEvent { get; protected set; } = null!;
     public UIRect? AudioFocusArea => Rect;
     public virtual bool TakesDefaultAudioFocus => false;
+    /// <summary>It has the music, or was the last to have it.</summary>
+    public bool IsInFront { get; private set; } = true;
 
     protected override void OnCreated()
     {
@@ -72,6 +74,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
 
     public virtual void HandleAudioFocusStart()
     {
+        foreach (var panel in Object.Parent!.Children)
+            if (panel.Get<EventElement>() is { } element) element.IsInFront = element == this;
         if (!songCarouselView) return;
         songCarouselView.PreviewActiveSongs = true;
         songCarouselView.PlayCurrentBeatmap();

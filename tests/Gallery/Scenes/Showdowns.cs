@@ -60,6 +60,19 @@ public class Showdown : Events
     }
 }
 
+/// <summary>A showdown that was joined, and on to the daily shuffle: one button calls at a time.</summary>
+public sealed class EventInFront : Showdown
+{
+    public override float Duration => 7;
+
+    protected override void Begin() => Join();
+
+    public override void Update(float time)
+    {
+        if (Panel is { } panel && panel) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = new(0, Math.Clamp((7 - time) / 3, 0, 1));
+    }
+}
+
 /// <summary>Rivals are looked for, and then there is the board.</summary>
 public sealed class ShowdownJoining : Showdown
 {
