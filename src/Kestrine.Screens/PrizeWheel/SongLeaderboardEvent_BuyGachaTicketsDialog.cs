@@ -39,6 +39,8 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
         game.CalculateBuyTicketAmounts(countAndPrice, out var tickets, out var gems);
         pullCountTxt.SetLoc(TamberLang.GetTranslator("wheel-spins").Bind("count", countAndPrice.count));
         ticketCount.SetLoc(tickets);
+        // On its badge it only says something new to those who have tickets already.
+        ticketCount.Object.Parent!.Active = tickets != countAndPrice.count;
         button.SetLoc(gems);
         button.SetCurrency(game.CurrencyUsedToBuyTickets);
     }
