@@ -8,6 +8,8 @@ if (args is ["--boxes", var folder])
 }
 if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var make))
 {
+    // Among many pictures, the reason for a missing one must be found.
+    if (args is [var unknown, ..]) Console.Error.WriteLine($"There is no scene \"{unknown}\".");
     Console.WriteLine($"""
         Gallery SCENE                  opens a scene in a window
         Gallery SCENE --png FILE [N [WIDTH [HEIGHT]]]   draws it into a picture, as a film strip of N moments (8)
