@@ -6,11 +6,9 @@ namespace Gallery;
 /// <summary>Draws a scene without a window. What moves becomes one picture of several moments, side by side.</summary>
 public static class FilmStrip
 {
-    const double Step = 1 / 60.0;
-
     /// <summary>
     /// Returns PNG. The first moment is the scene's start, the last its <see cref="GalleryScene.Duration"/>. In a hurry, what lies between
-    /// the moments is drawn coarsely: most of the time goes into pixels that nobody sees.
+    /// the moments is drawn coarsely and seldom: most of the time goes into pixels that nobody sees.
     /// </summary>
     public static byte[] Draw(GalleryScene scene, int moments = 8, int width = 360, int height = 640, bool hurry = false)
     {
@@ -20,7 +18,8 @@ public static class FilmStrip
         Engine.Start(platform);
         try
         {
-            Time.Step = Step;
+            var step = hurry ? 1 / 30.0 : 1 / 60.0;
+            Time.Step = step;
             if (scene.Duration <= 0) moments = 1;
             // Nor what one has changed for itself, or how it has started the game.
             Config.ResetConfigs();
@@ -31,10 +30,10 @@ public static class FilmStrip
             for (var moment = 0; moment < moments; moment++)
             {
                 // Whatever fits itself to its content needs a frame or two.
-                for (var due = 2 + (int)Math.Round(moment * scene.Duration / Step / Math.Max(1, moments - 1)); frame < due; frame++)
+                for (var due = 2 + (int)Math.Round(moment * scene.Duration / step / Math.Max(1, moments - 1)); frame < due; frame++)
                 {
                     (Drawing.RenderScale, Drawing.Samples) = hurry && frame + 2 < due ? (0.1f, 0) : (1, 4);
-                    scene.Update((float)(frame * Step));
+                    scene.Update((float)(frame * step));
                     // While something is being loaded, time stands still, and the scene's with it.
                     var now = Time.Unscaled;
                     GalleryScene.Await(() => Time.Unscaled > now);

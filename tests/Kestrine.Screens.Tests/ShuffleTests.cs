@@ -47,6 +47,9 @@ public sealed class ShuffleTests : SessionTest
     {
         GiveAllSongs();
         Choose(beatmaps.Songs[0]);
+        // Another chart of the same song would take its place, and there would be no way back.
+        while (ShufflePlayPickers.AreEditionsOfOneSong(model.CurrentBeatmap!.template, model.SecondNextBeatmap!.template))
+            controller.ForceRefreshNextBeatmaps();
         var (first, second, third) = (model.CurrentBeatmap, model.NextBeatmap, model.SecondNextBeatmap);
         controller.MoveToNextBeatmap(isAutoShuffle: false);
         controller.MoveToPreviousBeatmap();
