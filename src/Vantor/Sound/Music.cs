@@ -12,7 +12,8 @@ public sealed class Music
 
     readonly VorbisPackets _packets;
     readonly short[]?[] _pieces;
-    readonly Lock _gate = new();
+    // Not a Lock, which allocates when somebody first waits for it: that may be in the middle of a play.
+    readonly object _gate = new();
     StreamDecoder? _decoder;
     int _next;
     volatile int _forgotten;

@@ -6,7 +6,8 @@ namespace Vantor.Sound;
 /// </summary>
 public sealed class SoundEngine : IDisposable
 {
-    readonly Lock _gate = new();
+    // Not a Lock, which allocates when somebody first waits for it: that may be in the middle of a play.
+    readonly object _gate = new();
     readonly List<SoundBank> _banks = [];
     readonly HashSet<ulong> _objects = [];
     readonly Dictionary<(ulong Object, uint Group), uint> _switches = [];
