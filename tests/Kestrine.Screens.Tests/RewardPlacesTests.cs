@@ -174,6 +174,7 @@ public sealed class RewardPlacesTests : MenusTest
         Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
         Until(IsHome);
         Assert.Equal(skin, Session<UserTrackSkins>().GetSelectedTrackSkinForGenre(null));
+        Assert.Empty(SceneObject.FindAll<TrackSkinPreviewTrack>());
     }
 
     void SeeEverything(IEnumerable<BaseRewardTemplate> given)

@@ -1,0 +1,141 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Season;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Rewards that come one after the other, and taps that come twice.</summary>
+public sealed class RewardStepsTests : MenusTest
+{
+    static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
+    static CurrencyDefinition Gems => Config.GameConfig.CommonCurrencies.HardCurrency!;
+    static BaseRewardTemplate SongBox => new GachaBoxRewardTemplate(Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song") };
+
+    void Give(params BaseRewardTemplate[] rewards)
+    {
+        var system = Session<IRewardSystem>();
+        var transaction = system.CreateTransaction(RewardSource.ClaimableReward);
+        foreach (var reward in rewards) system.AddRewardFromTemplate(reward, transaction, null);
+        transaction.Complete();
+    }
+
+    void ShowAtHome() => Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+
+    [Fact]
+    public void What_a_box_pays_flies_to_the_bar_when_the_box_has_gone()
+    {
+        var system = Session<IRewardSystem>();
+        var transaction = system.AddRewardFromTemplate(SongBox, system.CreateTransaction(RewardSource.ClaimableReward), null);
+        var box = transaction.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any);
+        system.AddRewardFromTemplate(new CurrencyRewardTemplate(Root) { Currency = Gems, Amount = 20 }, transaction, box).Complete();
+        ShowAtHome();
+        Until(IsOpen<OpenCaseFlow>);
+        Assert.False(Find<CurrencyHUD>().AnimatingCurrency);
+        Until(() =>
+        {
+            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().OnBackButton();
+            return Find<CurrencyHUD>().AnimatingCurrency;
+        });
+        Until(IsHome);
+        Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
+
+    [Fact]
+    public void Pictures_that_come_together_can_each_be_put_on()
+    {
+        var icons = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons
+            .Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates).Take(2).ToList();
+        Give([.. icons.Select(static icon => new ProfileIconRewardTemplate(Root) { profileIcon = icon })]);
+        ShowAtHome();
+        foreach (var icon in icons)
+        {
+            Until(IsOpen<GenericRewardScreen>);
+            var area = Find<GenericRewardScreen>().Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Equip").Rect.ScreenArea;
+            Input.Inject(1, TouchPhase.Began, area.Min + area.Size / 2);
+            Frames(2);
+            Assert.NotEqual(icon, Session<ProfileIconsSystem>().CurrentIcon);
+            Input.Inject(1, TouchPhase.Ended, area.Min + area.Size / 2);
+            Frames(2);
+            Assert.Equal(icon, Session<ProfileIconsSystem>().CurrentIcon);
+        }
+        Until(IsHome);
+    }
+
+    [Fact]
+    public void Two_taps_claim_once()
+    {
+        var emoji = Config.GameConfig.Emojis[0];
+        for (var i = 0; i < 2; i++) Session<CosmeticRemovalSystem>().Cmd_NoteRemoval("Emoji", CosmeticType.Emoji, emoji.id);
+        var removed = Session<UserTransactions>().GetUnseenSteps<CosmeticRemovedTransactionStep>().ToList();
+        Assert.Equal(2, removed.Count);
+        ShowAtHome();
+        Until(IsOpen<RemovalDialog>);
+        var claim = Find<RemovalDialog>().Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Ok");
+        claim.OnTapped();
+        claim.OnTapped();
+        Frames(2);
+        claim.OnTapped();
+        Until(IsOpen<GenericRewardScreen>);
+        Assert.Single(removed, static step => step.Seen);
+    }
+
+    [Fact]
+    public void A_new_pass_opens_the_season_when_the_other_rewards_have_been_seen()
+    {
+        var icon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates).First();
+        var settings = Session<SeasonSettingsTemplate>();
+        var requirement = settings.requirement;
+        settings.requirement = null;
+        Session<IMorvicClient>().Execute(new Season_UpdateSeason_MorvicAudit(Root));
+        settings.requirement = requirement;
+        Give(new SeasonPremiumPassRewardTemplate(Root), SongBox, new ProfileIconRewardTemplate(Root) { profileIcon = icon });
+        ShowAtHome();
+        List<Type> shown = [];
+        Until(() =>
+        {
+            var open = Session<GameCanvas>().DialogLayer.Object.GetAllInChildren<UIDialog>().Where(static dialog => dialog.State != ScreenState.Inactive).ToList();
+            Assert.True(open.Count < 2, string.Join(' ', open));
+            if (open is [var dialog] && shown.LastOrDefault() != dialog.GetType()) shown.Add(dialog.GetType());
+            if (open is [{ State: ScreenState.Active }]) PressBack();
+            return IsHome();
+        });
+        Assert.Equal([typeof(OpenCaseFlow), typeof(GenericRewardScreen), typeof(SeasonDialog)], shown);
+    }
+
+    [Fact]
+    public void Home_comes_back_after_the_last_box()
+    {
+        var flags = Config.GameConfig.Config;
+        var before = flags.HidePlaySongScreenOnStarRoad;
+        flags.HidePlaySongScreenOnStarRoad = [new()];
+        List<bool> home = [];
+        Session<EventBus>().AddListener<SetMainMenuVisibilityEvent>(request => home.Add(request.Visible), Find<PlaySongScreen>().Object);
+        try
+        {
+            Give(SongBox, SongBox, SongBox);
+            ShowAtHome();
+            Until(() =>
+            {
+                if (IsOpen<OpenCaseFlow>())
+                {
+                    Assert.DoesNotContain(true, home);
+                    Find<OpenCaseFlow>().OnBackButton();
+                }
+                return IsHome();
+            });
+        }
+        finally { flags.HidePlaySongScreenOnStarRoad = before; }
+        Assert.Equal([false, true], home);
+    }
+}
