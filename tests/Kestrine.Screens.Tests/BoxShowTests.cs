@@ -178,6 +178,23 @@ public sealed class BoxShowTests : IDisposable
         Assert.Equal(before + count, Count(chosen));
     }
 
+    [Fact]
+    public void Wild_cards_find_a_case_also_when_none_takes_more()
+    {
+        var opened = player.OpenBox("cards");
+        var step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
+        var selection = step.GachaBox!.cardSelection!;
+        selection.needsToChoose = false;
+        wild = selection.cardOptions[0].card!;
+        wild.CaseChoices = [.. Config.GameConfig.CaseSettings.allCardBoxes.Where(entry => entry.card != wild && entry.card!.currency == null)];
+        player.Get<CasesSystem>().DebugTesting_SetAll_CanAddMoreCards([]);
+        var flow = Show(opened);
+        Until(() => FindCases(flow).Length > 0);
+        Assert.Single(FindCases(flow))!.Object.Get<UIButton>()!.OnTapped();
+        Finish(flow);
+        Assert.True(step.Seen);
+    }
+
     static CaseOpeningSequenceCaseElement[] FindCases(OpenCaseFlow flow) =>
         [.. Find<CaseOpeningSequenceCaseElement>(flow).Where(static element => element.Object.Get<UIButton>())];
 

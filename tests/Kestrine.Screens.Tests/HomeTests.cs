@@ -29,19 +29,6 @@ public sealed class HomeTests : SessionTest
         Until(() => Find<PlaySongScreen>() is { State: ScreenState.TransitioningIn });
     }
 
-    void Play(BeatmapTemplate song, double score)
-    {
-        var (client, root) = (Session<IMorvicClient>(), song.Root);
-        client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
-        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = "play" });
-        client.Execute(new RhythmGameEnded_MorvicAudit(root)
-        {
-            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
-            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
-            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
-        });
-    }
-
     [Theory]
     [InlineData(false, false, 2.5, 5)]
     [InlineData(true, false, 0.8, 2.6)]
@@ -49,7 +36,7 @@ public sealed class HomeTests : SessionTest
     public void What_a_play_brought_reaches_its_place_and_is_seen_then_while_home_answers(
         bool isTapped, bool isLeft, double atLeast, double atMost)
     {
-        Play(Session<UserBeatmaps>().Songs[0].template!, 0.97);
+        PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
         var (currencies, transactions) = (Session<UserCurrencies>(), Session<UserTransactions>());
         var (coins, stars) = (currencies.ActualSoftCurrencyAmount, currencies.ActualStarCurrencyAmount);
         Assert.True(coins > 0 && stars > 0);
@@ -87,7 +74,7 @@ public sealed class HomeTests : SessionTest
         if (!hasFriends) config.FriendsSongLeaderboardEnabled = [];
         try
         {
-            Play(Session<UserBeatmaps>().Songs[0].template!, 0.97);
+            PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
             GoHome();
             Until(() => !Session<UserTransactions>().GetAllUnseenSteps().Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
             LeaveForHome();
@@ -105,10 +92,10 @@ public sealed class HomeTests : SessionTest
     public void After_several_plays_each_song_keeps_the_stars_it_had()
     {
         var (last, before) = (Session<UserBeatmaps>().Songs[0].template!, Session<UserBeatmaps>().Songs[1].template!);
-        Play(last, 0.35);
+        PlayToEnd(last, 0.35);
         Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(last.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
-        Play(before, 0.97);
-        Play(last, 0.65);
+        PlayToEnd(before, 0.97);
+        PlayToEnd(last, 0.65);
         GoHome();
         int CountStars() => Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!.GetAllInChildren<StarElement>().Count(static star => star.GetInChildren<FlowMultiToggle>()!["Active"]);
         Assert.Equal(3, CountStars());
@@ -120,8 +107,8 @@ public sealed class HomeTests : SessionTest
     public void Of_several_plays_the_best_medal_lands()
     {
         var song = Session<UserBeatmaps>().Songs[0].template!;
-        Play(song, 0.99);
-        Play(song, 1);
+        PlayToEnd(song, 0.99);
+        PlayToEnd(song, 1);
         GoHome();
         SceneObject Medal() => Find<PlaySongScreen>().GetAllInChildren<GradeElement>(true).First(static medal => medal.Name == "Reached").Object;
         Assert.False(Medal().Active);

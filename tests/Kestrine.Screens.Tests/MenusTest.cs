@@ -3,6 +3,7 @@ using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
@@ -86,6 +87,20 @@ public abstract class SessionTest : IDisposable
     {
         Flag = Config.GameConfig.FtueFlags.First(flag => flag.idLabel == label), Value = true,
     });
+
+    /// <summary>To its end, without a look at it.</summary>
+    protected void PlayToEnd(BeatmapTemplate song, double score)
+    {
+        var (client, root) = (Session<IMorvicClient>(), song.Root);
+        client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
+        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = "play" });
+        client.Execute(new RhythmGameEnded_MorvicAudit(root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
+            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
+            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+        });
+    }
 
     protected void SkipTime(TimeSpan time) => Cheat(CheatType.SkipTime, (int)time.TotalMinutes);
 

@@ -13,7 +13,9 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Results;
+using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Totaliser;
+using Kestrine.Screens.Tutorials;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -144,6 +146,26 @@ public sealed class TotaliserTests : MenusTest
         Menus<HomePopups>().ShowIfNotAlready();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
         UntilPlaying();
+    }
+
+    /// <summary>Also the one that follows another at once.</summary>
+    [Fact]
+    public void The_next_song_counts_for_the_tour()
+    {
+        var song = tour.GetPlayableBeatmapAtIndex(1)!;
+        var other = Session<UserBeatmaps>().Songs.First(owned => Session<PlaySetups>().Create(owned.template!).AssociatedLiveOpsEvent == null).template!;
+        Session<Signal<GotoRhythmGame_Event>>().Dispatch(new(Session<PlaySetups>().Create(other)));
+        UntilPlaying();
+        var play = DiSceneContext.Current!;
+        Session<ShufflePlayModel>().NextBeatmaps.Insert(0, Session<UserBeatmaps>().GetOwnedBeatmap(song)!);
+        play.Container.Resolve<NextPlay>()!.Start();
+        // The first harder song comes with a lesson.
+        DifficultyScoringExplainedDialog? FindLesson() => Session<GameCanvas>().Screens.OfType<DifficultyScoringExplainedDialog>().FirstOrDefault();
+        Until(() => FindLesson() is { } lesson && lesson.CanClose());
+        FindLesson()!.Close();
+        Until(() => DiSceneContext.Current is { } next && next && next != play && next != Session<ContextHolder>().FrontendContext);
+        var setup = DiSceneContext.Current!.Container.Resolve<GameSetup>()!;
+        Assert.Equal((song, tour.Template), (setup.BeatMap, setup.AssociatedLiveOpsEvent));
     }
 
     void UntilPlaying()
