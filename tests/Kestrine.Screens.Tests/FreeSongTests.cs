@@ -2,6 +2,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
@@ -10,8 +11,8 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class FreeSongTests : MenusTest
 {
-    [Fact]
-    public void A_song_of_the_players_choice_is_given_once()
+    /// <summary>The present comes on the second day.</summary>
+    public FreeSongTests()
     {
         var client = Session<IMorvicClient>();
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
@@ -19,6 +20,11 @@ public sealed class FreeSongTests : MenusTest
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         SkipTime(TimeSpan.FromHours(25));
+    }
+
+    [Fact]
+    public void A_song_of_the_players_choice_is_given_once()
+    {
         var other = Menus<VantorFactory>().Instantiate<FreeSongChoice>();
         Assert.NotNull(other.TryShow());
         // Nothing has come of that, and home goes on.
@@ -41,5 +47,25 @@ public sealed class FreeSongTests : MenusTest
         });
         Assert.Equal(songs + 1, Session<UserBeatmaps>().Songs.Count);
         Assert.Null(Menus<VantorFactory>().Instantiate<FreeSongChoice>().TryShow());
+    }
+
+    [Fact]
+    public void One_that_is_gone_when_the_player_has_chosen_leads_home()
+    {
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<FreeSongChoicePromoScreen>);
+        var present = Find<FreeSongChoicePromoScreen>();
+        present.Object.GetInChildren<FtueSelectSongElement>()!.Get<UIButton>()!.OnTapped();
+        var promo = Session<UserFreeSongChoicePromos>().FindNextEligiblePromoToClaim()!;
+        Session<IMorvicClient>().Execute(new ClaimFreeSongChoicePromo_MorvicAudit(promo.Root)
+        {
+            template = promo, beatmapChoice = promo.beatmapChoices.First(song => !Session<UserBeatmaps>().IsOwned(song)),
+        });
+        Press(present.Object, "Take");
+        Until(() =>
+        {
+            GoOn();
+            return IsHome();
+        });
     }
 }

@@ -82,7 +82,8 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     void Take()
     {
         if (selectedBeatmap == null || !CanClose()) return;
-        morvicClient.Execute(
+        // The present may be gone by now: then nothing comes of it, and home goes on.
+        morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ClaimFreeSongChoicePromo_MorvicAudit(selectedBeatmap.Root) { template = template, beatmapChoice = selectedBeatmap });
         Close();
     }
