@@ -1,3 +1,4 @@
+using Kestrine.Game.Sound;
 using Kestrine.Screens.FirstRun;
 using Vantor;
 
@@ -25,5 +26,21 @@ public sealed class QuestionnaireTests : MenusTest
         Until(() => isComplete && IsHome());
         // Whoever has songs already saw others being looked for, and that is over.
         Assert.False(Session<Kestrine.Game.UI.Loading.LoadingScreenController>().Showing);
+    }
+
+    [Fact]
+    public void Each_tap_on_an_answer_has_the_next_of_its_sounds()
+    {
+        var shipped = Config.GameConfig.Questionnaires[0];
+        var sounds = Config.AudioConfig.AudioEvents.Take(2).ToArray();
+        foreach (var answer in shipped.firstQuestion!.answers) answer.clickedAudioStepEvents = sounds;
+        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { })!);
+        Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any() && !Session<InteractionLocker>().Locked);
+        List<AudioEvent?> heard = [];
+        Session<EventBus>().AddListener<PostAudioEvent>(posted => heard.Add(posted.AudioEvent));
+        var button = SceneObject.FindAll<QuestionnaireAnswerElement>().First().GetInChildren<UIButtonText>(true)!;
+        button.OnTapped();
+        button.OnTapped();
+        Assert.Equal(sounds, heard);
     }
 }

@@ -36,5 +36,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
     {
         state["Selected"] = stackCount > 0;
         state["Selected2"] = stackCount > 1;
+        // The next tap is heard as the next of its sounds.
+        if (AnswerTemplate.clickedAudioStepEvents is { Length: > 0 } sounds) textButton.SetTapSound(sounds[stackCount % sounds.Length]);
     }
 }

@@ -164,6 +164,8 @@ public class UIButton : Component, IFtueTaggableUi
     uint ByMode(uint whenEnabled, uint whenDisabled, uint whenLocked) =>
         !playTapSounds ? 0 : locked ? whenLocked : IsDisabled ? whenDisabled : whenEnabled;
 
+    public void SetTapSound(AudioEvent sound) => tapAudioTrigger = sound.id;
+
     uint TapSound => ByMode(tapAudioTrigger, disabledTapAudioTrigger, lockedTapAudioTrigger);
 
     void Post(uint sound)
