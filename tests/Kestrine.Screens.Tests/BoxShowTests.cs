@@ -1,4 +1,5 @@
 using Gallery;
+using Kestrine.Game.Sound;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -6,6 +7,7 @@ using Kestrine.Screens.Boxes;
 using Vantor;
 using Vantor.Graphics;
 using Vantor.Platforms;
+using Vantor.Sound;
 
 namespace Kestrine.Screens.Tests;
 
@@ -51,7 +53,7 @@ public sealed class BoxShowTests : IDisposable
     {
         var flow = Show(player.OpenBox("song"), player.OpenBox("song"), player.OpenBox("song"));
         var alone = CountFramesOfBox();
-        flow.OnPointerDown(null!);
+        flow.Object.Get<ShowPace>()!.OnPointerDown(null!);
         CountFramesOfBox();
         Assert.InRange(CountFramesOfBox(), 1, alone / 2);
 
@@ -64,6 +66,28 @@ public sealed class BoxShowTests : IDisposable
             Frames(2);
             return end - start;
         }
+    }
+
+    [Fact]
+    public void A_song_alone_one_of_several_and_one_that_was_wished_for_sound_different()
+    {
+        List<string> heard = [];
+        var owner = new SceneObject("Listener");
+        player.Get<EventBus>().AddListener<PostAudioSwitch>(
+            posted => heard.Add(posted.AudioSwitch!.switchState == SoundId.Of("wishlist") ? "wished:" : "normal:"), owner);
+        player.Get<EventBus>().AddListener<PostAudioEvent>(posted => heard.Add(posted.AudioEvent?.idLabel ?? ""), owner);
+
+        var wished = player.OpenBox("song");
+        var box = wished.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!;
+        box.box = Config.GameConfig.GachaBoxTemplates.First(static template => template.idLabel == "wishlist");
+        Finish(Show(wished));
+        Finish(Show(player.OpenBox("song")));
+        var two = player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(2).ToList();
+        Finish(Show(new GachaBoxBoxProvider(null, two)));
+
+        Assert.Equal(
+            ["wished:", "SongWon", "normal:", "SongWon", "normal:", "SongOfSeveralWon", "SongOfSeveralWon"],
+            heard.Where(static sound => sound.EndsWith(':') || sound.StartsWith("Song")));
     }
 
     [Fact]
@@ -141,7 +165,7 @@ public sealed class BoxShowTests : IDisposable
         opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!.needsToChoose = false;
         var flow = Show(opened);
         Until(() => flow.State == ScreenState.Active);
-        flow.OnPointerDown(null!);
+        flow.Object.Get<ShowPace>()!.OnPointerDown(null!);
         Until(() => Find<UIButtonText>(flow).Length > 0);
         Frames(60);
         var told = Find<CardCaseSelectionVisualsElement>(flow)[0].Object.GetAllInChildren<CanvasGroup>();
@@ -240,8 +264,14 @@ public sealed class BoxShowTests : IDisposable
 
     OpenCaseFlow Show(params Transaction[] opened)
     {
+        var steps = opened.SelectMany(static one => one.FindUnseenStepsOfType<GachaBoxTransactionStep>());
+        return Show([.. steps.Select(static step => new GachaBoxBoxProvider(step))]);
+    }
+
+    OpenCaseFlow Show(params GachaBoxBoxProvider[] boxes)
+    {
         var flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
-        flow.Setup(opened.SelectMany(static one => one.FindUnseenStepsOfType<GachaBoxTransactionStep>()).Select(step => new GachaBoxBoxProvider(step)), default);
+        flow.Setup(boxes, default);
         flow.Enter();
         return flow;
     }

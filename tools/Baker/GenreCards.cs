@@ -1,3 +1,5 @@
+using Vantor.Sound;
+
 namespace Kestrine.Baker;
 
 /// <summary>
@@ -25,6 +27,7 @@ static class GenreCards
         {
             id = FirstId + genre.id, idLabel = genre.idLabel, songTag = tag, texture_id = OrElse(genre.icon_id, "icons/note"),
             cardColor = genre.colour, rimColor = "FFF4E6", iconColor = "120B2E",
+            FlockSpawnAudio_id = SoundId.Of("CardThrown"), FlockBankAudio_id = SoundId.Of("Card"),
         };
         game.Cards = [.. game.Cards, card];
         AddRow(card, genre);

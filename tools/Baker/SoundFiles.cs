@@ -30,7 +30,7 @@ public static class SoundFiles
     public static void Connect(ContentSet content)
     {
         var audio = content.Get<AudioConfig>();
-        foreach (var record in new ProtoItem?[] { content.Game.Audio, audio.Settings })
+        foreach (var record in new ProtoItem?[] { content.Game.Audio, content.Game.GachaBoxSettings, audio.Settings })
         {
             if (record is null) continue;
             foreach (var field in RecordSchema.Of(record.GetType()).Values)

@@ -2,12 +2,8 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
-using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.PrizeStage;
 using Kestrine.Screens.Rewards;
-using Quillon.UI.Animation.Chains;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -15,76 +11,51 @@ namespace Kestrine.Screens.Boxes;
 public readonly record struct BeatmapPurchasedSequenceEnded(BeatmapTemplate Beatmap);
 
 /// <summary>
-/// Opens boxes on a dark stage, one after the other. What they hold is the player's before the show begins, or becomes so by a command during
-/// it; only what was shown to its end, or taken, is marked seen. So the show can end at any moment, and the rest comes again.
+/// Opens boxes on a dark stage, one after the other. What they hold is the player's before the show begins, or becomes so by a command
+/// during it; only what was shown to its end, or taken, is marked seen. So the show can end at any moment, and the rest comes again.
 /// </summary>
-public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointerDown
+public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
 {
-    /// <summary>After a tap beside all buttons, the rest of the show goes by so much faster.</summary>
-    const float Hurry = 5;
     const string OpeningChannel = "GachaBoxOpening";
 
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+    [Inject] readonly CasesSystem casesSystem = null!;
+    [Inject(Optional = true)] readonly GenericRewardProcess? rewardProcess = null;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
+    [Inject(Optional = true)] readonly Signal<LikedBeatmapsUpdatedEvent>? likedBeatmapsUpdatedEvent = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
     [Inject(Optional = true)] readonly Signal<FtueStateInvalidatedEvent>? invalidateFtueElements = null;
 
-    /// <summary>Shows the stage, which stands in a scene of its own.</summary>
-    [Authored] RawImage stagePicture = null!;
-    [Authored] Template stageTemplate = null!;
-    [Authored] GroupChainStep dropInChain = null!;
-    [Authored] FlowMotion stageLeaves = null!;
-    [Authored] UIButtonText acceptButton = null!;
-    [Authored] FlowMotion showAccept = null!;
+    [Authored] ShowPace pace = null!;
+    [Authored] BoxStage stage = null!;
+    [Authored] BoxCards cards = null!;
+    [Authored] SongReveal song = null!;
+    [Authored] OpenCaseFlowBeatmapOptions beatmapOptions = null!;
     [Authored] SceneObject beatmapsLeftObject = null!;
-    /// <summary>Tells those who have several boxes that a tap hurries.</summary>
-    [Authored] SceneObject hurryHint = null!;
     [Authored] TamberText beatmapsLeftLabel = null!;
 
     readonly List<GachaBoxBoxProvider> boxProviders = [];
     readonly HashSet<Transaction> transactions = [];
     PostOpenRecordBoxDestinationType postOpenRecordBoxDestination;
-    Image3DRender stage = null!;
     QLLocker.LockToken? playSongScreenShowToken;
-    GachaBoxOpeningSequence? gachaBoxElement;
     int boxIndex;
-    float speed = 1;
-    bool accepted;
 
     /// <summary>All whose content was shown, those among them that came during the show.</summary>
     public IReadOnlyCollection<Transaction> Transactions => transactions;
     /// <summary>The song that was revealed last.</summary>
     public BeatmapTemplate? CurrentBeatmap { get; private set; }
     public GachaBoxBoxProvider? CurrentBox => boxProviders.ElementAtOrDefault(boxIndex);
-    bool HasAnotherBoxToOpen => boxIndex < boxProviders.Count - 1;
-
-    [Inject]
-    void PostInjectInitialise()
-    {
-        acceptButton.AddListener(() => accepted = true);
-        // Made with the menus, like the dialog itself: a tap on a box is answered at once.
-        stage = vantorFactory.InstantiateFromPrefab<Image3DRender>(stageTemplate.Original)!;
-        stage.SetTargetRawImage(stagePicture);
-        stage.Object.Active = false;
-        foreach (var model in gameConfig!.GachaBoxVisualAssets) vantorFactory.LoadAsync<Template>(model.prefab, PrepareShaders);
-    }
-
-    static void PrepareShaders(Template? model)
-    {
-        if (!model) return;
-        foreach (var renderer in model.Original.GetAllInChildren<Renderer>(true))
-            if (renderer.SharedMaterial is { Shader: { } shader }) shader.Prepare();
-    }
+    int BoxesLeft => boxProviders.Count - boxIndex - 1;
 
     public void Setup(IEnumerable<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType destination)
     {
         boxProviders.Clear();
         transactions.Clear();
         foreach (var box in boxes) AddBoxProvider(box);
-        (postOpenRecordBoxDestination, boxIndex, speed, CurrentBeatmap) = (destination, 0, 1, null);
-        HideAll();
+        (postOpenRecordBoxDestination, boxIndex, CurrentBeatmap) = (destination, 0, null);
+        Clear();
     }
 
     /// <summary>It is opened after those that wait already.</summary>
@@ -94,12 +65,12 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointe
         if (box.Step is { } step) transactions.Add(step.ParentTransaction);
     }
 
-    void HideAll()
+    void Clear()
     {
-        stagePicture.Object.Active = acceptButton.Object.Active = beatmapsLeftObject.Active = hurryHint.Active = false;
-        HideSong();
-        HideCards();
-        beatmapOptions.Object.Active = false;
+        stage.Clear();
+        cards.Hide();
+        song.Hide();
+        beatmapOptions.Object.Active = beatmapsLeftObject.Active = false;
     }
 
     protected override IEnumerator TransitionIn()
@@ -119,6 +90,7 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointe
     {
         try
         {
+            pace.Begin();
             for (boxIndex = 0; boxIndex < boxProviders.Count; boxIndex++) yield return OpenBox(boxProviders[boxIndex]);
         }
         finally
@@ -135,103 +107,121 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointe
             rewardHelper.SendTransactionStepSeenAudit(box.Step);
             yield break;
         }
-        HideAll();
-        if (box.Songs is [var first, ..]) yield return PrepareSong(first);
-        yield return SetupBoxVisuals(box.BoxOpeningVisual, box.CardSelection);
-        yield return DropIn();
+        Clear();
+        if (box.Songs is [var first, ..]) yield return song.Prepare(first);
+        yield return stage.Prepare(box.BoxOpeningVisual, box.CardSelection);
+        var sounds = gameConfig!.GachaBoxSettings;
+        eventBus.Fire(new PostAudioSwitch(
+            box.IsWishlistBox ? sounds.OpeningSequenceAudioSwitchWishlist : sounds.OpeningSequenceAudioSwitchNormal));
+        pace.ShowHint(boxProviders.Count > 1);
+        yield return stage.DropIn();
+        pace.ShowHint(false);
 
-        if (box.CardOptions.Count > 0) yield return PlayGachaBoxCardFlow(box);
-        else if (box.IsBeatmapOptions) yield return ChooseBeatmap(box);
+        if (box.CardOptions.Count > 0) yield return TakeCards(box);
+        else if (box.IsBeatmapOptions) yield return ChooseSong(box);
         else yield return RevealSongs(box);
     }
 
-    /// <summary>A new box for the stage. One without a look of its own is as most are.</summary>
-    IEnumerator SetupBoxVisuals(BoxOpeningVisual? visual, CardSelectionTO? cardSelection)
+    IEnumerator RevealSongs(GachaBoxBoxProvider box)
     {
-        ClearGachaBoxVisuals();
-        visual ??= gameConfig!.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef?.OpeningVisual;
-        if (visual?.asset?.prefab is not { } model) yield break;
-        stage.Object.Active = true;
-        var isLoaded = false;
-        vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(
-            model, box => (gachaBoxElement, isLoaded) = (box, true), stage.ContentTransform);
-        while (!isLoaded) yield return null;
-        if (!gachaBoxElement) yield break;
-        gachaBoxElement.Setup(visual, cardSelection);
-        // Without its picture, the stage is drawn behind all screens: what a first time costs is spent there.
-        yield return null;
+        // The song was wished for, and is no longer.
+        if (box.IsWishlistBox) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
+        stage.Leave();
+        var songs = box.Songs;
+        for (var i = 0; i < songs.Count; i++) yield return RevealSong(songs[i], songs.Count, songs.Count - i - 1);
+        // The songs are the player's already: here they have seen them.
+        if (box.Step is { } step) rewardHelper.SendTransactionStepsSeenAudit([step, .. box.StepsWithin<SongAddedTransactionStep>()]);
     }
 
-    void ClearGachaBoxVisuals()
+    IEnumerator RevealSong(BeatmapTemplate beatmap, int outOf, int moreInBox, bool isChosen = false)
     {
-        stageLeaves.RestoreToOriginalState();
-        dropInChain.Steps.Clear();
-        if (gachaBoxElement) gachaBoxElement.Object.Destroy();
-        gachaBoxElement = null;
-        stage.Object.Active = false;
+        Logger.LogCh(OpeningChannel, "Showing gacha box beatmap flow -", beatmap.idLabel);
+        CurrentBeatmap = beatmap;
+        yield return song.Show(beatmap, outOf, isChosen);
+        var left = moreInBox + BoxesLeft;
+        beatmapsLeftObject.Active = left > 0;
+        beatmapsLeftLabel.SetLoc(left);
+        yield return WaitForAccept(left);
+        if (left == 0) yield break;
+        eventBus.Fire(new CloseRecordBoxForNextPull());
+        beatmapsLeftObject.Active = false;
+        yield return song.Leave();
     }
 
-    /// <summary>Ends when the lid flies open; the rest of the motion goes on under what comes out.</summary>
-    IEnumerator DropIn()
+    IEnumerator WaitForAccept(int left) => pace.WaitForAccept(left > 0 ? "open-record-box-open-next" : "open-record-box-continue");
+
+    /// <summary>The box stays the player's until the rules have given them the song of their choice.</summary>
+    IEnumerator ChooseSong(GachaBoxBoxProvider box)
     {
-        if (!gachaBoxElement) yield break;
-        var isOpen = false;
-        gachaBoxElement.AddDropDownAnimation(dropInChain, () => isOpen = true);
-        dropInChain.Create();
-        dropInChain.Prepare();
-        stagePicture.Object.Active = true;
-        var drop = StartRoutine(dropInChain.Play(null, speed));
-        while (!isOpen && drop is { IsDone: false })
+        Logger.LogCh(OpeningChannel, "Showing gacha box beatmap option flow");
+        appMusicSelector?.StopMusic();
+        stage.Leave();
+        while (box is { Step: { Seen: false } step, BeatmapOptions: { Count: > 0 } options })
         {
-            hurryHint.Active = speed == 1 && boxProviders.Count > 1;
-            yield return null;
-            if (speed > 1) dropInChain.Skip(new(BaseChainStep.SkipType.FastForward, speed));
-        }
-        hurryHint.Active = false;
-    }
-
-    /// <summary>Plays it to its end. A tap only makes it faster, so that nothing is left out.</summary>
-    IEnumerator Run(FlowMotion motion)
-    {
-        motion.PlayFromStart(speed);
-        while (motion.IsPlaying)
-        {
-            yield return null;
-            if (motion.Sequence is { } sequence) sequence.TimeScale = speed;
+            List<uint> offered = [.. options.Select(static option => option.id)];
+            yield return beatmapOptions.Choose(options);
+            var chosen = beatmapOptions.ChosenOption!;
+            ChooseBeatmapOption_MorvicAudit audit = new(gameConfig!.Root) { transactionId = step.Uid, beatmapId = chosen.id };
+            var given = morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value;
+            if (given?.FindStepOfType<SongAddedTransactionStep>(YesNoAny.Any)?.Beatmap == chosen)
+            {
+                yield return RevealSong(chosen, offered.Count, 0, isChosen: true);
+                yield break;
+            }
+            // The player has got that song elsewhere meanwhile, and chooses among others.
+            // A choice that was merely refused comes again another time.
+            if (step.Seen || box.BeatmapOptions.Select(static option => option.id).SequenceEqual(offered)) yield break;
         }
     }
 
-    IEnumerator Wait(float seconds)
+    /// <summary>Cards that the player hasn't taken stay in their box, which comes again.</summary>
+    IEnumerator TakeCards(GachaBoxBoxProvider box)
     {
-        for (var waited = 0f; waited < seconds; waited += Time.Delta * speed) yield return null;
+        Logger.LogCh(OpeningChannel, "Showing gacha box card flow gachaBoxStep.Uid:", box.Step?.Uid.ToString() ?? "Unknown");
+        foreach (var one in box.CardOptions) Logger.LogCh(OpeningChannel, "CardOption:", one.card?.idLabel, "-", one.count);
+        yield return cards.BringOut(box.CardOptions, isChoice: box is { HasUnclaimedCards: true, HasOptions: true });
+        stage.Leave();
+
+        var taken = box.CardOptions[cards.SelectedOption];
+        var claim = box.StepsWithin<CardsClaimedTransactionStep>().FirstOrDefault();
+        if (box.HasUnclaimedCards)
+        {
+            if (box.IsWildCard(cards.SelectedOption)) yield return cards.ChooseCase(box);
+            // The case of wishes gives a song from the wishlist, and needs enough of them.
+            if (taken.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, taken.count)
+                && rewardProcess is { LacksLikes: true })
+            {
+                yield return rewardProcess.LetPlayerChooseSongs(casesSystem.GetCaseForCard(wish)?.gachaBoxToGenerate);
+                if (rewardProcess.LacksLikes) yield break;
+            }
+            if (ClaimCards(box.Step!) is not { } claimed) yield break;
+            claim = claimed.FindStepOfType<CardsClaimedTransactionStep>(YesNoAny.Any);
+        }
+        if ((cards.SelectedWildcardCase ?? casesSystem.GetCaseForCard(taken.card)) is { } caseTemplate)
+            yield return cards.FillCase(caseTemplate, taken.count, claim);
+        rewardHelper.SendTransactionStepsSeenAudit([.. new TransactionStep?[] { box.Step, claim }.OfType<TransactionStep>()]);
+        yield return WaitForAccept(BoxesLeft);
+        if (BoxesLeft > 0) yield return cards.Leave();
     }
 
-    protected override void OnUpdate()
+    /// <summary>Null when the rules refuse. Cases that become full are opened next.</summary>
+    Transaction? ClaimCards(GachaBoxTransactionStep step)
     {
-        // Where there is a button, they press it.
-        if (State == ScreenState.Active && !acceptButton.Object.Active
-            && (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space))) speed = Hurry;
-    }
-
-    public void OnPointerDown(PointerEvent e)
-    {
-        if (State == ScreenState.Active && !acceptButton.Object.Active) speed = Hurry;
-    }
-
-    IEnumerator WaitForAccept(string text)
-    {
-        acceptButton.SetLoc(text);
-        acceptButton.Object.Active = true;
-        accepted = false;
-        showAccept.PlayFromStart(speed);
-        while (!accepted) yield return null;
-        acceptButton.Object.Active = false;
+        ClaimCards_MorvicAudit audit = new(gameConfig!.Root)
+        {
+            transactionId = step.Uid, claimOption = cards.SelectedOption, caseOption = cards.SelectedWildcardCase,
+        };
+        var claimed = morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value;
+        if (claimed == null) return null;
+        transactions.Add(claimed);
+        foreach (var won in claimed.FindUnseenStepsOfType<GachaBoxTransactionStep>()) AddBoxProvider(new(won));
+        return claimed;
     }
 
     /// <summary>It never ends the show: it presses the button when there is one, and hurries otherwise.</summary>
     public bool OnBackButton()
     {
-        if (acceptButton.Object.Active && acceptButton.Interactable) accepted = true;
+        pace.Accept();
         return true;
     }
 
@@ -243,10 +233,8 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointe
 
     protected override void OnTransitionOutComplete()
     {
-        HideAll();
-        ClearGachaBoxVisuals();
-        // The stage's texture is as large as the screen, too much to keep until the next box.
-        stage.CleanRender();
+        Clear();
+        stage.Close();
         base.OnTransitionOutComplete();
         eventBus.Fire(new FinishedOpeningRecordBox());
         if (CurrentBeatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
@@ -254,16 +242,9 @@ public sealed partial class OpenCaseFlow : UIDialog, IBackButtonHandler, IPointe
         ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnGachaBoxOpeningDialogClosed));
     }
 
-    void LeaveStage()
-    {
-        if (gachaBoxElement) gachaBoxElement.Leave(speed);
-        stageLeaves.PlayFromStart(speed);
-    }
-
     protected override void OnDestroyed()
     {
         playSongScreenShowToken?.Release();
-        if (stage) stage.Object.Destroy();
         base.OnDestroyed();
     }
 }

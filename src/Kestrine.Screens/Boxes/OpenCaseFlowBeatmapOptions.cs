@@ -1,4 +1,7 @@
+using System.Collections;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -6,26 +9,39 @@ namespace Kestrine.Screens.Boxes;
 public sealed class OpenCaseFlowBeatmapOptions : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
 
+    [Authored] BoxStage stage = null!;
+    [Authored] ShowPace pace = null!;
     [Authored] OpenCaseFlowBeatmapOptionElement elementPrefab = null!;
     [Authored] UIButton continueButton = null!;
     [Authored] FlowMotion showContinue = null!;
     [Authored] Graphic[] lights = [];
 
     readonly List<OpenCaseFlowBeatmapOptionElement> elements = [];
-    Action<BeatmapTemplate>? onPicked;
     BeatmapTemplate? picked;
 
-    public IReadOnlyList<OpenCaseFlowBeatmapOptionElement> Elements => elements;
     /// <summary>Null until the player has decided.</summary>
     public BeatmapTemplate? ChosenOption { get; private set; }
 
     [Inject]
     void Listen() => continueButton.AddListener(() => ChosenOption = picked);
 
-    public void Setup(IReadOnlyList<BeatmapTemplate> options, Action<BeatmapTemplate> onPicked)
+    /// <summary>The covers come out of the box. Ends when the player has decided.</summary>
+    public IEnumerator Choose(IReadOnlyList<BeatmapTemplate> options)
     {
-        (this.onPicked, picked, ChosenOption) = (onPicked, null, null);
+        Object.Active = true;
+        Setup(options);
+        Canvas.ForceUpdate();
+        foreach (var cover in elements.Select(static element => element.Cover))
+            StartRoutine(stage.InBox.Throw(cover, ThrownPose.Of(cover), Ease.OutCubic, pace));
+        while (ChosenOption == null) yield return null;
+        Object.Active = false;
+    }
+
+    void Setup(IReadOnlyList<BeatmapTemplate> options)
+    {
+        (picked, ChosenOption) = (null, null);
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
         elementPrefab.Object.Active = true;
@@ -50,7 +66,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         }
         foreach (var element in elements) element.SetPicked(element.Beatmap == beatmap, elements.Count > 1);
         foreach (var light in lights) light.Color = Game.UI.Looks.SongExtensions.GetBaseColor(beatmap.Song);
-        onPicked?.Invoke(beatmap);
+        if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
     }
 }
 

@@ -1,0 +1,181 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Vantor.Animation;
+using Vantor.UI;
+
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>Cards come out of the box, the player takes those of one kind, and these find their case.</summary>
+public sealed class BoxCards : UIElement
+{
+    const float TimeBetweenCards = 0.09f, TimeToCount = 0.5f, TimeToLeave = 0.3f;
+    const int MaxCaseOptions = 6;
+
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly CasesSystem casesSystem = null!;
+    [Inject] readonly UserCases userCases = null!;
+
+    [Authored] ShowPace pace = null!;
+    [Authored] BoxStage stage = null!;
+    [Authored] SceneObject panel = null!;
+    [Authored] TamberText title = null!;
+    [Authored] CardCaseSelectionVisualsElement cardOptionPrefab = null!;
+    [Authored] CaseOpeningSequenceCaseElement caseOptionButtonPrefab = null!;
+    [Authored] CaseOpeningSequenceCaseElement journeyCase = null!;
+    /// <summary>Up, from where the next one falls: a full case comes back to be opened.</summary>
+    [Authored] FlowMotion caseLeaves = null!;
+
+    readonly List<CardCaseSelectionVisualsElement> cardOptions = [];
+
+    /// <summary>Which kind the player took.</summary>
+    public int SelectedOption { get; private set; }
+    /// <summary>Where the player puts wild cards.</summary>
+    public CaseTemplate? SelectedWildcardCase { get; private set; }
+
+    public void Hide()
+    {
+        foreach (var option in cardOptions) option.Object.Destroy();
+        cardOptions.Clear();
+        caseLeaves.RestoreToOriginalState();
+        panel.Active = journeyCase.Object.Active = caseOptionButtonPrefab.Object.Active = false;
+    }
+
+    /// <summary>Only the first kind comes out when there is nothing to choose.</summary>
+    public IEnumerator BringOut(IReadOnlyList<CardAndCountTO> options, bool isChoice)
+    {
+        panel.Active = true;
+        (SelectedOption, SelectedWildcardCase) = (0, null);
+        if (isChoice)
+        {
+            SelectedOption = -1;
+            title.SetLoc(TamberLang.GetTranslator("opencaseflow-pick-cards"));
+            yield return ThrowCards(options, isChoice);
+            while (SelectedOption < 0) yield return null;
+            title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
+        }
+        else
+        {
+            StartRoutine(CountReceivedCards(options[0].count));
+            yield return ThrowCards([options[0]], isChoice);
+            yield return pace.Wait(TimeToCount);
+        }
+        for (var i = 0; i < cardOptions.Count; i++) cardOptions[i].SetSelected(i == SelectedOption);
+    }
+
+    /// <summary>One after another they fly out of the box, each to its place in the hand of its kind.</summary>
+    IEnumerator ThrowCards(IReadOnlyList<CardAndCountTO> options, bool isChoice)
+    {
+        cardOptionPrefab.Object.Active = true;
+        for (var i = 0; i < options.Count; i++)
+        {
+            var index = i;
+            var element = vantorFactory.InstantiateFromPrefab(cardOptionPrefab, cardOptionPrefab.Object.Parent)!;
+            element.Setup(options[i].card, options[i].count, isChoice ? () => SelectedOption = index : null);
+            cardOptions.Add(element);
+        }
+        cardOptionPrefab.Object.Active = false;
+        // Their places are known only when all are laid out.
+        Canvas.ForceUpdate();
+        foreach (var card in cardOptions.SelectMany(static option => option.Cards)) card.Object.Active = false;
+
+        var flying = 0;
+        for (var i = 0; i < options.Count; i++)
+            foreach (var card in cardOptions[i].Cards)
+            {
+                flying++;
+                card.Object.Active = true;
+                stage.Pulse(i, options.Count);
+                eventBus.Fire(new PostAudioEvent(options[i].card?.FlockSpawnAudio));
+                StartRoutine(ThrowIntoHand(card.Object));
+                yield return pace.Wait(TimeBetweenCards / options.Count);
+            }
+        while (flying > 0) yield return null;
+
+        IEnumerator ThrowIntoHand(SceneObject card)
+        {
+            yield return stage.InBox.Throw(card, ThrownPose.Of(card), Ease.OutQuad, pace);
+            flying--;
+        }
+    }
+
+    IEnumerator CountReceivedCards(int count)
+    {
+        var shown = -1;
+        for (var time = 0f; shown < count; time += pace.Delta)
+        {
+            var received = Math.Min(count, (int)MathF.Round(count * time / (TimeToCount + TimeBetweenCards * count)));
+            if (received != shown)
+                title.SetLoc(TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", shown = received));
+            yield return null;
+        }
+    }
+
+    /// <summary>A wild card goes into any case that the player likes, of those that the box has for them.</summary>
+    public IEnumerator ChooseCase(GachaBoxBoxProvider box)
+    {
+        List<CaseOpeningSequenceCaseElement> elements = [];
+        yield return pace.Wait(TimeToLeave);
+        title.SetLoc(TamberLang.GetTranslator("opencaseflow-pick-case"));
+        caseOptionButtonPrefab.Object.Active = true;
+        foreach (var choice in GetCaseOptions(box))
+        {
+            var element = vantorFactory.InstantiateFromPrefab(caseOptionButtonPrefab, caseOptionButtonPrefab.Object.Parent)!;
+            element.Setup(choice, box.CardOptions[SelectedOption].count);
+            element.ButtonCallback = picked => SelectedWildcardCase = picked.CaseTemplate;
+            elements.Add(element);
+        }
+        caseOptionButtonPrefab.Object.Active = false;
+        while (SelectedWildcardCase == null) yield return null;
+        foreach (var element in elements) element.Object.Destroy();
+        title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
+    }
+
+    /// <summary>The same ones whenever this box is opened.</summary>
+    List<CaseTemplate> GetCaseOptions(GachaBoxBoxProvider box)
+    {
+        var all = box.GetWildCardChoicesForOption(SelectedOption);
+        List<CaseTemplate> open = [.. all.Where(casesSystem.CanGetMoreCasesOfType)];
+        if (open.Count > MaxCaseOptions) open.ShuffleStable(new(box.Seed));
+        // With none that takes more cards, the first one does.
+        return open.Count == 0 ? [all[0]] : open[..Math.Min(open.Count, MaxCaseOptions)];
+    }
+
+    /// <param name="claim">What the rules did. They have put the cards into the case already, and it is shown as it was before.</param>
+    public IEnumerator FillCase(CaseTemplate caseTemplate, int count, CardsClaimedTransactionStep? claim)
+    {
+        var before = claim?.CardsBefore.Find(entry => entry.card == caseTemplate.card)?.count ?? 0;
+        var required = claim?.RequiredCardsBefore.Find(entry => entry.card == caseTemplate.card)?.count
+            ?? userCases.GetCardCountRequiredToOpenCase(caseTemplate);
+        journeyCase.Object.Active = true;
+        journeyCase.Setup(caseTemplate, before, required, count);
+        yield return pace.Run(journeyCase.AnimateIn!);
+
+        var kind = caseTemplate.card;
+        if (kind?.AudioSwitch is { } ownSounds) eventBus.Fire(new PostAudioSwitch(ownSounds));
+        eventBus.Fire(new PostAudioEvent(kind?.FlockStartAudio));
+        var cards = cardOptions[SelectedOption].Cards;
+        ThrownPose inCase = new(journeyCase.CardTarget!.Object.Position, 0.4f, 0);
+        var landed = 0;
+        foreach (var card in cards)
+        {
+            StartRoutine(ThrowIntoCase(card.Object));
+            yield return pace.Wait(TimeBetweenCards);
+        }
+        while (landed < cards.Count) yield return null;
+        eventBus.Fire(new PostAudioEvent(kind?.FlockFinishAudio));
+        if (journeyCase.BoxFilledCount > 0) yield return pace.Run(journeyCase.OnCaseFilledAnimation!);
+
+        IEnumerator ThrowIntoCase(SceneObject card)
+        {
+            yield return ThrownPose.Of(card).Throw(card, inCase, Ease.InQuad, pace);
+            card.Active = false;
+            eventBus.Fire(new PostAudioEvent(kind?.FlockBankAudio));
+            // Few cards may stand for many.
+            journeyCase.OnCardLandedInside(count * (landed + 1) / cards.Count - count * landed / cards.Count);
+            landed++;
+        }
+    }
+
+    public IEnumerator Leave() => pace.Run(caseLeaves);
+}
