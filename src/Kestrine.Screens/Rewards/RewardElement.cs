@@ -14,7 +14,7 @@ public sealed class RewardElement : UIElement
 
     [Authored] DynamicContextImage? picture = null;
     [Authored] GachaBox2DElement? gachaBox = null;
-    [Authored] CardElement? card = null;
+    [Authored] CardsFanElement? cardsFan = null;
     [Authored] SongInfoElement? songInfoElement = null;
     [Authored] TamberText? nameText = null;
     [Authored] TamberText? amountText = null;
@@ -33,10 +33,10 @@ public sealed class RewardElement : UIElement
         var box = cards == null ? (drawn as GachaBoxRewardTemplate)?.GachaBox : null;
         var song = drawn is SeasonSongRewardTemplate ? FindSeasonSong() : (drawn as BeatmapRewardTemplate)?.Beatmap;
         var image = GetPicture(drawn);
-        Show(card, cards != null);
+        Show(cardsFan, cards != null);
         Show(gachaBox, box != null);
         Show(songInfoElement, song != null);
-        if (card) card.Setup(cards);
+        if (cardsFan) cardsFan.Setup(cards, rewardWrapper?.Count ?? 0);
         if (gachaBox) gachaBox.Setup(box);
         if (songInfoElement && song != null) songInfoElement.Setup(song);
         if (picture)

@@ -32,3 +32,28 @@ public sealed class TrackShown : RewardShown
     protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
         new TrackSkinRewardTemplate(player.Root) { trackSkin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[^1] };
 }
+
+/// <summary>A hand of cards, which grows and shrinks with their number.</summary>
+public sealed class CardsCounted : RewardShown
+{
+    static readonly int[] counts = [20, 1, 3, 60];
+
+    PlayerInterface player = null!;
+    int shown;
+
+    public override float Duration => 4;
+
+    protected override BaseRewardTemplate CreateReward(PlayerInterface player)
+    {
+        this.player = player;
+        return Count(counts[0]);
+    }
+
+    public override void Update(float time)
+    {
+        if ((int)time == shown || time >= counts.Length) return;
+        SceneObject.FindAll<RewardElement>()[0].Setup(Count(counts[shown = (int)time]));
+    }
+
+    CardRewardTemplate Count(int count) => new(player.Root) { card = Config.GameConfig.Cards[1], amount = count };
+}

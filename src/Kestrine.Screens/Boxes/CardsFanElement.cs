@@ -1,0 +1,39 @@
+using System.Numerics;
+
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>Cards of one kind, held like a hand of them. The more there are, the wider it is.</summary>
+public sealed class CardsFanElement : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] CardElement cardPrefab = null!;
+    /// <summary>More than that are only counted.</summary>
+    [Authored] int maxCards = 5;
+    [Authored] float degreesBetweenCards = 9;
+
+    readonly List<CardElement> cards = [];
+
+    /// <summary>Those that are seen, from left to right.</summary>
+    public IReadOnlyList<CardElement> Cards { get; private set; } = [];
+
+    public void Setup(CardTemplate? card, int count)
+    {
+        cardPrefab.Object.Active = true;
+        var size = card == null ? 0 : GetSize(count);
+        while (cards.Count < size) cards.Add(vantorFactory.InstantiateFromPrefab(cardPrefab, Object)!);
+        cardPrefab.Object.Active = false;
+        for (var i = 0; i < cards.Count; i++)
+        {
+            cards[i].Object.Active = i < size;
+            cards[i].Setup(card);
+            cards[i].Object.LocalAngles = new Vector3(0, 0, ((size - 1) / 2f - i) * degreesBetweenCards);
+        }
+        Cards = cards[..size];
+    }
+
+    /// <summary>The configuration may say from how many cards on there is one more to see.</summary>
+    int GetSize(int count) =>
+        Math.Clamp(gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } counts ? counts.Count(from => from <= count) : count, 0, maxCards);
+}

@@ -1,0 +1,59 @@
+using Gallery;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Rewards;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>An element that shows one reward after another, as rows of lists do, says what there is now.</summary>
+public sealed class RewardElementTests : IDisposable
+{
+    readonly PlayerInterface player;
+    readonly RewardElement element;
+
+    public RewardElementTests()
+    {
+        Engine.Start(new HeadlessPlatform(1080, 1920));
+        player = new(static container => container.Bind<RewardElementTexts>().Lazy());
+        var template = Assets.Load<Template>("screens/rewards/reward")!;
+        element = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(template.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+    }
+
+    public void Dispose()
+    {
+        Config.GameConfig.CaseSettings.cardsFanCounts = [];
+        Engine.Shutdown();
+    }
+
+    [Theory]
+    [InlineData(new int[0], new[] { 20, 1, 3, 20 }, new[] { 5, 1, 3, 5 })]
+    [InlineData(new[] { 1, 5, 10 }, new[] { 0, 3, 7, 25, 3 }, new[] { 0, 1, 2, 3, 1 })]
+    public void The_same_cards_in_another_number_are_another_hand_and_another_number(int[] thresholds, int[] counts, int[] expected)
+    {
+        Config.GameConfig.CaseSettings.cardsFanCounts = thresholds;
+        CardRewardTemplate reward = new(player.Root) { card = Config.GameConfig.Cards[^1] };
+        List<int> seen = [];
+        foreach (var count in counts)
+        {
+            reward.amount = count;
+            element.Setup(reward);
+            seen.Add(element.Object.GetAllInChildren<CardElement>().Length);
+            Assert.Equal(count > 1 ? $"× {count}" : "", Amount);
+        }
+        Assert.Equal(expected, seen);
+    }
+
+    [Fact]
+    public void The_same_currency_shows_its_new_amount()
+    {
+        CurrencyRewardTemplate reward = new(player.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 500 };
+        element.Setup(reward);
+        Assert.Equal("500", Amount);
+        reward.Amount = 60;
+        element.Setup(reward);
+        Assert.Equal("60", Amount);
+    }
+
+    string Amount => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Amount").Text;
+}
