@@ -81,6 +81,26 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
+    public void What_stands_below_a_picture_makes_room_when_that_comes_late()
+    {
+        var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+        ((ContentStory)story.Story!).bodyContent =
+        [
+            new StreamableImageNewsFeedStoryContent { image = new() { id = "journey/cellar" } }, new TextNewsFeedStoryContent { text = "Below" },
+            new StreamableImageNewsFeedStoryContent { image = new() { id = "none" } }, new TextNewsFeedStoryContent { text = "The end" },
+        ];
+        Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
+        Until(IsOpen<LiveopsNewsFeedDialog>);
+        var picture = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement_StreamableImage>().Single().GetInChildren<RawImage>()!;
+        Until(() => picture.Texture);
+        Engine.Frame();
+        var parts = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>().Select(static part => part.Rect.ScreenArea).ToList();
+        Assert.Equal((float)picture.Texture!.Height / picture.Texture.Width, parts[0].Height / parts[0].Width, 0.01f);
+        Assert.Equal(3, parts.Count);
+        Assert.All(parts.Zip(parts.Skip(1)), static pair => Assert.True(pair.First.Min.Y > pair.Second.Max.Y));
+    }
+
+    [Fact]
     public void A_story_that_cant_be_shown_comes_once()
     {
         var news = Session<LiveopsNewsController>();

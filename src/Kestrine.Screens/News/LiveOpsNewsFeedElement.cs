@@ -9,6 +9,8 @@ public sealed class LiveOpsNewsFeedElement : UIElement
 {
     [Authored] StreamableImageUI headerStreamableImage = null!;
     [Authored] TamberText titleLabel = null!;
+    /// <summary>How the story begins.</summary>
+    [Authored] TamberText? beginning = null;
     [Authored] TimeSinceElement? appearDate = null;
     [Authored] SceneObject? newMarker = null;
     [Authored] UIButton? clickButton = null;
@@ -25,6 +27,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
         (Story, this.onClick) = (story, onClick);
         headerStreamableImage.Load(story.FeedImage);
         titleLabel.SetStoryText(story.HeaderText);
+        if (beginning) beginning.SetStoryText((story.Story as ContentStory)?.bodyContent.OfType<TextNewsFeedStoryContent>().FirstOrDefault()?.text ?? "");
         if (appearDate) appearDate.Setup(story.TimeAdded);
         RefreshIsNew();
     }

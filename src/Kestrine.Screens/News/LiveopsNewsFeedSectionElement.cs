@@ -1,4 +1,5 @@
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.UI.Layout;
 
 namespace Kestrine.Screens.News;
 
@@ -20,7 +21,18 @@ public sealed class LiveopsNewsFeedSectionElement_Text : LiveopsNewsFeedSectionE
 public sealed class LiveopsNewsFeedSectionElement_StreamableImage : LiveopsNewsFeedSectionElement
 {
     [Authored] StreamableImageUI streamableImage = null!;
+    [Authored] AspectRatioFitterLayoutElement shape = null!;
 
-    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close) =>
-        streamableImage.Load(((StreamableImageNewsFeedStoryContent)content).image);
+    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
+    {
+        if (((StreamableImageNewsFeedStoryContent)content).image is not { } image) return;
+        shape.Ratio = 1 / image.AspectRatio;
+        streamableImage.Load(image, () =>
+        {
+            var texture = streamableImage.Texture;
+            // One that doesn't come leaves no hole, and what stands below makes room for one of another shape.
+            Object.Active = texture;
+            if (texture && !image.HasAspectRatioDefined) shape.Ratio = (float)texture.Height / texture.Width;
+        });
+    }
 }

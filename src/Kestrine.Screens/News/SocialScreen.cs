@@ -4,7 +4,7 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>All stories, the most important on top.</summary>
+/// <summary>All stories, the most important on top and large.</summary>
 public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 {
     [Inject] readonly LiveopsNewsController newsController = null!;
@@ -12,7 +12,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     [Authored] ScrollView scrollRect = null!;
     [Authored] SceneObject stories = null!;
-    [Authored] Template elementPrefab = null!;
+    [Authored] Template firstPrefab = null!, elementPrefab = null!;
 
     public override string AnalayticsTrackingName => "SocialScreen";
 
@@ -31,8 +31,12 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     void ShowStories()
     {
         foreach (var card in stories.Children.ToList()) card.Destroy();
+        var prefab = firstPrefab;
         foreach (var story in newsController.ActiveNewsFeedStories)
-            vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(elementPrefab.Original, stories)!.Setup(story, Open);
+        {
+            vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(prefab.Original, stories)!.Setup(story, Open);
+            prefab = elementPrefab;
+        }
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 

@@ -28,3 +28,19 @@ public class News : Home
         SceneObject.FindAll<LiveOpsNewsFeedElement>()[0].GetInChildren<UIButton>()!.OnTapped();
     }
 }
+
+/// <summary>A story with pictures of two shapes, which come while it is read.</summary>
+public sealed class NewsPictures : News
+{
+    public override void Build()
+    {
+        base.Build();
+        var story = (ContentStory)SessionContext.Current!.Container.Resolve<LiveopsNewsController>()!.ActiveNewsFeedStories[0].Story!;
+        StreamableImage whole = new() { id = "journey/theatre" };
+        StreamableImage part = new() { id = "journey/rooftop", width = 1000, height = 720, rect = new() { y = 200, width = 1000, height = 300 } };
+        story.bodyContent =
+        [
+            new StreamableImageNewsFeedStoryContent { image = whole }, .. story.bodyContent, new StreamableImageNewsFeedStoryContent { image = part },
+        ];
+    }
+}

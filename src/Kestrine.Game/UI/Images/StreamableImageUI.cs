@@ -12,6 +12,8 @@ public sealed class StreamableImageUI : Component
     string? shown;
     Action? forget;
 
+    public Texture? Texture => rawImage.Texture;
+
     protected override void OnCreated() => rawImage.Enabled = rawImage.Texture;
 
     /// <summary>One that the configuration names.</summary>

@@ -12,6 +12,15 @@ public sealed class AspectRatioFitterLayoutElement : Component, ILayoutElement
 
     float known;
 
+    public float Ratio
+    {
+        set
+        {
+            ratio = value;
+            Layouts.Mark(Rect);
+        }
+    }
+
     public int LayoutPriority => 0;
     public float MinSize(int axis) => -1;
     public float FlexibleSize(int axis) => -1;
