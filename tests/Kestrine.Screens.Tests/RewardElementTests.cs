@@ -55,5 +55,16 @@ public sealed class RewardElementTests : IDisposable
         Assert.Equal("60", Amount);
     }
 
+    [Fact]
+    public void Cards_are_explained_by_what_they_bring()
+    {
+        var texts = player.Get<RewardElementTexts>();
+        CurrencyRewardTemplate gems = new(player.Root) { Currency = Config.GameConfig.CommonCurrencies.HardCurrency };
+        CardRewardTemplate gemCards = new(player.Root) { card = Config.GameConfig.Cards.First(card => card.currency == gems.Currency) };
+        CardRewardTemplate songCards = new(player.Root) { card = Config.GameConfig.Cards[^1] };
+        Assert.Equal(texts.GetLongTranslator(gems)!.ToString(), texts.GetLongTranslator(gemCards)!.ToString());
+        Assert.NotEqual(texts.GetLongTranslator(songCards)!.ToString(), texts.GetLongTranslator(gemCards)!.ToString());
+    }
+
     string Amount => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Amount").Text;
 }

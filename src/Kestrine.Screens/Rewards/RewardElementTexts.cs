@@ -35,8 +35,8 @@ public sealed class RewardElementTexts
     public TamberLangTranslator? GetLongTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
     {
         GachaBoxRewardTemplate { GachaBox: { } box } when (box.descLoc ?? box.nameLoc) is { } text => TamberLang.GetTranslator(text),
-        CurrencyRewardTemplate { Currency: { } currency } when (currency.DescLoc ?? currency.NameLoc) is { } text =>
-            TamberLang.GetTranslator(text),
+        CurrencyRewardTemplate { Currency: { } currency } => Describe(currency),
+        CardRewardTemplate { card.currency: { } currency } => Describe(currency),
         CardRewardTemplate => TamberLang.GetTranslator("box-cards-text"),
         HardGatePassRewardTemplate pass => TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass.duration),
         BeatmapRewardTemplate { Beatmap.Song: { } song } =>
@@ -47,4 +47,7 @@ public sealed class RewardElementTexts
         CosmeticGachaBoxRewardTemplate => TamberLang.GetTranslator("new-cosmetic-reward-long"),
         _ => null,
     };
+
+    static TamberLangTranslator? Describe(CurrencyDefinition currency) =>
+        (currency.DescLoc ?? currency.NameLoc) is { } text ? TamberLang.GetTranslator(text) : null;
 }
