@@ -5,6 +5,7 @@ using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
 using Vantor;
@@ -21,9 +22,15 @@ public abstract class MenusTest : SessionTest
         Until(IsHome);
     }
 
-    /// <summary>Past whatever home shows, boxes with something to choose among it.</summary>
+    /// <summary>Past whatever home shows, boxes and presents with something to choose among it.</summary>
     protected void GoOn()
     {
+        if (IsOpen<FreeSongChoicePromoScreen>())
+        {
+            var present = Find<FreeSongChoicePromoScreen>();
+            present.GetInChildren<FtueSelectSongElement>()!.Get<UIButton>()!.OnTapped();
+            Press(present.Object, "Take");
+        }
         if (IsOpen<OpenCaseFlow>())
             foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
         if (Menus<HomePopups>().IsShowing) PressBack();

@@ -1,0 +1,300 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.News;
+using Kestrine.Game.Social;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Shop;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Calibration;
+using Kestrine.Screens.Collection;
+using Kestrine.Screens.Continue;
+using Kestrine.Screens.Customisations;
+using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.HardGates;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
+using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Loading;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.News;
+using Kestrine.Screens.PlayerName;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeWheel;
+using Kestrine.Screens.Profile;
+using Kestrine.Screens.Promotions;
+using Kestrine.Screens.Results;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Season;
+using Kestrine.Screens.Settings;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.Shop;
+using Kestrine.Screens.Showdown;
+using Kestrine.Screens.SongList;
+using Kestrine.Screens.Totaliser;
+using Kestrine.Screens.Tutorials;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>
+/// All that can be opened from home, for somebody who has had the game for a while: through its buttons where that is short, otherwise by
+/// the call that the button makes.
+/// </summary>
+public abstract class EveryScreen : MenusTest
+{
+    /// <summary>Events, seasons and offers follow the calendar.</summary>
+    static readonly DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
+
+    readonly Dictionary<Type, Action> ways = [];
+
+    /// <summary>Each leads there from home, and may take some frames.</summary>
+    protected IReadOnlyDictionary<Type, Action> Ways => ways;
+
+    /// <summary>What nobody opens from home, so that no new screen is forgotten above.</summary>
+    protected static readonly Type[] Elsewhere =
+    [
+        // Home itself, and what lies around it.
+        typeof(PlaySongScreen), typeof(CurrencyHUDProfileElement), typeof(MainMenu), typeof(FrontendBackgroundScreen),
+        typeof(BaseTutorialPopupUi), typeof(TutorialBlackoutBackground),
+        // They go by themselves, and have no button.
+        typeof(WarningPopup), typeof(ToasterScreen), typeof(MedalCountAchievedScreen), typeof(DeluxeUnlockedStandaloneDialog),
+        // Before the first visit.
+        typeof(GDPRPrivacyScreen), typeof(QuestionnaireDialog), typeof(MusicPreferenceOutroLoadingScreen), typeof(FtueSelectSongScreen),
+        typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen),
+        // In a play, and after it.
+        typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(ShareConfirmDialog),
+        typeof(CampaignBoxesFullHardGateDialogRhythmGame),
+        // For authors.
+        typeof(BeatmapSongListScreen),
+    ];
+
+    protected EveryScreen() : base(monday)
+    {
+        BecomeExperienced();
+        AddTabs();
+        AddSongs();
+        AddProfileAndSettings();
+        AddBoxesAndRewards();
+        AddNotices();
+        AddShopAndSeason();
+        AddShowdown();
+        AddTour();
+    }
+
+    void AddTabs()
+    {
+        Add<ShopScreen>(() => Choose(MainMenuModel.Tab.Shop));
+        Add<CustomisationsScreen>(() => Choose(MainMenuModel.Tab.Customisations));
+        Add<EventsScreen>(() => Choose(MainMenuModel.Tab.Events));
+        Add<SocialScreen>(() => Choose(MainMenuModel.Tab.Social));
+        Add<LeagueScreen>(() => Choose(MainMenuModel.Tab.Leaderboard));
+    }
+
+    void AddSongs()
+    {
+        Add<SongCollectionScreen>(() => Press<PlaySongScreen>("Collection"));
+        Add<SongCollection_FilterPopup>(() => PressOn<SongCollectionScreen>("Filter"));
+        Add<BeatmapLeaderboardScreen>(
+            () => Session<BeatmapLeaderboardScreenController>().ShowBeatmapFriendLeaderboard(new(Song, static () => { })));
+        Add<PlaySongScreenSongTypeSelect>(static dialog => dialog.Setup());
+        Add<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup());
+    }
+
+    void AddProfileAndSettings()
+    {
+        Add<ProfileScreen>(() => Press<CurrencyHUDProfileElement>("Place"));
+        Add<PublicViewProfileScreen>(dialog =>
+            dialog.Setup(Session<SocialPlayers>().GetOrCreatePlayer("rival-1"), PublicViewProfileScreen.SourceScreen.Leaderboard_Local));
+        Add<ScoreToMedalsBreakdownInfoDialog>();
+        Add<PlayerNameChangeScreen>();
+        Add<PlayerNameChangeSuccessScreen>(static dialog => dialog.Setup("Ada"));
+        Add<TrackSkinPreviewDialog>(static dialog => dialog.Setup(null, Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[1]));
+        Add<StarMilestoneVenueInfoDialog>(static dialog => dialog.Setup(Config.GameConfig.Venues[1], isNew: false));
+        Add<OptionsDialog>(() => Press<CurrencyHUD>("Gear"));
+        Add<SettingsDialog>();
+        Add<SupportDialog>();
+        Add<LanguageSelectDialog>();
+        Add<ManualCalibrationNumericScreen>();
+        Add<ChangeMusicPreferenceDialog>();
+        Add<IntroQuestionnaireDialog>(() => PressOn<ChangeMusicPreferenceDialog>("Change"));
+    }
+
+    void AddBoxesAndRewards()
+    {
+        Add<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(FillSlot()));
+        Add<CaseInventoryDialog>();
+        Add<CaseSongInfoDialog>(static dialog => dialog.Setup(Config.GameConfig.CardBoxes[0]));
+        Add<CampaignBoxesFullHardGateDialog>(static dialog => dialog.Setup(static () => { }));
+        Add<OpenCaseFlow>(() => Win(new GachaBoxRewardTemplate(Root) { GachaBox = Box("song") }));
+        Add<GenericRewardScreen>(static dialog => dialog.Setup(Coins));
+        Add<ReplacementRewardDialog>(static dialog => dialog.Setup(Coins, Coins));
+        Add<RemovalDialog>(dialog => dialog.Setup(new SongRemovedTransactionStep(Root, Song.id)));
+        Add<NotEnoughLikesForWishlistBoxDialog>(static dialog => dialog.Setup(Box("wishlist")));
+    }
+
+    /// <summary>What waits at home, or tells the player something.</summary>
+    void AddNotices()
+    {
+        var config = Config.GameConfig;
+        Add<PromoRewardClaimDialog>(dialog => dialog.Setup(new CurrencyTransactionStep(config.CommonCurrencies.SoftCurrency!, 20, 100)));
+        Add<ReactivationBundleDialog>(dialog => dialog.Setup(config.ReactivationBundles[0], null));
+        Add<PromoInterstitialDialog>(() => Routine.Start(Menus<VantorFactory>().ShowUIDialog<PromoInterstitialDialog>(
+            config.PromoInterstitialSettings.defaultDialogPrefab,
+            dialog => dialog.Setup(config.PromoInterstitialTemplates[0], static _ => { }))));
+        Add<FreeSongChoicePromoScreen>(
+            dialog => dialog.Setup(config.FreeSongChoicePromos[0], config.FreeSongChoicePromos[0].beatmapChoices));
+        Add<LiveopsNewsFeedDialog>(dialog => dialog.Setup(Session<LiveopsNewsController>().ActiveNewsFeedStories[0]));
+        Add<PopupScreen>(PressBack);
+        Add<InfoPopupDialog>(static dialog => dialog.Setup(new() { id = "hello" }, new() { id = "ok" }));
+        Add<TutorialPopupBubbleUi>(() => Teach("where-to-play"));
+        Add<DifficultyScoringExplainedDialog>(() => Teach("first-harder-song"));
+    }
+
+    void AddShopAndSeason()
+    {
+        Add<ShopItemDetailsDialog>(dialog => dialog.Setup(Session<ShopSystem>().GetCurrentShopItems().First()));
+        Add<SeasonDialog>(() => Press(Find<PlaySongScreen>().GetInChildren<SeasonHomeScreenElement>()!.Object, "Open"));
+        Add<SeasonPurchasePremiumPassDialog>(() => PressOn<SeasonDialog>("Pass"));
+        Add<SeasonBoxDetailsDialog>();
+        Add<SkipSeasonLevelConfirmationDialog>(
+            dialog => dialog.Setup(Session<UserSeasons>().TryGetSkipLevelCost()!, static () => { }));
+        Add<SeasonEndedDialog>();
+    }
+
+    /// <summary>From Monday to Friday.</summary>
+    void AddShowdown()
+    {
+        Add<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(Showdown, null));
+        Add<SongLeaderboardEvent_BuySongDialog>(
+            dialog => dialog.Setup(Showdown, Showdown.GetSegmentNow()!.beatmaps[0], static () => { }));
+        Add<SongLeaderboardEvent_LeaderboardDialog>(dialog => dialog.Setup(Showdown, null));
+        Add<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(Showdown, static () => { }));
+        Add<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(Showdown, null));
+        Add<EmojiSelectorDialog>(() => Session<LiveOpsLeaderboardEventsClient>().ShowEmoteSelection(Showdown));
+        Add<SongLeaderboardEvent_ClaimRewardsDialog>(() => Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown));
+        Add<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(Showdown));
+        Add<SongLeaderboardEvent_RewardInfoDialog>(
+            dialog => dialog.Setup(Showdown, Showdown.Template.gachaRewards!.uniqueTier!.rewards[0]));
+        Add<SongLeaderboardEvent_BuyGachaTicketsDialog>(dialog => dialog.Setup(Showdown, static _ => { }));
+    }
+
+    /// <summary>On weekends.</summary>
+    void AddTour()
+    {
+        Add<TotaliserEvent_MainDialog>(() => Menus<LiveOpsTotaliserEventsFrontEnd>().ShowMainDialog(Tour, MainMenuState.PlaySong));
+        Add<TotaliserEvent_InfoDialog>(() => PressOn<TotaliserEvent_MainDialog>("Info"));
+        Add<TotaliserEvent_SwapSongDialog>(() => PressOn<TotaliserEvent_MainDialog>("Swap"));
+        Add<TotaliserEvent_RefreshSongsConfirmationDlg>(() => PressOn<TotaliserEvent_MainDialog>("Refresh"));
+        Add<TotaliserEvent_BoostBundleDialog>(() => PressOn<TotaliserEvent_MainDialog>("Boosters"));
+        Add<TotaliserEvent_EndedDialog>(dialog => dialog.Setup(Tour, null));
+    }
+
+    void Add<T>(Action open) where T : UIScreen => ways.Add(typeof(T), open);
+    void Add<T>() where T : UIDialog => Add<T>(static _ => { });
+    void Add<T>(Action<T> setup) where T : UIDialog => Add<T>(() => Menus<ScreenManager>().RequestDialog(setup));
+
+    static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
+    static BaseRewardTemplate Coins =>
+        new CurrencyRewardTemplate(Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 20 };
+    BeatmapTemplate Song => Session<UserBeatmaps>().Songs[0].template!;
+    LiveOpsLeaderboardEvent Showdown => WaitFor<LiveOpsLeaderboardEvent>();
+    LiveOpsTotaliserEvent Tour => WaitFor<LiveOpsTotaliserEvent>();
+
+    protected void Open(Type screen)
+    {
+        Ways[screen]();
+        Until(() => IsOpen(screen));
+    }
+
+    protected bool IsOpen(Type screen) => !Session<InteractionLocker>().Locked
+        && Session<GameCanvas>().Screens.Any(open => open && open.GetType() == screen && open.State == ScreenState.Active);
+
+    /// <summary>By the back key, and past what waits there.</summary>
+    protected void ComeHome()
+    {
+        Until(() =>
+        {
+            if (!Session<InteractionLocker>().Locked && !IsHomeClear) PressBack();
+            GoOn();
+            return IsHome() && IsHomeClear;
+        });
+        // No finger is faster.
+        Engine.Frame();
+    }
+
+    /// <summary>Nothing lies over it.</summary>
+    bool IsHomeClear => IsOpen<PlaySongScreen>() && !Session<GameCanvas>().Screens.Any(
+        static screen => screen && screen is UIDialog or BaseTutorialPopupUi && screen.State != ScreenState.Inactive);
+
+    void Choose(MainMenuModel.Tab tab) => Find<MainMenu>().FindTab(tab)!.IsOn = true;
+
+    void Press<T>(string button) where T : UIScreen => Press(Find<T>().Object, button);
+
+    /// <summary>Opens that one first.</summary>
+    void PressOn<T>(string button) where T : UIScreen
+    {
+        Open(typeof(T));
+        Press<T>(button);
+    }
+
+    void Teach(string lesson) => Session<ActionsSystem>().Run(
+        ActionRequest.FromActions([Config.GameConfig.FtueTriggers.First(trigger => trigger.idLabel == lesson).actions[^1]]));
+
+    void Win(BaseRewardTemplate reward)
+    {
+        var rewards = Session<IRewardSystem>();
+        rewards.AddRewardFromTemplate(reward, rewards.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+    }
+
+    static GachaBoxTemplate Box(string label) => Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
+
+    CampaignGachaBoxSlotTemplate FillSlot()
+    {
+        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Root) { cheat = CheatType.ForceGachaBox, value1 = (int)Box("cards").id });
+        return Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+    }
+
+    void BecomeExperienced()
+    {
+        foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly)) SetFlag(flag.idLabel);
+        var songs = Session<UserBeatmaps>();
+        foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !songs.IsOwned(song)).Take(8))
+            songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
+        SeeEverything();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        ComeHome();
+    }
+
+    void SeeEverything() => Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Root)
+    {
+        uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)],
+    });
+
+    /// <summary>Day by day, at home.</summary>
+    T WaitFor<T>() where T : class, IBaseLiveOpsEvent
+    {
+        for (var days = 0; days < 8; days++)
+        {
+            if (Session<UserLiveOpsEvents>().FindAnyTyped<T>() is { } running && !running.CanEndEventNow()) return running;
+            SkipTime(TimeSpan.FromDays(1));
+            var isUpToDate = false;
+            Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds(_ => isUpToDate = true));
+            Until(() => isUpToDate);
+            ComeHome();
+        }
+        throw new InvalidOperationException($"No {typeof(T).Name} in a week.");
+    }
+}
