@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Model.Commands;
@@ -9,6 +10,8 @@ using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Profile;
+using Vantor;
+using Vantor.Platforms;
 
 namespace Kestrine.Screens.Tests;
 
@@ -49,7 +52,11 @@ public sealed class StarRoadTests : MenusTest
         Until(() => HasSeenAll() && IsOnRoad() && !Road.IsBusy);
         Press(Road.Object, "Cross");
         Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
-        Press(Find<CurrencyHUDProfileElement>().Object, "Place");
+        // The bar leads there up to its end, below the currencies.
+        var end = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!.Rect.ScreenArea.Max - new Vector2(20, 30);
+        Input.Inject(1, TouchPhase.Began, end);
+        Engine.Frame();
+        Input.Inject(1, TouchPhase.Ended, end);
         Until(IsOnRoad);
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
     }
