@@ -22,7 +22,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] VenueElement? venueElement = null;
     [Authored] CampaignFeaturesInfoElement? featuresInfo = null;
     [Authored] CanvasGroup? visuals = null;
-    [Authored] float alphaAhead = 0.5f;
+    [Authored] float alphaClaimed = 0.5f;
     /// <summary>Lies in the dark until then.</summary>
     [Authored] Graphic? picture = null;
     [Authored] Color colourAhead = Color.White;
@@ -82,7 +82,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         GameObjectUtils.SetActiveIfExists(claimable, canBeClaimed);
         GameObjectUtils.SetActiveIfExists(claimed, status == MilestoneState.Claimed);
         if (picture) picture.Color = isReached ? Color.White : colourAhead;
-        if (visuals) visuals.Alpha = canBeClaimed ? 1 : alphaAhead;
+        if (visuals) visuals.Alpha = status == MilestoneState.Claimed ? alphaClaimed : 1;
     }
 
     public void PlayReached()

@@ -29,9 +29,14 @@ public class News : Home
     }
 }
 
-/// <summary>A story with pictures of two shapes, which come while it is read.</summary>
+/// <summary>All stories, the first with pictures of two shapes, which come while it is read.</summary>
 public sealed class NewsPictures : News
 {
+    protected override void Prepare(DiContainer session)
+    {
+        foreach (var story in Config.NewsFeed.NewsFeedStories.OfType<ContentStory>()) story.requirements = [];
+    }
+
     public override void Build()
     {
         base.Build();
