@@ -6,7 +6,8 @@ namespace Kestrine.Baker;
 
 /// <summary>
 /// The sound project is sounds/*.xml and each song's song.xml. Its events become the rows of the audio database, and an event, parameter
-/// or switch that is called like a field of the audio settings is what that field stands for: "MainMenuFlowEnter" sounds when the menu opens.
+/// or switch that is called like a field of the audio settings, or of those of boxes, is what that field stands for: "MainMenuFlowEnter"
+/// sounds when the menu opens.
 /// </summary>
 public static class SoundFiles
 {
@@ -26,7 +27,7 @@ public static class SoundFiles
         }
     }
 
-    /// <summary>Fills the fields of the audio settings that no file sets.</summary>
+    /// <summary>Fills the fields that no file sets.</summary>
     public static void Connect(ContentSet content)
     {
         var audio = content.Get<AudioConfig>();

@@ -171,10 +171,12 @@ public sealed class BoxCards : UIElement
             yield return ThrownPose.Of(card).Throw(card, inCase, Ease.InQuad, pace);
             card.Active = false;
             eventBus.Fire(new PostAudioEvent(kind?.FlockBankAudio));
-            // Few cards may stand for many.
-            journeyCase.OnCardLandedInside(count * (landed + 1) / cards.Count - count * landed / cards.Count);
-            landed++;
+            var counted = CountAt(landed);
+            journeyCase.OnCardLandedInside(CountAt(++landed) - counted);
         }
+
+        // Few cards may stand for many.
+        int CountAt(int landed) => (int)MathF.Round((float)count * landed / cards.Count);
     }
 
     public IEnumerator Leave() => pace.Run(caseLeaves);
