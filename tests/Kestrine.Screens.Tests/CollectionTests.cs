@@ -9,6 +9,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
@@ -103,6 +104,32 @@ public sealed class CollectionTests : MenusTest
         var toPlayWell = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs
             .SkipWhile(static row => !row.IsDeluxeUnlock).Skip(1).TakeWhile(static row => row.Song != null).Select(static row => row.Song);
         Assert.Equal(toEarn.Select(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template)).ToHashSet(), toPlayWell.ToHashSet());
+        if (left == 0) return;
+        Press(FindRow(Session<DeluxeBeatmaps>().GetDeluxeVersion(toEarn[0].template)!).Object, "Standard");
+        Until(() => Screen.State == ScreenState.Inactive);
+        Assert.Equal(toEarn[0].template, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
+    SongListSongElement FindRow(BeatmapTemplate song)
+    {
+        var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
+        list.GetFlowList().GoToListItem(list.Configs.ToList().FindIndex(row => row.Song == song));
+        Engine.Frame();
+        return list.ActiveElements.Select(static row => row.Object.Get<SongListSongElement>()).First(row => row && row.BeatmapTemplate == song)!;
+    }
+
+    [Fact]
+    public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for()
+    {
+        var best = Beatmaps.Songs[1];
+        (best.PlayedCount, best.HighestGrade, best.HighestScore) = (1, Config.GameConfig.Grades[2], new(best.Root) { absoluteScore = 71234 });
+        Open();
+        var row = FindRow(best.template!).Object;
+        Assert.Equal("71,234", row.Find("Reached/Score")!.Get<TamberText>()!.Text);
+        Press(row, "Medal");
+        Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
+        Assert.Contains(Find<ScoreToMedalsBreakdownInfoDialog>().Object.GetAllInChildren<TamberText>(), text =>
+            text.Text == Lang.Tran(Config.GameConfig.SongDifficulty.First(look => look.difficultyTag == best.template.GetDifficulty()).nameLoc));
     }
 
     [Fact]

@@ -42,7 +42,13 @@ public sealed class SongCollectionScreen : UIDialog
     [Inject]
     void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated, Signal<SongCollectionSongListChangedSignal> listChanged)
     {
-        foreach (var button in showSongListButtons) button.AddListener(ShowSongList);
+        foreach (var button in showSongListButtons)
+            button.AddListener(() =>
+            {
+                // Whoever is there already wants to begin again.
+                if (state["SongList"]) songList.ScrollToTop();
+                ShowSongList();
+            });
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(() => ShowPage("CaseInventory"));
         foreach (var button in backButtons) button.AddListener(TryClose);

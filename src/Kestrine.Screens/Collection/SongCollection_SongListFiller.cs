@@ -79,7 +79,7 @@ public sealed class SongCollection_SongListFiller
         _ => headerItemPrefab,
     };
 
-    void ScrollToTop()
+    public void ScrollToTop()
     {
         if (GetFlowList().Initialized) GetFlowList().GoToStart();
     }

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Leagues;
 
 namespace Kestrine.Screens.Collection;
 
@@ -12,11 +13,19 @@ public sealed class SongListSongElement : UIElement
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly SongCollectionController songCollectionController = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] FlowMultiToggle uiState = null!;
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] GradeDisplayElement gradeDisplayElement = null!;
+    [Authored] TamberText scoreText = null!;
+    /// <summary>The song can be had in its harder version, too.</summary>
+    [Authored] SceneObject deluxeModeAvailable = null!;
     [Authored] UIButton selectSongButton = null!;
+    /// <summary>Leads to the version in which a deluxe song is earned.</summary>
+    [Authored] UIButton deluxeSongPlayRegularSong = null!;
+    /// <summary>Says which score brings which medal.</summary>
+    [Authored] UIButton medalBreakdownsInfoBtn = null!;
     [Authored] UIButton toggleLikeButton = null!;
     /// <summary>Leads to an offer that may hold the song.</summary>
     [Authored] UIButton buyBundleButton = null!;
@@ -25,6 +34,8 @@ public sealed class SongListSongElement : UIElement
     Action<bool, BeatmapTemplate>? onSelected;
     Action<SongListSongElement>? onLikeToggled;
     BeatmapTO? beatmapTO;
+    /// <summary>What the row shows the best result of.</summary>
+    BeatmapTO? reached;
     IShopItem? bundle;
 
     public BeatmapTemplate? BeatmapTemplate { get; private set; }
@@ -37,6 +48,9 @@ public sealed class SongListSongElement : UIElement
         {
             if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(beatmapTO != null, BeatmapTemplate!);
         });
+        deluxeSongPlayRegularSong.AddListener(() => onSelected?.Invoke(true, reached!.template!));
+        medalBreakdownsInfoBtn.AddListener(() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog =>
+            dialog.Setup(reached!.template.GetBeatmapType(), reached.template.GetDifficulty())));
         toggleLikeButton.AddListener(() =>
         {
             if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onLikeToggled?.Invoke(this);
@@ -55,18 +69,21 @@ public sealed class SongListSongElement : UIElement
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
         songInfoElement.Setup(beatmap);
         // How far the player is on the way to a deluxe song shows in its standard version.
-        var reached = beatmapTO ?? (deluxeBeatmaps.IsUnlockableInFuture(beatmap)
+        reached = beatmapTO ?? (deluxeBeatmaps.IsUnlockableInFuture(beatmap)
             ? userBeatmaps.GetOwnedBeatmap(deluxeBeatmaps.GetCampaignVersion(beatmap)) : null);
         gradeDisplayElement.Setup(reached);
+        scoreText.SetLoc(reached?.HighestScore?.absoluteScore ?? 0);
         var isOwned = beatmapTO != null;
         var isInBoxes = !isOwned
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
+        deluxeModeAvailable.Active = isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && deluxeBeatmaps.GetDeluxeVersion(beatmap) != null;
         bundle = isInBoxes ? findBundle(beatmap) : null;
         uiState.Setup();
         uiState["canBuyBundle"] = bundle != null;
         uiState["IsOwned"] = isOwned;
         uiState["IsAvailableInRecordBox"] = isInBoxes;
         uiState["IsLocked"] = !isOwned && !isInBoxes;
+        uiState["isFutureDeluxeWithOwnedStandard"] = !isOwned && reached != null;
         uiState["HasMedalElement"] = reached?.PlayedCount > 0;
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);

@@ -43,8 +43,8 @@ public class FullCollection : Collection
         foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3))
             beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
         foreach (var (song, i) in beatmaps.Songs.Select(static (song, i) => (song, i)))
-            (song.PlayedCount, song.HighestGrade, song.HighestScore) = (i % 5, i % 5 == 0 ? null : grades[i * 2 % grades.Length],
-                new(song.Root) { normalizedScore = i % 5 == 0 ? 0 : i * 0.04 });
+            (song.PlayedCount, song.HighestGrade, song.HighestScore) = (i % 5, i % 5 == 0 ? null : grades[i % 4],
+                new(song.Root) { normalizedScore = i % 5 == 0 ? 0 : i * 0.04, absoluteScore = i % 5 * 31_207 });
     }
 }
 

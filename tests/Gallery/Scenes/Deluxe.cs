@@ -18,7 +18,7 @@ public sealed class DeluxeScene : GalleryScene
         new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_explained_dialog").Enter();
 }
 
-/// <summary>The collection with the songs whose deluxe version is still to be earned.</summary>
+/// <summary>The collection with the songs whose deluxe version is still to be earned, and then those that have one.</summary>
 public sealed class DeluxeToCome : FullCollection
 {
     protected override void Prepare(DiContainer session)
@@ -32,7 +32,7 @@ public sealed class DeluxeToCome : FullCollection
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
     }
 
-    public override float Duration => 2;
+    public override float Duration => 3;
 
     protected override (float Time, Action Do)[] Steps =>
     [
@@ -40,7 +40,9 @@ public sealed class DeluxeToCome : FullCollection
         {
             BeatmapVariantTypeToSet = BeatmapVariantType.Promode,
         })),
-        (1.6f, () => Find<SongCollection_SongListFiller>().GetFlowList().GoToEnd()),
+        (1.4f, () => Find<SongCollection_SongListFiller>().GetFlowList().GoToEnd()),
+        (2.2f, () => Menus.Resolve<SongCollectionFilterController>()!.SetVariantTypeFilter(null)),
+        (2.6f, () => Find<SongCollection_SongListFiller>().GetFlowList().GoToEnd()),
     ];
 }
 
