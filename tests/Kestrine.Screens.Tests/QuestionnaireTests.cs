@@ -43,4 +43,22 @@ public sealed class QuestionnaireTests : MenusTest
         button.OnTapped();
         Assert.Equal(sounds, heard);
     }
+
+    [Theory]
+    [InlineData(1, 3, "Choose what your first songs should be like", "1 of 3 chosen")]
+    [InlineData(1, -1, "Choose as many as you like", "1 chosen")]
+    [InlineData(2, -1, "Choose at least 2", "1 chosen")]
+    public void A_question_says_how_many_answers_it_wants(int min, int max, string first, string then)
+    {
+        var shipped = Config.GameConfig.Questionnaires[0];
+        (shipped.firstQuestion!.multiChoiceSettings!.MinChoices, shipped.firstQuestion.multiChoiceSettings.MaxChoices) = (min, max);
+        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { })!);
+        Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any() && !Session<InteractionLocker>().Locked);
+        var page = SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First().Object;
+        bool Says(string text) => page.GetAllInChildren<TamberText>().Any(label => label.Text == text);
+        Assert.True(Says(first));
+        page.GetAllInChildren<QuestionnaireAnswerElement>().First().GetInChildren<UIButtonText>(true)!.OnTapped();
+        Assert.True(Says(then));
+        Assert.Equal(min < 2, page.GetAllInChildren<UIButton>().First(static button => button.Name == "Continue").Interactable);
+    }
 }

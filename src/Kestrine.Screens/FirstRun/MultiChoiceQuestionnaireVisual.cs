@@ -11,6 +11,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     readonly List<QuestionnaireAnswerElement> selectedAnswers = [];
 
     QuestionnaireMultiChoiceSettings Settings => Question.multiChoiceSettings ?? new();
+    bool IsUnlimited => Settings.MaxChoices == -1;
 
     [Inject]
     void Listen() => continueButton.AddListener(Continue);
@@ -27,7 +28,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
         var stacked = selectedAnswers.Count(selected => selected == element);
         if (stacked == 1 && Settings.numStacksPerChoice > 1) selectedAnswers.Add(element);
         else if (stacked > 0) selectedAnswers.RemoveAll(selected => selected == element);
-        else if (Settings.MaxChoices != -1 && CountAnswers() >= Settings.MaxChoices)
+        else if (!IsUnlimited && CountAnswers() >= Settings.MaxChoices)
         {
             if (flashCapText) flashCapText.PlayFromStart();
             return;
@@ -42,8 +43,12 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     void RefreshCap()
     {
         var count = CountAnswers();
-        answerCapText.SetLoc(TamberLang.GetTranslator(count > 0 ? "multi-choice-questionnaire-how-many-selected" : "multi-choice-questionnaire-select-up-to-max-choices")
-            .Bind("min", Settings.MinChoices).Bind("max", Settings.MaxChoices).Bind("selectedAnswers", count).Bind("maxChoices", Settings.MaxChoices));
+        var text = count > 0
+            ? IsUnlimited ? "multi-choice-questionnaire-selected" : "multi-choice-questionnaire-how-many-selected"
+            : Settings.MinChoices >= 2 ? "multi-choice-questionnaire-more-than-one"
+            : IsUnlimited ? "multi-choice-questionnaire-unlimited-choices" : "multi-choice-questionnaire-select-up-to-max-choices";
+        answerCapText.SetLoc(TamberLang.GetTranslator(text).Bind("min", Settings.MinChoices).Bind("max", Settings.MaxChoices)
+            .Bind("selectedAnswers", count).Bind("maxChoices", Settings.MaxChoices));
         continueButton.Interactable = count >= Settings.MinChoices;
     }
 

@@ -22,6 +22,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
     {
         (AnswerTemplate, this.onSelected) = (answer, onSelected);
         textButton.SetLoc(answer.textLoc);
+        textButton.SetTouchSounds(answer.pressDownAudioEvent, answer.clickCancelledAudioEvent);
         artwork.SetImage(answer.artwork);
         if (gradient && answer.gradient?.ToGradient() is { } colours)
         {

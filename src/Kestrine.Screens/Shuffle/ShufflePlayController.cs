@@ -133,7 +133,7 @@ public sealed class ShufflePlayController
 
     static void PutFirst(List<BeatmapTO> songs, BeatmapTO song, int limit = int.MaxValue)
     {
-        songs.Remove(song);
+        songs.RemoveAll(other => other == song);
         songs.Insert(0, song);
         if (songs.Count > limit) songs.RemoveRange(limit, songs.Count - limit);
     }

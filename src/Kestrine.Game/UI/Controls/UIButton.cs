@@ -166,6 +166,10 @@ public class UIButton : Component, IFtueTaggableUi
 
     public void SetTapSound(AudioEvent sound) => tapAudioTrigger = sound.id;
 
+    /// <summary>As a finger comes, and as it goes without a tap. Without one, the template's own stays.</summary>
+    public void SetTouchSounds(AudioEvent? enter, AudioEvent? exit) =>
+        (touchEnterAudioTrigger, touchExitAudioTrigger) = (enter?.id ?? touchEnterAudioTrigger, exit?.id ?? touchExitAudioTrigger);
+
     uint TapSound => ByMode(tapAudioTrigger, disabledTapAudioTrigger, lockedTapAudioTrigger);
 
     void Post(uint sound)
