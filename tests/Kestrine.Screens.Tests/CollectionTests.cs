@@ -280,8 +280,28 @@ public sealed class CollectionTests : MenusTest
             carousel.Setup(songs, heard.Add);
             Until(() => heard.Count > songs.Count);
             Assert.Equal([.. songs, songs[0]], heard);
+            // Its name follows, where there is room for one.
+            if (carousel.GetInChildren<SongCarouselNameDisplay>() is { } name)
+                Until(() => name.Object.Find("Title")!.Get<TamberText>()!.Text == Lang.Tran(carousel.CurrentBeatmap!.Song!.SongTitleLoc));
             carousel.Object.Destroy();
         }
+    }
+
+    [Fact]
+    public void Another_screen_shows_the_song_that_a_carousel_has_told_of_and_how_long_it_stays()
+    {
+        Menus<SongCarouselModel>();
+        var song = Beatmaps.Songs[1].template!;
+        Menus<Signal<SongCarouselSetMusicEvent>>().Dispatch(new(song, 20));
+        for (var i = 0; i < 150; i++) Engine.Frame();
+        var mirror = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselMirrorBehaviour>(Template.Parse("mirror", """
+            <Template id="mirror"><SongCarouselMirrorBehaviour element="#." timeProgressElement="#Bar"/><SongInfoElement SongName="#Name"/>
+              <Object name="Name"><TamberText/></Object><Object name="Bar"><Image type="Filled"/></Object>
+            </Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        Engine.Frame();
+        Assert.Equal(Lang.Tran(song.Song!.SongTitleLoc), mirror.Object.Find("Name")!.Get<TamberText>()!.Text);
+        Assert.Equal(0.25f, mirror.Object.Find("Bar")!.Get<Image>()!.FillAmount, 0.01f);
     }
 
     [Theory]

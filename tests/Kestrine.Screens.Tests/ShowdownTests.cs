@@ -2,6 +2,7 @@ using Gallery.Play;
 using System.Reflection;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
@@ -344,5 +345,20 @@ public sealed class ShowdownTests : MenusTest
         Assert.True(Room.LeaderboardOutOfDate);
         Room.GetNextLeaderboardSync(1);
         Assert.False(Room.LeaderboardOutOfDate);
+    }
+
+    [Fact]
+    public void Whoever_reads_about_it_hears_its_songs_one_after_another_and_then_the_panel_has_the_music_again()
+    {
+        var music = Menus<AppMusicSelector>();
+        Until(() => music.SongTemplate != null);
+        var before = music.SongTemplate;
+        Press(Panel.Object, "Info");
+        Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
+        HashSet<SongTemplate?> heard = [];
+        Until(() => heard.Add(music.SongTemplate) && heard.Count == 3);
+        Assert.Contains(before, heard);
+        PressBack();
+        Until(() => music.SongTemplate == before);
     }
 }

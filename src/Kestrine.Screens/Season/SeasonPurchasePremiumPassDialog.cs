@@ -1,3 +1,4 @@
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 
@@ -9,6 +10,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
     [Authored] ShopItemElement offer = null!;
     [Authored] SeasonElement passElement = null!;
@@ -60,6 +62,12 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
             button.AddListener(() => screenManager!.RequestDialog<SeasonBoxDetailsDialog>());
             spawnedRewards.Add(element);
         }
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        playSongScreenController.PlayCurrentSong();
     }
 
     protected override void OnUpdate()

@@ -4,6 +4,7 @@ using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Shop;
+using Kestrine.Screens.SongCarousels;
 using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Showdown;
@@ -17,13 +18,14 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 
     [Authored] EventHeaderElement eventHeaderElement = null!;
     [Authored] SongLeaderboardEvent_InfoSongItem itemPrefab = null!;
+    /// <summary>Its songs are heard one after another.</summary>
+    [Authored] SongCarouselView carouselView = null!;
     [Authored] TamberText flavourTxt = null!;
     [Authored] UIButton rewardsBtn = null!, viewBoxButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     LocalPrefabPool<SongLeaderboardEvent_InfoSongItem>? localPrefabPool;
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
-    BeatmapTemplate? playing;
     Action? onClose;
 
     [Inject]
@@ -52,7 +54,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
 
     public void Setup(LiveOpsLeaderboardEvent game, Action? onClose)
     {
-        (leaderboardEvent, this.onClose, playing) = (game, onClose, null);
+        (leaderboardEvent, this.onClose) = (game, onClose);
         var template = game.Template;
         // One without words of its own is explained by its kind, as the text says already.
         if (template.eventFlavour is { } flavour) flavourTxt.SetLoc(flavour);
@@ -61,22 +63,19 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
         localPrefabPool ??= new(vantorFactory, itemPrefab);
         localPrefabPool.ResetIndex();
-        for (var segment = 0; segment < template.segments.Length; segment++) localPrefabPool.GetNext()!.Setup(game, segment, PreviewSong);
+        for (var segment = 0; segment < template.segments.Length; segment++) localPrefabPool.GetNext()!.Setup(game, segment, carouselView.ChooseBeatmap);
         localPrefabPool.HideRemaining();
-        ShowSongs();
-    }
-
-    void PreviewSong(BeatmapTemplate beatmap)
-    {
-        appMusicSelector.SelectMusic(beatmap.Song);
-        playing = beatmap;
+        List<BeatmapTemplate> songs = [.. template.segments.SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
+        carouselView.Setup(songs, _ => ShowSongs());
+        // What is heard goes on.
+        if (songs.Find(song => song.Song == appMusicSelector.SongTemplate) is { } heard) carouselView.ChooseBeatmap(heard);
         ShowSongs();
     }
 
     void ShowSongs()
     {
         viewBoxButton.Object.Active = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(leaderboardEvent.Template);
-        foreach (var item in localPrefabPool!.GetVisibleItems) item.ShowSongs(playing);
+        foreach (var item in localPrefabPool!.GetVisibleItems) item.ShowSongs(carouselView.CurrentBeatmap);
     }
 
     protected override void OnTransitionOutComplete()

@@ -127,6 +127,9 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
 
     void UpdateIfThere()
     {
-        if (this && Object.ActiveInHierarchy) UpdateState();
+        if (!this || !Object.ActiveInHierarchy) return;
+        UpdateState();
+        // A dialog may have had other songs to play.
+        if (songCarouselView) songCarouselView.PlayCurrentBeatmap();
     }
 }

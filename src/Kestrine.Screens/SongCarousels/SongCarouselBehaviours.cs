@@ -94,6 +94,7 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     [Authored] SongInfoElement tilePrefab = null!;
     /// <summary>Where the tiles lie. It is as wide as the band is seen.</summary>
     [Authored] UIRect band = null!;
+    [Authored] SongCarouselNameDisplay? nameDisplay = null;
     [Authored] float spacing = 24;
     [Authored] float animateToNextSongDuration = 0.8f;
 
@@ -126,6 +127,7 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
         shownWidth = band.Width;
         for (var i = 0; i < tiles.Count; i++)
             if (GetBeatmap(FocusedIndex + i - Middle) is { } beatmap) tiles[i].Setup(beatmap);
+        if (nameDisplay) nameDisplay.Setup(CurrentBeatmap);
         Place();
     }
 
