@@ -4,7 +4,8 @@ namespace Kestrine.Game.Configuration;
 public abstract class ChangeNotifier<T, U> : IDiDestroyedHandler where T : class
 {
     [Inject] readonly Signal<U> changedEvent = null!;
-    readonly ListenerList<T> listeners = new();
+    /// <summary>Room for all notes of a song, of which some join in the middle of it.</summary>
+    readonly ListenerList<T> listeners = new(1024);
 
     [Inject]
     void OnInject(IDiDestroyer destroyer)

@@ -8,7 +8,8 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
     readonly IDiUpdater updater;
     readonly GameConfig gameConfig;
     readonly TimeBasedTweener streakColorTweener;
-    readonly ListenerList<IGameStreakColorsChangeListener> listeners = new(10);
+    /// <summary>Room for all notes of a song, of which some join in the middle of it.</summary>
+    readonly ListenerList<IGameStreakColorsChangeListener> listeners = new(1024);
     GameStreakColors previousStreakColors, destinationStreakColors;
     float currentPercentOfStreakColor;
 

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 using Vantor.Graphics;
 
@@ -7,9 +8,9 @@ namespace Vantor.Desktop.Graphics;
 sealed unsafe class OpenGLDevice : IGraphicsDevice
 {
     readonly record struct Target(uint Framebuffer, uint Resolved, uint ColorBuffer, uint DepthBuffer, int Texture, int Width, int Height);
-    sealed class Geometry(uint array, uint vertices, uint indices)
+    struct Geometry
     {
-        public readonly uint Array = array, Vertices = vertices, Indices = indices;
+        public uint Array, Vertices, Indices;
         /// <summary>How many have room in what is rewritten every frame.</summary>
         public int VertexRoom, IndexRoom;
     }
@@ -288,7 +289,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public int CreateGeometry()
     {
-        Geometry g = new(_gl.GenVertexArray(), _gl.GenBuffer(), _gl.GenBuffer());
+        Geometry g = new() { Array = _gl.GenVertexArray(), Vertices = _gl.GenBuffer(), Indices = _gl.GenBuffer() };
         _gl.BindVertexArray(g.Array);
         _geometry = (int)g.Array;
         _gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
@@ -308,7 +309,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief)
     {
         Use(geometry);
-        var g = _geometries[geometry];
+        ref var g = ref CollectionsMarshal.GetValueRefOrNullRef(_geometries, geometry);
         _gl.BindBuffer(BufferTargetARB.ArrayBuffer, g.Vertices);
         if (!brief)
         {
