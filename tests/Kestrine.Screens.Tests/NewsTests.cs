@@ -1,4 +1,5 @@
 using Kestrine.Game.News;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Model.News;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
@@ -18,6 +19,11 @@ public sealed class NewsTests : MenusTest
         Assert.Equal((1, 1), (news.ActiveNewsFeedStories.Count, news.NewStoryCount));
         Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Social));
         Until(IsOpen<SocialScreen>);
+        var age = Find<SocialScreen>().GetInChildren<TimeSinceElement>()!.Object.Get<TamberText>()!;
+        Assert.Equal("Today", age.Text);
+        Time.UtcNow += TimeSpan.FromHours(30);
+        Engine.Frame();
+        Assert.Equal("1d ago", age.Text);
         Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>()!.GetInChildren<UIButton>()!.OnTapped();
         Until(IsOpen<LiveopsNewsFeedDialog>);
         Assert.Equal(0, news.NewStoryCount);

@@ -6,6 +6,8 @@ public sealed class TimeSinceElement : Component
     [Inject] readonly IMorvicTime time = null!;
 
     [Authored] TamberText timeText = null!;
+    /// <summary>Where hours don't matter.</summary>
+    [Authored] bool inDays = false;
 
     DateTime? dateTime;
 
@@ -23,12 +25,13 @@ public sealed class TimeSinceElement : Component
     {
         if (dateTime is not { } moment) return;
         var past = time.ExecutionTimestamp - moment;
-        if (past <= TimeSpan.Zero)
+        if (past <= TimeSpan.Zero && !inDays)
         {
             timeText.ClearLoc();
             return;
         }
         var (id, number) = past.TotalDays >= 1 ? ("time-since-d-ago", past.Days)
+            : inDays ? ("time-since-today", 0)
             : past.Hours >= 1 ? ("time-since-h-ago", past.Hours)
             : past.Minutes >= 1 ? ("time-since-m-ago", past.Minutes)
             : ("time-since-just-now", 0);
