@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Songs;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Tutorials;
@@ -8,10 +9,14 @@ namespace Kestrine.Screens.Tutorials;
 public sealed class MedalCountAchievedScreen : UIDialog
 {
     [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerSignal = null!;
     [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
 
     [Authored] TamberText currentMedalCountText = null!;
+    /// <summary>Covers that come with the collection.</summary>
+    [Authored] SongInfoElement[] collectionUnlockedSongElements = [];
     [Authored] FlowChain sequenceChain = null!;
     /// <summary>What the player has reached, and then each thing that it opens.</summary>
     [Authored] GroupChainStep features = null!;
@@ -20,6 +25,7 @@ public sealed class MedalCountAchievedScreen : UIDialog
     public void Setup(ShowFeatureUnlockedDialogAction unlocked)
     {
         currentMedalCountText.SetLoc(gradingSystem.CalculateTotalStarsFromSongs());
+        ShowSongs();
         features.Steps.Clear();
         features.Steps.Add(introWithoutMedalsStep);
         Add(unlocked.unlockedRecordBox, recordBoxStep);
@@ -29,6 +35,14 @@ public sealed class MedalCountAchievedScreen : UIDialog
         Add(unlocked.unlockedShop, shopStep);
         Add(unlocked.unlockedMedalChase, medalChaseStep);
         sequenceChain.Reset();
+    }
+
+    /// <summary>The player's own, and then what there is to win.</summary>
+    void ShowSongs()
+    {
+        var songs = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+            .Union(campaignSongsSystem.AllBeatmapsInUserCampaign);
+        foreach (var (element, song) in collectionUnlockedSongElements.Zip(songs)) element.Setup(song);
     }
 
     void Add(bool isUnlocked, BaseChainStep step)
