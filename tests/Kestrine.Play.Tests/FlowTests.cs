@@ -30,7 +30,7 @@ public sealed class FlowTests : PlayedGame
             bot.Play();
             Engine.Frame();
         }
-        Controller.OnPauseButtonPressed();
+        Play.Resolve<PlayInterface>()!.OnPauseButtonPressed();
         Assert.Equal(Paused, Controller.CurrentState);
         var pausedAt = Controller.SongTime;
         for (var i = 0; i < 60; i++) Engine.Frame();
@@ -107,7 +107,7 @@ public sealed class FlowTests : PlayedGame
     {
         PlayTo(Start(), 5);
         Controller.HandlePause();
-        Routine.Start(Controller.TransitionAndRetry(showIntro: false));
+        Routine.Start(Play.Resolve<PlayInterface>()!.TransitionAndRetry());
         Run(null, () => Controller.CurrentState == Playing, 10);
         Run(new Bot(Play), () => Flow.Result != null);
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);

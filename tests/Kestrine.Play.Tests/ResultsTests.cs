@@ -104,7 +104,7 @@ public sealed class ResultsTests : PlayedGame
     {
         Open(Config.SongConfig.Beatmaps[0]);
         var stage = Play.Resolve<RhythmGameAsset>()!.InteractionCamera;
-        Controller.HideStage();
+        Play.Resolve<RhythmGameAsset>()!.IsStageVisible = false;
         Assert.Equal(0, stage.LayerMask);
         var retry = Routine.Start(Controller.Retry());
         Run(null, () => retry.IsDone, 20);

@@ -4,17 +4,23 @@ namespace Kestrine.Play.Flow;
 
 /// <summary>A song that can't be played on: shows what was missed, and finds the place from which the player may try again.</summary>
 public sealed class FailedSong(
-    Misses misses, NoteTouches touches, PlayProgress progress, SongRewind rewind, TrackSplineBeatmapData lanes, GameInteractionData gameInteractionData,
-    GameConfig gameConfig, RhythmGameMissedUI missedUI) : IDiDestroyedHandler
+    Misses misses, NoteTouches touches, PlayProgress progress, SongRewind rewind, BeatmapPlayer beatmapPlayer,
+    VisibleInteractions visibleInteractions, TrackSplineBeatmapData lanes, GameScoring gameScoring, StreakAnnouncer streak, RhythmGameHUD hud,
+    RhythmGameMissedUI missedUI, GameInteractionData gameInteractionData, GameConfig gameConfig, FeatureFlags featureFlags, EventBus eventBus)
 {
     const float FAIL_STATE_SKIP_MIN_TIME = 0.5f;
 
-    public void Setup() => missedUI.Setup();
-
-    // It lies on the game's canvas, which stays.
-    public void OnDiDestroyed()
+    public void Stop()
     {
-        if (missedUI) missedUI.Object.Destroy();
+        beatmapPlayer.SetPlaying(false);
+        hud.ShowPauseButton = false;
+        if (!featureFlags.FailingKeepsStreak && gameScoring.ReduceStreak(progress.SongTime).StreakMultiplierReduced)
+            streak.AnnounceReduction();
+        Logger.LogCh("Game", "HandleEnteringFailState, failedInteractions.Count:", misses.ForTouch.Count,
+            "failedInteractionsLeftScreen.Count:", misses.LeftScreen.Count,
+            "failedInteractionsForIncompleteMovement:", misses.ForIncompleteMovement.Count);
+        visibleInteractions.AllowToComplete();
+        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayMusicFail));
     }
 
     /// <summary>For a while, or until a finger is lifted.</summary>
@@ -34,7 +40,6 @@ public sealed class FailedSong(
             foreach (var note in missed)
                 if (note.HasVisual) note.Visual!.HighlightMissed();
             yield return rewind.MoveTrack(misses.Time, 0.5f);
-            if (!missedUI) yield break;
             missedUI.ShowInteractionsLeftScreen(missed);
         }
         for (var end = Time.Now + gameConfig.Gameplay.failDelayBeforeShowingContinueScreen; Time.Now < end;)
@@ -42,7 +47,6 @@ public sealed class FailedSong(
             if (Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && HasTouchUpHappened()) break;
             yield return null;
         }
-        if (!missedUI) yield break;
         missedUI.Reset();
         missedUI.TryClose();
     }

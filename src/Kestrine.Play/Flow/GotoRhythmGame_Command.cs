@@ -148,12 +148,14 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         if (userLiveOpsEvents.Find(gameSetup.AssociatedLiveOpsEvent)?.SongIntroOverlayAsset is { } overlay)
             RunParallelTask(play.Resolve<VantorFactory>()!.InstantiateFromVantorAssetAsyncCoroutine<Component>(overlay, null, play.Resolve<RhythmGameTutorialOverlay>()!.Object));
-        var controller = play.Resolve<GameController>()!;
+        var playInterface = play.Resolve<PlayInterface>()!;
         // What was made just now starts listening in the next frame.
         yield return null;
         play.Resolve<Signal<GenerateTrack_Event>>()!.Dispatch(
             new(new BendyTrackCreator(play.Resolve<RhythmGameAsset>()!), beatmapInstance));
-        controller.Initialise();
+        // What listens for touches puts itself below the interface.
+        playInterface.Setup();
+        play.Resolve<GameController>()!.Initialise();
         play.Resolve<MutatorController>()!.Setup(gameSetup.GameMutators);
         // Drawing something for the first time is slow. So what appears only at high streaks is drawn once now.
         var sky = stage.GetInChildren<RhythmGameSceneBG>(true)!;

@@ -1,18 +1,26 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+
 namespace Kestrine.Play.Flow;
 
 /// <summary>The two notes on which the thumbs rest before a song, and the screen that asks for them.</summary>
-public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
+public sealed class IntroNotes : IIntroNotes
 {
+    /// <summary>For a look at the song, before its notes ask for the thumbs.</summary>
+    const float TimeBeforeNotes = 1.5f;
+
     // Fields, since the screen's animations need this in turn.
     [Inject] readonly PlayProgress progress = null!;
     [Inject] readonly GameInteractionController notes = null!;
     [Inject] readonly WaitingNotes waitingNotes = null!;
     [Inject] readonly InputController inputController = null!;
+    [Inject] readonly TrackAccuracyTargetRhythmGame accuracyTarget = null!;
     [Inject] readonly RhythmGameIntroHUD hud = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
 
     readonly IntroInteractionListener listener = new();
     bool canStart;
@@ -25,18 +33,16 @@ public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
     /// <summary>The song is about to begin: nothing holds it any more.</summary>
     public bool IsLeaving => hud.State == ScreenState.TransitioningOut || hud.IsAnimatingOutToGameplay();
 
-    // It lies on the game's canvas, which stays.
-    public void OnDiDestroyed()
-    {
-        if (hud) hud.Object.Destroy();
-    }
-
     public void OnQuit(Action quit) => hud.OnQuitButtonPressedEvt += quit;
 
     public void LeaveScreen()
     {
+        waitingNotes.Clear();
         hud.TryClose();
     }
+
+    /// <summary>Its screen would have brought in the perfect zone.</summary>
+    public void LeaveOut() => accuracyTarget.PerfectZoneLerpValue = accuracyTarget.PerfectZoneIndentLerpValue = 1;
 
     public void EnterScreen(Action? entered = null)
     {
@@ -50,7 +56,21 @@ public sealed class IntroNotes : IIntroNotes, IDiDestroyedHandler
         waitingNotes.WaitFor(notes.IntroInteractions);
     }
 
-    public void BringInNotes(float delay)
+    /// <summary>A tutorial may have something to say first.</summary>
+    public IEnumerator TeachAndBringInNotes()
+    {
+        // Listeners hear of the present state after this call. They must do so before the next state begins.
+        yield return null;
+        FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeRhythmGameStarts, null, createResult: true);
+        tutorialTriggers?.Dispatch(trigger);
+        var lesson = trigger.ResultOutput?.ActionCoroutine;
+        if (lesson != null) yield return lesson;
+        // After a quick retry the last intro may still be on its way out.
+        while (IsLeaving) yield return null;
+        if (progress.State == GameControllerState.TutorialPopups) BringInNotes(delay: lesson != null ? 0 : TimeBeforeNotes);
+    }
+
+    void BringInNotes(float delay)
     {
         if (hud.CanEnter()) EnterScreen(() => hud.AnimateSongIntro(delay));
         else hud.AnimateSongIntro(delay);

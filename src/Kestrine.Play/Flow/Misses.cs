@@ -27,6 +27,7 @@ public sealed class Misses(
     public Interaction? LastFailedInteraction =>
         ForTouch.FirstOrDefault() ?? LeftScreen.FirstOrDefault() ?? ForIncompleteMovement.FirstOrDefault();
     public bool HasTouchedNothing { get; private set; }
+    public bool AsksForRewind => options.RewindOnMiss && LeftScreen.Count > 0;
     public bool EndsSong =>
         options.FailOnWrongTap && HasTouchedNothing || options.FailOnMiss && LeftScreen.Count + ForIncompleteMovement.Count > 0;
     /// <summary>Where notes can't be missed, the player is told that a swipe wasn't finished, and may try it again.</summary>
@@ -85,6 +86,21 @@ public sealed class Misses(
     public void HideMarkers()
     {
         foreach (var marker in markers) marker.Hide();
+    }
+
+    public void LetSwipeAgain()
+    {
+        accuracyFeedback.ShowMissedFeedback();
+        foreach (var note in ForIncompleteMovement) note.Reset();
+        Clear();
+    }
+
+    /// <summary>The song goes on without the notes.</summary>
+    public void LetPass(double songTime)
+    {
+        foreach (var note in LeftScreen) note.InteractionHasSoftFailed(songTime);
+        foreach (var note in ForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
+        Clear();
     }
 
     public void Clear()

@@ -1,21 +1,35 @@
+using System.Collections;
+
 namespace Kestrine.Play.Flow;
 
 /// <summary>Puts back to the song's beginning whatever follows its notes.</summary>
 public sealed class PlayReset(
-    BeatmapInstance beatmapInstance, BeatmapInstanceSetupCreator beatmapInstanceSetupCreator, BeatmapPlayer beatmapPlayer, GameSetup gameSetup,
-    MutatorController mutators, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem, GameInteractionController notes,
-    VisibleInteractions visibleInteractions, IInteractionVisualFactory visualFactory, NoteTouches touches, NoteOutcomes outcomes, Misses misses,
-    GameScoring gameScoring, StreakAnnouncer streak, TrackBeatLineView beatLines, RhythmGameHUD hud)
+    BeatmapInstance beatmapInstance, BeatmapInstanceSetupCreator beatmapInstanceSetupCreator, BeatmapPlayer beatmapPlayer,
+    GameSetup gameSetup, MutatorController mutators, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem,
+    GameInteractionController notes, VisibleInteractions visibleInteractions, IInteractionVisualFactory visualFactory, NoteTouches touches,
+    NoteOutcomes outcomes, Misses misses, WaitingSong waitingSong, PlayProgress progress, GameScoring gameScoring, StreakAnnouncer streak,
+    TrackBeatLineView beatLines, IntroNotes intro, RhythmGameHUD hud, RhythmGameAsset rhythmGameAsset)
 {
-    /// <summary>For another try at the same song.</summary>
-    public void ReloadNotes()
+    /// <summary>Another try at the same song. It counts as a play of its own.</summary>
+    public IEnumerator BeginAnew(bool showIntro)
     {
+        progress.HasSongStarted = false;
+        intro.IsWanted = showIntro;
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
         beatmapPlayer.Reset();
         misses.HideMarkers();
         misses.Clear();
         RebuildInteractions();
+        // The results may have hidden it.
+        rhythmGameAsset.IsStageVisible = true;
+        yield return hud.Reset(showIntro);
+        if (!hud) yield break;
+        hud.Hide();
+        hud.EnableRestartButton = !showIntro;
+        gameSetup.GenerateNewPlayId();
+        totaliserEventTilesSystem.Reset();
+        ResetScore();
     }
 
     /// <summary>After the chart has changed, or for another try.</summary>
@@ -30,16 +44,9 @@ public sealed class PlayReset(
         gameScoring.ResetScore();
         hud.MarkScoreDirtyForNextFrame();
         outcomes.Reset();
+        waitingSong.Reset();
         beatLines.Reset();
         visualFactory.UpdateVisualChangesForInteractions(notes.Interactions);
-    }
-
-    /// <summary>It counts as a play of its own.</summary>
-    public void BeginNewPlay()
-    {
-        gameSetup.GenerateNewPlayId();
-        totaliserEventTilesSystem.Reset();
-        ResetScore();
     }
 
     /// <summary>For a play that begins: the score, the streak and everything that follows it.</summary>

@@ -34,15 +34,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.InstantiateAndBind<TrackViewBendyRhythmGame>(Original("play/track")).And<ITrackTouchCaster>().Lazy();
         BindFromTrack<TrackBeatLineView>(container);
         BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
-        container.InstantiateAndBindUIHud<RhythmGameHUD>(Original("screens/play/rhythm_game_hud")).And<IStreakHud>().Lazy();
-        container.Bind<RhythmGameTutorialOverlay>().FromMethod(resolving =>
-        {
-            var overlay = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<RhythmGameTutorialOverlay>(
-                Original("screens/play/rhythm_game_tutorial_overlay"), resolving.Resolve<GameCanvas>()!.TutorialLayer.Object)!;
-            // The canvas outlives the play.
-            resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => overlay.Object.Destroy(), overlay);
-            return overlay;
-        }).Lazy();
+        BindOnCanvas<RhythmGameHUD>(container, "screens/play/rhythm_game_hud", static canvas => canvas.HudLayer).And<IStreakHud>();
+        BindOnCanvas<RhythmGameTutorialOverlay>(
+            container, "screens/play/rhythm_game_tutorial_overlay", static canvas => canvas.TutorialLayer);
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindPlay(container);
         container.Bind<RhythmGameContextScreens>();
         BindScreen<RhythmGameAccuracyFeedback>(container).And<IStreakFeedback>();
@@ -62,8 +56,11 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<WaitingSong>().Lazy();
         container.Bind<PlayReset>().Lazy();
         container.Bind<FailedSong>().Lazy();
+        container.Bind<InterruptedSong>().Lazy();
         container.Bind<StreakAnnouncer>().Lazy();
+        container.Bind<TrackMotion>().Lazy();
         container.Bind<GameController>().Lazy();
+        container.Bind<PlayInterface>().Lazy();
         container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
             .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
         container.BindCommand<Signal<GenerateTrack_Event>, GenerateTrack_Command, GenerateTrack_Event>();
@@ -75,6 +72,16 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     }
 
     static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;
+
+    /// <summary>The canvas outlives the play; this doesn't.</summary>
+    static DiBindingChain<T> BindOnCanvas<T>(DiContainer container, string template, Func<GameCanvas, UIRect> getLayer)
+        where T : Component => container.Bind<T>().FromMethod(resolving =>
+        {
+            var part = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<T>(
+                Original(template), getLayer(resolving.Resolve<GameCanvas>()!).Object)!;
+            resolving.Resolve<Signal<ContextDisabledEvent>>()!.Add(_ => part.Object.Destroy(), part);
+            return part;
+        }).Lazy();
 
     static DiBindingChain<T> BindScreen<T>(DiContainer container) where T : UIScreen =>
         container.Bind<T>().FromMethod(static resolving => resolving.Resolve<RhythmGameContextScreens>()!.Create<T>()).Lazy();

@@ -1,23 +1,37 @@
+using System.Collections;
+
 namespace Kestrine.Play.Flow;
 
 /// <summary>A song that stands still at one of its notes, until a finger rests on each that begins there.</summary>
 public sealed class WaitingSong(
-    WaitingNotes waitingNotes, GameInteractionController notes, GameBehaviourOptions options, PlayProgress progress, BeatmapPlayer beatmapPlayer,
-    MusicPlayer musicPlayer, NoteTouches touches, InputController inputController, GameConfig gameConfig, EventBus eventBus)
+    WaitingNotes waitingNotes, GameInteractionController notes, GameBehaviourOptions options, PlayProgress progress,
+    BeatmapPlayer beatmapPlayer, MusicPlayer musicPlayer, SongRewind rewind, Misses misses, NoteTouches touches,
+    InputController inputController, GameConfig gameConfig, EventBus eventBus)
 {
     readonly List<Interaction> next = new(3);
     double resumeTime;
 
-    public void WaitFor(List<Interaction> notes, double resumeTime)
+    /// <summary>They can be played then, as if nothing had been.</summary>
+    public IEnumerator GoBackToMissedNotes()
+    {
+        var target = misses.Time;
+        foreach (var note in misses.LeftScreen) target = Math.Min(target, note.Info.StartExecuteTime);
+        yield return new WaitSeconds(1);
+        yield return rewind.Rewind((float)target, 1);
+        foreach (var note in misses.LeftScreen) note.Reset();
+        WaitFor(misses.LeftScreen, target);
+        misses.Clear();
+    }
+
+    void WaitFor(List<Interaction> notes, double resumeTime)
     {
         this.resumeTime = resumeTime;
         waitingNotes.WaitFor(notes);
     }
 
-    /// <summary>The next notes that begin together, when the song is to stop at them.</summary>
-    public void LookAhead(double songTime)
+    /// <summary>The next notes that begin together.</summary>
+    void LookAhead(double songTime)
     {
-        if (!options.BlockAndStop || next.Count > 0) return;
         foreach (var note in notes.Interactions)
         {
             if (next.Count == 0 && (note.IsBeingHandled || note.Info.StartExecuteTime <= songTime)) continue;
@@ -29,7 +43,9 @@ public sealed class WaitingSong(
     /// <summary>Happens once in a play. Returns true when the song stops to wait, and false when the player hit the note in time.</summary>
     public bool TryStop(double songTime)
     {
-        if (!options.BlockAndStop || next.Count == 0) return false;
+        if (!options.BlockAndStop) return false;
+        if (next.Count == 0) LookAhead(songTime);
+        if (next.Count == 0) return false;
         var stopTime = next[0].Info.StartExecuteTime;
         var isInTime = next is [{ IsBeingHandled: true }];
         if (!isInTime && songTime < stopTime) return false;
@@ -62,5 +78,8 @@ public sealed class WaitingSong(
         musicPlayer.CheckForMusicPlaybackStateChange();
     }
 
+    public void NeverStop() => options.BlockAndStop = false;
+
+    /// <summary>For other notes.</summary>
     public void Reset() => next.Clear();
 }

@@ -46,7 +46,7 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     {
         if (item == deviceSettings.DebugSettings_VerboseInputGameLogging) inputGameLogging = item.Value;
         else if (item == deviceSettings.DebugSettings_VerboseInputMoveLogging) inputMoveLogging = item.Value;
-        else inputLogging = item.Value;
+        else InteractionUtils.VerboseInputLogging = inputLogging = item.Value;
         if (AnyLoggingEnabled) log ??= new(Capacity);
     }
 

@@ -13,7 +13,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggers = null;
     [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
-    [Inject(Optional = true)] readonly GameController? gameController = null;
+    [Inject(Optional = true)] readonly RhythmGameAsset? play = null;
+    [Inject(Optional = true)] readonly RhythmGameHUD? playHud = null;
     [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
 
     [Authored] SongInfoElement[] songInfoElements = [];
@@ -116,7 +117,9 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose()) return;
         transitionOutStyle = style;
-        if (gameController) gameController.HideStage();
+        // This screen has covered the finished song, which mustn't flash up again.
+        if (play) play.IsStageVisible = false;
+        if (playHud) playHud.Hide();
         Close(next);
     }
 

@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Flow.Tutorials;
 
 /// <summary>Gives a play the tutorials that are due, and tells them what happens in it.</summary>
-public sealed class GameBehaviourController : EventBusCommand<GameControllerStateChangedEvent, ScoreRecordedEvent>
+public sealed class GameBehaviourController
+    : EventBusCommand<GameControllerStateChangedEvent, ScoreRecordedEvent>, iPlayerPrefChangedListener<SoftFailOverride>
 {
     public const string Channel = "GameBehaviours";
 
@@ -38,10 +39,26 @@ public sealed class GameBehaviourController : EventBusCommand<GameControllerStat
 
     public bool IsCoveredByOverlay(float splineProgress) => IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
 
+    [Inject]
+    void ListenForOverride() => deviceSettings.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
+
+    public override void OnDiDestroyed()
+    {
+        base.OnDiDestroyed();
+        deviceSettings.DebugSettings_SoftFailOverride.RemoveListener(this);
+    }
+
+    public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
+
+    /// <summary>For a play that begins, and whenever its rules change.</summary>
     public void SetupGameBehaviours()
     {
         foreach (var old in behaviours) old.End();
         behaviours.Clear();
+        var isBeatmapping = deviceSettings.DebugSettings_BeatmappingMode.Value;
+        gameBehaviourOptions.Set(new() { FailOnMiss = !isBeatmapping, FailOnWrongTap = !isBeatmapping });
+        // No tutorials in tools that play songs by themselves.
+        if (isBeatmapping || AppConfig.AppStartup != AppConfig.AppStartupType.Default) return;
         var ftue = gameConfig.FtueConfig;
         AddIfDue<FirstPlayGameBehaviour>(ftue.gameplayFirstSongInteractiveTutorialRequirement);
         AddIfDue<EarlyDetectionBehaviour>(ftue.gameplayEarlyTapTutorialRequirement);

@@ -7,7 +7,7 @@ namespace Gallery.Scenes.Plays;
 public sealed class FirstSong : GalleryScene
 {
     Bot bot = null!;
-    GameController play = null!;
+    WaitingNotes waiting = null!;
 
     public override float Duration => 12;
 
@@ -20,7 +20,7 @@ public sealed class FirstSong : GalleryScene
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         Await(() => isThere);
         DiContainer container = DiSceneContext.Current!.Container;
-        play = container.Resolve<GameController>()!;
+        waiting = container.Resolve<WaitingNotes>()!;
         var first = container.Resolve<GameInteractionController>()!.Interactions[0];
         bot = new(container) { Error = note => note == first ? null : 0 };
     }
@@ -28,7 +28,7 @@ public sealed class FirstSong : GalleryScene
     public override void Update(float time)
     {
         bot.Play();
-        if (time < 8 || play.CurrentState != GameControllerState.WaitingForInputOnInteractions) return;
-        foreach (var note in play.InteractionsRequiringInput) Input.Inject(new[] { Key.A, Key.S, Key.D }[note.Info.FirstLaneIndex], true);
+        if (time < 8 || bot.Controller.CurrentState != GameControllerState.WaitingForInputOnInteractions) return;
+        foreach (var note in waiting.Notes) Input.Inject(new[] { Key.A, Key.S, Key.D }[note.Info.FirstLaneIndex], true);
     }
 }

@@ -1,0 +1,46 @@
+namespace Kestrine.Play.Flow;
+
+// What tools do to a running song, and those who write its chart.
+public sealed partial class GameController
+{
+    public bool CanSkipSong => CurrentState == GameControllerState.Playing;
+
+    public void SkipToEndOfSong() => Skip(0);
+    public void SkipToNearlyEndOfSong() => Skip(-2);
+
+    void Skip(double offsetFromEnd)
+    {
+        if (!CanSkipSong) return;
+        waitingSong.NeverStop();
+        beatmapPlayer.SkipToEnd(offsetFromEnd);
+    }
+
+    public void SkipAhead(float amount)
+    {
+        waitingSong.NeverStop();
+        beatmapPlayer.SkipAhead(amount);
+    }
+
+    public void PauseMusic()
+    {
+        Post(Audio.PauseBeatmapEditorMusic);
+        beatmapPlayer.SetPlaying(false);
+    }
+
+    public void ResumeMusic()
+    {
+        Post(Audio.ResumeBeatmapEditorMusic);
+        beatmapPlayer.SetPlaying(true);
+    }
+
+    /// <summary>For somebody who writes a chart and wants to hear how it goes from here.</summary>
+    public void SkipToTimeForBeatmapEditor(float time)
+    {
+        beatmapPlayer.SkipToTime(time);
+        reset.RebuildInteractions();
+        beatmapPlayer.SetPlaying(true);
+        beatmapPlayer.Update();
+    }
+
+    public void OverrideInteractionGradingType(InteractionGradingType type) => gameInteractionData.OverrideInteractionGradingType(type);
+}

@@ -1,0 +1,72 @@
+using System.Collections;
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>What lies over the track. Its buttons pause the song, begin it anew and end it.</summary>
+public sealed class PlayInterface(
+    GameController gameController, PlayProgress progress, NoteTouches touches, IntroNotes intro, InterruptedSong interruptedSong,
+    RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, RhythmGameMissedUI missedUI, RhythmGamePauseConfirmationScreen confirmation,
+    LoadingScreenController loadingScreens, GameSetup gameSetup, GameConfig gameConfig, EventBus eventBus, ICoroutineRunner coroutineRunner)
+{
+    public void Setup()
+    {
+        hud.Setup();
+        hud.OnPauseButtonPressed += OnPauseButtonPressed;
+        hud.OnResumeButtonPressed += gameController.OnResumeButtonPressed;
+        hud.OnRestartGame += OnRestartButtonPressed;
+        hud.OnEndGame += OnEndNowButtonPressed;
+        hud.OnExpired += gameController.DisableBeingAbleToStartGamePlay;
+        hud.SongSecondsLeft = () => gameController.SongCompleteTime - gameController.SongTime;
+        intro.OnQuit(() => OnEndNowButtonPressed(static () => { }));
+        // It enters behind the loading screen, and is complete when that opens.
+        if (intro.IsShown) intro.EnterScreen();
+        missedUI.Setup();
+        accuracyFeedback.Enter();
+        accuracyFeedback.Setup();
+    }
+
+    public void OnPauseButtonPressed()
+    {
+        if (!touches.AreTouchesCurrentlyOnInteractions) gameController.HandlePause();
+    }
+
+    void OnRestartButtonPressed()
+    {
+        if (!interruptedSong.IsThere) return;
+        Ask(RhythmGamePauseConfirmationScreen.ConfirmationType.Restart, () => coroutineRunner.StartCoroutine(TransitionAndRetry()), null);
+    }
+
+    /// <summary>Straight into the song, without its intro.</summary>
+    public IEnumerator TransitionAndRetry()
+    {
+        hud.HudState = RhythmGameHUD.StateType.Playing;
+        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.LoadingRhythmGameToRhythmGame));
+        gameController.SetState(GameControllerState.Retrying);
+        yield return loadingScreens.ShowCoroutine(
+            LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+        yield return gameController.Retry(showIntro: false);
+        yield return loadingScreens.HideCoroutine();
+        if (!gameController) yield break;
+        // Not earlier, or the old song would be heard behind the loading screen.
+        eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayUnpause));
+        // Without the intro nobody else starts the song.
+        if (progress.IsInIntro) gameController.EndIntroAndStartGamePlay();
+    }
+
+    void OnEndNowButtonPressed(Action cancelled)
+    {
+        // Nothing is lost before the song, nor once it can't end before its event: there is nothing to ask.
+        if (progress.HasSongStarted && !hud.HasGonePastExpiryTime)
+            Ask(RhythmGamePauseConfirmationScreen.ConfirmationType.End, gameController.GoStraightToResults, cancelled);
+        // Too late: the song is about to begin.
+        else if (intro.IsLeaving) cancelled();
+        else gameController.Quit();
+    }
+
+    void Ask(RhythmGamePauseConfirmationScreen.ConfirmationType question, Action yes, Action? no)
+    {
+        confirmation.Setup(question, yes, no);
+        if (confirmation.CanEnter()) confirmation.Enter();
+    }
+}

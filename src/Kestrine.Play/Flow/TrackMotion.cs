@@ -1,0 +1,42 @@
+namespace Kestrine.Play.Flow;
+
+/// <summary>Moves the track and all that lies on it on to the song's time. Notes that nobody hits are missed on the way.</summary>
+public sealed class TrackMotion(
+    PlayProgress progress, TrackViewBendyRhythmGame trackView, TrackBeatLineView beatLines, TrackAccuracyTargetRhythmGame accuracyTarget,
+    GameInteractionController notes, IntroNotes intro, Misses misses, StreakAnnouncer streak)
+{
+    public void Tick(double songTime)
+    {
+        streak.Tick();
+        beatLines.Tick(songTime);
+        switch (progress.State)
+        {
+            case GameControllerState.TutorialPopups or GameControllerState.SongIntro:
+                trackView.Tick(songTime);
+                accuracyTarget.Tick(songTime);
+                intro.TickNotes(songTime);
+                break;
+            case GameControllerState.WaitingForStart:
+                trackView.Tick(songTime);
+                intro.TickNotes(songTime);
+                break;
+            case GameControllerState.Playing:
+                trackView.Tick(songTime);
+                misses.TickMarkers(songTime);
+                accuracyTarget.Tick(songTime);
+                notes.TickLogic(songTime);
+                notes.TickVisuals(songTime);
+                intro.TickNotes(songTime);
+                break;
+            case GameControllerState.Paused:
+                notes.TickVisuals(songTime);
+                break;
+            case GameControllerState.WaitingForInputOnInteractions or GameControllerState.Failed or GameControllerState.RewindForMiss
+                or GameControllerState.SongCompleteWaitingForResults:
+                trackView.Tick(songTime);
+                misses.TickMarkers(songTime);
+                notes.TickVisuals(songTime);
+                break;
+        }
+    }
+}
