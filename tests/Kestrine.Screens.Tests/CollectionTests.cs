@@ -237,6 +237,20 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void A_heart_is_heard_as_it_is_given_and_taken_back()
+    {
+        List<AudioTrigger?> heard = [];
+        Session<EventBus>().AddListener<PostAudioTrigger>(posted => heard.Add(posted.AudioTrigger));
+        var (heart, song) = (Find<PlaySongScreen>().Object.GetInChildren<PlaySongScreenLikeButton>()!.Get<UIButton>()!, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+        foreach (var isLiked in (bool[])[true, false])
+        {
+            heart.OnTapped();
+            Assert.Equal(isLiked, Session<UserLikedBeatmaps>().IsLikedBeatmap(song));
+            Assert.Equal(isLiked ? Config.GameConfig.Audio.UISongLike : Config.GameConfig.Audio.UISongUnlike, heard[^1]);
+        }
+    }
+
+    [Fact]
     public void A_swipe_brings_one_song_however_far_it_goes_and_a_short_one_none()
     {
         var (shuffle, home) = (Session<ShufflePlayModel>(), Menus<PlaySongScreenModel>());

@@ -1,27 +1,24 @@
-using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Collection;
 
 namespace Kestrine.Screens.Home;
 
 /// <summary>Likes the song in focus, or doesn't any more.</summary>
 public sealed class PlaySongScreenLikeButton : UIElement
 {
-    [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggerDispatcher = null!;
-    [Inject] readonly Signal<PlaySongScreenSetSongEvent> playSongScreenSetSongEvent = null!;
-    [Inject] readonly Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdatedEvent = null!;
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
-    [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
+    [Inject] readonly SongLikes songLikes = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggerDispatcher = null!;
 
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton button = null!;
 
     [Inject]
-    void PostInjectInitialise()
+    void PostInjectInitialise(Signal<PlaySongScreenSetSongEvent> songSet, Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
     {
-        playSongScreenSetSongEvent.Add(_ => UpdateState(), this);
-        likedBeatmapsUpdatedEvent.Add(_ => UpdateState(), this);
+        songSet.Add(_ => UpdateState(), this);
+        likedBeatmapsUpdated.Add(_ => UpdateState(), this);
         button.AddListener(OnButtonPressed);
     }
 
@@ -32,8 +29,7 @@ public sealed class PlaySongScreenLikeButton : UIElement
     void OnButtonPressed()
     {
         if (playSongScreenModel.CurrentBeatmapTemplate is not { } beatmap) return;
-        morvicClient.Execute(likedBeatmapsSystem.GetAuditToggleBeatmap(beatmap));
+        songLikes.Toggle(beatmap);
         ftueTriggerDispatcher.Dispatch(new(FtueTriggerEventType.OnWishlistCountChanged));
-        UpdateState();
     }
 }
