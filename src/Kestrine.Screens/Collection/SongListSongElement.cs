@@ -30,6 +30,7 @@ public sealed class SongListSongElement : UIElement
     /// <summary>Leads to an offer that may hold the song.</summary>
     [Authored] UIButton buyBundleButton = null!;
     [Authored] UIRect heartSourceLocation = null!;
+    [Authored] FlowMotion addedToWishListAnimation = null!;
 
     Action<bool, BeatmapTemplate>? onSelected;
     Action<SongListSongElement>? onLikeToggled;
@@ -53,7 +54,9 @@ public sealed class SongListSongElement : UIElement
             dialog.Setup(reached!.template.GetBeatmapType(), reached.template.GetDifficulty())));
         toggleLikeButton.AddListener(() =>
         {
-            if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onLikeToggled?.Invoke(this);
+            if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
+            onLikeToggled?.Invoke(this);
+            if (uiState["IsLiked"]) addedToWishListAnimation.PlayFromStart();
         });
         buyBundleButton.AddListener(() =>
         {
@@ -62,8 +65,8 @@ public sealed class SongListSongElement : UIElement
     }
 
     public void Setup(
-        BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled, Func<BeatmapTemplate,
-        IShopItem?> findBundle)
+        BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled,
+        Func<BeatmapTemplate, IShopItem?> findBundle)
     {
         (BeatmapTemplate, this.onSelected, this.onLikeToggled) = (beatmap, onSelected, onLikeToggled);
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
