@@ -3,17 +3,16 @@ namespace Kestrine.Play.Touch;
 /// <summary>For as long as there is a play, its logger hears what comes from the device.</summary>
 public sealed class GameInputController : IDiDestroyedHandler
 {
-    readonly iInputControllerImplementation inputImplementation;
+    readonly InputController inputController;
 
-    public GameInputController(
-        iInputControllerImplementation inputImplementation, GameInputLogger logger, GameSetup gameSetup, IDiDestroyer destroyer)
+    public GameInputController(InputController inputController, GameInputLogger logger, GameSetup gameSetup, IDiDestroyer destroyer)
     {
-        this.inputImplementation = inputImplementation;
+        this.inputController = inputController;
         destroyer.AddDestroyable(this);
-        inputImplementation.SetLogger(logger);
+        inputController.InputLogger = logger;
         logger.GotoRhythmGame(gameSetup);
         logger.InputControllerBegan();
     }
 
-    public void OnDiDestroyed() => inputImplementation.SetLogger(null);
+    public void OnDiDestroyed() => inputController.InputLogger = null;
 }

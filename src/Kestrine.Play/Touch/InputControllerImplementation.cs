@@ -1,86 +1,35 @@
 namespace Kestrine.Play.Touch;
 
-/// <summary>Keeps a record for each finger.</summary>
-public interface iTouchInputProvider
-{
-    TouchInput GetTouchInput(int fingerId);
-}
-
 /// <summary>Hears what an implementation gets from the device.</summary>
 public interface iInputControllerImplementationListener
 {
-    void OnTouchStart(TouchInput touchInput);
-    void OnDragStart(TouchInput touchInput);
-    void OnDragUpdate(TouchInput touchInput);
-    void OnDragEnd(TouchInput touchInput);
-    void OnTouchEnd(TouchInput touchInput);
+    void OnTouch(int fingerId, TouchPhase phase, Vector2 position, double timestamp, bool startedOnUI = false);
 }
 
 /// <summary>One way in which touches come from a device.</summary>
 public interface iInputControllerImplementation : IDisposable
 {
     void SetListener(iInputControllerImplementationListener? listener);
-    void SetTouchInputProvider(iTouchInputProvider? touchInputProvider);
     /// <summary>Tells of everything that has come since the last time, in order.</summary>
     void Tick();
     void StartImplementation();
     void StopImplementation();
-    void SetLogger(GameInputLogger? logger);
     /// <summary>In seconds, on the clock that stamps its touches.</summary>
     double GetSystemTime();
 }
 
-/// <summary>What all ways share: a report becomes one event on its finger's record.</summary>
+/// <summary>What most ways share.</summary>
 public abstract class InputControllerImplementation : iInputControllerImplementation
 {
     protected const string Channel = "Input";
 
-    iInputControllerImplementationListener? listener;
-    iTouchInputProvider? touchInputProvider;
-    GameInputLogger? inputLogger;
+    protected iInputControllerImplementationListener? Listener { get; private set; }
 
-    public void SetListener(iInputControllerImplementationListener? listener) => this.listener = listener;
-    public void SetTouchInputProvider(iTouchInputProvider? touchInputProvider) => this.touchInputProvider = touchInputProvider;
-    public void SetLogger(GameInputLogger? logger) => inputLogger = logger;
+    public void SetListener(iInputControllerImplementationListener? listener) => Listener = listener;
     public virtual void StartImplementation() { }
     public virtual void StopImplementation() { }
     public virtual void Tick() { }
-    public abstract double GetSystemTime();
-
-    public virtual void Dispose()
-    {
-        SetListener(null);
-        SetTouchInputProvider(null);
-        SetLogger(null);
-    }
-
-    protected void Dispatch(int fingerId, TouchPhase phase, Vector2 position, double timestamp, bool startedOnUI = false)
-    {
-        inputLogger?.TouchReceivedAtImplementation(fingerId, phase, position, timestamp);
-        if (touchInputProvider?.GetTouchInput(fingerId) is not { } touch) return;
-        Vector3 place = new(position, 0);
-        var age = GetSystemTime() - timestamp;
-        switch (phase)
-        {
-            case TouchPhase.Began:
-                touch.Activate(place, timestamp, age);
-                touch.StartedOnUI = startedOnUI;
-                inputLogger?.TouchStartedAtImplementation(touch);
-                listener?.OnTouchStart(touch);
-                listener?.OnDragStart(touch);
-                break;
-            case TouchPhase.Moved or TouchPhase.Stationary:
-                touch.Update(place, timestamp, age);
-                inputLogger?.TouchMovedAtImplementation(touch, phase);
-                listener?.OnDragUpdate(touch);
-                break;
-            default:
-                touch.End(place, timestamp, age);
-                inputLogger?.TouchEndedAtImplementation(touch, phase);
-                listener?.OnDragEnd(touch);
-                listener?.OnTouchEnd(touch);
-                touch.Reset();
-                break;
-        }
-    }
+    /// <summary>The frame's start, not this moment: the song's time is taken then, too, and the two are compared.</summary>
+    public virtual double GetSystemTime() => Time.Unscaled;
+    public virtual void Dispose() => SetListener(null);
 }

@@ -6,13 +6,11 @@ public sealed class InputControllerImplementation_NativeTouch : InputControllerI
     public InputControllerImplementation_NativeTouch() =>
         Logger.InfoCh(Channel, "InputControllerImplementation_NativeTouch ctr - Starting");
 
-    /// <summary>The frame's start, not this moment: the song's time is taken then, too, and the two are compared.</summary>
-    public override double GetSystemTime() => Time.Unscaled;
-
     public override void Tick()
     {
         foreach (var touch in Input.TouchEvents)
-            Dispatch(touch.Id, touch.Phase, touch.Position, touch.Time, EventDispatcher.Current is { } ui && ui.IsPointerOverUI(touch.Id));
+            Listener?.OnTouch(
+                touch.Id, touch.Phase, touch.Position, touch.Time, EventDispatcher.Current is { } ui && ui.IsPointerOverUI(touch.Id));
     }
 
     public override void Dispose()

@@ -4,6 +4,4 @@ namespace Kestrine.Play.Touch;
 public sealed class InputControllerImplementation_Vantor : InputControllerImplementation
 {
     public InputControllerImplementation_Vantor() => Logger.InfoCh(Channel, "InputControllerImplementation_Vantor ctr");
-
-    public override double GetSystemTime() => Time.Unscaled;
 }

@@ -12,9 +12,6 @@ public sealed class InputControllerImplementation_VantorUI : InputControllerImpl
         Logger.InfoCh(Channel, "InputControllerImplementation_VantorUI ctr");
     }
 
-    /// <summary>As for touches from the device, ages count up to the frame's start.</summary>
-    public override double GetSystemTime() => Time.Unscaled;
-
     public override void StartImplementation()
     {
         Cleanup();
@@ -41,7 +38,7 @@ public sealed class InputControllerImplementation_VantorUI : InputControllerImpl
     public override void Tick()
     {
         while (touchCapturer && touchCapturer.TryTakeNextTouch(out var touch))
-            Dispatch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
+            Listener?.OnTouch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
     }
 }
 

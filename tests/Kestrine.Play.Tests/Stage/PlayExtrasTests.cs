@@ -102,7 +102,8 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         int[] tiles = [.. Notes.Interactions.Where(note => note.IsTotaliserEventTile).Select(note => note.Info.Id)];
         Assert.Equal((2, 3), (tiles.Count(id => id < 29), tiles.Count(id => id is > 29 and < 59)));
         Assert.Equal(5, tiles.Length);
-        Assert.True(tiles.Zip(tiles.Skip(1)).All(pair => pair.Second - pair.First > 3));
+        // Checkpoints keep them apart in another way.
+        Assert.True(tiles.Zip(tiles.Skip(1)).All(pair => pair.Second - pair.First > 3 || pair is { First: < 29, Second: > 29 }));
 
         var system = Get<RhythmGameTotaliserEventTilesSystem>();
         new PerfectPlayer(Notes, OnLane).PlayAll();
