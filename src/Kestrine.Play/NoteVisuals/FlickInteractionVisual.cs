@@ -11,9 +11,6 @@ public abstract class FlickInteractionVisual : InteractionVisual,
     {
         SetupForInteraction(interaction);
         flickInteraction = interaction;
-        interaction.AddOnFlickTouchDownListener(this);
-        interaction.AddOnFlickHitListener(this);
-        interaction.AddOnFlickMissListener(this);
     }
 
     public virtual void ActivateForFlickInteraction(FlickInteraction interaction) => ActivateForInteraction(interaction);
@@ -21,10 +18,6 @@ public abstract class FlickInteractionVisual : InteractionVisual,
     public override void Cleanup()
     {
         base.Cleanup();
-        if (flickInteraction == null) return;
-        flickInteraction.RemoveOnFlickTouchDownListener(this);
-        flickInteraction.RemoveOnFlickHitListener(this);
-        flickInteraction.RemoveOnFlickMissListener(this);
         flickInteraction = null;
     }
 

@@ -71,6 +71,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     public void SetupForInteraction(Interaction interaction)
     {
         Interaction = interaction;
+        interaction.AddListener(this);
         InteractionSpacingSplineProgress = 0;
         tapFeedbackData = interactionDataCache.GetTapFeedbackData(interaction.Info.InteractionType);
     }
@@ -93,6 +94,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     public virtual void Cleanup()
     {
         Interaction?.RemoveOnCollectableListener(this);
+        Interaction?.RemoveListener(this);
         Interaction = null;
         if (collectableVisual != null)
         {
