@@ -115,21 +115,23 @@ public sealed class CollectionTests : MenusTest
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
         list.GetFlowList().GoToListItem(list.Configs.ToList().FindIndex(row => row.Song == song));
         Engine.Frame();
-        return list.ActiveElements.Select(static row => row.Object.Get<SongListSongElement>()).First(row => row && row.BeatmapTemplate == song)!;
+        return list.ActiveElements.Select(static row => row.Object.Get<SongListSongElement>())
+            .First(row => row && row.BeatmapTemplate == song)!;
     }
 
     [Fact]
     public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for()
     {
         var best = Beatmaps.Songs[1];
-        (best.PlayedCount, best.HighestGrade, best.HighestScore) = (1, Config.GameConfig.Grades[2], new(best.Root) { absoluteScore = 71234 });
+        (best.PlayedCount, best.HighestScore) = (1, new(best.Root) { absoluteScore = 71234 });
         Open();
         var row = FindRow(best.template!).Object;
         Assert.Equal("71,234", row.Find("Reached/Score")!.Get<TamberText>()!.Text);
         Press(row, "Medal");
         Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
-        Assert.Contains(Find<ScoreToMedalsBreakdownInfoDialog>().Object.GetAllInChildren<TamberText>(), text =>
-            text.Text == Lang.Tran(Config.GameConfig.SongDifficulty.First(look => look.difficultyTag == best.template.GetDifficulty()).nameLoc));
+        var difficulty = Config.GameConfig.SongDifficulty.First(look => look.difficultyTag == best.template.GetDifficulty());
+        Assert.Contains(Find<ScoreToMedalsBreakdownInfoDialog>().Object.GetAllInChildren<TamberText>(),
+            text => text.Text == Lang.Tran(difficulty.nameLoc));
     }
 
     [Fact]
@@ -241,7 +243,8 @@ public sealed class CollectionTests : MenusTest
     {
         List<AudioTrigger?> heard = [];
         Session<EventBus>().AddListener<PostAudioTrigger>(posted => heard.Add(posted.AudioTrigger));
-        var (heart, song) = (Find<PlaySongScreen>().Object.GetInChildren<PlaySongScreenLikeButton>()!.Get<UIButton>()!, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+        var heart = Find<PlaySongScreen>().Object.GetInChildren<PlaySongScreenLikeButton>()!.Get<UIButton>()!;
+        var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate;
         foreach (var isLiked in (bool[])[true, false])
         {
             heart.OnTapped();

@@ -72,7 +72,8 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     /// <summary>In the collection, a genre comes beside the others or goes again; from anywhere else, it leads there.</summary>
     void OnSongTagSelected(SongTagListItemSelectedEvent selected)
     {
-        if (selected.SongTag is not { } tag || gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag == tag) is not { } filter) return;
+        if (selected.SongTag is not { } tag) return;
+        if (gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag == tag) is not { } filter) return;
         if (IsShowingSongCollection) filterController.ToggleFilter(filter, enableMultiFilters: false);
         else JumpTo(new() { FiltersToSet = [filter] });
     }

@@ -47,7 +47,8 @@ public sealed class SongCollection_SongListFiller
     void Listen(Signal<SongCollection_SearchEvent> searched, Signal<SongCollectionFilterChangedSignal> filterChanged,
         Signal<SongCollectionDataChanged> dataChanged)
     {
-        foreach (var row in (Component[])[singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, deluxeUnlockItemPrefab, noSongsItemPrefab])
+        Component[] rows = [singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, deluxeUnlockItemPrefab, noSongsItemPrefab];
+        foreach (var row in rows)
             row.Object.Active = false;
         searched.Add(search =>
         {
@@ -117,7 +118,10 @@ public sealed class SongCollection_SongListFiller
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
         AddSection(comingSoon, "collection-coming-soon");
         if (entries.Count == 0)
-            entries.Add(new(this) { IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered" });
+            entries.Add(new(this)
+            {
+                IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered",
+            });
         listChanged.Dispatch(new(owned.Count, songs.Count));
         Setup(entries);
         SetDirty();
@@ -170,7 +174,8 @@ public sealed class SongCollection_SongListFiller
     public IShopItem? FindBuyableBundle(BeatmapTemplate song)
     {
         if (!offers.TryGetValue(song, out var offer))
-            offers[song] = offer = (IShopItem?)liveOpsBundlesSystem.FindBuyableBundleForBeatmap(song) ?? themedBoxesShopSystem.FindBuyableBoxForBeatmap(song);
+            offers[song] = offer = (IShopItem?)liveOpsBundlesSystem.FindBuyableBundleForBeatmap(song)
+                ?? themedBoxesShopSystem.FindBuyableBoxForBeatmap(song);
         return offer;
     }
 

@@ -79,7 +79,8 @@ public sealed class SongListSongElement : UIElement
         var isOwned = beatmapTO != null;
         var isInBoxes = !isOwned
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
-        deluxeModeAvailable.Active = isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && deluxeBeatmaps.GetDeluxeVersion(beatmap) != null;
+        deluxeModeAvailable.Active =
+            isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && deluxeBeatmaps.GetDeluxeVersion(beatmap) != null;
         bundle = isInBoxes ? findBundle(beatmap) : null;
         uiState.Setup();
         uiState["canBuyBundle"] = bundle != null;
@@ -90,7 +91,8 @@ public sealed class SongListSongElement : UIElement
         uiState["HasMedalElement"] = reached?.PlayedCount > 0;
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
-        uiState["isTotaliserEvent"] = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false };
+        uiState["isTotaliserEvent"] =
+            userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false };
         RefreshLikedUI();
     }
 

@@ -64,7 +64,8 @@ public class QuestionnaireDialog : UIDialog
     }
 
     QuestionnaireVisual? FindVisual(QuestionnaireQuestionTemplate question) =>
-        Array.Find(visuals, visual => visual.VisualType == question.visualType && (string.IsNullOrEmpty(question.visualId) || visual.VisualId == question.visualId));
+        Array.Find(visuals, visual => visual.VisualType == question.visualType
+            && (string.IsNullOrEmpty(question.visualId) || visual.VisualId == question.visualId));
 
     protected virtual void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount) { }
 

@@ -31,8 +31,8 @@ public abstract class QuestionnaireVisual : UIElement
     });
 
     public void Setup(
-        QuestionnaireTemplate questionnaire, QuestionnaireQuestionTemplate question, Action<QuestionnaireAnswerTemplate, int> answerSelected,
-        Action<QuestionnaireQuestionTemplate?> moveToNextQuestion)
+        QuestionnaireTemplate questionnaire, QuestionnaireQuestionTemplate question,
+        Action<QuestionnaireAnswerTemplate, int> answerSelected, Action<QuestionnaireQuestionTemplate?> moveToNextQuestion)
     {
         (Question, this.answerSelected, this.moveToNextQuestion) = (question, answerSelected, moveToNextQuestion);
         skipButton.Object.Active = question.SkipAnswerTemplate != null;
@@ -40,7 +40,8 @@ public abstract class QuestionnaireVisual : UIElement
         if (progressText)
         {
             progressText.Object.Active = questionnaire.displayProgress;
-            progressText.SetLoc(TamberLang.GetTranslator("questionnaire-page-progress").Bind("page", question.PageNumber).Bind("total", questionnaire.maxNumPages));
+            progressText.SetLoc(TamberLang.GetTranslator("questionnaire-page-progress")
+                .Bind("page", question.PageNumber).Bind("total", questionnaire.maxNumPages));
         }
         Setup();
     }

@@ -40,7 +40,10 @@ public sealed class PlaySongScreenModel(
         SongSelectSourceType = source == SongSelectSourceType.Unknown ? SongSelectSourceType.SongCollection : source;
         if (beatmapTemplate != null && beatmapTemplate != frontendStateData.SelectedBeatmap)
         {
-            morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmapTemplate.Root) { song = beatmapTemplate, songSelectionSourceType = SongSelectSourceType });
+            morvicClient.Execute(new SetSelectedSong_MorvicAudit(beatmapTemplate.Root)
+            {
+                song = beatmapTemplate, songSelectionSourceType = SongSelectSourceType,
+            });
             ftueStateInvalidated.Dispatch(default);
         }
         songSet.Dispatch(new(beatmapTemplate));

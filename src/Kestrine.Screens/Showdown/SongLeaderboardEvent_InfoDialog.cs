@@ -63,9 +63,11 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
         localPrefabPool ??= new(vantorFactory, itemPrefab);
         localPrefabPool.ResetIndex();
-        for (var segment = 0; segment < template.segments.Length; segment++) localPrefabPool.GetNext()!.Setup(game, segment, carouselView.ChooseBeatmap);
+        for (var segment = 0; segment < template.segments.Length; segment++)
+            localPrefabPool.GetNext()!.Setup(game, segment, carouselView.ChooseBeatmap);
         localPrefabPool.HideRemaining();
-        List<BeatmapTemplate> songs = [.. template.segments.SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
+        List<BeatmapTemplate> songs =
+            [.. template.segments.SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         carouselView.Setup(songs, _ => ShowSongs());
         // What is heard goes on.
         if (songs.Find(song => song.Song == appMusicSelector.SongTemplate) is { } heard) carouselView.ChooseBeatmap(heard);
@@ -138,9 +140,10 @@ public sealed class SongLeaderboardEvent_InfoSongItem : UIElement
     void UpdateState()
     {
         var (now, start, end) = (time.Timestamp, game.GetSegmentIndexStartTime(segmentIndex), game.GetSegmentIndexEndTime(segmentIndex));
-        var next = now <= start
-            ? SongLeaderboardEvent_InfoSongItemState.State.notstarted : now >= end ? SongLeaderboardEvent_InfoSongItemState.State.ended
-            : game.LeaderboardSegmentIndex == segmentIndex && game.CurrentLeaderboardEnded ? SongLeaderboardEvent_InfoSongItemState.State.played : SongLeaderboardEvent_InfoSongItemState.State.started;
+        var next = now <= start ? SongLeaderboardEvent_InfoSongItemState.State.notstarted
+            : now >= end ? SongLeaderboardEvent_InfoSongItemState.State.ended
+            : game.LeaderboardSegmentIndex == segmentIndex && game.CurrentLeaderboardEnded
+                ? SongLeaderboardEvent_InfoSongItemState.State.played : SongLeaderboardEvent_InfoSongItemState.State.started;
         if (next == shown) return;
         shown = next;
         state.Choose(next, SongLeaderboardEvent_InfoSongItemState.State.notstarted, SongLeaderboardEvent_InfoSongItemState.State.ended);

@@ -29,6 +29,7 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     protected override void OnUpdate()
     {
         if (timeProgressElement && songCarouselModel.LastBeatmapDurationSecs > 0)
-            timeProgressElement.FillAmount = (float)((Time.Now - songCarouselModel.LastBeatmapSetTimeSecs) / songCarouselModel.LastBeatmapDurationSecs);
+            timeProgressElement.FillAmount =
+                (float)((Time.Now - songCarouselModel.LastBeatmapSetTimeSecs) / songCarouselModel.LastBeatmapDurationSecs);
     }
 }

@@ -20,7 +20,8 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] FlowChain sequenceChain = null!;
     /// <summary>What the player has reached, and then each thing that it opens.</summary>
     [Authored] GroupChainStep features = null!;
-    [Authored] BaseChainStep introWithoutMedalsStep = null!, recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!, collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
+    [Authored] BaseChainStep introWithoutMedalsStep = null!, recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
+    [Authored] BaseChainStep collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
 
     public void Setup(ShowFeatureUnlockedDialogAction unlocked)
     {
