@@ -83,18 +83,18 @@ public sealed class LeagueOpens : Home
     protected override void Prepare(DiContainer session) => Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.97);
 }
 
-/// <summary>Enough stars for the collection, with some of its songs, and for the shop.</summary>
+/// <summary>Enough stars for the collection, with some of its songs.</summary>
 public sealed class CollectionOpens : Home
 {
     bool isShown;
 
-    public override float Duration => 6;
+    public override float Duration => 3;
 
     public override void Update(float time)
     {
         if (isShown || time < 0.8f) return;
         isShown = true;
-        ShowFeatureUnlockedDialogAction opened = new(Config.GameConfig.Root) { unlockedCollection = true, unlockedShop = true };
+        ShowFeatureUnlockedDialogAction opened = new(Config.GameConfig.Root) { unlockedCollection = true };
         SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions([opened]));
     }
 }
