@@ -1,18 +1,9 @@
 // The last touch to a finished picture: a curve for each colour, and darker edges.
-#include "common.glsl"
-#pragma blend Opaque
-#pragma depth off
+#include "picture.glsl"
 
-uniform sampler2D _MainTex, _CurveTex, _VignetteTex;
+uniform sampler2D _CurveTex, _VignetteTex;
 
-varying vec2 uv;
-
-#ifdef VERTEX
-void main() {
-    uv = uv0;
-    gl_Position = _ViewProjection * (_World * vec4(position, 1));
-}
-#else
+#ifndef VERTEX
 void main() {
     vec3 c = texture(_MainTex, uv).rgb * (255.0 / 256.0) + 0.5 / 256.0;
     c = vec3(texture(_CurveTex, vec2(c.r, 0.5)).r, texture(_CurveTex, vec2(c.g, 0.5)).g, texture(_CurveTex, vec2(c.b, 0.5)).b);

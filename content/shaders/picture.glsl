@@ -1,0 +1,15 @@
+// A picture that is drawn whole into another one. Who includes this says what becomes of it.
+#include "common.glsl"
+#pragma blend Opaque
+#pragma depth off
+
+uniform sampler2D _MainTex;
+
+varying vec2 uv;
+
+#ifdef VERTEX
+void main() {
+    uv = uv0;
+    gl_Position = _ViewProjection * (_World * vec4(position, 1));
+}
+#endif
