@@ -165,3 +165,30 @@ public sealed partial class ShopSystem
     /// <summary>What a developer has skipped is kept elsewhere.</summary>
     public void Cmd_Cheat_SkipTime(DateTime timeNow, TimeSpan timespan) { }
 }
+
+/// <summary>The configured items that stand in some part of the shop, each once.</summary>
+public sealed class ShopItemIterator
+{
+    readonly Dictionary<uint, ShopItemTemplate> shopItemsById = [];
+
+    public List<ShopItemTemplate> ShopItems { get; } = [];
+
+    public static ShopItemIterator CreateShopItemIterator(GameConfig config, ShopItemInclusionType? inclusionType = null)
+    {
+        ShopItemIterator items = new();
+        HashSet<uint?> categories =
+            [.. config.ShopSettings.ShopItemCollections.SelectMany(collection => collection.ShopCategories).Select(category => category?.id)];
+        foreach (var item in config.ShopItems)
+            if ((inclusionType == null || item.InclusionType == inclusionType) && item.ShopCategory is { } category
+                && categories.Contains(category.id))
+                items.AddShopItem(item);
+        return items;
+    }
+
+    public void AddShopItem(ShopItemTemplate? item)
+    {
+        if (item != null && shopItemsById.TryAdd(item.id, item)) ShopItems.Add(item);
+    }
+
+    public bool HasShopItem(ShopItemTemplate? item) => item != null && shopItemsById.ContainsKey(item.id);
+}

@@ -1,0 +1,13 @@
+namespace Kestrine.Rules.Shop;
+
+/// <summary>One part of the shop, and what stands there.</summary>
+public sealed class ShopItemList(ShopItemCollection collectionInfo, List<IShopItem> legacyItems)
+{
+    public List<IShopItem> LegacyItems { get; } = legacyItems;
+    /// <summary>Those of the configured shop, then the offers that the rules make up. The shop's screen fills it.</summary>
+    public List<IShopItem> Items { get; } = [];
+    public bool HasItems => LegacyItems.Count > 0 || Items.Count > 0;
+    public ShopCategoryTemplate[] Categories => collectionInfo.ShopCategories;
+
+    public ShopItemCollectionInfo? GetCollectionInfo() => collectionInfo.CollectionInfo;
+}
