@@ -30,12 +30,12 @@ public sealed class FlowTests : PlayedGame
             bot.Play();
             Engine.Frame();
         }
-        Play.Resolve<PlayInterface>()!.OnPauseButtonPressed();
+        Press<RhythmGameHUD>("Pause");
         Assert.Equal(Paused, Controller.CurrentState);
         var pausedAt = Controller.SongTime;
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Equal(pausedAt, Controller.SongTime);
-        Controller.OnResumeButtonPressed();
+        Press<RhythmGameHUD>("Resume");
         Run(bot, () => Controller.CurrentState == Playing, 10);
         Assert.InRange(Controller.SongTime, pausedAt - 2.1, pausedAt - 1.5);
         Run(bot, () => Flow.Result != null);
@@ -102,12 +102,36 @@ public sealed class FlowTests : PlayedGame
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
     }
 
+    static void Press<T>(string button) where T : Component =>
+        Play.Resolve<T>()!.GetAllInChildren<UIButton>(true).Single(found => found.Name == button).OnTapped();
+
+    static void Answer(string button)
+    {
+        Run(null, Play.Resolve<RhythmGamePauseConfirmationScreen>()!.CanClose, 5);
+        Press<RhythmGamePauseConfirmationScreen>(button);
+        Run(null, () => Play.Resolve<RhythmGamePauseConfirmationScreen>()!.State == ScreenState.Inactive, 5);
+    }
+
+    [Fact]
+    public void Who_ends_a_song_early_is_asked_first()
+    {
+        PlayTo(Start(), 5);
+        Controller.HandlePause();
+        Press<RhythmGameHUD>("Quit");
+        Answer("No");
+        Assert.Equal(Paused, Controller.CurrentState);
+        Press<RhythmGameHUD>("Quit");
+        Answer("Yes");
+        Assert.Equal((Results, SongResultType.Fail), (Controller.CurrentState, Flow.Result!.ResultType));
+    }
+
     [Fact]
     public void Starting_over_from_the_pause_begins_the_song_with_its_music()
     {
         PlayTo(Start(), 5);
         Controller.HandlePause();
-        Routine.Start(Play.Resolve<PlayInterface>()!.TransitionAndRetry());
+        Press<RhythmGameHUD>("Restart");
+        Answer("Yes");
         Run(null, () => Controller.CurrentState == Playing, 10);
         Run(new Bot(Play), () => Flow.Result != null);
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);

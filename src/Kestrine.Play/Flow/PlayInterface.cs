@@ -26,7 +26,7 @@ public sealed class PlayInterface(
         accuracyFeedback.Setup();
     }
 
-    public void OnPauseButtonPressed()
+    void OnPauseButtonPressed()
     {
         if (!touches.AreTouchesCurrentlyOnInteractions) gameController.HandlePause();
     }
@@ -38,7 +38,7 @@ public sealed class PlayInterface(
     }
 
     /// <summary>Straight into the song, without its intro.</summary>
-    public IEnumerator TransitionAndRetry()
+    IEnumerator TransitionAndRetry()
     {
         hud.HudState = RhythmGameHUD.StateType.Playing;
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.LoadingRhythmGameToRhythmGame));
