@@ -24,8 +24,8 @@ sealed class MusicSystem(ISoundOutput output)
     Song? _song;
     SoundCallback? _callback;
     SoundCallbackType _mask;
-    bool _halted;
-    long _haltedSince, _haltedAt;
+    /// <summary>A halted song stands at one place, since and until these frames of the output.</summary>
+    long _haltedAt, _haltedSince, _haltedUntil;
     int _lastBeat;
     long _lastBeatPassage = -1;
 
@@ -33,7 +33,9 @@ sealed class MusicSystem(ISoundOutput output)
     public uint PlayingId { get; private set; }
 
     /// <summary>Changes within the request that changes it, not when that is heard: the music clock asks at once.</summary>
-    public bool IsPlaying => PlayingId != 0 && !_halted && _entry != null;
+    public bool IsPlaying => PlayingId != 0 && !IsHalted && _entry != null;
+
+    bool IsHalted => _haltedUntil == Held;
 
     public void Start(uint playingId, SoundCallbackType callbackMask, SoundCallback? soundCallback)
     {
@@ -63,8 +65,7 @@ sealed class MusicSystem(ISoundOutput output)
         _entry = null;
         if (PlayingId == 0) return;
         var at = output.BeginChange();
-        _halted = false;
-        ReleaseMarks(at);
+        EndHalt(at);
         _timeline.Stop(at, fade, output.Heard);
         EndChange();
     }
@@ -81,8 +82,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         if (!IsPlaying) return;
         long at = output.BeginChange(), heard = output.Heard;
-        _halted = true;
-        _haltedSince = at;
+        (_haltedSince, _haltedUntil) = (at, Held);
         _haltedAt = _timeline.Last.SourceAt(at);
         _timeline.Stop(at, fade, heard);
         for (var i = 0; i < _marks.Count; i++)
@@ -92,11 +92,10 @@ sealed class MusicSystem(ISoundOutput output)
 
     public void Resume()
     {
-        if (!_halted) return;
+        if (!IsHalted) return;
         var at = output.BeginChange();
-        _halted = false;
         Play(at, _haltedAt, Passage.ShortFade, Passage.ShortFade);
-        ReleaseMarks(at);
+        EndHalt(at);
         EndChange();
     }
 
@@ -110,7 +109,7 @@ sealed class MusicSystem(ISoundOutput output)
         if (frame < 0) return SoundResult.Fail;
         // One seek replaces the other, and one sync point answers both.
         _marks.RemoveAll(static mark => mark.Type == SoundCallbackType.SyncPoint);
-        if (_halted)
+        if (IsHalted)
         {
             _haltedAt = frame;
             _haltedSince = 0;
@@ -137,7 +136,7 @@ sealed class MusicSystem(ISoundOutput output)
         get
         {
             var heard = output.Heard;
-            return _halted && heard >= _haltedSince ? _haltedAt : _timeline.At(heard).SourceAt(heard);
+            return heard >= _haltedSince && heard < _haltedUntil ? _haltedAt : _timeline.At(heard).SourceAt(heard);
         }
     }
 
@@ -203,8 +202,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         var at = output.BeginChange();
         if (next.OnBar) at = NextBar(at);
-        _halted = false;
-        ReleaseMarks(at);
+        EndHalt(at);
         Play(at, _song?.Segment(next.Segment).From ?? 0, Passage.OnsetFade, next.Fade);
         if (cue != null) _marks.Add(new Mark(at, SoundCallbackType.UserCue, cue));
         EndChange();
@@ -219,8 +217,10 @@ sealed class MusicSystem(ISoundOutput output)
         FadeIn = fadeIn,
     }, fadeOut, output.Heard);
 
-    void ReleaseMarks(long at)
+    void EndHalt(long at)
     {
+        if (!IsHalted) return;
+        _haltedUntil = at;
         for (var i = 0; i < _marks.Count; i++)
             if (_marks[i].Frame == Held) _marks[i] = _marks[i] with { Frame = at };
     }

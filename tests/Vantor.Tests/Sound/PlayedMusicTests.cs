@@ -52,9 +52,7 @@ public class PlayedMusicTests
             engine.PostEvent("resume", TestBanks.Emitter);
         }
         Play(0.1);
-        var position = 0;
-        engine.GetSourcePosition(music, ref position);
-        Assert.Equal((device.Heard - silence) * 1000 / ISoundOutput.Rate, position);
+        Assert.Equal((device.Heard - silence) * 1000 / ISoundOutput.Rate, Position);
     }
 
     /// <summary>Each sample, through a pause in which the song was taken back, and past its end.</summary>
@@ -71,6 +69,8 @@ public class PlayedMusicTests
         Play(0.5);
         var resumed = device.Played.Count;
         engine.PostEvent("resume", TestBanks.Emitter);
+        // It isn't heard yet.
+        Assert.Equal(1250, Position);
         Play(8);
         AssertSong(resumed, device.Played.Count, 1250 * ISoundOutput.Rate / 1000);
 
@@ -82,6 +82,16 @@ public class PlayedMusicTests
                 var sample = (songFrom + i - from) * 2;
                 Assert.Equal(sample < song.Length ? song[sample] / 32768f : 0, device.Played[i], 1e-6f);
             }
+        }
+    }
+
+    int Position
+    {
+        get
+        {
+            var milliseconds = 0;
+            Assert.Equal(SoundResult.Success, engine.GetSourcePosition(music, ref milliseconds));
+            return milliseconds;
         }
     }
 
