@@ -66,6 +66,20 @@ public sealed class ErrorTests : OpenedGame
     }
 
     [Fact]
+    public void The_privacy_notice_may_take_its_time_unless_it_is_broken()
+    {
+        GameStart.Open();
+        var notice = Await<GDPRPrivacyScreen>();
+        App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        App.Resolve<ErrorHandling>()!.Throw(new(1203, "The band is late."));
+        for (var i = 0; i < 600; i++) Engine.Frame();
+        Assert.Same(notice, Shown<GDPRPrivacyScreen>());
+        foreach (var button in notice.GetAllInChildren<UIButton>()) button.Object.Active = false;
+        Tap(Await<ErrorPopupScreen>().GetInChildren<UIButton>()!);
+        LeaveQuestionsOut();
+    }
+
+    [Fact]
     public void What_the_game_only_notes_ends_no_session()
     {
         var home = OpenMenus();

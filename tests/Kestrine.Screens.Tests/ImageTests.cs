@@ -27,12 +27,14 @@ public sealed class ImageTests : IDisposable
         var image = stage.Factory.AddComponent<TamberFlowImage>(new("Image", stage.Canvas.Object));
         var answers = new List<string?>();
         image.LoadImage(Asset("ui/panel"), _ => answers.Add("too late"));
-        image.LoadImage(Asset("ui/disc"), image => answers.Add(image.Sprite ? image.Sprite.Name : "none"));
-        Assert.True(stage.Until(() => answers.Count > 0));
+        void Answer(TamberFlowImage image) => answers.Add(image.Sprite ? image.Sprite.Name : "none");
+        image.LoadImage(Asset("ui/disc"), Answer);
+        image.LoadImage(Asset("ui/disc"), Answer);
+        Assert.True(stage.Until(() => answers.Count > 1));
         image.LoadImage(Asset("ui/disc"), _ => answers.Add("again"));
-        image.LoadImage(Asset("ui/nothing"), image => answers.Add(image.Sprite ? "?" : "none"));
-        Assert.True(stage.Until(() => answers.Count > 2));
-        Assert.Equal(["ui/disc", "again", "none"], answers);
+        image.LoadImage(Asset("ui/nothing"), Answer);
+        Assert.True(stage.Until(() => answers.Count > 3));
+        Assert.Equal(["ui/disc", "ui/disc", "again", "none"], answers);
     }
 
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener

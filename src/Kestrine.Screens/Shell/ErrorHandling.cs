@@ -10,7 +10,8 @@ namespace Kestrine.Screens.Shell;
 public sealed class ErrorHandling : IDiDestroyedHandler
 {
     /// <summary>
-    /// Seconds for the way from a song's end to its results, and from there to the menu. Longer means that the error broke it.
+    /// Seconds for the way from a song's end to its results, and from there to the menu; also for the game's opening. Longer means that the
+    /// error broke it.
     /// </summary>
     const double Patience = 5;
 
@@ -69,28 +70,27 @@ public sealed class ErrorHandling : IDiDestroyedHandler
 
     IEnumerator RestartInTime(LumoraErrorIncident incident)
     {
-        // The game is still opening: the first session start shows what went wrong, unless the opening itself broke off.
-        while (GameStart.IsUnderWay) yield return null;
-        if (QueuedIncident != incident) yield break;
         for (var left = Patience; left > 0 && CanWait;)
         {
             yield return null;
             left = HasLife() ? Patience : left - Time.UnscaledDelta;
         }
+        // A session start has shown it already.
+        if (QueuedIncident != incident) yield break;
+        GameStart.GiveUp();
         restartSignal.Dispatch(default);
     }
 
     static GameController? Play => DiSceneContext.Current is { } play && play ? play.Container.Resolve<GameController>() : null;
 
-    bool CanWait => appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
+    /// <summary>The game still opens, which ends with a session start, or a song is being played.</summary>
+    bool CanWait => GameStart.IsUnderWay
+        || appStateMonitor.appState == AppStateType.RhythmGame && !loadingScreenController.Showing && Play is not { IsStuck: true };
 
-    /// <summary>A song goes on, or what follows it still has a way on for the player.</summary>
-    bool HasLife()
-    {
-        if (Play is not { } play) return false;
-        return play.CurrentState is > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults
-            || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && HasWayOn(screen));
-    }
+    /// <summary>A song goes on, or what is on show still has a way on for the player.</summary>
+    bool HasLife() =>
+        Play is { CurrentState: > GameControllerState.Initialising and < GameControllerState.SongCompleteWaitingForResults }
+        || gameCanvas.Screens.Any(static screen => screen && screen.CanClose() && HasWayOn(screen));
 
     static bool HasWayOn(UIScreen screen) => screen.GetAllInChildren<UIButton>().Any(static button => button.FullyInteractable);
 

@@ -20,6 +20,9 @@ public static class GameStart
     /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
     public static void Open() => opening = Routine.Start(OpenCoroutine());
 
+    /// <summary>For whoever begins a session in its stead.</summary>
+    public static void GiveUp() => opening?.Stop();
+
     static IEnumerator OpenCoroutine()
     {
         Prepare();
@@ -55,17 +58,26 @@ public static class GameStart
         var prefs = app.Resolve<IPrefsStorage>()!;
         if (prefs.GetInt(PrivacyNoticeAcceptedKey, 0) != 0) yield break;
         var isOpen = true;
+        GDPRPrivacyScreen? shown = null;
         // On the title's own layer, since that covers all others.
         var layer = app.Resolve<GameCanvas>()!.TransitionLayer;
         app.Resolve<VantorFactory>()!.InstantiateUIScreen<GDPRPrivacyScreen>(Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen, layer, notice =>
         {
-            isOpen = notice;
+            isOpen = shown = notice;
             if (!notice) return;
             notice.Closed = () => isOpen = false;
             notice.AcceptsItself = AppConfig.AppStartup is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
             notice.Enter();
         });
-        while (isOpen) yield return null;
+        try
+        {
+            while (isOpen) yield return null;
+        }
+        finally
+        {
+            // A restart leaves this layer as it is.
+            if (shown) shown.Object.Destroy();
+        }
         prefs.SetInt(PrivacyNoticeAcceptedKey, 1);
         prefs.Save();
     }

@@ -19,7 +19,8 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
     public override void Execute(RestartEvent evt)
     {
         Logger.Log("RestartApp_Command");
-        ForceRestart();
+        // The opening leads to a new session by itself, and may wait for the player's consent.
+        if (!GameStart.IsUnderWay) ForceRestart();
     }
 
     /// <summary>At any time: also in the middle of a play, or of a session that is just beginning.</summary>

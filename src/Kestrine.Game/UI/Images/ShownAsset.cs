@@ -8,17 +8,20 @@ public sealed class ShownAsset<T>(
     VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show) : iVantorAssetLoadProgressListener where T : Asset
 {
     VantorAsset? shown;
+    bool isLoading;
     Action? onLoadComplete;
 
     public void Load(VantorAsset? asset, Action? onLoadComplete = null)
     {
         if (asset is not null && asset.id == shown?.id)
         {
-            onLoadComplete?.Invoke();
+            if (isLoading) this.onLoadComplete += onLoadComplete;
+            else onLoadComplete?.Invoke();
             return;
         }
         Release();
         this.onLoadComplete = onLoadComplete;
+        isLoading = asset is not null;
         SetState(asset is null ? null : ShownAssetState.Loading);
         if (asset is null)
             onLoadComplete?.Invoke();
@@ -37,6 +40,7 @@ public sealed class ShownAsset<T>(
     void iVantorAssetLoadProgressListener.AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data)
     {
         if (state == VantorAssetLoadState.LoadingObject) return;
+        isLoading = false;
         SetState(state == VantorAssetLoadState.ObjectLoaded ? ShownAssetState.Loaded : null);
         show(data.LoadedObject as T);
         onLoadComplete?.Invoke();
