@@ -1,5 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
@@ -72,6 +73,22 @@ public sealed class CasesTests : MenusTest
         Until(IsOpen<WarningPopup>);
         Assert.Equal(ScreenState.Active, Find<CampaignGachaBoxSlotDialog>().State);
         Assert.NotNull(Session<CampaignGachaBoxesSystem>().GetGachaBox(slot));
+    }
+
+    [Fact]
+    public void Lessons_hear_of_a_box_when_it_has_opened()
+    {
+        var told = 0;
+        Menus<Signal<FtueTriggerEvent>>().Add(moment => told += moment.EventType == FtueTriggerEventType.OnCampaignBoxClaimed ? 1 : 0);
+        var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
+        Menus<CampaignGachaBoxOpener>().ForceOpenSlot(slot);
+        Assert.Equal(0, told);
+        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "song")!;
+        Session<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        Set(Session<CampaignGachaBoxesSystem>().GetCurrencyToSkip(), 10_000);
+        Menus<CampaignGachaBoxOpener>().ForceOpenSlot(slot);
+        Assert.Equal(1, told);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 
@@ -20,6 +21,7 @@ public sealed class CampaignGachaBoxOpener
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
     [Inject(Optional = true)] readonly Signal<CampaignGachaBoxOpenerEvent>? openerEvent = null;
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     /// <summary>Opens a slot's box when its countdown is over.</summary>
     public void StartOpening(CampaignGachaBoxSlotTemplate slotTemplate, Action? openedCallback = null) =>
@@ -40,6 +42,7 @@ public sealed class CampaignGachaBoxOpener
     {
         var opened = CanOpenOrShowDialog(campaignGachaBoxSystem.GetGachaBox(slotTemplate))
             ? morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value : null;
+        if (opened != null) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnCampaignBoxClaimed));
         ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, openedCallback);
     }
 

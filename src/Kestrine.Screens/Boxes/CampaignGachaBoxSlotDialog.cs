@@ -98,25 +98,21 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         },
     });
 
-    /// <summary>The countdown may have ended while the dialog was open: then the box opens without payment.</summary>
+    /// <summary>
+    /// The countdown may have ended while the dialog was open: then the box opens without payment. A second press, while the dialog already
+    /// closes, does nothing.
+    /// </summary>
     void Pay()
     {
         if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
         Close(() =>
         {
-            if (CanClaim)
-            {
-                Open();
-                return;
-            }
-            controller.TellTutorials(FtueTriggerEventType.OnCampaignBoxClaimed);
-            if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
+            if (CanClaim) Open();
+            else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
                 campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
             else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, controller.RequestVisualsRefresh);
         });
     }
 
     void Open() => controller.Claim(slotTemplate);
-
-    // A second press, while the dialog already closes, does nothing.
 }

@@ -39,11 +39,8 @@ public sealed class CampaignGachaBoxesVisualController
         TellTutorials(FtueTriggerEventType.OnCampaignBoxStartedOpening);
     }
 
-    public void Claim(CampaignGachaBoxSlotTemplate slotTemplate)
-    {
-        TellTutorials(FtueTriggerEventType.OnCampaignBoxClaimed);
+    public void Claim(CampaignGachaBoxSlotTemplate slotTemplate) =>
         campaignGachaBoxOpener.StartOpening(slotTemplate, RequestVisualsRefresh);
-    }
 
     public void TellTutorials(FtueTriggerEventType moment) => ftueTriggers?.Dispatch(new(moment));
 }
