@@ -8,7 +8,7 @@ namespace Kestrine.Rules.LiveOps;
 public static class LiveOpsCalendar
 {
     const int DaysPerWeek = 7;
-    /// <summary>Of the player's own songs only the first ones are used, which are the same in each session.</summary>
+    /// <summary>Of the player's own songs only the first ones count. So a day's songs stay when another one is won.</summary>
     const int FirstSongs = 3;
     /// <summary>Offers are made once a session, for events that are still to come.</summary>
     static readonly TimeSpan ahead = TimeSpan.FromDays(60);
@@ -51,7 +51,7 @@ public static class LiveOpsCalendar
 
     /// <summary>
     /// Neighbours are different songs; when all have had their turn, each comes back with another difficulty. Nobody has to buy a song to
-    /// take part: who has none of a day's songs finds one of their first ones among them.
+    /// take part: one of their first songs is among a day's songs.
     /// </summary>
     static void FillInSongs(
         IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, IReadOnlyCollection<uint> owned)
@@ -72,7 +72,7 @@ public static class LiveOpsCalendar
                 turn++;
             }
             day++;
-            if (open.Length == 0 || first.Length == 0 || segment.beatmaps.Any(place => place.beatmap_id is { } id && owned.Contains(id)))
+            if (open.Length == 0 || first.Length == 0 || segment.beatmaps.Any(place => first.Contains(place.beatmap)))
                 continue;
             // The day may have the same song with another difficulty.
             open[0].beatmap = first.Select((_, i) => first[(day + i) % first.Length])

@@ -86,10 +86,8 @@ public class CalendarTests : EventsTest
         // Only a day that had none has changed.
         Assert.All(
             before.Zip(others), day => Assert.Equal(day.Second.Any(song => song.id is 7 or 2 or 5), day.First.SequenceEqual(day.Second)));
-        // Further songs change nothing but days on which they are on.
-        Install(firstDay, 7, 2, 5, 8);
-        Assert.All(
-            ShowdownSongs.Zip(before), day => Assert.True(day.First.SequenceEqual(day.Second) || day.First.Any(song => song.id == 8)));
+        Install(firstDay, [7, 2, 5, .. Songs.Beatmaps.Select(song => song.id)]);
+        Assert.Equal(before, ShowdownSongs);
     }
 
     /// <summary>
