@@ -7,6 +7,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Tutorials;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -68,25 +69,27 @@ public sealed class PlayerNameTests : MenusTest
 
         Assert.False(IsAskedWhenHome());
         Session<UserBeatmaps>().Songs[0].PlayedCount = 2;
-        // There are two lessons before.
-        for (var i = 0; i < 2; i++)
-        {
-            Assert.False(IsAskedWhenHome());
-            PressBack();
-            Frames(30);
-        }
+        // There are two lessons before, of which one comes with a song's stars.
+        Assert.False(IsAskedWhenHome());
+        PressBack();
+        Frames(30);
         // Who comes from another tab wants something at home.
         FinishSong();
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Leaderboard);
         Until(() => Find<PlaySongScreen>().State == ScreenState.Inactive);
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
         Until(IsHome);
-        Assert.False(IsAskedWhenHome());
+        Assert.False(Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive));
         Menus<PlaySongScreenController>().TryPlaySong();
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
         FinishSong();
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
-        Until(IsAsked);
+        Until(() => SceneObject.FindAll<TutorialPopupBubbleUi>().Any());
+        Frames(60);
+        Assert.False(IsAsked());
+        PressBack();
+        Frames(30);
+        Assert.True(IsAskedWhenHome());
         // The first one leaves the field.
         PressBack();
         PressBack();
