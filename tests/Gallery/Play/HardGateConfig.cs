@@ -2,18 +2,17 @@ using Kestrine.Game.Commands;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
-using Kestrine.Rules.Rewards;
-using Kestrine.Rules.Shop;
 
 namespace Gallery.Play;
 
 /// <summary>The game as it could be configured: nobody plays on with full boxes, or they pay for it.</summary>
 static class HardGateConfig
 {
-    /// <summary>All of this player's boxes are full.</summary>
+    /// <summary>All of this player's boxes are full, and no pass is for sale.</summary>
     public static void Close(DiContainer session)
     {
         Config.GameConfig.Config.HardGateEnabled = true;
+        Config.GameConfig.CampaignGachaBoxesSettings.hardGatePassShopItemList = [];
         MorvicEnvironment.IsDebug = true;
         var client = session.Resolve<IMorvicClient>()!;
         var slots = session.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots();
@@ -25,12 +24,7 @@ static class HardGateConfig
     public static void SellPass(DiContainer session)
     {
         var config = Config.GameConfig;
-        var pass = config.ShopItems.First(static item => item.idLabel == "daily-cards");
-        HardGatePassRewardTemplate hour = new(config.Root) { duration = TimeSpan.FromHours(1) };
-        ((InGameCurrencyPurchasableTemplate)pass.PurchasableTemplate!).Rewards!.Rewards = [hour];
-        session.Resolve<ShopSystem>()!.GetShopItemForTemplate(pass)!.ItemTO.PreCalculatedRewards = new(config.Root) { Rewards = [session.Resolve<IRewardSystem>()!.CalculateRewardTOFromTemplate(hour)!] };
-        config.CampaignGachaBoxesSettings.hardGatePassShopItemList = [pass];
-        config.FeatureFlags.HardGatePassShopBundleEnabled = new() { matches = [new()] };
+        config.CampaignGachaBoxesSettings.hardGatePassShopItemList = [config.ShopItems.First(static item => item.idLabel == "play-on")];
         session.Resolve<IMorvicClient>()!.Execute(new Cheat_MorvicAudit(config.Root) { cheat = CheatType.Currency, value1 = 100, longvalue1 = config.CommonCurrencies.HardCurrency!.id });
     }
 }
