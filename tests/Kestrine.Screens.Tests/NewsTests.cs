@@ -13,6 +13,15 @@ namespace Kestrine.Screens.Tests;
 public sealed class NewsTests : MenusTest
 {
     [Fact]
+    public void Nobody_is_called_to_the_news_before_they_know_the_game()
+    {
+        var badge = Menus<IMenuTabBadge[]>().OfType<NewsBadge>().Single();
+        Assert.Equal(0, badge.Count);
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
+        Assert.Equal(1, badge.Count);
+    }
+
+    [Fact]
     public void A_story_that_was_opened_is_read_and_leads_to_what_it_is_about()
     {
         var news = Session<LiveopsNewsController>();

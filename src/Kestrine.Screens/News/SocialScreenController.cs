@@ -14,11 +14,12 @@ public sealed class SocialScreenController(LiveopsNewsController newsController)
     protected override bool ShowsCurrencies => false;
 }
 
-/// <summary>Stories that the player hasn't read.</summary>
-public sealed class NewsBadge(LiveopsNewsController newsController) : IMenuTabBadge
+/// <summary>Stories that the player hasn't read. A new player isn't called to them.</summary>
+public sealed class NewsBadge(LiveopsNewsController newsController, Requirements requirements, GameConfig gameConfig) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
-    public int Count => newsController.NewStoryCount;
+    public int Count =>
+        requirements.IsRequirementsMet(gameConfig.FtueConfig.socialUnlockedRequirement) ? newsController.NewStoryCount : 0;
 }
 
 /// <summary>What is too good to wait in its tab.</summary>
