@@ -33,7 +33,7 @@ public abstract class MenusTest : SessionTest
         }
         if (IsOpen<OpenCaseFlow>())
             foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
-        if (Menus<HomePopups>().IsShowing) PressBack();
+        if (IsOpen<PlaySongScreen>() && Menus<HomePopups>().IsShowing && Session<GameCanvas>().ShowingDialogs) PressBack();
     }
 }
 
@@ -41,7 +41,7 @@ public abstract class MenusTest : SessionTest
 public abstract class SessionTest : IDisposable
 {
     readonly HeadlessPlatform platform;
-    readonly DiContainer session;
+    DiContainer session;
 
     /// <param name="now">Today, unless given.</param>
     /// <param name="dataFolder">Where the player has played before; otherwise they are new.</param>
@@ -65,7 +65,13 @@ public abstract class SessionTest : IDisposable
         platform.Dispose();
     }
 
-    protected T Session<T>() => session.Resolve<T>()!;
+    /// <summary>Of the latest session: a change of language or taste begins another.</summary>
+    protected T Session<T>()
+    {
+        if (SessionContext.Current is { } latest && latest) session = latest.Container;
+        return session.Resolve<T>()!;
+    }
+
     protected T Menus<T>() => Session<ContextHolder>().FrontendContext!.Container.Resolve<T>()!;
     protected T Find<T>() where T : UIScreen => Session<UIContainer>().GetScreen<T>()!;
     protected bool IsOpen<T>() where T : UIScreen =>

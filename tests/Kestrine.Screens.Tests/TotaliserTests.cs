@@ -266,6 +266,23 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(more.Object.Active);
     }
 
+    /// <summary>The day's other event begins in the same moment.</summary>
+    [Fact]
+    public void At_midnight_songs_change_under_the_eyes_of_who_is_at_home()
+    {
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Events);
+        Until(IsOpen<EventsScreen>);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        Until(() =>
+        {
+            GoOn();
+            return IsHome() && Find<PlaySongScreen>().GetInChildren<TotaliserEvent_PlaySongScreenWidget>();
+        });
+        Time.UtcNow = saturday.Date.AddDays(1).AddSeconds(2);
+        Until(() => tour.NextRefreshTime > Time.UtcNow || complaints.Count > 0);
+        Assert.Empty(complaints);
+    }
+
     [Fact]
     public void Songs_change_at_their_time_and_only_then()
     {

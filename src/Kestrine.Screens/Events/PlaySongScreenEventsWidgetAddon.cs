@@ -20,8 +20,15 @@ public sealed class PlaySongScreenEventsWidgetAddon : AbstractPlaySongScreenAddo
     [Inject]
     void Listen() => eventStartedListener.Add(_ =>
     {
-        if (Object.ActiveInHierarchy) Refresh();
+        if (Object.ActiveInHierarchy) StartRoutine(RefreshSoon());
     }, this);
+
+    /// <summary>The command that has begun the event isn't over yet, and a widget may have one of its own.</summary>
+    IEnumerator RefreshSoon()
+    {
+        yield return null;
+        Refresh();
+    }
 
     public override void TransitionIn() => Refresh();
 
