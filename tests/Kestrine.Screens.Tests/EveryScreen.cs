@@ -94,7 +94,11 @@ public abstract class EveryScreen : MenusTest
     {
         Add<ShopScreen>(() => Choose(MainMenuModel.Tab.Shop));
         Add<CustomisationsScreen>(() => Choose(MainMenuModel.Tab.Customisations));
-        Add<EventsScreen>(() => Choose(MainMenuModel.Tab.Events));
+        Add<EventsScreen>(() =>
+        {
+            WaitFor<LiveOpsSongShuffleEvent>();
+            Choose(MainMenuModel.Tab.Events);
+        });
         Add<SocialScreen>(() => Choose(MainMenuModel.Tab.Social));
         Add<LeagueScreen>(() => Choose(MainMenuModel.Tab.Leaderboard));
     }
@@ -173,67 +177,92 @@ public abstract class EveryScreen : MenusTest
     /// <summary>From Monday to Friday.</summary>
     void AddShowdown()
     {
-        Add<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(Showdown, null));
-        Add<SongLeaderboardEvent_BuySongDialog>(
-            dialog => dialog.Setup(Showdown, Showdown.GetSegmentNow()!.beatmaps[0], static () => { }));
-        Add<SongLeaderboardEvent_LeaderboardDialog>(dialog => dialog.Setup(Showdown, null));
-        Add<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(Showdown, static () => { }));
-        Add<SongLeaderboardEvent_LeaderboardEndedDialog>(dialog => dialog.Setup(Showdown, null));
-        Add<EmojiSelectorDialog>(() => Session<LiveOpsLeaderboardEventsClient>().ShowEmoteSelection(Showdown));
-        Add<SongLeaderboardEvent_ClaimRewardsDialog>(() => Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown));
-        Add<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(Showdown));
-        Add<SongLeaderboardEvent_RewardInfoDialog>(
-            dialog => dialog.Setup(Showdown, Showdown.Template.gachaRewards!.uniqueTier!.rewards[0]));
-        Add<SongLeaderboardEvent_BuyGachaTicketsDialog>(dialog => dialog.Setup(Showdown, static _ => { }));
+        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_InfoDialog>(static (showdown, dialog) => dialog.Setup(showdown, null));
+        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_BuySongDialog>(
+            static (showdown, dialog) => dialog.Setup(showdown, showdown.GetSegmentNow()!.beatmaps[0], static () => { }));
+        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_LeaderboardDialog>(
+            static (showdown, dialog) => dialog.Setup(showdown, null));
+        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_OutOfAttemptsDialog>(
+            static (showdown, dialog) => dialog.Setup(showdown, static () => { }));
+        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_LeaderboardEndedDialog>(
+            static (showdown, dialog) => dialog.Setup(showdown, null));
+        Add<EmojiSelectorDialog>(
+            () => Session<LiveOpsLeaderboardEventsClient>().ShowEmoteSelection(WaitFor<LiveOpsLeaderboardEvent>()));
+        Add<SongLeaderboardEvent_ClaimRewardsDialog>(
+            () => Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(WaitFor<LiveOpsLeaderboardEvent>()));
+        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_RewardsDialog>(static (showdown, dialog) => dialog.Setup(showdown));
+        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_RewardInfoDialog>(
+            static (showdown, dialog) => dialog.Setup(showdown, showdown.Template.gachaRewards!.uniqueTier!.rewards[0]));
+        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_BuyGachaTicketsDialog>(
+            static (showdown, dialog) => dialog.Setup(showdown, static _ => { }));
     }
 
     /// <summary>On weekends.</summary>
     void AddTour()
     {
-        Add<TotaliserEvent_MainDialog>(() => Menus<LiveOpsTotaliserEventsFrontEnd>().ShowMainDialog(Tour, MainMenuState.PlaySong));
+        Add<TotaliserEvent_MainDialog>(
+            () => Menus<LiveOpsTotaliserEventsFrontEnd>().ShowMainDialog(WaitFor<LiveOpsTotaliserEvent>(), MainMenuState.PlaySong));
         Add<TotaliserEvent_InfoDialog>(() => PressOn<TotaliserEvent_MainDialog>("Info"));
         Add<TotaliserEvent_SwapSongDialog>(() => PressOn<TotaliserEvent_MainDialog>("Swap"));
         Add<TotaliserEvent_RefreshSongsConfirmationDlg>(() => PressOn<TotaliserEvent_MainDialog>("Refresh"));
         Add<TotaliserEvent_BoostBundleDialog>(() => PressOn<TotaliserEvent_MainDialog>("Boosters"));
-        Add<TotaliserEvent_EndedDialog>(dialog => dialog.Setup(Tour, null));
+        AddDuring<LiveOpsTotaliserEvent, TotaliserEvent_EndedDialog>(static (tour, dialog) => dialog.Setup(tour, null));
     }
 
     void Add<T>(Action open) where T : UIScreen => ways.Add(typeof(T), open);
     void Add<T>() where T : UIDialog => Add<T>(static _ => { });
     void Add<T>(Action<T> setup) where T : UIDialog => Add<T>(() => Menus<ScreenManager>().RequestDialog(setup));
 
+    void AddDuring<TEvent, T>(Action<TEvent, T> setup) where TEvent : class, IBaseLiveOpsEvent where T : UIDialog => Add<T>(() =>
+    {
+        var running = WaitFor<TEvent>();
+        Menus<ScreenManager>().RequestDialog<T>(dialog => setup(running, dialog));
+    });
+
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
     static BaseRewardTemplate Coins =>
         new CurrencyRewardTemplate(Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 20 };
     BeatmapTemplate Song => Session<UserBeatmaps>().Songs[0].template!;
-    LiveOpsLeaderboardEvent Showdown => WaitFor<LiveOpsLeaderboardEvent>();
-    LiveOpsTotaliserEvent Tour => WaitFor<LiveOpsTotaliserEvent>();
 
     protected void Open(Type screen)
     {
         Ways[screen]();
-        Until(() => IsOpen(screen));
+        Assert.True(Eventually.Comes(() => IsOpen(screen), Engine.Frame), $"{screen.Name} doesn't open over {DescribeOpen()}.");
     }
 
-    protected bool IsOpen(Type screen) => !Session<InteractionLocker>().Locked
-        && Session<GameCanvas>().Screens.Any(open => open && open.GetType() == screen && open.State == ScreenState.Active);
+    protected bool IsOpen(Type screen) =>
+        !Session<InteractionLocker>().Locked && OpenScreens.Any(open => open.GetType() == screen && open.State == ScreenState.Active);
 
     /// <summary>By the back key, and past what waits there.</summary>
     protected void ComeHome()
     {
-        Until(() =>
+        Assert.True(Eventually.Comes(() =>
         {
-            if (!Session<InteractionLocker>().Locked && !IsHomeClear) PressBack();
+            if (Session<InteractionLocker>().Locked) return false;
+            if (IsHomeClear) return IsHome();
+            PressBack();
             GoOn();
-            return IsHome() && IsHomeClear;
-        });
+            return false;
+        }, Engine.Frame), $"There is no way home from {DescribeOpen()}.");
         // No finger is faster.
         Engine.Frame();
     }
 
     /// <summary>Nothing lies over it.</summary>
-    bool IsHomeClear => IsOpen<PlaySongScreen>() && !Session<GameCanvas>().Screens.Any(
-        static screen => screen && screen is UIDialog or BaseTutorialPopupUi && screen.State != ScreenState.Inactive);
+    bool IsHomeClear => IsOpen<PlaySongScreen>() && !OpenScreens.Any(static screen => screen is UIDialog or BaseTutorialPopupUi);
+
+    IEnumerable<UIScreen> OpenScreens =>
+        Session<GameCanvas>().Screens.Where(static screen => screen && screen.State != ScreenState.Inactive);
+
+    string DescribeOpen() => string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name)
+        .Concat(Session<InteractionLocker>().Debug_GetLockIds.Select(static id => "lock " + id)));
+
+    /// <summary>What has come or gone meanwhile is shown as soon as somebody arrives at home.</summary>
+    protected void LookAround()
+    {
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        ComeHome();
+    }
 
     void Choose(MainMenuModel.Tab tab) => Find<MainMenu>().FindTab(tab)!.IsOn = true;
 
@@ -274,8 +303,7 @@ public abstract class EveryScreen : MenusTest
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
         SeeEverything();
-        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-        ComeHome();
+        LookAround();
     }
 
     void SeeEverything() => Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Root)
@@ -290,10 +318,7 @@ public abstract class EveryScreen : MenusTest
         {
             if (Session<UserLiveOpsEvents>().FindAnyTyped<T>() is { } running && !running.CanEndEventNow()) return running;
             SkipTime(TimeSpan.FromDays(1));
-            var isUpToDate = false;
-            Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds(_ => isUpToDate = true));
-            Until(() => isUpToDate);
-            ComeHome();
+            LookAround();
         }
         throw new InvalidOperationException($"No {typeof(T).Name} in a week.");
     }

@@ -1,10 +1,35 @@
+using Kestrine.Game.Start;
+using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.PrizeWheel;
+using Kestrine.Screens.Season;
+using Kestrine.Screens.Shop;
+using Kestrine.Screens.Showdown;
+using Kestrine.Screens.Totaliser;
+using Vantor;
+using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 
 /// <summary>However somebody leaves a screen, they find a home that answers.</summary>
 public sealed class ExitTests : EveryScreen
 {
+    /// <summary>The first in reach leads out. A present's song is chosen before it is taken; tabs are left by another one.</summary>
+    static readonly string[] exits =
+    [
+        "Cross", "Close", "Back", "Later", "Ok", "Done", "Skip", "Continue", "Accept", "Claim", "Collect", "Go", "ButtonB", "Bubble",
+        "Take", "Song", "Home",
+    ];
+
+    readonly List<string> complaints = [];
+    readonly List<SceneObject> hits = [];
+
+    public ExitTests() => Log.Written += entry =>
+    {
+        if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) complaints.Add(entry.Message);
+    };
+
     [Fact]
     public void No_screen_is_forgotten()
     {
@@ -13,12 +38,96 @@ public sealed class ExitTests : EveryScreen
     }
 
     [Fact]
-    public void The_back_key_leads_home()
+    public void By_the_back_key() => ComeHomeFrom(Ways.Keys, screen =>
     {
-        foreach (var screen in Ways.Keys)
+        Open(screen);
+        PressBack();
+    });
+
+    [Fact]
+    public void By_a_finger() => ComeHomeFrom(Ways.Keys, screen =>
+    {
+        Open(screen);
+        Assert.True(Eventually.Comes(() =>
         {
-            Open(screen);
+            if (FindExit() is { } exit) Tap(exit);
+            return !IsOpen(screen);
+        }, Engine.Frame), $"{screen.Name} has no way out for a finger.");
+    });
+
+    /// <summary>Keys and fingers that don't wait until it has come, or gone, do nothing.</summary>
+    [Fact]
+    public void In_a_hurry() => ComeHomeFrom(Ways.Keys, screen =>
+    {
+        Ways[screen]();
+        Hurry();
+        Assert.True(screen == typeof(PopupScreen) || !IsOpen(typeof(PopupScreen)), $"The key was for home while {screen.Name} came.");
+        if (FindExit() is { } exit) Tap(exit);
+        Hurry();
+    });
+
+    void Hurry()
+    {
+        var isDown = false;
+        Eventually.Comes(() => !isDown && !Session<InteractionLocker>().Locked, () =>
+        {
+            isDown = !isDown;
+            Input.Inject(Key.Escape, isDown);
+            Input.Inject(1, isDown ? TouchPhase.Began : TouchPhase.Ended, new(540, 960));
+            Engine.Frame();
+        });
+    }
+
+    /// <summary>A week later there are other events and offers.</summary>
+    [Theory]
+    [InlineData(typeof(EventsScreen)), InlineData(typeof(ShopScreen)), InlineData(typeof(SeasonDialog))]
+    [InlineData(typeof(TotaliserEvent_MainDialog)), InlineData(typeof(SongLeaderboardEvent_InfoDialog))]
+    [InlineData(typeof(SongLeaderboardEvent_RewardsDialog))]
+    public void After_its_end(Type feature) => ComeHomeFrom(Ways.Keys.Where(screen => screen.Namespace == feature.Namespace), screen =>
+    {
+        Open(screen);
+        SkipTime(TimeSpan.FromDays(7));
+        Frames(60);
+        ComeHome();
+        LookAround();
+    });
+
+    void ComeHomeFrom(IEnumerable<Type> screens, Action<Type> visit)
+    {
+        foreach (var screen in screens)
+        {
+            visit(screen);
             ComeHome();
+            Assert.True(IsInReach(Play), $"After {screen.Name}, nobody can play.");
+            Assert.True(complaints.Count == 0, $"{screen.Name}: {string.Join('\n', complaints)}");
+        }
+        Tap(Play);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext);
+    }
+
+    UIButton Play => Find<PlaySongScreen>().GetAllInChildren<UIButton>().First(static button => button.Name == "Play");
+
+    UIButton? FindExit()
+    {
+        var buttons = Session<GameCanvas>().Object.GetAllInChildren<UIButton>().Where(IsInReach).ToLookup(static button => button.Name);
+        return exits.SelectMany(name => buttons[name]).FirstOrDefault();
+    }
+
+    /// <summary>A finger there would press it.</summary>
+    bool IsInReach(UIButton button)
+    {
+        if (!button.FullyInteractable || !new Rect(0, 0, 1080, 1920).Contains(button.Rect.ScreenArea.Center)) return false;
+        hits.Clear();
+        Session<EventDispatcher>().HitTest(button.Rect.ScreenArea.Center, hits);
+        return hits.Count > 0 && hits[0].GetInParents<UIButton>() == button;
+    }
+
+    static void Tap(UIButton button)
+    {
+        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
+        {
+            Input.Inject(1, phase, button.Rect.ScreenArea.Center);
+            Engine.Frame();
         }
     }
 }

@@ -89,11 +89,14 @@ public sealed class ScreenManager
     public IEnumerator ShowDialog<T>(Action<T>? setup = null) where T : UIDialog
     {
         T? dialog = null;
-        yield return GetScreen<T>(loaded => dialog = loaded);
+        // Until it comes in, nothing below it can be pressed.
+        using (((IEventBus)eventBus).LockInteraction("ShowDialog"))
+        {
+            yield return GetScreen<T>(loaded => dialog = loaded);
+            if (dialog) yield return dialog.EnsureInitialisedCoroutine();
+        }
         // There is one of each: somebody else may be showing it.
         while (dialog && !dialog.CanEnter()) yield return null;
-        if (!dialog) yield break;
-        yield return dialog.EnsureInitialisedCoroutine();
         if (!dialog) yield break;
         setup?.Invoke(dialog);
         dialog.Enter();
