@@ -182,7 +182,8 @@ public sealed class RewardPlacesTests : MenusTest
         See(IsHome);
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
         // Each alone; all boxes are one show where they came together.
-        Assert.Equal(given.Count(static reward => reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate),
+        Assert.Equal(given.Count(static reward => reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate
+                or HardGatePassRewardTemplate),
             shown.Count(static dialog => dialog is GenericRewardScreen));
         Assert.Contains(shown, static dialog => dialog is OpenCaseFlow);
         Assert.Equal(

@@ -8,7 +8,7 @@ namespace Kestrine.Rules.LiveOps;
 public static class LiveOpsCalendar
 {
     const int DaysPerWeek = 7;
-    /// <summary>Of the player's own songs only the first ones count. So a day's songs stay when another one is won.</summary>
+    /// <summary>Of the player's own songs only the first ones are put in front, which are the same in each session.</summary>
     const int FirstSongs = 3;
     /// <summary>Offers are made once a session, for events that are still to come.</summary>
     static readonly TimeSpan ahead = TimeSpan.FromDays(60);
@@ -51,7 +51,7 @@ public static class LiveOpsCalendar
 
     /// <summary>
     /// Neighbours are different songs; when all have had their turn, each comes back with another difficulty. Nobody has to buy a song to
-    /// take part: one of their first songs is among a day's songs.
+    /// take part: who hasn't won a day's first song finds one of their own in its place, whatever else they win that day.
     /// </summary>
     static void FillInSongs(
         IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, IReadOnlyCollection<uint> owned)
@@ -72,11 +72,11 @@ public static class LiveOpsCalendar
                 turn++;
             }
             day++;
-            if (open.Length == 0 || first.Length == 0 || segment.beatmaps.Any(place => first.Contains(place.beatmap)))
-                continue;
+            if (open.Length == 0 || owned.Contains(open[0].beatmap!.id)) continue;
             // The day may have the same song with another difficulty.
-            open[0].beatmap = first.Select((_, i) => first[(day + i) % first.Length])
-                .MinBy(song => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == song.Song_id));
+            var own = first.Select((_, i) => first[(day + i) % first.Length]).Except(segment.beatmaps.Select(place => place.beatmap!))
+                .MinBy(chart => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == chart.Song_id));
+            if (own != null) open[0].beatmap = own;
         }
     }
 

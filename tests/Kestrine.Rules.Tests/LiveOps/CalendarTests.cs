@@ -79,15 +79,17 @@ public class CalendarTests : EventsTest
     {
         Install(firstDay);
         var others = ShowdownSongs;
+        Install(firstDay, 7);
+        Assert.All(ShowdownSongs, day => Assert.Single(day, song => song.id == 7));
         Install(firstDay, 7, 2, 5);
         var before = ShowdownSongs;
         Assert.All(before, day => Assert.Contains(day, song => song.id is 7 or 2 or 5));
         Assert.All(before, day => Assert.Distinct(day));
-        // Only a day that had none has changed.
-        Assert.All(
-            before.Zip(others), day => Assert.Equal(day.Second.Any(song => song.id is 7 or 2 or 5), day.First.SequenceEqual(day.Second)));
-        Install(firstDay, [7, 2, 5, .. Songs.Beatmaps.Select(song => song.id)]);
-        Assert.Equal(before, ShowdownSongs);
+        // Only a day that began with none has changed.
+        Assert.All(before.Zip(others), day => Assert.Equal(day.Second[0].id is 7 or 2 or 5, day.First.SequenceEqual(day.Second)));
+        // Further songs change nothing but the days that they begin.
+        Install(firstDay, 7, 2, 5, 8);
+        Assert.All(ShowdownSongs.Zip(before), day => Assert.True(day.First.SequenceEqual(day.Second) || day.First[0].id == 8));
     }
 
     /// <summary>
