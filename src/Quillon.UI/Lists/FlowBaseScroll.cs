@@ -55,7 +55,6 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     int Sign => StartAnchor == 1 ? 1 : -1;
     float StartPadding => Axis == 1 ? (flipFillDirection ? padding.W : padding.Z) : flipFillDirection ? padding.Y : padding.X;
     float EndPadding => (Axis == 1 ? padding.Z + padding.W : padding.X + padding.Y) - StartPadding;
-    protected UIRect Window => Viewport ? Viewport : Rect;
     public float ViewportSize => Window.Area.Size[Axis];
     public float ContentSize => Content ? Content.SizeDelta[Axis] : 0;
     /// <summary>How much of the content lies before the window.</summary>
@@ -400,8 +399,5 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (CanScroll) base.OnDrag(e);
     }
 
-    public override void OnScroll(PointerEvent e)
-    {
-        if (CanScroll) base.OnScroll(e);
-    }
+    public override bool ScrollBy(Vector2 by) => CanScroll && base.ScrollBy(by);
 }

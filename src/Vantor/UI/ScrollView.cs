@@ -37,13 +37,13 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
     /// <summary>How much of its speed is left after a second.</summary>
     [Authored] public float DecelerationRate { get; set; } = 0.135f;
     /// <summary>Units for each notch of the wheel.</summary>
-    [Authored] public float ScrollSensitivity { get; set; } = 60;
+    [Authored] public float ScrollSensitivity { get; set; } = 120;
 
     public Vector2 Velocity { get => _velocity; set => _velocity = value; }
     protected bool IsDragged => _finger != Nobody;
     /// <summary>The corner in which content lies that is smaller than the window: 0 is left and bottom, 1 right and top.</summary>
     protected virtual Vector2 HomeCorner => new(0, 1);
-    UIRect Window => Viewport ? Viewport : Rect;
+    public UIRect Window => Viewport ? Viewport : Rect;
 
     public Vector2 NormalizedPosition
     {
@@ -103,13 +103,21 @@ public class ScrollView : Component, IPotentialDrag, IBeginDrag, IDrag, IEndDrag
         if (_finger == e.Id) _finger = Nobody;
     }
 
-    public virtual void OnScroll(PointerEvent e)
+    /// <summary>What is at its end leaves the wheel to what it lies in.</summary>
+    public void OnScroll(PointerEvent e)
     {
-        if (!_content || !IsActiveAndEnabled) return;
-        var by = new Vector2(-e.Scroll.X, -e.Scroll.Y) * ScrollSensitivity;
+        var by = -e.Scroll * ScrollSensitivity;
         if (Horizontal && !Vertical && by.X == 0) by.X = -by.Y;
-        var position = _content.AnchoredPosition + by;
-        SetContentPosition(position - GetOvershoot(by));
+        if (!ScrollBy(by) && Object.Parent is { } parent && parent && parent.GetInParents<ScrollView>() is { } outer) outer.OnScroll(e);
+    }
+
+    /// <summary>Moves the content as far as it goes. False if it can't move that way.</summary>
+    public virtual bool ScrollBy(Vector2 by)
+    {
+        if (!_content || !IsActiveAndEnabled) return false;
+        var before = _content.AnchoredPosition;
+        SetContentPosition(before + by - GetOvershoot(by));
+        return Vector2.Distance(before, _content.AnchoredPosition) > 0.01f;
     }
 
     protected virtual void SetContentPosition(Vector2 position)
