@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kestrine.Screens.Tutorials;
 using Quillon.UI.Lists;
 using Vantor;
 
@@ -7,46 +8,97 @@ namespace Kestrine.Screens.Tests;
 /// <summary>On a desktop, keys and the mouse do all that fingers do on a phone.</summary>
 public sealed class KeyTests : EveryScreen
 {
-    /// <summary>Nobody presses more keys for one button.</summary>
-    const int MostPresses = 12;
+    /// <summary>From one thing to any other of the same screen.</summary>
+    const int MostPresses = 30;
 
     /// <summary>What can be pressed. Lists use their rows again for others, so there it goes by the row's number.</summary>
     readonly record struct Target(SceneObject Object, int Row, string Name);
 
     readonly List<SceneObject> hits = [];
-    readonly List<string> faults = [], trace = [];
-
-    static Target Name(SceneObject control) => control.GetInParents<IListItem>() is { } row
-        ? new(row.RectTransform.Object.GetInParents<FlowBaseScroll>()!.Object, row.Index, control.Name) : new(control, -1, control.Name);
+    readonly List<string> faults = [], way = [];
 
     SceneObject Canvas => Session<GameCanvas>().Object;
+
+    [Fact]
+    public void They_reach_all_that_a_finger_reaches()
+    {
+        foreach (var screen in Ways.Keys)
+        {
+            Open(screen);
+            Check(screen.Name);
+            ComeHome();
+        }
+        Check("Home");
+        Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    void Check(string screen)
+    {
+        Frames(10);
+        var targets = Touch();
+        foreach (var view in Canvas.GetAllInChildren<ScrollView>().Where(IsOnTop))
+        {
+            if (view.Content!.Area.Size is var content && content.X <= view.Window.Width + 1 && content.Y <= view.Window.Height + 1) continue;
+            if (!FollowsWheel(view)) faults.Add($"{screen}: the wheel doesn't scroll {view.Object.Name}");
+            TurnWheel(Center(view.Window.Object), -100);
+            targets.UnionWith(Touch());
+        }
+        foreach (var target in targets)
+        {
+            // Such an answer is gone by now.
+            if (!target.Object || !target.Object.ActiveInHierarchy) continue;
+            if (!Reach(target)) faults.Add($"{screen}: no key leads to {target.Name} {target.Row}, but to {string.Join(", ", way)}");
+            else if (!AnswersEnter(Focused!)) faults.Add($"{screen}: {target.Name} {target.Row} doesn't answer Enter");
+        }
+    }
+
+    SceneObject? FindHit(Vector2 at)
+    {
+        hits.Clear();
+        Session<EventDispatcher>().HitTest(at, hits);
+        return hits.FirstOrDefault();
+    }
 
     /// <summary>All that answers a finger now. What fills the screen behind a dialog does what the back key does.</summary>
     HashSet<Target> Touch()
     {
         HashSet<Target> found = [];
-        var dispatcher = Session<EventDispatcher>();
+        for (var y = 1900; y > 0; y -= 40)
         for (var x = 20; x < 1080; x += 40)
-        for (var y = 20; y < 1920; y += 40)
         {
-            hits.Clear();
-            dispatcher.HitTest(new(x, y), hits);
-            var control = hits.FirstOrDefault();
+            var control = FindHit(new(x, y));
             while (control && control.Get<IPointerClick>() is null) control = control.Parent;
-            if (!control || control.Get<UIButton>() is { } button && button && !button.FullyInteractable) continue;
+            if (!control || control.Get<TextLabel>() is { LinkCount: 0 } && !control.Get<UIButton>() || control.Get<UIButton>() is { } button && button && !button.FullyInteractable) continue;
             if (control.Rect!.ScreenArea is not { Width: >= 1080, Height: >= 1920 }) found.Add(Name(control));
         }
         return found;
     }
 
-    void Strike(Key key)
+    static Target Name(SceneObject control) => control.GetInParents<IListItem>() is { } row
+        ? new(row.RectTransform.Object.GetInParents<FlowBaseScroll>()!.Object, row.Index, control.Name) : new(control, -1, control.Name);
+
+    bool IsOnTop(ScrollView view) => FindHit(Center(view.Window.Object)) is { } hit && hit.IsChildOf(view.Object);
+
+    /// <summary>Turned towards oneself, it shows what lies below, or further to the right.</summary>
+    bool FollowsWheel(ScrollView view)
+    {
+        TurnWheel(Center(view.Window.Object), 1);
+        var before = view.Content!.AnchoredPosition;
+        TurnWheel(Center(view.Window.Object), -1);
+        var way = view.Content.AnchoredPosition - before;
+        return view.Vertical ? way.Y > 1 : way.X < -1;
+    }
+
+    static void Strike(Key key)
     {
         Input.Inject(key, true);
         Engine.Frame();
         Input.Inject(key, false);
+        // Until it is in sight.
         Frames(8);
     }
 
+    /// <summary>What the player sees a frame around.</summary>
     SceneObject? Focused =>
         Canvas.GetAllInChildren<Image>().Where(static image => image.Name == "Focus").Select(static image => image.Object.Parent).FirstOrDefault();
 
@@ -57,9 +109,9 @@ public sealed class KeyTests : EveryScreen
     {
         var from = Center(Focused!);
         if (to.Row < 0) return Center(to.Object) - from;
-        var rows = to.Object.GetAllInChildren<IListItem>().OrderBy(row => Math.Abs(row.Index - to.Row)).ToList();
-        if (rows[0].Index != to.Row) return 100 * (Center(rows[0].RectTransform.Object) - Center(rows[^1].RectTransform.Object));
-        return Center(rows[0].RectTransform.Object.GetAllInChildren<IPointerClick>().Cast<Component>().First(button => button.Name == to.Name).Object) - from;
+        var rows = to.Object.GetAllInChildren<IListItem>().OrderBy(row => Math.Abs(row.Index - to.Row)).Select(static row => row.RectTransform.Object).ToList();
+        if (Name(rows[0]).Row != to.Row) return 100 * (Center(rows[0]) - Center(rows[^1]));
+        return Center(rows[0].GetAllInChildren<UIButton>().First(button => button.Name == to.Name).Object) - from;
     }
 
     static ScrollView? GetView(SceneObject control) => control.Parent!.GetInParents<ScrollView>();
@@ -67,56 +119,60 @@ public sealed class KeyTests : EveryScreen
     /// <summary>
     /// Presses the arrow that points there, or the next best one. In another part of the screen, or once an arrow led astray: Tab.
     /// </summary>
-    int Reach(Target target)
+    bool Reach(Target target)
     {
         HashSet<(Target, Key)> tried = [];
         var view = target.Row < 0 ? GetView(target.Object) : target.Object.Get<ScrollView>();
         var isLost = false;
-        for (var presses = 0; presses < 40; presses++)
+        way.Clear();
+        for (var presses = 0; presses < MostPresses; presses++)
         {
             if (Focused is not { } from || !from)
             {
                 Strike(Key.Tab);
                 continue;
             }
-            trace.Add($"{from.Name}{Name(from).Row}");
-            if (Name(from) == target) return presses;
-            var way = GetWay(target);
-            var (sideways, upright) = (way.X > 0 ? Key.Right : Key.Left, way.Y > 0 ? Key.Up : Key.Down);
-            Key[] arrows = Math.Abs(way.X) > Math.Abs(way.Y) ? [sideways, upright] : [upright, sideways];
+            if (Name(from) == target) return true;
+            way.Add($"{from.Name} {Name(from).Row}");
+            // What is locked says why.
+            if (from.GetInParents<BaseTutorialPopupUi>() is { } lesson && lesson)
+            {
+                Strike(Key.Enter);
+                tried.Clear();
+                continue;
+            }
+            var there = GetWay(target);
+            var (sideways, upright) = (there.X > 0 ? Key.Right : Key.Left, there.Y > 0 ? Key.Up : Key.Down);
+            Key[] arrows = Math.Abs(there.X) > Math.Abs(there.Y) ? [sideways, upright] : [upright, sideways];
             if (GetView(from) != view || isLost && !view) Strike(Key.Tab);
+            else if (there.Length() > 3000) Strike(arrows[0] is Key.Up or Key.Left ? Key.PageUp : Key.PageDown);
             else
             {
                 Strike(arrows.FirstOrDefault(key => tried.Add((Name(from), key)), Key.Tab));
                 isLost |= Focused is { } next && GetView(next) != view;
             }
         }
-        return 99;
+        return false;
     }
 
-    [Fact]
-    public void Probe()
+    /// <summary>A locked button only says that it is.</summary>
+    static bool AnswersEnter(SceneObject control)
     {
-        var o = new System.IO.StringWriter();
-        foreach (var screen in Ways.Keys)
+        if (control.Get<InputField>() is { } field && field)
         {
-            Open(screen);
-            Frames(10);
-            var fingers = Touch();
-            var views = Canvas.GetAllInChildren<ScrollView>();
-            o.WriteLine($"== {screen.Name}: {fingers.Count}, {views.Length} views");
-            foreach (var t in fingers)
-            {
-                trace.Clear();
-                var n = Reach(t);
-                if (n > 13) o.WriteLine("  " + string.Join(" ", trace.Take(25)));
-                if (n > 13) o.WriteLine($"  {n} {t.Name} row {t.Row} {Path(t.Object)} {(t.Object ? t.Object.Rect!.ScreenArea : default)}");
-                if (!IsOpen(screen)) { o.WriteLine("CLOSED"); break; }
-            }
-            ComeHome();
+            Strike(Key.Enter);
+            var isFocused = field.IsFocused;
+            Strike(Key.Escape);
+            return isFocused && !field.IsFocused;
         }
-        System.IO.File.WriteAllText("/tmp/k/keys.txt", o.ToString());
+        var button = control.Get<UIButton>()!;
+        var (wasLocked, isHeard) = (button.Locked, false);
+        void Hear() => isHeard = true;
+        button.AddLockedListener(Hear);
+        button.Locked = true;
+        Strike(Key.Enter);
+        button.Locked = wasLocked;
+        button.RemoveLockedListener(Hear);
+        return isHeard;
     }
-
-    static string Path(SceneObject? o) => o ? Path(o.Parent) + "/" + o.Name : "";
 }

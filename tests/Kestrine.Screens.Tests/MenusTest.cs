@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
@@ -83,6 +84,14 @@ public abstract class SessionTest : IDisposable
     protected static void Frames(int count)
     {
         while (count-- > 0) Engine.Frame();
+    }
+
+    /// <summary>Upwards, unless negative.</summary>
+    protected void TurnWheel(Vector2 at, int notches)
+    {
+        Input.Inject(0, TouchPhase.Moved, at);
+        platform.Send(new(PlatformEventKind.Wheel, platform.Clock, Position: new(0, notches)));
+        Frames(2);
     }
 
     protected static void PressBack()

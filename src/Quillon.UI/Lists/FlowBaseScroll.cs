@@ -399,5 +399,12 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         if (CanScroll) base.OnDrag(e);
     }
 
-    public override bool ScrollBy(Vector2 by) => CanScroll && base.ScrollBy(by);
+    public override bool ScrollBy(Vector2 by)
+    {
+        if (!AllowUserInput) return false;
+        ResetScroll();
+        if (!base.ScrollBy(by)) return false;
+        UpdateListItems();
+        return true;
+    }
 }

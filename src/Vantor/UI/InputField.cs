@@ -78,6 +78,8 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         if (!IsFocused) return;
         IsFocused = Input.TextInputActive = false;
+        // Otherwise the next Enter would come here again.
+        if (EventDispatcher.Current is { } dispatcher && dispatcher && dispatcher.Selected == Object) dispatcher.Selected = null;
         _edit.MoveTo(0);
         Show();
         Ended?.Invoke(Text);

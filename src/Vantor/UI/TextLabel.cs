@@ -216,6 +216,17 @@ public class TextLabel : Graphic, ILayoutElement
         return null;
     }
 
+    /// <summary>A link that goes on in another line counts again there.</summary>
+    public int LinkCount => GetLayout().Links.Count;
+
+    /// <summary>On the screen.</summary>
+    public Rect GetLinkArea(int index)
+    {
+        var layout = GetLayout();
+        var (area, corner) = (layout.Links[index].Area, GetTopLeft(layout.Size.Y));
+        return Vantor.Rect.FromMinMax(Rect.LocalToScreen(area.Min + corner), Rect.LocalToScreen(area.Max + corner));
+    }
+
     /// <summary>
     /// Where a caret stands before this character, in local units: no width, as high as the line. For texts without tags.
     /// </summary>

@@ -4,16 +4,14 @@ using Vantor.Animation;
 namespace Kestrine.Game.UI.Controls;
 
 /// <summary>
-/// Lets the keyboard reach what a finger can: arrows go to what lies that way, Tab to one after the other, Enter presses. What isn't in sight
-/// is scrolled there. While a song is played, keys belong to the song.
+/// Lets the keyboard reach what a finger can: arrows go to what lies that way, Tab to one after the other, Enter presses, the page keys turn
+/// pages. What isn't in sight is scrolled there. While a song is played, keys belong to the song.
 /// </summary>
 public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 {
     const float ScrollTime = 0.2f;
-    /// <summary>What an arrow moves a page by that has nothing to choose there.</summary>
-    const float PageStep = 400;
-
-    static readonly Vector2[] Places = [new(0.5f), new(0.5f, 0.15f), new(0.5f, 0.85f), new(0.15f, 0.5f), new(0.85f, 0.5f)];
+    /// <summary>What an arrow moves a text by.</summary>
+    const float ReadingStep = 400;
 
     [Inject] readonly IDiUpdater updater = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -22,10 +20,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
 
-    readonly List<SceneObject> hits = [];
-    /// <summary>A button, or a text field.</summary>
-    Component? focused;
-    SceneObject? light, typing;
+    KeyTarget? focused;
+    SceneObject? light;
+    InputField? typing;
     GameControllerState playState;
 
     [Inject]
@@ -49,29 +46,34 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     public void Update()
     {
-        if (focused && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
+        if (focused is not null && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
         if (IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
-        var steps = Input.WentDown(Key.Tab) ? Input.IsDown(Key.Shift) ? -1 : 1 : 0;
+        var step = Input.WentDown(Key.Tab) ? Input.IsDown(Key.Shift) ? -1 : 1 : 0;
+        var page = Pressed(Key.PageUp) - Pressed(Key.PageDown);
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
-        if (!presses && steps == 0 && direction == Vector2.Zero) return;
+        if (!presses && step == 0 && page == 0 && direction == Vector2.Zero) return;
 
-        var controls = gameCanvas.Object.GetAllInChildren<Component>().Where(IsInReach).ToList();
-        // A tap beside a dialog does what Escape does.
-        if (controls.Count > 1) controls.RemoveAll(FillsScreen);
-        if (focused && !controls.Contains(focused)) Focus(null);
-        if (!focused)
+        var controls = FindControls();
+        if (focused is { } before && !controls.Contains(before)) Focus(null);
+        if (page != 0)
+        {
+            TurnPage(controls, page);
+            return;
+        }
+        if (focused is null)
         {
             // The first key shows where one is, unless there is nothing to choose.
-            Focus(FindFirst(controls));
-            if (!focused) Scroll(direction);
+            Focus(controls.FindFirst());
             if (!presses || controls.Count != 1) return;
         }
-        if (presses) Press();
-        else if (steps != 0) Focus(FindFollowing(controls, steps));
-        else if (FindNext(controls, direction) is { } next) Focus(next);
-        else Scroll(direction);
+        if (focused is not { } from) return;
+        if (presses) from.Press();
+        else if (step != 0) Focus(controls.FindFollowing(from, step));
+        else Go(controls, from, direction);
     }
+
+    ControlsInReach FindControls() => new(gameCanvas.Object, eventDispatcher);
 
     static int Pressed(Key key) => Input.WentDown(key) ? 1 : 0;
 
@@ -79,112 +81,50 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     bool IsTyping()
     {
         var leaves = Input.WentDown(Key.Tab);
-        if (eventDispatcher.Selected is { } field)
+        if (eventDispatcher.Selected is { } selected && selected.Get<InputField>() is { IsFocused: true } field)
         {
             typing = field;
             if (!leaves) return true;
             eventDispatcher.Selected = null;
         }
         if (!typing) return false;
-        if (Input.TouchEvents.Length == 0) Focus(typing.Get<InputField>());
+        if (Input.TouchEvents.Length == 0) Focus(new(typing));
         typing = null;
         return !leaves;
     }
 
-    void Press()
+    void Go(ControlsInReach controls, KeyTarget from, Vector2 direction)
     {
-        if (focused is InputField field) field.Focus();
-        else ((UIButton)focused!).OnTapped();
-    }
-
-    static Rect GetArea(Component control) => control.Object.Rect!.ScreenArea;
-
-    bool FillsScreen(Component control)
-    {
-        var (area, screen) = (GetArea(control), gameCanvas.Object.Rect!.ScreenArea);
-        return area.Width >= screen.Width && area.Height >= screen.Height;
-    }
-
-    /// <summary>A finger could press it too, if need be after scrolling.</summary>
-    bool IsInReach(Component control)
-    {
-        if (control is not (UIButton { FullyInteractable: true } or InputField { IsInteractable: true }) || !control.IsActiveAndEnabled) return false;
-        var shown = control.Object;
-        for (var view = GetView(shown); view; view = GetView(view.Object))
+        var next = controls.FindNext(from, direction);
+        // A page is read to its end before it is left.
+        for (var view = from.View; view && next?.Object.IsChildOf(view.Object) != true; view = KeyTarget.GetView(view.Object))
         {
-            if (!view.Window.ContainsScreenPoint(shown.Rect!.ScreenArea.Center)) shown = view.Object;
+            if (view.ScrollBy(direction * -ReadingStep)) return;
         }
-        if (shown != control.Object) return IsOnTop(shown);
-        // Something small may lie on its middle.
-        var area = GetArea(control);
-        return Places.Any(place => FindControl(FindHit(area.Min + area.Size * place)) == shown);
+        if (next is not null) Focus(next);
+        else controls.Views.Any(view => view.ScrollBy(direction * -ReadingStep));
     }
 
-    bool IsOnTop(SceneObject view) => FindHit(view.Rect!.ScreenArea.Center) is { } hit && hit.IsChildOf(view);
-
-    SceneObject? FindHit(Vector2 at)
+    /// <summary>Of what has the focus, or else of what there is.</summary>
+    void TurnPage(ControlsInReach controls, int up)
     {
-        hits.Clear();
-        if (gameCanvas.Object.Rect!.ContainsScreenPoint(at)) eventDispatcher.HitTest(at, hits);
-        return hits.FirstOrDefault();
-    }
-
-    static ScrollView? GetView(SceneObject of) => of.Parent is { } parent && parent ? parent.GetInParents<ScrollView>() : null;
-
-    static SceneObject? FindControl(SceneObject? from)
-    {
-        while (from && !from.Get<UIButton>() && !from.Get<InputField>()) from = from.Parent;
-        return from;
-    }
-
-    /// <summary>A button that says what it does, or else the widest.</summary>
-    static Component? FindFirst(List<Component> controls) =>
-        controls.OrderByDescending(static control => control is UIButtonText).ThenByDescending(static control => (int)GetArea(control).Width)
-        .ThenByDescending(static control => GetArea(control).Center.Y).ThenBy(static control => GetArea(control).Center.X).FirstOrDefault();
-
-    /// <summary>What scrolls is left at once, however long it is: arrows lead through it.</summary>
-    Component FindFollowing(List<Component> controls, int steps)
-    {
-        var (at, view) = (controls.IndexOf(focused!), GetView(focused!.Object));
-        do at = (at + steps + controls.Count) % controls.Count;
-        while (view && GetView(controls[at].Object) == view && controls[at] != focused);
-        return controls[at];
-    }
-
-    /// <summary>The nearest that way. What lies off the line is further.</summary>
-    Component? FindNext(List<Component> controls, Vector2 direction)
-    {
-        var (along, across) = direction.X != 0 ? (0, 1) : (1, 0);
-        var from = GetArea(focused!);
-        var best = float.MaxValue;
-        Component? next = null;
-        foreach (var control in controls)
+        IEnumerable<ScrollView> views = focused?.View is { } own ? [own] : controls.Views;
+        foreach (var view in views)
         {
-            var to = GetArea(control);
-            var way = to.Center - from.Center;
-            var distance = way[along] * direction[along];
-            // Side by side, they needn't be quite level.
-            if (control == focused || distance < Math.Max(1, Math.Min(from.Size[along], to.Size[along]) / 4)) continue;
-            // Sideways, one stays in the row, with what is level; up and down, what overlaps will do.
-            var (reach, weight) = along == 0 ? (Math.Max(from.Height, to.Height), 100) : (from.Width + to.Width, 3);
-            var gap = Math.Max(0, Math.Abs(way[across]) - reach / 2);
-            if (along == 0 && gap > distance) continue;
-            var cost = distance + Math.Abs(way[across]) / 4 + weight * gap;
-            if (cost < best) (best, next) = (cost, control);
+            var window = view.Window.Area.Size * up;
+            if (!view.ScrollBy(view.Vertical ? new(0, -window.Y) : new(window.X, 0))) continue;
+            Focus(FindControls().FindInMiddle(view));
+            return;
         }
-        return next;
     }
 
-    void Focus(Component? control)
+    void Focus(KeyTarget? control)
     {
         focused = control;
         if (light) light.Destroy();
-        if (!control) return;
-        light = new("Focus", control.Object);
-        light.Add<UIRect>().Fill(-14, -14, -14, -14);
-        var image = light.Add<Image>();
-        (image.Sprite, image.Type, image.Touchable) = (Assets.Load<Sprite>("ui/focus"), ImageType.Sliced, false);
-        for (var view = GetView(control.Object); view; view = GetView(view.Object)) Show(control.Object, view);
+        if (control is not { } now) return;
+        light = now.AddLight();
+        for (var view = now.View; view; view = KeyTarget.GetView(view.Object)) Show(now.Object, view);
     }
 
     /// <summary>In the middle, so that the next ones are in reach.</summary>
@@ -202,13 +142,5 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
             view.GetNormalizedVerticalScrollPositionFor(control.Rect!, 0.5f));
         Tweens.To(() => view.NormalizedPosition, position => view.NormalizedPosition = position, there, ScrollTime)
             .SetEase(Ease.OutQuad).SetOwner(view);
-    }
-
-    void Scroll(Vector2 direction)
-    {
-        foreach (var view in gameCanvas.Object.GetAllInChildren<ScrollView>())
-        {
-            if (IsOnTop(view.Object) && view.ScrollBy(direction * -PageStep)) return;
-        }
     }
 }

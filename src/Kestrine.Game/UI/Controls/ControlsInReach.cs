@@ -1,0 +1,108 @@
+namespace Kestrine.Game.UI.Controls;
+
+/// <summary>What a finger could press now, if need be after scrolling, and how it lies to each other.</summary>
+sealed class ControlsInReach
+{
+    /// <summary>Something small may lie on the middle of a control, so others are tried, too.</summary>
+    static readonly Vector2[] Places = [new(0.5f), new(0.5f, 0.15f), new(0.5f, 0.85f), new(0.15f, 0.5f), new(0.85f, 0.5f)];
+
+    readonly SceneObject canvas;
+    readonly EventDispatcher eventDispatcher;
+    readonly List<SceneObject> hits = [];
+    readonly List<KeyTarget> controls;
+
+    public ControlsInReach(SceneObject canvas, EventDispatcher eventDispatcher)
+    {
+        (this.canvas, this.eventDispatcher) = (canvas, eventDispatcher);
+        controls = [.. KeyTarget.FindAll(canvas).Where(IsInReach)];
+        // A tap beside a dialog does what Escape does.
+        if (controls.Count > 1) controls.RemoveAll(FillsScreen);
+    }
+
+    public int Count => controls.Count;
+    public bool Contains(KeyTarget control) => controls.Contains(control);
+
+    /// <summary>In sight, a button that says what it does, or else the widest.</summary>
+    public KeyTarget? FindFirst() =>
+        controls.OrderByDescending(IsInSight).ThenByDescending(static control => control.Component is UIButtonText)
+        .ThenByDescending(static control => (int)control.Area.Width)
+        .ThenByDescending(static control => control.Area.Center.Y).ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();
+
+    /// <summary>The next one, or the one before. What scrolls is left at once, however long it is, and entered where it is in sight.</summary>
+    public KeyTarget FindFollowing(KeyTarget from, int step)
+    {
+        var (at, left) = (controls.IndexOf(from), from.View);
+        do at = (at + step + controls.Count) % controls.Count;
+        while (left && controls[at].View == left && controls[at] != from);
+        var entered = controls[at].View;
+        if (!entered || entered == left) return controls[at];
+        return controls.Where(control => control.View == entered).OrderByDescending(IsInSight).First();
+    }
+
+    /// <summary>The nearest that way. What lies off the line is further, and what doesn't scroll along comes last.</summary>
+    public KeyTarget? FindNext(KeyTarget from, Vector2 direction)
+    {
+        var (along, across) = direction.X != 0 ? (0, 1) : (1, 0);
+        var (here, view) = (from.Area, from.View);
+        var best = float.MaxValue;
+        KeyTarget? next = null;
+        foreach (var control in controls)
+        {
+            var there = control.Area;
+            var way = there.Center - here.Center;
+            var distance = way[along] * direction[along];
+            // Side by side, they needn't be quite level.
+            if (control == from || distance < Math.Max(1, Math.Min(here.Size[along], there.Size[along]) / 4)) continue;
+            // Sideways, one stays in the row, with what is level; up and down, what overlaps will do.
+            var (reach, weight) = along == 0 ? (Math.Max(here.Height, there.Height), 100) : (here.Width + there.Width, 3);
+            var gap = Math.Max(0, Math.Abs(way[across]) - reach / 2);
+            if (along == 0 && gap > distance) continue;
+            var cost = distance + Math.Abs(way[across]) / 4 + weight * gap;
+            if (view && !control.Object.IsChildOf(view.Object)) cost += 100_000;
+            if (cost < best) (best, next) = (cost, control);
+        }
+        return next;
+    }
+
+    public KeyTarget? FindInMiddle(ScrollView view) =>
+        controls.Where(control => control.Object.IsChildOf(view.Object)).Cast<KeyTarget?>()
+        .MinBy(control => Vector2.Distance(control!.Value.Area.Center, view.Window.ScreenArea.Center));
+
+    public IEnumerable<ScrollView> Views => canvas.GetAllInChildren<ScrollView>().Where(view => IsOnTop(view.Object));
+
+    bool IsInReach(KeyTarget control)
+    {
+        var shown = FindShown(control);
+        if (shown != control.Object) return IsOnTop(shown);
+        var area = control.Area;
+        return Places.Any(place => KeyTarget.FindTapped(FindHit(area.Min + area.Size * place)) == shown);
+    }
+
+    bool FillsScreen(KeyTarget control)
+    {
+        var (area, screen) = (control.Area, canvas.Rect!.ScreenArea);
+        return area.Width >= screen.Width && area.Height >= screen.Height;
+    }
+
+    static bool IsInSight(KeyTarget control) => FindShown(control) == control.Object;
+
+    /// <summary>What must be scrolled before it can be seen, or else the control itself.</summary>
+    static SceneObject FindShown(KeyTarget control)
+    {
+        var shown = control.Object;
+        for (var view = KeyTarget.GetView(shown); view; view = KeyTarget.GetView(view.Object))
+        {
+            if (!view.Window.ContainsScreenPoint(shown.Rect!.ScreenArea.Center)) shown = view.Object;
+        }
+        return shown;
+    }
+
+    bool IsOnTop(SceneObject view) => FindHit(view.Rect!.ScreenArea.Center) is { } hit && hit.IsChildOf(view);
+
+    SceneObject? FindHit(Vector2 at)
+    {
+        hits.Clear();
+        if (canvas.Rect!.ContainsScreenPoint(at)) eventDispatcher.HitTest(at, hits);
+        return hits.FirstOrDefault();
+    }
+}

@@ -1,0 +1,62 @@
+namespace Kestrine.Game.UI.Controls;
+
+/// <summary>What keys can press: a button, a text field, or one of the links in a text.</summary>
+readonly record struct KeyTarget(Component Component, int Link = -1)
+{
+    public SceneObject Object => Component.Object;
+    /// <summary>On the screen.</summary>
+    public Rect Area => Link < 0 ? Object.Rect!.ScreenArea : ((TextLabel)Component).GetLinkArea(Link);
+    /// <summary>What it scrolls with.</summary>
+    public ScrollView? View => GetView(Object);
+
+    public static ScrollView? GetView(SceneObject of) => of.Parent is { } parent && parent ? parent.GetInParents<ScrollView>() : null;
+
+    /// <summary>Whatever of an object answers taps now.</summary>
+    public static IEnumerable<KeyTarget> FindAll(SceneObject canvas)
+    {
+        foreach (var component in canvas.GetAllInChildren<Component>())
+        {
+            if (!component.IsActiveAndEnabled) continue;
+            if (component is TextLabel { LinkCount: > 0 and var links })
+                for (var link = 0; link < links; link++) yield return new(component, link);
+            else if (component is UIButton { FullyInteractable: true } or InputField { IsInteractable: true } && component.Object.Get<TextLabel>() is not { LinkCount: > 0 })
+                yield return new(component);
+        }
+    }
+
+    /// <summary>The object that answers a tap on this one.</summary>
+    public static SceneObject? FindTapped(SceneObject? hit)
+    {
+        while (hit && !hit.Get<UIButton>() && !hit.Get<InputField>() && hit.Get<TextLabel>() is not { LinkCount: > 0 }) hit = hit.Parent;
+        return hit;
+    }
+
+    public void Press()
+    {
+        if (Component is UIButton button) button.OnTapped();
+        else if (Component is InputField field) field.Focus();
+        else
+        {
+            // Which link it is depends on the place.
+            Input.Inject(0, TouchPhase.Began, Area.Center);
+            Input.Inject(0, TouchPhase.Ended, Area.Center);
+        }
+    }
+
+    /// <summary>Draws a frame around it.</summary>
+    public SceneObject AddLight()
+    {
+        const float Margin = 14;
+        var light = new SceneObject("Focus", Object);
+        var rect = light.Add<UIRect>();
+        rect.Fill(-Margin, -Margin, -Margin, -Margin);
+        if (Link >= 0 && Object.Rect!.ScreenToLocal(Area.Min, out var min) && Object.Rect.ScreenToLocal(Area.Max, out var max))
+        {
+            var (whole, margin) = (Object.Rect.Area, new Vector2(Margin / 2));
+            (rect.OffsetMin, rect.OffsetMax) = (min - whole.Min - margin, max - whole.Max + margin);
+        }
+        var image = light.Add<Image>();
+        (image.Sprite, image.Type, image.Touchable) = (Assets.Load<Sprite>("ui/focus"), ImageType.Sliced, false);
+        return light;
+    }
+}
