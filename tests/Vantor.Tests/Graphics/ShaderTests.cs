@@ -53,10 +53,12 @@ public sealed class ShaderTests : DrawingTest
     [Fact]
     public void Every_shipped_shader_compiles()
     {
-        foreach (var file in Directory.GetFiles(Path.Combine(Assets.ContentFolder, "shaders"), "*.glsl"))
+        var files = Directory.GetFiles(Path.Combine(Assets.ContentFolder, "shaders"), "*.glsl");
+        var texts = string.Concat(files.Select(File.ReadAllText));
+        foreach (var file in files)
         {
-            // The others are parts of these.
-            if (File.ReadAllText(file).Contains("#include \"common.glsl\""))
+            // What others include is a part of them.
+            if (!texts.Contains($"#include \"{Path.GetFileName(file)}\""))
                 Assets.Load<Shader>(Path.GetFileNameWithoutExtension(file))!.Prepare();
         }
         Assert.DoesNotContain(Logged, e => e.Kind == LogKind.Warning);
