@@ -26,26 +26,31 @@ public static class GameStart
     static IEnumerator OpenCoroutine()
     {
         Prepare();
-        var logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
-        var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
-        // The window has its first picture before the services keep the thread busy.
-        yield return WaitForDrawing.Instance;
-        var app = BeginServices();
-        var audio = app.Resolve<KestrineAudioState>()!;
-        audio.CompanyLogoBegin();
-        var playing = Routine.Start(logo.Play());
-        // The title gets ready meanwhile.
-        var loading = app.Resolve<LoadingScreenController>()!;
+        DiContainer app;
+        LoadingScreenController loading;
         LoadingScreen? title = null;
-        yield return loading.GetLoadingScreenForShowing(
-            LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
-        yield return playing;
-        audio.CompanyLogoEnd();
+        var logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
+        try
+        {
+            var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
+            // The window has its first picture before the services keep the thread busy.
+            yield return WaitForDrawing.Instance;
+            app = BeginServices();
+            var audio = app.Resolve<KestrineAudioState>()!;
+            audio.CompanyLogoBegin();
+            var playing = Routine.Start(logo.Play());
+            // The title gets ready meanwhile.
+            loading = app.Resolve<LoadingScreenController>()!;
+            yield return loading.GetLoadingScreenForShowing(
+                LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
+            yield return playing;
+            audio.CompanyLogoEnd();
 
-        audio.LoadingTitleBegin();
-        if (title) title.SetLoadingTipsVisibility(false, 0);
-        yield return loading.ShowCoroutine(LoadingScreenType.LoadingTitle);
-        logoScene.Destroy();
+            audio.LoadingTitleBegin();
+            if (title) title.SetLoadingTipsVisibility(false, 0);
+            yield return loading.ShowCoroutine(LoadingScreenType.LoadingTitle);
+        }
+        finally { logoScene.Destroy(); }
         yield return ShowPrivacyNoticeIfRequired(app);
         if (title) title.SetLoadingTipsVisibility(true, 0.5f);
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
