@@ -31,21 +31,21 @@ public sealed class ExitTests : EveryScreen
     };
 
     [Fact]
-    public void No_screen_is_forgotten()
+    public void By_the_back_key_by_a_finger_and_in_a_hurry()
     {
         var all = typeof(PlaySongScreen).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIScreen)) && !type.IsAbstract);
+        // None is forgotten.
         Assert.Equal(all.ToHashSet(), [.. Ways.Keys, .. Elsewhere]);
+        ComeHomeFrom(Ways.Keys, GoBack, TapExit, LeaveInHurry);
     }
 
-    [Fact]
-    public void By_the_back_key() => ComeHomeFrom(Ways.Keys, screen =>
+    void GoBack(Type screen)
     {
         Open(screen);
         PressBack();
-    });
+    }
 
-    [Fact]
-    public void By_a_finger() => ComeHomeFrom(Ways.Keys, screen =>
+    void TapExit(Type screen)
     {
         Open(screen);
         Assert.True(Eventually.Comes(() =>
@@ -53,18 +53,17 @@ public sealed class ExitTests : EveryScreen
             if (FindExit() is { } exit) Tap(exit);
             return !IsOpen(screen);
         }, Engine.Frame), $"{screen.Name} has no way out for a finger.");
-    });
+    }
 
     /// <summary>Keys and fingers that don't wait until it has come, or gone, do nothing.</summary>
-    [Fact]
-    public void In_a_hurry() => ComeHomeFrom(Ways.Keys, screen =>
+    void LeaveInHurry(Type screen)
     {
         Ways[screen]();
         Hurry();
         Assert.True(screen == typeof(PopupScreen) || !IsOpen(typeof(PopupScreen)), $"The key was for home while {screen.Name} came.");
         if (FindExit() is { } exit) Tap(exit);
         Hurry();
-    });
+    }
 
     void Hurry()
     {
@@ -87,20 +86,21 @@ public sealed class ExitTests : EveryScreen
     {
         Open(screen);
         SkipTime(TimeSpan.FromDays(7));
-        Frames(60);
+        Frames(30);
         ComeHome();
         LookAround();
     });
 
-    void ComeHomeFrom(IEnumerable<Type> screens, Action<Type> visit)
+    void ComeHomeFrom(IEnumerable<Type> screens, params Action<Type>[] visits)
     {
         foreach (var screen in screens)
-        {
-            visit(screen);
-            ComeHome();
-            Assert.True(IsInReach(Play), $"After {screen.Name}, nobody can play.");
-            Assert.True(complaints.Count == 0, $"{screen.Name}: {string.Join('\n', complaints)}");
-        }
+            foreach (var visit in visits)
+            {
+                visit(screen);
+                ComeHome();
+                Assert.True(IsInReach(Play), $"After {screen.Name}, nobody can play.");
+                Assert.True(complaints.Count == 0, $"{screen.Name}: {string.Join('\n', complaints)}");
+            }
         Tap(Play);
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext);
     }

@@ -299,34 +299,26 @@ public sealed class ShopTests : MenusTest
     [Fact]
     public void Home_goes_on_when_an_offer_is_too_dear()
     {
-        var presents = Config.GameConfig.FreeSongChoicePromos;
-        try
+        Open(MainMenuModel.Tab.Main);
+        SetStars(30);
+        SetGems(150);
+        for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(() =>
         {
-            // Presents can't be refused.
-            Config.GameConfig.FreeSongChoicePromos = [];
-            Open(MainMenuModel.Tab.Main);
-            SetStars(30);
-            SetGems(150);
-            for (var days = 0; days < 8 && !Session<ShopSubSystems>().FindAlertToShowNow().Exists(); days++) SkipTime(TimeSpan.FromDays(1));
-            Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-            Until(() =>
-            {
-                // Other things come first.
-                if (!IsOpen<ShopItemDetailsDialog>()) GoOn();
-                return IsOpen<ShopItemDetailsDialog>();
-            });
-            SetGems(0);
-            Press(Find<ShopItemDetailsDialog>().Object, "Buy");
-            Until(IsOpen<WarningPopup>);
-            Assert.True(Menus<HomePopups>().IsShowing);
-            Until(() =>
-            {
-                GoOn();
-                return IsHome();
-            });
-            Assert.Equal(0, Gems);
-        }
-        // Other tests share the configuration.
-        finally { Config.GameConfig.FreeSongChoicePromos = presents; }
+            // Other things come first.
+            if (!IsOpen<ShopItemDetailsDialog>()) GoOn();
+            return IsOpen<ShopItemDetailsDialog>();
+        });
+        SetGems(0);
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(IsOpen<WarningPopup>);
+        Assert.True(Menus<HomePopups>().IsShowing);
+        Until(() =>
+        {
+            GoOn();
+            return IsHome();
+        });
+        Assert.Equal(0, Gems);
     }
 }
