@@ -11,6 +11,9 @@ public abstract class FlickInteractionVisual : InteractionVisual,
     {
         SetupForInteraction(interaction);
         flickInteraction = interaction;
+        interaction.AddOnFlickTouchDownListener(this);
+        interaction.AddOnFlickHitListener(this);
+        interaction.AddOnFlickMissListener(this);
     }
 
     public virtual void ActivateForFlickInteraction(FlickInteraction interaction) => ActivateForInteraction(interaction);
@@ -18,6 +21,10 @@ public abstract class FlickInteractionVisual : InteractionVisual,
     public override void Cleanup()
     {
         base.Cleanup();
+        if (flickInteraction == null) return;
+        flickInteraction.RemoveOnFlickTouchDownListener(this);
+        flickInteraction.RemoveOnFlickHitListener(this);
+        flickInteraction.RemoveOnFlickMissListener(this);
         flickInteraction = null;
     }
 

@@ -14,6 +14,12 @@ public abstract class HoldFlickInteractionVisual : InteractionVisual,
     {
         SetupForInteraction(interaction);
         holdFlickInteraction = interaction;
+        interaction.AddOnHoldFlickStartListener(this);
+        interaction.AddOnHoldFlickStartMissListener(this);
+        interaction.AddOnHoldFlickIntermediateBeatHitListener(this);
+        interaction.AddOnHoldFlickFlickAreaStartListener(this);
+        interaction.AddOnHoldFlickFlickHitListener(this);
+        interaction.AddOnHoldFlickFlickMissListener(this);
     }
 
     public virtual void ActivateForHoldFlickInteraction(HoldFlickInteraction interaction) => ActivateForInteraction(interaction);
@@ -21,6 +27,13 @@ public abstract class HoldFlickInteractionVisual : InteractionVisual,
     public override void Cleanup()
     {
         base.Cleanup();
+        if (holdFlickInteraction == null) return;
+        holdFlickInteraction.RemoveOnHoldFlickStartListener(this);
+        holdFlickInteraction.RemoveOnHoldFlickStartMissListener(this);
+        holdFlickInteraction.RemoveOnHoldFlickIntermediateBeatHitListener(this);
+        holdFlickInteraction.RemoveOnHoldFlickFlickAreaStartListener(this);
+        holdFlickInteraction.RemoveOnHoldFlickFlickHitListener(this);
+        holdFlickInteraction.RemoveOnHoldFlickFlickMissListener(this);
         holdFlickInteraction = null;
     }
 

@@ -12,6 +12,10 @@ public class HoldInteractionVisual : InteractionVisual,
     {
         SetupForInteraction(interaction);
         holdInteraction = interaction;
+        interaction.AddOnHoldStartListener(this);
+        interaction.AddOnHoldStopListener(this);
+        interaction.AddOnHoldIntermediateBeatHitListener(this);
+        interaction.AddOnHoldMissListener(this);
     }
 
     public virtual void ActivateForHoldInteraction(HoldInteraction interaction) => ActivateForInteraction(interaction);
@@ -19,6 +23,11 @@ public class HoldInteractionVisual : InteractionVisual,
     public override void Cleanup()
     {
         base.Cleanup();
+        if (holdInteraction == null) return;
+        holdInteraction.RemoveOnHoldStartListener(this);
+        holdInteraction.RemoveOnHoldStopListener(this);
+        holdInteraction.RemoveOnHoldIntermediateBeatHitListener(this);
+        holdInteraction.RemoveOnHoldMissListener(this);
         holdInteraction = null;
     }
 

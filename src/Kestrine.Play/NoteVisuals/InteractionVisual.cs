@@ -71,7 +71,6 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     public void SetupForInteraction(Interaction interaction)
     {
         Interaction = interaction;
-        interaction.AddListener(this);
         InteractionSpacingSplineProgress = 0;
         tapFeedbackData = interactionDataCache.GetTapFeedbackData(interaction.Info.InteractionType);
     }
@@ -94,7 +93,6 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     public virtual void Cleanup()
     {
         Interaction?.RemoveOnCollectableListener(this);
-        Interaction?.RemoveListener(this);
         Interaction = null;
         if (collectableVisual != null)
         {

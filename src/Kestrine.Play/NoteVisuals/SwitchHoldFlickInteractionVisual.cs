@@ -14,6 +14,12 @@ public class SwitchHoldFlickInteractionVisual : InteractionVisual,
     {
         SetupForInteraction(interaction);
         switchHoldFlickInteraction = interaction;
+        interaction.AddOnHoldStartListener(this);
+        interaction.AddOnHoldUpdateListener(this);
+        interaction.AddOnHoldIntermediateBeatHitListener(this);
+        interaction.AddOnHoldMissListener(this);
+        interaction.AddOnHoldFlickFlickHitListener(this);
+        interaction.AddOnHoldFlickFlickMissListener(this);
     }
 
     public virtual void ActivateForHoldInteraction(SwitchHoldFlickInteraction interaction) => ActivateForInteraction(interaction);
@@ -21,6 +27,13 @@ public class SwitchHoldFlickInteractionVisual : InteractionVisual,
     public override void Cleanup()
     {
         base.Cleanup();
+        if (switchHoldFlickInteraction == null) return;
+        switchHoldFlickInteraction.RemoveOnHoldStartListener(this);
+        switchHoldFlickInteraction.RemoveOnHoldUpdateListener(this);
+        switchHoldFlickInteraction.RemoveOnHoldIntermediateBeatHitListener(this);
+        switchHoldFlickInteraction.RemoveOnHoldMissListener(this);
+        switchHoldFlickInteraction.RemoveOnHoldFlickFlickHitListener(this);
+        switchHoldFlickInteraction.RemoveOnHoldFlickFlickMissListener(this);
         switchHoldFlickInteraction = null;
     }
 

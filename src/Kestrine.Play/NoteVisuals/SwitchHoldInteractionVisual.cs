@@ -13,6 +13,11 @@ public class SwitchHoldInteractionVisual : InteractionVisual,
     {
         SetupForInteraction(interaction);
         switchHoldInteraction = interaction;
+        interaction.AddOnHoldStartListener(this);
+        interaction.AddOnHoldUpdateListener(this);
+        interaction.AddOnHoldStopListener(this);
+        interaction.AddOnHoldIntermediateBeatHitListener(this);
+        interaction.AddOnHoldMissListener(this);
     }
 
     public virtual void ActivateForHoldInteraction(SwitchHoldInteraction interaction) => ActivateForInteraction(interaction);
@@ -20,6 +25,12 @@ public class SwitchHoldInteractionVisual : InteractionVisual,
     public override void Cleanup()
     {
         base.Cleanup();
+        if (switchHoldInteraction == null) return;
+        switchHoldInteraction.RemoveOnHoldStartListener(this);
+        switchHoldInteraction.RemoveOnHoldUpdateListener(this);
+        switchHoldInteraction.RemoveOnHoldStopListener(this);
+        switchHoldInteraction.RemoveOnHoldIntermediateBeatHitListener(this);
+        switchHoldInteraction.RemoveOnHoldMissListener(this);
         switchHoldInteraction = null;
     }
 

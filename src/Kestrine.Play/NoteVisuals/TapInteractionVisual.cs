@@ -8,6 +8,8 @@ public class TapInteractionVisual : InteractionVisual, iTapInteractionTapHitList
     {
         SetupForInteraction(interaction);
         tapInteraction = interaction;
+        interaction.AddOnTapHitListener(this);
+        interaction.AddOnTapMissedListener(this);
     }
 
     public virtual void ActivateForTapInteraction(TapInteraction interaction) => ActivateForInteraction(interaction);
@@ -15,6 +17,9 @@ public class TapInteractionVisual : InteractionVisual, iTapInteractionTapHitList
     public override void Cleanup()
     {
         base.Cleanup();
+        if (tapInteraction == null) return;
+        tapInteraction.RemoveOnTapHitListener(this);
+        tapInteraction.RemoveOnTapMissedListener(this);
         tapInteraction = null;
     }
 

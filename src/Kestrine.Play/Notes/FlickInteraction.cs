@@ -3,6 +3,9 @@ namespace Kestrine.Play.Notes;
 /// <summary>A touch takes it, and a swipe in its direction completes it.</summary>
 public sealed class FlickInteraction : Interaction
 {
+    readonly ListenerList<iFlickInteractionFlickTouchDownListener> OnFlickTouchDown = new();
+    readonly ListenerList<iFlickInteractionFlickHit> OnFlickHit = new();
+    readonly ListenerList<iFlickInteractionFlickMiss> OnFlickMiss = new();
     FlickData flickData;
     int score;
     ScoreType scoreType;
@@ -15,6 +18,13 @@ public sealed class FlickInteraction : Interaction
     public int TouchFingerId { get; private set; }
     public FlickDirection FlickDirection => flickData.FlickDirection;
     public float FlickAngleInDegrees => flickData.AngleInDegrees;
+
+    public void AddOnFlickTouchDownListener(iFlickInteractionFlickTouchDownListener? listener) => OnFlickTouchDown.Add(listener);
+    public void RemoveOnFlickTouchDownListener(iFlickInteractionFlickTouchDownListener? listener) => OnFlickTouchDown.Remove(listener);
+    public void AddOnFlickHitListener(iFlickInteractionFlickHit? listener) => OnFlickHit.Add(listener);
+    public void RemoveOnFlickHitListener(iFlickInteractionFlickHit? listener) => OnFlickHit.Remove(listener);
+    public void AddOnFlickMissListener(iFlickInteractionFlickMiss? listener) => OnFlickMiss.Add(listener);
+    public void RemoveOnFlickMissListener(iFlickInteractionFlickMiss? listener) => OnFlickMiss.Remove(listener);
 
     public void SetFlickScore(int score, ScoreType scoreType, int rawScore) =>
         (this.score, this.scoreType, RawFlickScore) = (score, scoreType, rawScore);
@@ -65,7 +75,7 @@ public sealed class FlickInteraction : Interaction
         TouchFingerId = touch.FingerId;
         interactionListener.FlickStart(this, songTime);
         IsBeingHandled = true;
-        foreach (var listener in ListenersTo<iFlickInteractionFlickTouchDownListener>()) listener.OnFlickTouchDown(songTime);
+        foreach (var listener in OnFlickTouchDown) listener.OnFlickTouchDown(songTime);
     }
 
     public override void OnDragUpdate(TouchInput touch, double songTime)
@@ -100,14 +110,14 @@ public sealed class FlickInteraction : Interaction
     void Complete(double songTime)
     {
         interactionListener.FlickComplete(this, songTime);
-        foreach (var listener in ListenersTo<iFlickInteractionFlickHit>()) listener.OnFlickHit(songTime, scoreType);
+        foreach (var listener in OnFlickHit) listener.OnFlickHit(songTime, scoreType);
         CollectCollectable(songTime, success: true);
         LogicComplete = true;
     }
 
     void TellMiss()
     {
-        foreach (var listener in ListenersTo<iFlickInteractionFlickMiss>()) listener.OnFlickMiss(TimeOfFailure);
+        foreach (var listener in OnFlickMiss) listener.OnFlickMiss(TimeOfFailure);
         LogicComplete = true;
     }
 }

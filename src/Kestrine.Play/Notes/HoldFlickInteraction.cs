@@ -5,6 +5,12 @@ namespace Kestrine.Play.Notes;
 /// <summary>A hold that ends in a swipe.</summary>
 public sealed class HoldFlickInteraction : HeldInteraction
 {
+    readonly ListenerList<iHoldFlickInteractionHoldFlickStartListener> OnHoldFlickStart = new();
+    readonly ListenerList<iHoldFlickInteractionHoldFlickStartMissListener> OnHoldFlickStartMiss = new();
+    readonly ListenerList<iHoldFlickInteractionHoldFlickIntermediateBeatHitListener> OnHoldFlickIntermediateBeatHit = new();
+    readonly ListenerList<iHoldFlickInteractionHoldFlickFlickAreaStartListener> OnHoldFlickFlickAreaStart = new();
+    readonly ListenerList<iHoldFlickInteractionHoldFlickFlickHitListener> OnHoldFlickFlickHit = new();
+    readonly ListenerList<iHoldFlickInteractionHoldFlickFlickMissListener> OnHoldFlickFlickMiss = new();
     EndFlick flick = null!;
     int holdFlickStartScore, holdFlickFlickScore;
     ScoreType holdFlickStartScoreType;
@@ -14,6 +20,29 @@ public sealed class HoldFlickInteraction : HeldInteraction
     public FlickDirection FlickDirection => flick.FlickDirection;
     public float FlickAngleInDegrees => flick.FlickAngleInDegrees;
     public double TimeForFlickPerfect => flick.TimeForFlickPerfect;
+
+    public void AddOnHoldFlickStartListener(iHoldFlickInteractionHoldFlickStartListener? listener) => OnHoldFlickStart.Add(listener);
+    public void RemoveOnHoldFlickStartListener(iHoldFlickInteractionHoldFlickStartListener? listener) => OnHoldFlickStart.Remove(listener);
+    public void AddOnHoldFlickStartMissListener(iHoldFlickInteractionHoldFlickStartMissListener? listener) =>
+        OnHoldFlickStartMiss.Add(listener);
+    public void RemoveOnHoldFlickStartMissListener(iHoldFlickInteractionHoldFlickStartMissListener? listener) =>
+        OnHoldFlickStartMiss.Remove(listener);
+    public void AddOnHoldFlickIntermediateBeatHitListener(iHoldFlickInteractionHoldFlickIntermediateBeatHitListener? listener) =>
+        OnHoldFlickIntermediateBeatHit.Add(listener);
+    public void RemoveOnHoldFlickIntermediateBeatHitListener(iHoldFlickInteractionHoldFlickIntermediateBeatHitListener? listener) =>
+        OnHoldFlickIntermediateBeatHit.Remove(listener);
+    public void AddOnHoldFlickFlickAreaStartListener(iHoldFlickInteractionHoldFlickFlickAreaStartListener? listener) =>
+        OnHoldFlickFlickAreaStart.Add(listener);
+    public void RemoveOnHoldFlickFlickAreaStartListener(iHoldFlickInteractionHoldFlickFlickAreaStartListener? listener) =>
+        OnHoldFlickFlickAreaStart.Remove(listener);
+    public void AddOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
+        OnHoldFlickFlickHit.Add(listener);
+    public void RemoveOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
+        OnHoldFlickFlickHit.Remove(listener);
+    public void AddOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) =>
+        OnHoldFlickFlickMiss.Add(listener);
+    public void RemoveOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) =>
+        OnHoldFlickFlickMiss.Remove(listener);
 
     public void SetHoldFlickStartScore(int score, ScoreType scoreType) =>
         (holdFlickStartScore, holdFlickStartScoreType) = (score, scoreType);
@@ -53,8 +82,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
         if (!flick.InFlickZone && songTime >= flick.TimeForFlickHitZoneStart)
         {
             flick.InFlickZone = true;
-            foreach (var listener in ListenersTo<iHoldFlickInteractionHoldFlickFlickAreaStartListener>())
-                listener.OnHoldFlickFlickAreaStart(songTime);
+            foreach (var listener in OnHoldFlickFlickAreaStart) listener.OnHoldFlickFlickAreaStart(songTime);
             if (!IsTouching) return;
         }
         if (songTime < flick.TimeForFlickHitZoneEnd) return;
@@ -70,8 +98,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
         TouchFingerId = touch.FingerId;
         flick.TouchStarted(touch);
         interactionListener.HoldFlickStartComplete(this, songTime);
-        foreach (var listener in ListenersTo<iHoldFlickInteractionHoldFlickStartListener>())
-            listener.OnHoldFlickStart(songTime, offset, holdFlickStartScoreType);
+        foreach (var listener in OnHoldFlickStart) listener.OnHoldFlickStart(songTime, offset, holdFlickStartScoreType);
         HoldStartOffsetFromPerfect = SnapStartToPerfect ? offset : 0;
         SkipExpiredIntermediateBeats(songTime);
     }
@@ -100,8 +127,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
     protected override void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime)
     {
         interactionListener.HoldFlickIntermediateScoringBeatComplete(this, beatIndex, timeOfComplete);
-        foreach (var listener in ListenersTo<iHoldFlickInteractionHoldFlickIntermediateBeatHitListener>())
-            listener.OnHoldFlickIntermediateBeatHit(timeOfComplete);
+        foreach (var listener in OnHoldFlickIntermediateBeatHit) listener.OnHoldFlickIntermediateBeatHit(timeOfComplete);
     }
 
     protected override void IntermediateBeatFailed(int beatIndex, double timeOfFail) =>
@@ -113,7 +139,7 @@ public sealed class HoldFlickInteraction : HeldInteraction
     void CompleteFlick(double songTime)
     {
         interactionListener.HoldFlickEndFlickComplete(this, songTime);
-        foreach (var listener in ListenersTo<iHoldFlickInteractionHoldFlickFlickHitListener>()) listener.OnHoldFlickFlickHit(songTime);
+        foreach (var listener in OnHoldFlickFlickHit) listener.OnHoldFlickFlickHit(songTime);
         LogicComplete = true;
         CollectCollectable(songTime, success: true);
     }
@@ -124,13 +150,13 @@ public sealed class HoldFlickInteraction : HeldInteraction
         UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateHapticBeats(songTime - HoldStartOffsetFromPerfect);
         interactionListener.HoldFlickEndFlickFailed(this, songTime);
-        foreach (var listener in ListenersTo<iHoldFlickInteractionHoldFlickFlickMissListener>()) listener.OnHoldFlickFlickMiss(songTime);
+        foreach (var listener in OnHoldFlickFlickMiss) listener.OnHoldFlickFlickMiss(songTime);
         LogicComplete = true;
     }
 
     protected override void MissStart()
     {
-        foreach (var listener in ListenersTo<iHoldFlickInteractionHoldFlickStartMissListener>()) listener.OnHoldFlickStartMiss(MissTime);
+        foreach (var listener in OnHoldFlickStartMiss) listener.OnHoldFlickStartMiss(MissTime);
         interactionListener.HoldFlickFailedWithoutInteraction(this, flick.TimeForFlickHitZoneEnd);
     }
 }

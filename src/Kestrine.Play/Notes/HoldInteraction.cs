@@ -7,6 +7,10 @@ public sealed class HoldInteraction : HeldInteraction
 {
     const int CollectBeatCount = 8;
 
+    readonly ListenerList<iHoldInteractionHoldStartListener> OnHoldStart = new();
+    readonly ListenerList<iHoldInteractionHoldStopListener> OnHoldStop = new();
+    readonly ListenerList<iHoldInteractionHoldIntermediateBeatHitListener> OnHoldIntermediateBeatHit = new();
+    readonly ListenerList<iHoldInteractionHoldMissListener> OnHoldMiss = new();
     readonly double[] collectBeatTimes = new double[CollectBeatCount];
     int nextCollectBeatIndex, holdStartScore;
     ScoreType holdStartScoreType;
@@ -16,6 +20,17 @@ public sealed class HoldInteraction : HeldInteraction
     /// <summary>A late touch ends late by as much.</summary>
     public double AutoEndTime { get; private set; }
     public IReadOnlyList<double> CollectBeatTimes => collectBeatTimes;
+
+    public void AddOnHoldStartListener(iHoldInteractionHoldStartListener? listener) => OnHoldStart.Add(listener);
+    public void RemoveOnHoldStartListener(iHoldInteractionHoldStartListener? listener) => OnHoldStart.Remove(listener);
+    public void AddOnHoldStopListener(iHoldInteractionHoldStopListener? listener) => OnHoldStop.Add(listener);
+    public void RemoveOnHoldStopListener(iHoldInteractionHoldStopListener? listener) => OnHoldStop.Remove(listener);
+    public void AddOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
+        OnHoldIntermediateBeatHit.Add(listener);
+    public void RemoveOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
+        OnHoldIntermediateBeatHit.Remove(listener);
+    public void AddOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Add(listener);
+    public void RemoveOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Remove(listener);
 
     public void SetHoldStartScore(int score, ScoreType scoreType) => (holdStartScore, holdStartScoreType) = (score, scoreType);
 
@@ -55,8 +70,7 @@ public sealed class HoldInteraction : HeldInteraction
         IsBeingHandled = IsTouching = true;
         TouchFingerId = touch.FingerId;
         interactionListener.HoldStartComplete(this, songTime);
-        foreach (var listener in ListenersTo<iHoldInteractionHoldStartListener>())
-            listener.OnHoldStart(songTime, offset, holdStartScoreType);
+        foreach (var listener in OnHoldStart) listener.OnHoldStart(songTime, offset, holdStartScoreType);
         HoldStartOffsetFromPerfect = SnapStartToPerfect ? offset : 0;
         SkipExpiredIntermediateBeats(songTime);
     }
@@ -75,8 +89,7 @@ public sealed class HoldInteraction : HeldInteraction
     protected override void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime)
     {
         interactionListener.HoldIntermediateScoringBeatComplete(this, beatIndex, timeOfComplete);
-        foreach (var listener in ListenersTo<iHoldInteractionHoldIntermediateBeatHitListener>())
-            listener.OnHoldIntermediateBeatHit(timeOfComplete);
+        foreach (var listener in OnHoldIntermediateBeatHit) listener.OnHoldIntermediateBeatHit(timeOfComplete);
     }
 
     protected override void IntermediateBeatFailed(int beatIndex, double timeOfFail) =>
@@ -101,7 +114,7 @@ public sealed class HoldInteraction : HeldInteraction
         interactionListener.HoldEndComplete(this, songTime);
         CollectCollectable(songTime, success: true);
         LogicComplete = true;
-        foreach (var listener in ListenersTo<iHoldInteractionHoldStopListener>()) listener.OnHoldStop(songTime);
+        foreach (var listener in OnHoldStop) listener.OnHoldStop(songTime);
     }
 
     protected override void MissStart()
@@ -109,6 +122,6 @@ public sealed class HoldInteraction : HeldInteraction
         interactionListener.HoldStartFailed(this, MissTime);
         UpdateIntermediateBeats(Info.EndExecuteTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateGrids(Info.EndExecuteTime);
-        foreach (var listener in ListenersTo<iHoldInteractionHoldMissListener>()) listener.OnHoldMiss(MissTime);
+        foreach (var listener in OnHoldMiss) listener.OnHoldMiss(MissTime);
     }
 }

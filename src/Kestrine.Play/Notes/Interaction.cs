@@ -24,7 +24,6 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     [Inject] readonly IVisibleInteractionHandler visibleInteractionHandler = null!;
     [Inject] protected IInteractionListener interactionListener = null!;
 
-    readonly ListenerList<object> listeners = new();
     readonly ListenerList<ICollectableListener> OnCollectableListeners = new();
     double missTime;
     bool processingEnabled = true, isOnScreen;
@@ -97,11 +96,6 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     }
 
     public void ReplaceInteractionListener(IInteractionListener listener) => interactionListener = listener;
-
-    /// <summary>Each hears what it has an interface for.</summary>
-    public void AddListener(object listener) => listeners.Add(listener);
-    public void RemoveListener(object listener) => listeners.Remove(listener);
-    protected NoteListeners<T> ListenersTo<T>() where T : class => new(listeners);
 
     public void RhythmGameTweakablesChanged(RhythmGameTweakables? tweakables)
     {

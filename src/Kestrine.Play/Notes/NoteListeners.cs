@@ -25,29 +25,6 @@ public interface iHoldFlickInteractionHoldFlickFlickAreaStartListener { void OnH
 public interface iHoldFlickInteractionHoldFlickFlickHitListener { void OnHoldFlickFlickHit(double songTime); }
 public interface iHoldFlickInteractionHoldFlickFlickMissListener { void OnHoldFlickFlickMiss(double songTime); }
 
-/// <summary>Those of a note's listeners who hear one thing.</summary>
-public struct NoteListeners<T>(ListenerList<object> listeners) : IDisposable where T : class
-{
-    ListenerList<object>.Call call = listeners.GetEnumerator();
-
-    public T Current { get; private set; } = null!;
-
-    public readonly NoteListeners<T> GetEnumerator() => this;
-
-    public bool MoveNext()
-    {
-        while (call.MoveNext())
-        {
-            if (call.Current is not T listener) continue;
-            Current = listener;
-            return true;
-        }
-        return false;
-    }
-
-    public readonly void Dispose() => call.Dispose();
-}
-
 /// <summary>Keeps the notes that are on the screen.</summary>
 public interface IVisibleInteractionHandler
 {

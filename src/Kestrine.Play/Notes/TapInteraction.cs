@@ -3,6 +3,8 @@ namespace Kestrine.Play.Notes;
 /// <summary>Done as soon as a touch takes it.</summary>
 public sealed class TapInteraction : Interaction
 {
+    readonly ListenerList<iTapInteractionTapHitListener> OnTapHit = new();
+    readonly ListenerList<iTapInteractionTapMissListener> OnTapMissed = new();
     int score;
     ScoreType scoreType;
 
@@ -11,6 +13,11 @@ public sealed class TapInteraction : Interaction
     public double TimeForPerfect => Info.StartExecuteTime;
     /// <summary>How old the touch was when it arrived.</summary>
     public double LastTouchSystemDelta { get; private set; }
+
+    public void AddOnTapHitListener(iTapInteractionTapHitListener? listener) => OnTapHit.Add(listener);
+    public void RemoveOnTapHitListener(iTapInteractionTapHitListener? listener) => OnTapHit.Remove(listener);
+    public void AddOnTapMissedListener(iTapInteractionTapMissListener? listener) => OnTapMissed.Add(listener);
+    public void RemoveOnTapMissedListener(iTapInteractionTapMissListener? listener) => OnTapMissed.Remove(listener);
 
     public void SetTapScore(int score, ScoreType scoreType) => (this.score, this.scoreType) = (score, scoreType);
 
@@ -33,7 +40,7 @@ public sealed class TapInteraction : Interaction
     {
         if (LogicComplete || songTime <= MissTime) return;
         interactionListener.TapFailed(this, MissTime);
-        foreach (var listener in ListenersTo<iTapInteractionTapMissListener>()) listener.OnTapMiss(MissTime);
+        foreach (var listener in OnTapMissed) listener.OnTapMiss(MissTime);
         LogicComplete = true;
     }
 
@@ -49,7 +56,7 @@ public sealed class TapInteraction : Interaction
     {
         IsBeingHandled = true;
         interactionListener.TapComplete(this, songTime);
-        foreach (var listener in ListenersTo<iTapInteractionTapHitListener>()) listener.OnTapHit(songTime, scoreType);
+        foreach (var listener in OnTapHit) listener.OnTapHit(songTime, scoreType);
         CollectCollectable(songTime, success: true);
         LogicComplete = true;
     }

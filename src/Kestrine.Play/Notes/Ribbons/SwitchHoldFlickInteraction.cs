@@ -5,6 +5,8 @@ namespace Kestrine.Play.Notes.Ribbons;
 /// <summary>A switch hold that ends in a swipe. Lifting the finger without one fails it.</summary>
 public sealed class SwitchHoldFlickInteraction : SwitchInteraction
 {
+    readonly ListenerList<iHoldFlickInteractionHoldFlickFlickHitListener> OnHoldFlickFlickHit = new();
+    readonly ListenerList<iHoldFlickInteractionHoldFlickFlickMissListener> OnHoldFlickFlickMiss = new();
     EndFlick flick = null!;
     int flickScore;
 
@@ -14,6 +16,15 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
     public FlickDirection FlickDirection => flick.FlickDirection;
     public float FlickAngleInDegrees => flick.FlickAngleInDegrees;
     public double TimeForFlickPerfect => flick.TimeForFlickPerfect;
+
+    public void AddOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
+        OnHoldFlickFlickHit.Add(listener);
+    public void RemoveOnHoldFlickFlickHitListener(iHoldFlickInteractionHoldFlickFlickHitListener? listener) =>
+        OnHoldFlickFlickHit.Remove(listener);
+    public void AddOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) =>
+        OnHoldFlickFlickMiss.Add(listener);
+    public void RemoveOnHoldFlickFlickMissListener(iHoldFlickInteractionHoldFlickFlickMissListener? listener) =>
+        OnHoldFlickFlickMiss.Remove(listener);
 
     public void SetSwitchHoldFlickStartScore(int score, ScoreType scoreType, int rawScore) => SetStartScore(score, scoreType, rawScore);
     public void SetSwitchHoldFlickFlickScore(int score, int rawScore) => (flickScore, RawFlickScore) = (score, rawScore);
@@ -110,7 +121,7 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
     void CompleteFlick(double songTime)
     {
         interactionListener.SwitchHoldFlickEndFlickComplete(this, songTime);
-        foreach (var listener in ListenersTo<iHoldFlickInteractionHoldFlickFlickHitListener>()) listener.OnHoldFlickFlickHit(songTime);
+        foreach (var listener in OnHoldFlickFlickHit) listener.OnHoldFlickFlickHit(songTime);
         LogicComplete = true;
         CollectCollectable(songTime, success: true);
         BendToFinger();
@@ -122,7 +133,7 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
         UpdateIntermediateBeats(songTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateHapticBeats(songTime);
         interactionListener.SwitchHoldFlickEndFlickFailed(this, songTime);
-        foreach (var listener in ListenersTo<iHoldFlickInteractionHoldFlickFlickMissListener>()) listener.OnHoldFlickFlickMiss(songTime);
+        foreach (var listener in OnHoldFlickFlickMiss) listener.OnHoldFlickFlickMiss(songTime);
         LogicComplete = true;
         BendToFinger();
     }

@@ -5,6 +5,11 @@ namespace Kestrine.Play.Notes.Ribbons;
 /// <summary>A switch hold that ends when the finger lifts, or at its end time.</summary>
 public sealed class SwitchHoldInteraction : SwitchInteraction
 {
+    readonly ListenerList<iHoldInteractionHoldStopListener> OnHoldStop = new();
+
+    public void AddOnHoldStopListener(iHoldInteractionHoldStopListener? listener) => OnHoldStop.Add(listener);
+    public void RemoveOnHoldStopListener(iHoldInteractionHoldStopListener? listener) => OnHoldStop.Remove(listener);
+
     public void SetHoldStartScore(int score, ScoreType scoreType, int rawScore) => SetStartScore(score, scoreType, rawScore);
 
     public override void CreateVisual()
@@ -53,7 +58,7 @@ public sealed class SwitchHoldInteraction : SwitchInteraction
         interactionListener.SwitchHoldEndComplete(this, songTime);
         CollectCollectable(songTime, success: true);
         LogicComplete = true;
-        foreach (var listener in ListenersTo<iHoldInteractionHoldStopListener>()) listener.OnHoldStop(songTime);
+        foreach (var listener in OnHoldStop) listener.OnHoldStop(songTime);
         BendToFinger();
     }
 }

@@ -22,6 +22,10 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     [Inject] readonly DiInjector injector = null!;
 
+    readonly ListenerList<iHoldInteractionHoldStartListener> OnHoldStart = new();
+    readonly ListenerList<iHoldInteractionHoldUpdateListener> OnHoldUpdate = new();
+    readonly ListenerList<iHoldInteractionHoldIntermediateBeatHitListener> OnHoldIntermediateBeatHit = new();
+    readonly ListenerList<iHoldInteractionHoldMissListener> OnHoldMiss = new();
     Vector2 lastTouchScreenPos;
     double lastInputSongTime;
     ScoreType lastScoreType;
@@ -59,6 +63,17 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     protected abstract void StartFailed(double timeOfFail);
     protected abstract void ScoringBeatComplete(int beatIndex, double timeOfComplete, ScoreType scoreType);
     protected virtual void TouchStarted(TouchInput touch) { }
+
+    public void AddOnHoldStartListener(iHoldInteractionHoldStartListener? listener) => OnHoldStart.Add(listener);
+    public void RemoveOnHoldStartListener(iHoldInteractionHoldStartListener? listener) => OnHoldStart.Remove(listener);
+    public void AddOnHoldUpdateListener(iHoldInteractionHoldUpdateListener? listener) => OnHoldUpdate.Add(listener);
+    public void RemoveOnHoldUpdateListener(iHoldInteractionHoldUpdateListener? listener) => OnHoldUpdate.Remove(listener);
+    public void AddOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
+        OnHoldIntermediateBeatHit.Add(listener);
+    public void RemoveOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
+        OnHoldIntermediateBeatHit.Remove(listener);
+    public void AddOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Add(listener);
+    public void RemoveOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Remove(listener);
 
     public int CalculateMaxPossibleIntermediateBeatsScore(int intermediateHoldScore) =>
         intermediateHoldScore * Info.IntermediateBeatTimes.Count;
@@ -98,8 +113,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         TouchStarted(touch);
         StartComplete(songTime, scoreType);
         HoldStartScoreType = LastScoreType = scoreType;
-        foreach (var listener in ListenersTo<iHoldInteractionHoldStartListener>())
-            listener.OnHoldStart(songTime, songTime - songTimeOfTouchPoint, scoreType);
+        foreach (var listener in OnHoldStart) listener.OnHoldStart(songTime, songTime - songTimeOfTouchPoint, scoreType);
         SkipExpiredIntermediateBeats(songTime);
     }
 
@@ -107,7 +121,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     {
         KeepInput(touch, songTime);
         FollowFinger(touch, songTime);
-        foreach (var listener in ListenersTo<iHoldInteractionHoldUpdateListener>()) listener.OnHoldUpdate(songTime, touch);
+        foreach (var listener in OnHoldUpdate) listener.OnHoldUpdate(songTime, touch);
     }
 
     public override void TickVisual(double songTime)
@@ -143,7 +157,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         StartFailed(MissTime);
         UpdateIntermediateBeats(MissTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
         UpdateHapticBeats(MissTime);
-        foreach (var listener in ListenersTo<iHoldInteractionHoldMissListener>()) listener.OnHoldMiss(MissTime);
+        foreach (var listener in OnHoldMiss) listener.OnHoldMiss(MissTime);
     }
 
     protected void BendToFinger()
@@ -158,8 +172,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
             Logger.Log(Logger.Start.Write("Score calculated at song time ").Write((float)songTime, 4, 4)
                 .Write(" but touch was recorded at song time ").Write((float)lastInputSongTime, 4, 4), "PellamTest");
         ScoringBeatComplete(beatIndex, timeOfComplete, LastScoreType);
-        foreach (var listener in ListenersTo<iHoldInteractionHoldIntermediateBeatHitListener>())
-            listener.OnHoldIntermediateBeatHit(timeOfComplete);
+        foreach (var listener in OnHoldIntermediateBeatHit) listener.OnHoldIntermediateBeatHit(timeOfComplete);
     }
 
     ScoreType GetProximity(double songTime) => InteractionSpline.CalculateProximityscoreFromScreenPosition(songTime, lastTouchScreenPos);
