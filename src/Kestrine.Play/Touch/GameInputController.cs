@@ -3,16 +3,17 @@ namespace Kestrine.Play.Touch;
 /// <summary>For as long as there is a play, its logger hears what comes from the device.</summary>
 public sealed class GameInputController : IDiDestroyedHandler
 {
-    readonly InputController inputController;
+    readonly iInputControllerImplementation inputImplementation;
 
-    public GameInputController(InputController inputController, GameInputLogger logger, GameSetup gameSetup, IDiDestroyer destroyer)
+    public GameInputController(
+        iInputControllerImplementation inputImplementation, GameInputLogger logger, GameSetup gameSetup, IDiDestroyer destroyer)
     {
-        this.inputController = inputController;
+        this.inputImplementation = inputImplementation;
         destroyer.AddDestroyable(this);
-        inputController.InputLogger = logger;
+        inputImplementation.SetLogger(logger);
         logger.GotoRhythmGame(gameSetup);
         logger.InputControllerBegan();
     }
 
-    public void OnDiDestroyed() => inputController.InputLogger = null;
+    public void OnDiDestroyed() => inputImplementation.SetLogger(null);
 }

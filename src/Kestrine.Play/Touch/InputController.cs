@@ -14,7 +14,7 @@ public interface InputListener
 /// The one place through which the game gets touches. Each comes with its age, so that it is judged at the moment at which the finger
 /// met the screen, and not in the frame that saw it.
 /// </summary>
-public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, iInputControllerImplementationListener
+public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, iInputControllerImplementationListener, iTouchInputProvider
 {
     public const int MAX_NUMBER_OF_TOUCHES = 11;
     /// <summary>Players without a touch screen have only one finger.</summary>
@@ -33,11 +33,9 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         updater.AddUpdatable(this);
         destroyer.AddDestroyable(this);
         for (var finger = 0; finger < MAX_NUMBER_OF_TOUCHES; finger++) GetTouchInput(finger);
+        inputImplementation.SetTouchInputProvider(this);
         inputImplementation.SetListener(this);
     }
-
-    /// <summary>A play's own.</summary>
-    public GameInputLogger? InputLogger { get; set; }
 
     /// <summary>While there is a play, keys are fingers, too.</summary>
     public LaneKeys? LaneKeys
@@ -85,33 +83,28 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
         inputImplementation = null;
     }
 
-    public void OnTouch(int fingerId, TouchPhase phase, Vector2 position, double timestamp, bool startedOnUI)
+    public void OnTouchStart(TouchInput touchInput)
     {
-        InputLogger?.TouchReceivedAtImplementation(fingerId, phase, position, timestamp);
-        var touch = GetTouchInput(fingerId);
-        Vector3 place = new(position, 0);
-        var age = inputImplementation!.GetSystemTime() - timestamp;
-        switch (phase)
-        {
-            case TouchPhase.Began:
-                touch.Activate(place, timestamp, age);
-                touch.StartedOnUI = startedOnUI;
-                InputLogger?.TouchStartedAtImplementation(touch);
-                foreach (var listener in inputListeners) listener.OnTouchStart(touch);
-                foreach (var listener in inputListeners) listener.OnDragStart(touch);
-                break;
-            case TouchPhase.Moved or TouchPhase.Stationary:
-                touch.Update(place, timestamp, age);
-                InputLogger?.TouchMovedAtImplementation(touch, phase);
-                foreach (var listener in inputListeners) listener.OnDragUpdate(touch);
-                break;
-            default:
-                touch.End(place, timestamp, age);
-                InputLogger?.TouchEndedAtImplementation(touch, phase);
-                foreach (var listener in inputListeners) listener.OnDragEnd(touch);
-                foreach (var listener in inputListeners) listener.OnTouchEnd(touch);
-                touch.Reset();
-                break;
-        }
+        foreach (var listener in inputListeners) listener.OnTouchStart(touchInput);
+    }
+
+    public void OnDragStart(TouchInput touchInput)
+    {
+        foreach (var listener in inputListeners) listener.OnDragStart(touchInput);
+    }
+
+    public void OnDragUpdate(TouchInput touchInput)
+    {
+        foreach (var listener in inputListeners) listener.OnDragUpdate(touchInput);
+    }
+
+    public void OnDragEnd(TouchInput touchInput)
+    {
+        foreach (var listener in inputListeners) listener.OnDragEnd(touchInput);
+    }
+
+    public void OnTouchEnd(TouchInput touchInput)
+    {
+        foreach (var listener in inputListeners) listener.OnTouchEnd(touchInput);
     }
 }

@@ -1,35 +1,106 @@
 namespace Kestrine.Play.Touch;
 
+/// <summary>Keeps a record for each finger.</summary>
+public interface iTouchInputProvider
+{
+    TouchInput GetTouchInput(int fingerId);
+}
+
 /// <summary>Hears what an implementation gets from the device.</summary>
 public interface iInputControllerImplementationListener
 {
-    void OnTouch(int fingerId, TouchPhase phase, Vector2 position, double timestamp, bool startedOnUI = false);
+    void OnTouchStart(TouchInput touchInput);
+    void OnDragStart(TouchInput touchInput);
+    void OnDragUpdate(TouchInput touchInput);
+    void OnDragEnd(TouchInput touchInput);
+    void OnTouchEnd(TouchInput touchInput);
 }
 
 /// <summary>One way in which touches come from a device.</summary>
 public interface iInputControllerImplementation : IDisposable
 {
     void SetListener(iInputControllerImplementationListener? listener);
+    void SetTouchInputProvider(iTouchInputProvider? touchInputProvider);
     /// <summary>Tells of everything that has come since the last time, in order.</summary>
     void Tick();
     void StartImplementation();
     void StopImplementation();
+    void SetLogger(GameInputLogger? logger);
     /// <summary>In seconds, on the clock that stamps its touches.</summary>
     double GetSystemTime();
 }
 
-/// <summary>What most ways share.</summary>
+/// <summary>What all ways share: what a device reports of a finger is written to the finger's record, and told.</summary>
 public abstract class InputControllerImplementation : iInputControllerImplementation
 {
     protected const string Channel = "Input";
 
-    protected iInputControllerImplementationListener? Listener { get; private set; }
+    iInputControllerImplementationListener? listener;
+    iTouchInputProvider? touchInputProvider;
+    GameInputLogger? inputLogger;
 
-    public void SetListener(iInputControllerImplementationListener? listener) => Listener = listener;
+    public void SetListener(iInputControllerImplementationListener? listener) => this.listener = listener;
+    public void SetTouchInputProvider(iTouchInputProvider? touchInputProvider) => this.touchInputProvider = touchInputProvider;
+    public void SetLogger(GameInputLogger? logger) => inputLogger = logger;
     public virtual void StartImplementation() { }
     public virtual void StopImplementation() { }
     public virtual void Tick() { }
     /// <summary>The frame's start, not this moment: the song's time is taken then, too, and the two are compared.</summary>
     public virtual double GetSystemTime() => Time.Unscaled;
-    public virtual void Dispose() => SetListener(null);
+
+    public virtual void Dispose()
+    {
+        SetListener(null);
+        SetTouchInputProvider(null);
+        SetLogger(null);
+    }
+
+    protected void Dispatch(int fingerId, TouchPhase phase, Vector2 position, double timestamp, bool startedOnUI = false)
+    {
+        inputLogger?.TouchReceivedAtImplementation(fingerId, phase, position, timestamp);
+        if (touchInputProvider?.GetTouchInput(fingerId) is not { } touch) return;
+        Vector3 place = new(position, 0);
+        var age = GetSystemTime() - timestamp;
+        switch (phase)
+        {
+            case TouchPhase.Began:
+                touch.Activate(place, timestamp, age);
+                touch.StartedOnUI = startedOnUI;
+                inputLogger?.TouchStartedAtImplementation(touch);
+                listener?.OnTouchStart(touch);
+                listener?.OnDragStart(touch);
+                break;
+            case TouchPhase.Moved or TouchPhase.Stationary:
+                touch.Update(place, timestamp, age);
+                inputLogger?.TouchMovedAtImplementation(touch, phase);
+                listener?.OnDragUpdate(touch);
+                break;
+            default:
+                touch.End(place, timestamp, age);
+                inputLogger?.TouchEndedAtImplementation(touch, phase);
+                listener?.OnDragEnd(touch);
+                listener?.OnTouchEnd(touch);
+                touch.Reset();
+                break;
+        }
+    }
+}
+
+/// <summary>The game's usual way: takes touches as the device stamped them, whether anybody listens or not.</summary>
+public sealed class InputControllerImplementation_NativeTouch : InputControllerImplementation
+{
+    public InputControllerImplementation_NativeTouch() =>
+        Logger.InfoCh(Channel, "InputControllerImplementation_NativeTouch ctr - Starting");
+
+    public override void Tick()
+    {
+        foreach (var touch in Input.TouchEvents)
+            Dispatch(touch.Id, touch.Phase, touch.Position, touch.Time, EventDispatcher.Current is { } ui && ui.IsPointerOverUI(touch.Id));
+    }
+
+    public override void Dispose()
+    {
+        Logger.InfoCh(Channel, "InputControllerImplementation_NativeTouch Dispose");
+        base.Dispose();
+    }
 }

@@ -55,7 +55,7 @@ public sealed class InputControllerImplementation_NativeIOS : InputControllerImp
     {
         while (touchQueue.TryDequeue(out var touch))
         {
-            Listener?.OnTouch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
+            Dispatch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
             // Freed only now: a touch that begins in the frame in which another ends must not get the same finger.
             if (touch.Phase >= TouchPhase.Ended) touchIds[touch.FingerId] = NoTouch;
         }

@@ -38,7 +38,7 @@ public sealed class InputControllerImplementation_VantorUI : InputControllerImpl
     public override void Tick()
     {
         while (touchCapturer && touchCapturer.TryTakeNextTouch(out var touch))
-            Listener?.OnTouch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
+            Dispatch(touch.FingerId, touch.Phase, touch.Position, touch.Timestamp);
     }
 }
 
