@@ -38,7 +38,8 @@ public sealed class KeyTests : EveryScreen
         var targets = Touch();
         foreach (var view in Canvas.GetAllInChildren<ScrollView>().Where(IsOnTop))
         {
-            if (view.Content!.Area.Size is var content && content.X <= view.Window.Width + 1 && content.Y <= view.Window.Height + 1) continue;
+            var hidden = view.Content!.Area.Size - view.Window.Area.Size;
+            if (hidden.X < 1 && hidden.Y < 1) continue;
             if (!FollowsWheel(view)) faults.Add($"{screen}: the wheel doesn't scroll {view.Object.Name}");
             TurnWheel(Center(view.Window.Object), -100);
             targets.UnionWith(Touch());
@@ -68,8 +69,8 @@ public sealed class KeyTests : EveryScreen
         {
             var control = FindHit(new(x, y));
             while (control && control.Get<IPointerClick>() is null) control = control.Parent;
-            if (!control || control.Get<TextLabel>() is { LinkCount: 0 } && !control.Get<UIButton>() || control.Get<UIButton>() is { } button && button && !button.FullyInteractable) continue;
-            if (control.Rect!.ScreenArea is not { Width: >= 1080, Height: >= 1920 }) found.Add(Name(control));
+            if (!control || control.Rect!.ScreenArea is { Width: >= 1080, Height: >= 1920 }) continue;
+            if (control.Get<UIButton>() is { FullyInteractable: true } || control.Get<InputField>()) found.Add(Name(control));
         }
         return found;
     }
@@ -99,8 +100,8 @@ public sealed class KeyTests : EveryScreen
     }
 
     /// <summary>What the player sees a frame around.</summary>
-    SceneObject? Focused =>
-        Canvas.GetAllInChildren<Image>().Where(static image => image.Name == "Focus").Select(static image => image.Object.Parent).FirstOrDefault();
+    SceneObject? Focused => Canvas.GetAllInChildren<Image>()
+        .Where(static image => image.Name == "Focus").Select(static image => image.Object.Parent).FirstOrDefault();
 
     static Vector2 Center(SceneObject control) => control.Rect!.ScreenArea.Center;
 
@@ -109,7 +110,8 @@ public sealed class KeyTests : EveryScreen
     {
         var from = Center(Focused!);
         if (to.Row < 0) return Center(to.Object) - from;
-        var rows = to.Object.GetAllInChildren<IListItem>().OrderBy(row => Math.Abs(row.Index - to.Row)).Select(static row => row.RectTransform.Object).ToList();
+        var rows = to.Object.GetAllInChildren<IListItem>().OrderBy(row => Math.Abs(row.Index - to.Row))
+            .Select(static row => row.RectTransform.Object).ToList();
         if (Name(rows[0]).Row != to.Row) return 100 * (Center(rows[0]) - Center(rows[^1]));
         return Center(rows[0].GetAllInChildren<UIButton>().First(button => button.Name == to.Name).Object) - from;
     }

@@ -14,6 +14,7 @@ public sealed class PopupTests : IDisposable
         container.Bind<AndroidBackButton>().And<IBackButton>();
         container.Bind<ToasterManager>();
         container.Bind<KeyNavigation>();
+        container.Bind<Links>().And<ITamberURLHandler>();
     });
 
     static readonly VantorAsset popupAsset = new() { id = "screens/popups/popup_screen", name = "popup" };
@@ -54,9 +55,32 @@ public sealed class PopupTests : IDisposable
         Assert.Equal("no", chosen);
     }
 
-    [Fact]
-    public void Enter_presses_the_only_button_at_once()
+    sealed class Links : ITamberURLHandler
     {
+        public readonly List<string> Opened = [];
+        public void HandleURL(string url) => Opened.Add(url);
+    }
+
+    [Fact]
+    public void Keys_open_each_link_of_a_text()
+    {
+        var text = new SceneObject("Text", stage.Canvas.Object).Add<TamberText>();
+        text.Rect.SizeDelta = new(800, 100);
+        text.Text = "See <link=here>this</link> and <link=there>that</link>";
+        text.Object.Add<TamberTextURLHandler>();
+        stage.Container.InjectSceneObject(text.Object);
+        stage.Frames(2);
+        foreach (var key in new[] { Key.Tab, Key.Enter, Key.Tab, Key.Tab, Key.Enter }) Strike(key);
+        Assert.Equal(["here", "there"], stage.Get<Links>().Opened.Order());
+    }
+
+    [Theory]
+    [InlineData(GameControllerState.Initialising)]
+    [InlineData(GameControllerState.SongIntro)]
+    public void Enter_presses_the_only_button_at_once(GameControllerState play)
+    {
+        if (play != GameControllerState.Initialising) stage.Get<AppStateMonitor>().appState = AppStateType.RhythmGame;
+        stage.Get<EventBus>().Fire(new GameControllerStateChangedEvent(play, GameControllerState.Initialising));
         var isChosen = false;
         stage.Get<Signal<ShowPopupWithButtonsEvent>>().Dispatch(
             new() { PrefabAsset = popupAsset, Title = "So it is", ButtonA = "OK", ActionA = () => isChosen = true });

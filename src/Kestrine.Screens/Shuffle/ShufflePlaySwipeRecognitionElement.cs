@@ -1,10 +1,10 @@
 namespace Kestrine.Screens.Shuffle;
 
 /// <summary>
-/// Turns a short drag to the side into a step to the next song or back, one a touch, however far the finger goes. What lies on it keeps
-/// its taps.
+/// Turns a short drag to the side, or the wheel, into a step to the next song or back: one a touch, however far the finger goes. What lies
+/// on it keeps its taps.
 /// </summary>
-public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, IDrag
+public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, IDrag, IScroll
 {
     const float InchesForSwipeTrigger = 0.2f;
     const float DelayBetweenSwipes = 0.25f;
@@ -20,15 +20,27 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
 
     protected override void OnEnabled() => timeOfLastSuccessfullSwipe = Time.Unscaled;
 
-    public void OnBeginDrag(PointerEvent e) => canAcceptSwipe = Time.Unscaled - timeOfLastSuccessfullSwipe > DelayBetweenSwipes;
+    bool HasRested => Time.Unscaled - timeOfLastSuccessfullSwipe > DelayBetweenSwipes;
+
+    public void OnBeginDrag(PointerEvent e) => canAcceptSwipe = HasRested;
 
     public void OnDrag(PointerEvent e)
     {
         var way = e.Position - e.PressPosition;
         if (!canAcceptSwipe || way.Length() / deviceProfile.Dpi <= InchesForSwipeTrigger) return;
         canAcceptSwipe = false;
+        Step(isNext: way.X <= 0);
+    }
+
+    public void OnScroll(PointerEvent e)
+    {
+        if (HasRested) Step(isNext: e.Scroll.Y < e.Scroll.X);
+    }
+
+    void Step(bool isNext)
+    {
         timeOfLastSuccessfullSwipe = Time.Unscaled;
-        if (way.X > 0) onSwipePreviousAction?.Invoke();
-        else onSwipeNextAction?.Invoke();
+        if (isNext) onSwipeNextAction?.Invoke();
+        else onSwipePreviousAction?.Invoke();
     }
 }

@@ -112,6 +112,9 @@ public class InputFieldTests : UIFixture
         Type("a");
         Strike(Key.Enter);
         Assert.False(Platform.IsTextInputOn);
+        // The next one is for something else.
+        Strike(Key.Enter);
+        Assert.False(Platform.IsTextInputOn);
         Tap(100, 30);
         Type("b");
         Strike(Key.Escape);

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Controls;
 
-/// <summary>What a finger could press now, if need be after scrolling, and how it lies to each other.</summary>
+/// <summary>All that a finger could press now, if need be after scrolling, and the ways from one to the next.</summary>
 sealed class ControlsInReach
 {
     /// <summary>Something small may lie on the middle of a control, so others are tried, too.</summary>
@@ -25,10 +25,12 @@ sealed class ControlsInReach
     /// <summary>In sight, a button that says what it does, or else the widest.</summary>
     public KeyTarget? FindFirst() =>
         controls.OrderByDescending(IsInSight).ThenByDescending(static control => control.Component is UIButtonText)
-        .ThenByDescending(static control => (int)control.Area.Width)
-        .ThenByDescending(static control => control.Area.Center.Y).ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();
+        .ThenByDescending(static control => (int)control.Area.Width).ThenByDescending(static control => control.Area.Center.Y)
+        .ThenBy(static control => control.Area.Center.X).Cast<KeyTarget?>().FirstOrDefault();
 
-    /// <summary>The next one, or the one before. What scrolls is left at once, however long it is, and entered where it is in sight.</summary>
+    /// <summary>
+    /// The next one, or the one before. What scrolls is left at once, however long it is, and entered where it is in sight.
+    /// </summary>
     public KeyTarget FindFollowing(KeyTarget from, int step)
     {
         var (at, left) = (controls.IndexOf(from), from.View);

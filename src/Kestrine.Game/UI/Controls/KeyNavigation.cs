@@ -4,8 +4,8 @@ using Vantor.Animation;
 namespace Kestrine.Game.UI.Controls;
 
 /// <summary>
-/// Lets the keyboard reach what a finger can: arrows go to what lies that way, Tab to one after the other, Enter presses, the page keys turn
-/// pages. What isn't in sight is scrolled there. While a song is played, keys belong to the song.
+/// Lets the keyboard reach what a finger can: arrows go to what lies that way, Tab to one after the other, Enter presses, the page keys
+/// turn pages. What isn't in sight is scrolled there. While a song is played, keys belong to the song.
 /// </summary>
 public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 {
@@ -40,9 +40,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     void OnPlayChanged(GameControllerStateChangedEvent changed) => playState = changed.NewState;
 
-    bool IsPlaying =>
-        appStateMonitor.appState == AppStateType.RhythmGame
-            && playState is not (GameControllerState.Paused or GameControllerState.Failed or GameControllerState.Results);
+    bool IsPlaying => appStateMonitor.appState == AppStateType.RhythmGame && playState is not
+        (GameControllerState.TutorialPopups or GameControllerState.SongIntro or GameControllerState.Paused or GameControllerState.Failed
+            or GameControllerState.Results);
 
     public void Update()
     {
@@ -63,9 +63,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         }
         if (focused is null)
         {
-            // The first key shows where one is, unless there is nothing to choose.
+            // The first key shows where one is, unless there is nothing to choose, and it says what it does.
             Focus(controls.FindFirst());
-            if (!presses || controls.Count != 1) return;
+            if (!presses || controls.Count != 1 || focused?.Component is not UIButtonText) return;
         }
         if (focused is not { } from) return;
         if (presses) from.Press();

@@ -19,15 +19,17 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
             if (!component.IsActiveAndEnabled) continue;
             if (component is TextLabel { LinkCount: > 0 and var links })
                 for (var link = 0; link < links; link++) yield return new(component, link);
-            else if (component is UIButton { FullyInteractable: true } or InputField { IsInteractable: true } && component.Object.Get<TextLabel>() is not { LinkCount: > 0 })
+            else if (component is UIButton { FullyInteractable: true } or InputField { IsInteractable: true } && !HasLinks(component.Object))
                 yield return new(component);
         }
     }
 
+    static bool HasLinks(SceneObject text) => text.Get<TextLabel>() is { LinkCount: > 0 };
+
     /// <summary>The object that answers a tap on this one.</summary>
     public static SceneObject? FindTapped(SceneObject? hit)
     {
-        while (hit && !hit.Get<UIButton>() && !hit.Get<InputField>() && hit.Get<TextLabel>() is not { LinkCount: > 0 }) hit = hit.Parent;
+        while (hit && !hit.Get<UIButton>() && !hit.Get<InputField>() && !HasLinks(hit)) hit = hit.Parent;
         return hit;
     }
 
