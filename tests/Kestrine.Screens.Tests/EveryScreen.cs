@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.News;
 using Kestrine.Game.Social;
@@ -42,6 +43,7 @@ using Kestrine.Screens.SongList;
 using Kestrine.Screens.Totaliser;
 using Kestrine.Screens.Tutorials;
 using Vantor;
+using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 
@@ -55,11 +57,12 @@ public abstract class EveryScreen : MenusTest
     static readonly DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
 
     readonly Dictionary<Type, Action> ways = [];
+    readonly List<SceneObject> hits = [];
 
     /// <summary>Each leads there from home, and may take some frames.</summary>
     protected IReadOnlyDictionary<Type, Action> Ways => ways;
 
-    /// <summary>What nobody opens from home, so that no new screen is forgotten above.</summary>
+    /// <summary>All others, which nobody opens from home.</summary>
     protected static readonly Type[] Elsewhere =
     [
         // Home itself, and what lies around it.
@@ -177,25 +180,27 @@ public abstract class EveryScreen : MenusTest
     /// <summary>From Monday to Friday.</summary>
     void AddShowdown()
     {
-        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_InfoDialog>(static (showdown, dialog) => dialog.Setup(showdown, null));
-        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_BuySongDialog>(
-            static (showdown, dialog) => dialog.Setup(showdown, showdown.GetSegmentNow()!.beatmaps[0], static () => { }));
-        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_LeaderboardDialog>(
-            static (showdown, dialog) => dialog.Setup(showdown, null));
-        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_OutOfAttemptsDialog>(
-            static (showdown, dialog) => dialog.Setup(showdown, static () => { }));
-        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_LeaderboardEndedDialog>(
-            static (showdown, dialog) => dialog.Setup(showdown, null));
+        AddOfShowdown<SongLeaderboardEvent_InfoDialog>(static (dialog, showdown) => dialog.Setup(showdown, null));
+        AddOfShowdown<SongLeaderboardEvent_BuySongDialog>(
+            static (dialog, showdown) => dialog.Setup(showdown, showdown.GetSegmentNow()!.beatmaps[0], static () => { }));
+        AddOfShowdown<SongLeaderboardEvent_LeaderboardDialog>(static (dialog, showdown) => dialog.Setup(showdown, null));
+        AddOfShowdown<SongLeaderboardEvent_OutOfAttemptsDialog>(static (dialog, showdown) => dialog.Setup(showdown, static () => { }));
+        AddOfShowdown<SongLeaderboardEvent_LeaderboardEndedDialog>(static (dialog, showdown) => dialog.Setup(showdown, null));
         Add<EmojiSelectorDialog>(
             () => Session<LiveOpsLeaderboardEventsClient>().ShowEmoteSelection(WaitFor<LiveOpsLeaderboardEvent>()));
         Add<SongLeaderboardEvent_ClaimRewardsDialog>(
             () => Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(WaitFor<LiveOpsLeaderboardEvent>()));
-        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_RewardsDialog>(static (showdown, dialog) => dialog.Setup(showdown));
-        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_RewardInfoDialog>(
-            static (showdown, dialog) => dialog.Setup(showdown, showdown.Template.gachaRewards!.uniqueTier!.rewards[0]));
-        AddDuring<LiveOpsLeaderboardEvent, SongLeaderboardEvent_BuyGachaTicketsDialog>(
-            static (showdown, dialog) => dialog.Setup(showdown, static _ => { }));
+        AddOfShowdown<SongLeaderboardEvent_RewardsDialog>(static (dialog, showdown) => dialog.Setup(showdown));
+        AddOfShowdown<SongLeaderboardEvent_RewardInfoDialog>(
+            static (dialog, showdown) => dialog.Setup(showdown, showdown.Template.gachaRewards!.uniqueTier!.rewards[0]));
+        AddOfShowdown<SongLeaderboardEvent_BuyGachaTicketsDialog>(static (dialog, showdown) => dialog.Setup(showdown, static _ => { }));
     }
+
+    void AddOfShowdown<T>(Action<T, LiveOpsLeaderboardEvent> setup) where T : UIDialog => Add<T>(() =>
+    {
+        var showdown = WaitFor<LiveOpsLeaderboardEvent>();
+        Menus<ScreenManager>().RequestDialog<T>(dialog => setup(dialog, showdown));
+    });
 
     /// <summary>On weekends.</summary>
     void AddTour()
@@ -206,18 +211,13 @@ public abstract class EveryScreen : MenusTest
         Add<TotaliserEvent_SwapSongDialog>(() => PressOn<TotaliserEvent_MainDialog>("Swap"));
         Add<TotaliserEvent_RefreshSongsConfirmationDlg>(() => PressOn<TotaliserEvent_MainDialog>("Refresh"));
         Add<TotaliserEvent_BoostBundleDialog>(() => PressOn<TotaliserEvent_MainDialog>("Boosters"));
-        AddDuring<LiveOpsTotaliserEvent, TotaliserEvent_EndedDialog>(static (tour, dialog) => dialog.Setup(tour, null));
+        Add<TotaliserEvent_EndedDialog>(() => Routine.Start(
+            Menus<LiveOpsEventsFrontEnd>().ShowEventEndedScreenAndClaimRewards(WaitFor<LiveOpsTotaliserEvent>())));
     }
 
     void Add<T>(Action open) where T : UIScreen => ways.Add(typeof(T), open);
     void Add<T>() where T : UIDialog => Add<T>(static _ => { });
     void Add<T>(Action<T> setup) where T : UIDialog => Add<T>(() => Menus<ScreenManager>().RequestDialog(setup));
-
-    void AddDuring<TEvent, T>(Action<TEvent, T> setup) where TEvent : class, IBaseLiveOpsEvent where T : UIDialog => Add<T>(() =>
-    {
-        var running = WaitFor<TEvent>();
-        Menus<ScreenManager>().RequestDialog<T>(dialog => setup(running, dialog));
-    });
 
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
     static BaseRewardTemplate Coins =>
@@ -262,6 +262,14 @@ public abstract class EveryScreen : MenusTest
     {
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         ComeHome();
+    }
+
+    /// <summary>What a finger there would touch.</summary>
+    protected SceneObject? FindHit(Vector2 at)
+    {
+        hits.Clear();
+        if (Session<GameCanvas>().Rect.ContainsScreenPoint(at)) Session<EventDispatcher>().HitTest(at, hits);
+        return hits.FirstOrDefault();
     }
 
     void Choose(MainMenuModel.Tab tab) => Find<MainMenu>().FindTab(tab)!.IsOn = true;

@@ -8,7 +8,6 @@ using Kestrine.Screens.Shop;
 using Kestrine.Screens.Showdown;
 using Kestrine.Screens.Totaliser;
 using Vantor;
-using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 
@@ -23,7 +22,6 @@ public sealed class ExitTests : EveryScreen
     ];
 
     readonly List<string> complaints = [];
-    readonly List<SceneObject> hits = [];
 
     public ExitTests() => Log.Written += entry =>
     {
@@ -113,14 +111,8 @@ public sealed class ExitTests : EveryScreen
         return exits.SelectMany(name => buttons[name]).FirstOrDefault();
     }
 
-    /// <summary>A finger there would press it.</summary>
-    bool IsInReach(UIButton button)
-    {
-        if (!button.FullyInteractable || !new Rect(0, 0, 1080, 1920).Contains(button.Rect.ScreenArea.Center)) return false;
-        hits.Clear();
-        Session<EventDispatcher>().HitTest(button.Rect.ScreenArea.Center, hits);
-        return hits.Count > 0 && hits[0].GetInParents<UIButton>() == button;
-    }
+    bool IsInReach(UIButton button) =>
+        button.FullyInteractable && FindHit(button.Rect.ScreenArea.Center) is { } hit && hit.GetInParents<UIButton>() == button;
 
     static void Tap(UIButton button)
     {

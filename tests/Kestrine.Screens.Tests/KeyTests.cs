@@ -14,7 +14,6 @@ public sealed class KeyTests : EveryScreen
     /// <summary>What can be pressed. Lists use their rows again for others, so there it goes by the row's number.</summary>
     readonly record struct Target(SceneObject Object, int Row, string Name);
 
-    readonly List<SceneObject> hits = [];
     readonly List<string> faults = [], way = [];
 
     SceneObject Canvas => Session<GameCanvas>().Object;
@@ -51,13 +50,6 @@ public sealed class KeyTests : EveryScreen
             if (!Reach(target)) faults.Add($"{screen}: no key leads to {target.Name} {target.Row}, but to {string.Join(", ", way)}");
             else if (!AnswersEnter(Focused!)) faults.Add($"{screen}: {target.Name} {target.Row} doesn't answer Enter");
         }
-    }
-
-    SceneObject? FindHit(Vector2 at)
-    {
-        hits.Clear();
-        Session<EventDispatcher>().HitTest(at, hits);
-        return hits.FirstOrDefault();
     }
 
     /// <summary>All that answers a finger now. What fills the screen behind a dialog does what the back key does.</summary>
