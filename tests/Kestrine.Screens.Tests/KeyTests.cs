@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Lists;
 using Vantor;
@@ -28,7 +29,21 @@ public sealed class KeyTests : EveryScreen
             ComeHome();
         }
         Check("Home");
+        ComeHome();
+        CheckSongs();
         Assert.True(faults.Count == 0, string.Join('\n', faults));
+    }
+
+    void CheckSongs()
+    {
+        var model = Session<ShufflePlayModel>();
+        var (first, second) = (model.CurrentBeatmap, model.NextBeatmap);
+        foreach (var (notches, expected) in new[] { (-1, second), (1, first) })
+        {
+            TurnWheel(new(540, 1300), notches);
+            if (model.CurrentBeatmap != expected) faults.Add($"Home: the wheel doesn't lead to {expected!.template!.idLabel}");
+            Frames(20);
+        }
     }
 
     void Check(string screen)
