@@ -32,7 +32,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
 
     static void TapWhatIsWaitedFor(Bot bot)
     {
-        Key[] keys = [.. Play.Resolve<WaitingNotes>()!.Notes.Select(note => keyOfLane[note.Info.FirstLaneIndex])];
+        Key[] keys = [.. Controller.InteractionsRequiringInput.Select(note => keyOfLane[note.Info.FirstLaneIndex])];
         foreach (var key in keys) Input.Inject(key, true);
         Run(bot, () => Controller.CurrentState == Playing, 5);
         foreach (var key in keys) Input.Inject(key, false);

@@ -19,6 +19,7 @@ public sealed partial class GameController : Component
     [Inject] readonly PlayProgress progress = null!;
     [Inject] readonly TrackMotion motion = null!;
     [Inject] readonly IntroNotes intro = null!;
+    [Inject] readonly WaitingNotes waitingNotes = null!;
     [Inject] readonly WaitingSong waitingSong = null!;
     [Inject] readonly InterruptedSong interruptedSong = null!;
     [Inject] readonly FailedSong failedSong = null!;
@@ -46,13 +47,16 @@ public sealed partial class GameController : Component
     SongResultType songResultType;
     float timeInState, timeSinceTick, minimumFrameTime;
     double lastTickTime;
-    bool isReadyToTick, isResuming;
+    bool isReadyToTick, hasSongStarted, isResuming;
     /// <summary>The player turned away while the song was about to go on; it mustn't do so without them.</summary>
     bool hasTurnedAway;
 
     public GameControllerState CurrentState => progress.State;
     public double SongTime => progress.SongTime;
     public SongTemplate? CurrentSongTemplate => beatmapPlayer.SongTemplate;
+    /// <summary>Nothing goes on until a finger rests on each.</summary>
+    public IReadOnlyList<Interaction> InteractionsRequiringInput => waitingNotes.Notes;
+    public Interaction? LastFailedInteraction => misses.LastFailedInteraction;
     /// <summary>Something fails in every frame: the music plays on, the notes stand still, and the song will never be over.</summary>
     public bool IsStuck => isReadyToTick && Time.Unscaled - lastTickTime > LongestTick;
     /// <summary>Not while a chart is being written: its author wants to go on listening.</summary>
@@ -92,8 +96,8 @@ public sealed partial class GameController : Component
             case GameControllerState.WaitingForStart: StartStateWaitingForStart(); break;
             case GameControllerState.Playing: StartStatePlaying(previous); break;
             case GameControllerState.Paused: StartStatePaused(); break;
-            case GameControllerState.Failed: StartRoutine(ShowFail()); break;
-            case GameControllerState.RewindForMiss: StartRoutine(RewindForMiss()); break;
+            case GameControllerState.Failed: StartRoutine(EnterFailState()); break;
+            case GameControllerState.RewindForMiss: StartRoutine(EnterRewindForMissState()); break;
             case GameControllerState.SongCompleteWaitingForResults: StartStateSongComplete(); break;
             case GameControllerState.Results: StartStateResults(); break;
         }
@@ -233,7 +237,7 @@ public sealed partial class GameController : Component
 
     void StartStatePlaying(GameControllerState previous)
     {
-        progress.HasSongStarted = true;
+        hasSongStarted = true;
         beatmapPlayer.SetPlaying(true);
         hud.ShowPauseButton = hud.ShowCentralHUD = true;
         if (previous == GameControllerState.WaitingForStart) hud.Show();
@@ -279,15 +283,22 @@ public sealed partial class GameController : Component
     {
         if (CurrentState != GameControllerState.Paused || isResuming || !interruptedSong.IsThere) return;
         isResuming = true;
+        StartRoutine(ResumeFromPause());
+    }
+
+    IEnumerator ResumeFromPause()
+    {
         hud.HudState = RhythmGameHUD.StateType.Playing;
-        StartRoutine(GoOnFrom(interruptedSong.PrepareToGoOn()));
+        return RewindAndResumeAtTime(interruptedSong.PrepareToGoOn());
     }
 
     [Inject]
     void ListenForCalibration(Signal<ManualCalibrationRestartSongEvent> calibrationEnded) =>
-        calibrationEnded.Add(_ => StartRoutine(interruptedSong.ComeBack(LeaveSilentSong)), this);
+        calibrationEnded.Add(PostCalibrationRestartSong, this);
 
-    IEnumerator ShowFail()
+    void PostCalibrationRestartSong(ManualCalibrationRestartSongEvent _) => StartRoutine(interruptedSong.ComeBack(LeaveSilentSong));
+
+    IEnumerator EnterFailState()
     {
         Logger.LogCh("Game", "StartStateFailed, songTime:", SongTime);
         failedSong.Stop();
@@ -297,7 +308,7 @@ public sealed partial class GameController : Component
 
     void ResumeAfterFail()
     {
-        if (CurrentState == GameControllerState.Failed) StartRoutine(GoOnFrom(failedSong.PrepareAnotherTry()));
+        if (CurrentState == GameControllerState.Failed) StartRoutine(RewindAndResumeAtTime(failedSong.PrepareAnotherTry()));
     }
 
     void EndAfterFail()
@@ -307,7 +318,7 @@ public sealed partial class GameController : Component
         EndSong(SongResultType.Fail);
     }
 
-    IEnumerator GoOnFrom(float songTime)
+    IEnumerator RewindAndResumeAtTime(float songTime)
     {
         hasTurnedAway = false;
         yield return rewind.Rewind(songTime, rewind.UsualDuration);
@@ -319,7 +330,7 @@ public sealed partial class GameController : Component
         if (hasTurnedAway) SetState(GameControllerState.Paused);
     }
 
-    IEnumerator RewindForMiss()
+    IEnumerator EnterRewindForMissState()
     {
         failedSong.Stop();
         yield return waitingSong.GoBackToMissedNotes();
@@ -361,7 +372,7 @@ public sealed partial class GameController : Component
     {
         beatmapPlayer.SetPlaying(false);
         misses.HideMarkers();
-        FlowListener.HandleGameOver(GetResult(), () => Retry(), () => SetState(GameControllerState.CompleteTimeToQuit),
+        FlowListener.HandleGameOver(GetResult(), Retry, () => SetState(GameControllerState.CompleteTimeToQuit),
             () => SetState(GameControllerState.Retrying));
     }
 
@@ -380,13 +391,19 @@ public sealed partial class GameController : Component
         MaxStreakMultiplier = gameScoring.MaxStreakMultiplier,
     };
 
-    public IEnumerator Retry(bool showIntro = true)
+    public IEnumerator Retry() => PerformRetry(showSongIntro: true);
+
+    public IEnumerator PerformRetry(bool showSongIntro)
     {
-        yield return reset.BeginAnew(showIntro);
+        hasSongStarted = false;
+        yield return reset.BeginAnew(showSongIntro);
         if (!this) yield break;
         gameBehaviourController.SetupGameBehaviours();
         SetState(GameControllerState.TutorialPopups);
     }
+
+    /// <summary>Before the song, and once it can't end before its event.</summary>
+    public bool HasNothingToLose => !hasSongStarted || hud.HasGonePastExpiryTime;
 
     /// <summary>Without a result.</summary>
     public void Quit()

@@ -45,7 +45,7 @@ public sealed class PlayInterface(
         gameController.SetState(GameControllerState.Retrying);
         yield return loadingScreens.ShowCoroutine(
             LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
-        yield return gameController.Retry(showIntro: false);
+        yield return gameController.PerformRetry(showSongIntro: false);
         yield return loadingScreens.HideCoroutine();
         if (!gameController) yield break;
         // Not earlier, or the old song would be heard behind the loading screen.
@@ -56,8 +56,7 @@ public sealed class PlayInterface(
 
     void OnEndNowButtonPressed(Action cancelled)
     {
-        // Nothing is lost before the song, nor once it can't end before its event: there is nothing to ask.
-        if (progress.HasSongStarted && !hud.HasGonePastExpiryTime)
+        if (!gameController.HasNothingToLose)
             Ask(RhythmGamePauseConfirmationScreen.ConfirmationType.End, gameController.GoStraightToResults, cancelled);
         // Too late: the song is about to begin.
         else if (intro.IsLeaving) cancelled();

@@ -6,8 +6,6 @@ public sealed class PlayProgress(BeatmapPlayer beatmapPlayer, GameSetup gameSetu
     double mockedSongTime;
 
     public GameControllerState State { get; set; }
-    /// <summary>From now on the player has something to lose.</summary>
-    public bool HasSongStarted { get; set; }
     public bool IsInIntro => State is GameControllerState.TutorialPopups or GameControllerState.SongIntro;
     /// <summary>Notes on the track wait until fingers rest on them.</summary>
     public bool IsWaitingForFingers => State is GameControllerState.SongIntro or GameControllerState.WaitingForInputOnInteractions;

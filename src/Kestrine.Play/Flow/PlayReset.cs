@@ -7,13 +7,12 @@ public sealed class PlayReset(
     BeatmapInstance beatmapInstance, BeatmapInstanceSetupCreator beatmapInstanceSetupCreator, BeatmapPlayer beatmapPlayer,
     GameSetup gameSetup, MutatorController mutators, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem,
     GameInteractionController notes, VisibleInteractions visibleInteractions, IInteractionVisualFactory visualFactory, NoteTouches touches,
-    NoteOutcomes outcomes, Misses misses, WaitingSong waitingSong, PlayProgress progress, GameScoring gameScoring, StreakAnnouncer streak,
+    NoteOutcomes outcomes, Misses misses, WaitingSong waitingSong, GameScoring gameScoring, StreakAnnouncer streak,
     TrackBeatLineView beatLines, IntroNotes intro, RhythmGameHUD hud, RhythmGameAsset rhythmGameAsset)
 {
     /// <summary>Another try at the same song. It counts as a play of its own.</summary>
     public IEnumerator BeginAnew(bool showIntro)
     {
-        progress.HasSongStarted = false;
         intro.IsWanted = showIntro;
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));

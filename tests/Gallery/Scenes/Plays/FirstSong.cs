@@ -7,7 +7,6 @@ namespace Gallery.Scenes.Plays;
 public sealed class FirstSong : GalleryScene
 {
     Bot bot = null!;
-    WaitingNotes waiting = null!;
 
     public override float Duration => 12;
 
@@ -20,7 +19,6 @@ public sealed class FirstSong : GalleryScene
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         Await(() => isThere);
         DiContainer container = DiSceneContext.Current!.Container;
-        waiting = container.Resolve<WaitingNotes>()!;
         var first = container.Resolve<GameInteractionController>()!.Interactions[0];
         bot = new(container) { Error = note => note == first ? null : 0 };
     }
@@ -29,6 +27,7 @@ public sealed class FirstSong : GalleryScene
     {
         bot.Play();
         if (time < 8 || bot.Controller.CurrentState != GameControllerState.WaitingForInputOnInteractions) return;
-        foreach (var note in waiting.Notes) Input.Inject(new[] { Key.A, Key.S, Key.D }[note.Info.FirstLaneIndex], true);
+        foreach (var note in bot.Controller.InteractionsRequiringInput)
+            Input.Inject(new[] { Key.A, Key.S, Key.D }[note.Info.FirstLaneIndex], true);
     }
 }
