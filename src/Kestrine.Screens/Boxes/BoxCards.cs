@@ -33,7 +33,7 @@ public sealed class BoxCards : UIElement
     /// <summary>Where the player puts wild cards.</summary>
     public CaseTemplate? SelectedWildcardCase { get; private set; }
 
-    public void Hide()
+    public void ClearCardVisuals()
     {
         foreach (var option in cardOptions) option.Object.Destroy();
         cardOptions.Clear();
@@ -85,7 +85,7 @@ public sealed class BoxCards : UIElement
             {
                 flying++;
                 card.Object.Active = true;
-                stage.Pulse(i, options.Count);
+                stage.PulseBox(i, options.Count);
                 eventBus.Fire(new PostAudioEvent(options[i].card?.FlockSpawnAudio));
                 StartRoutine(ThrowIntoHand(card.Object));
                 yield return pace.Wait(TimeBetweenCards / options.Count);

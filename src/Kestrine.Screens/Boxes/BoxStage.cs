@@ -17,13 +17,13 @@ public sealed class BoxStage : UIElement
     [Authored] GroupChainStep dropInChain = null!;
     [Authored] FlowMotion leave = null!;
     /// <summary>The open box, as seen on the screen.</summary>
-    [Authored] UIRect mouth = null!;
+    [Authored] UIRect cardBoxTarget = null!;
 
     Image3DRender scene = null!;
-    GachaBoxOpeningSequence? box;
+    GachaBoxOpeningSequence? gachaBoxElement;
 
     /// <summary>What was in the box comes from here.</summary>
-    public ThrownPose InBox => new(mouth.Object.Position, 0.2f, 0);
+    public ThrownPose InBox => new(cardBoxTarget.Object.Position, 0.2f, 0);
 
     [Inject]
     void Build()
@@ -43,17 +43,17 @@ public sealed class BoxStage : UIElement
     }
 
     /// <summary>A new box, not yet seen. One without a look of its own is as most are.</summary>
-    public IEnumerator Prepare(BoxOpeningVisual? visual, CardSelectionTO? cardSelection)
+    public IEnumerator SetupBoxVisuals(BoxOpeningVisual? visual, CardSelectionTO? cardSelection)
     {
         visual ??= gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef?.OpeningVisual;
         if (visual?.asset?.prefab is not { } model) yield break;
         scene.Object.Active = true;
         var isLoaded = false;
         vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(
-            model, loaded => (box, isLoaded) = (loaded, true), scene.ContentTransform);
+            model, loaded => (gachaBoxElement, isLoaded) = (loaded, true), scene.ContentTransform);
         while (!isLoaded) yield return null;
-        if (!box) yield break;
-        box.Setup(visual, cardSelection);
+        if (!gachaBoxElement) yield break;
+        gachaBoxElement.Setup(visual, cardSelection);
         // Without its picture, the stage is drawn behind all screens: what a first time costs is spent there.
         yield return null;
     }
@@ -61,9 +61,9 @@ public sealed class BoxStage : UIElement
     /// <summary>Ends when the lid flies open; the rest of the motion goes on under what comes out.</summary>
     public IEnumerator DropIn()
     {
-        if (!box) yield break;
+        if (!gachaBoxElement) yield break;
         var isOpen = false;
-        box.AddDropDownAnimation(dropInChain, () => isOpen = true);
+        gachaBoxElement.AddDropDownAnimation(dropInChain, () => isOpen = true);
         dropInChain.Create();
         dropInChain.Prepare();
         picture.Object.Active = true;
@@ -76,26 +76,26 @@ public sealed class BoxStage : UIElement
     }
 
     /// <summary>As a card comes out.</summary>
-    public void Pulse(int option, int options)
+    public void PulseBox(int option, int options)
     {
-        if (!box) return;
-        if (option > 0) box.PulseCardB();
-        else if (options > 1) box.PulseCardA();
-        else box.PulseCenterCard();
+        if (!gachaBoxElement) return;
+        if (option > 0) gachaBoxElement.PulseCardB();
+        else if (options > 1) gachaBoxElement.PulseCardA();
+        else gachaBoxElement.PulseCenterCard();
     }
 
     public void Leave()
     {
-        if (box) box.Leave(pace.Speed);
+        if (gachaBoxElement) gachaBoxElement.Leave(pace.Speed);
         leave.PlayFromStart(pace.Speed);
     }
 
-    public void Clear()
+    public void ClearGachaBoxVisuals()
     {
         leave.RestoreToOriginalState();
         dropInChain.Steps.Clear();
-        if (box) box.Object.Destroy();
-        box = null;
+        if (gachaBoxElement) gachaBoxElement.Object.Destroy();
+        gachaBoxElement = null;
         scene.Object.Active = picture.Object.Active = false;
     }
 

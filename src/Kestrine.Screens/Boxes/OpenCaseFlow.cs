@@ -46,7 +46,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     public IReadOnlyCollection<Transaction> Transactions => transactions;
     /// <summary>The song that was revealed last.</summary>
     public BeatmapTemplate? CurrentBeatmap { get; private set; }
-    public GachaBoxBoxProvider? CurrentBox => boxProviders.ElementAtOrDefault(boxIndex);
+    public GachaBoxBoxProvider? CurrentBoxProvider => boxProviders.ElementAtOrDefault(boxIndex);
+    public bool HasAnotherBoxToOpen => BoxesLeft > 0;
     int BoxesLeft => boxProviders.Count - boxIndex - 1;
 
     public void Setup(IEnumerable<GachaBoxBoxProvider> boxes, PostOpenRecordBoxDestinationType destination)
@@ -67,8 +68,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
 
     void Clear()
     {
-        stage.Clear();
-        cards.Hide();
+        stage.ClearGachaBoxVisuals();
+        cards.ClearCardVisuals();
         song.Hide();
         beatmapOptions.Object.Active = beatmapsLeftObject.Active = false;
     }
@@ -108,8 +109,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
             yield break;
         }
         Clear();
-        if (box.Songs is [var first, ..]) yield return song.Prepare(first);
-        yield return stage.Prepare(box.BoxOpeningVisual, box.CardSelection);
+        if (box.Songs is [var first, ..]) yield return song.PrepareSong(first);
+        yield return stage.SetupBoxVisuals(box.BoxOpeningVisual, box.CardSelection);
         var sounds = gameConfig!.GachaBoxSettings;
         eventBus.Fire(new PostAudioSwitch(
             box.IsWishlistBox ? sounds.OpeningSequenceAudioSwitchWishlist : sounds.OpeningSequenceAudioSwitchNormal));
@@ -117,7 +118,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         yield return stage.DropIn();
         pace.ShowHint(false);
 
-        if (box.CardOptions.Count > 0) yield return TakeCards(box);
+        if (box.CardOptions.Count > 0) yield return PlayGachaBoxCardFlow(box);
         else if (box.IsBeatmapOptions) yield return ChooseSong(box);
         else yield return RevealSongs(box);
     }
@@ -175,7 +176,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     }
 
     /// <summary>Cards that the player hasn't taken stay in their box, which comes again.</summary>
-    IEnumerator TakeCards(GachaBoxBoxProvider box)
+    IEnumerator PlayGachaBoxCardFlow(GachaBoxBoxProvider box)
     {
         Logger.LogCh(OpeningChannel, "Showing gacha box card flow gachaBoxStep.Uid:", box.Step?.Uid.ToString() ?? "Unknown");
         foreach (var one in box.CardOptions) Logger.LogCh(OpeningChannel, "CardOption:", one.card?.idLabel, "-", one.count);
@@ -201,7 +202,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
             yield return cards.FillCase(caseTemplate, taken.count, claim);
         rewardHelper.SendTransactionStepsSeenAudit([.. new TransactionStep?[] { box.Step, claim }.OfType<TransactionStep>()]);
         yield return WaitForAccept(BoxesLeft);
-        if (BoxesLeft > 0) yield return cards.Leave();
+        if (HasAnotherBoxToOpen) yield return cards.Leave();
     }
 
     /// <summary>Null when the rules refuse. Cases that become full are opened next.</summary>

@@ -22,7 +22,7 @@ public sealed class SongReveal : UIElement
     /// <summary>
     /// Draws it once where nobody sees it: a first cover, and letters of a new size, take time that would be missed at the burst.
     /// </summary>
-    public IEnumerator Prepare(BeatmapTemplate beatmap)
+    public IEnumerator PrepareSong(BeatmapTemplate beatmap)
     {
         panel.Object.Active = true;
         panel.Alpha = 0.004f;

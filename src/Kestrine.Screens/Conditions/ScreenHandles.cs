@@ -59,7 +59,7 @@ sealed class RequireBragAvailableHandle : PredicateHandle<RequireBragAvailable>
 sealed class RequireCardsInGachaBoxHandle(UIContainer screens) : PredicateHandle<RequireCardsInGachaBox>
 {
     protected override bool IsMet(RequireCardsInGachaBox item) =>
-        screens.GetScreen<OpenCaseFlow>() is { State: ScreenState.Active or ScreenState.TransitioningIn, CurrentBox: { } box }
+        screens.GetScreen<OpenCaseFlow>() is { State: ScreenState.Active or ScreenState.TransitioningIn, CurrentBoxProvider: { } box }
         && box.CardOptions is { Count: > 0 } options
         && ComparisonUtils.Matches(item.hasOption, options.Count > 1)
         && (item.cards.Length == 0 || options.Exists(option => item.cards.Contains(option.card)));

@@ -15,10 +15,11 @@ public sealed class PlaySongScreenLikeButton : UIElement
     [Authored] UIButton button = null!;
 
     [Inject]
-    void PostInjectInitialise(Signal<PlaySongScreenSetSongEvent> songSet, Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
+    void PostInjectInitialise(
+        Signal<PlaySongScreenSetSongEvent> playSongScreenSetSongEvent, Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdatedEvent)
     {
-        songSet.Add(_ => UpdateState(), this);
-        likedBeatmapsUpdated.Add(_ => UpdateState(), this);
+        playSongScreenSetSongEvent.Add(_ => UpdateState(), this);
+        likedBeatmapsUpdatedEvent.Add(_ => UpdateState(), this);
         button.AddListener(OnButtonPressed);
     }
 
