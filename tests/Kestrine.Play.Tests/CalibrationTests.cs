@@ -82,8 +82,10 @@ public sealed class CalibrationTests : PlayedGame
         Run(new(Play), () => Scoring.TotalScore > 500, 30);
     }
 
-    [Fact]
-    public void The_tile_reaches_the_line_when_the_beat_is_heard_and_taps_leave_their_mark_there()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_tile_reaches_the_line_when_the_beat_is_heard_and_taps_leave_their_mark_there(bool isKey)
     {
         OpenDialog();
         for (var i = 0; i < 12; i++) Press("Down");
@@ -93,9 +95,10 @@ public sealed class CalibrationTests : PlayedGame
         float late = (float)(Beats.FractionThroughCurrentBeat() * length - Latency), speed = Part("Beat").Height / (float)length;
         Assert.Equal(Part("Line").AnchoredPosition.Y - late * speed, Part("Tile").AnchoredPosition.Y, 1f);
 
-        // A finger that came down 0.1 s ago, in a frame that comes late.
+        // A finger or key that came down 0.1 s ago, in a frame that comes late.
         var place = Part("Track").ScreenArea.Min + new Vector2(40, 40);
-        Input.Inject(0, TouchPhase.Began, place, Time.Unscaled - 0.1);
+        if (isKey) Input.Inject(Key.S, true, Time.Unscaled - 0.1);
+        else Input.Inject(0, TouchPhase.Began, place, Time.Unscaled - 0.1);
         Engine.Frame();
         Engine.Frame();
         var frames = Beats.FractionThroughCurrentBeat() * length - Latency;

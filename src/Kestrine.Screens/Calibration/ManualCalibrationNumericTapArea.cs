@@ -1,19 +1,33 @@
 namespace Kestrine.Screens.Calibration;
 
-/// <summary>Hears every touch that lands on it, and says how long ago that was.</summary>
+/// <summary>Hears every touch that lands on it, and the keys that play notes, and says how long ago that was.</summary>
 public sealed class ManualCalibrationNumericTapArea : Component, InputListener
 {
     [Inject] readonly InputController inputController = null!;
     [Inject] readonly EventDispatcher eventSystem = null!;
 
     readonly List<SceneObject> hits = [];
+    readonly LaneKeys keys;
     event Action<double>? TapOccurred;
+
+    /// <summary>There is nothing to swipe.</summary>
+    public ManualCalibrationNumericTapArea() => keys = new(lane => lane < 0 ? null : Rect.ScreenArea.Center, static () => -1);
 
     public void AddListener(Action<double> callback) => TapOccurred += callback;
     public void RemoveListener(Action<double> callback) => TapOccurred -= callback;
 
-    protected override void OnEnabled() => inputController.AddInputListener(this);
-    protected override void OnDisabled() => inputController.RemoveInputListener(this);
+    protected override void OnEnabled()
+    {
+        inputController.AddInputListener(this);
+        keys.Start();
+    }
+
+    protected override void OnDisabled()
+    {
+        keys.Stop();
+        inputController.RemoveInputListener(this);
+    }
+
     protected override void OnDestroyed() => TapOccurred = null;
 
     public void OnTouchStart(TouchInput touchInput)
