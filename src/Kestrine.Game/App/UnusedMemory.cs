@@ -3,11 +3,23 @@ using System.Runtime.InteropServices;
 
 namespace Kestrine.Game.App;
 
-/// <summary>
-/// Gives back to the system what a play or the menus held. That takes a tenth of a second, so it happens behind a loading screen.
-/// </summary>
+/// <summary>Gives back to the system what a play or the menus held.</summary>
 public static partial class UnusedMemory
 {
+    const int MemoryMapThreshold = -3, LargeBlock = 128 << 10;
+
+    /// <summary>
+    /// From now on, large blocks of libraries, such as pictures, go back as soon as they are freed. By itself the C library soon puts them
+    /// between small ones that stay, and keeps the gaps.
+    /// </summary>
+    public static void ReturnLargeBlocks()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try { _ = SetHeapOption(MemoryMapThreshold, LargeBlock); }
+        catch (EntryPointNotFoundException) { } // a C library that does so by itself
+    }
+
+    /// <summary>Takes a tenth of a second, so it happens behind a loading screen.</summary>
     public static void Release()
     {
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
@@ -16,6 +28,9 @@ public static partial class UnusedMemory
         try { TrimHeap(0); }
         catch (EntryPointNotFoundException) { } // a C library that trims by itself
     }
+
+    [LibraryImport("libc", EntryPoint = "mallopt")]
+    private static partial int SetHeapOption(int option, int value);
 
     [LibraryImport("libc", EntryPoint = "malloc_trim")]
     private static partial int TrimHeap(nuint keep);

@@ -114,6 +114,7 @@ public static class GameStart
     /// <summary>Before the first template, and the first look at the configuration.</summary>
     static void Prepare()
     {
+        UnusedMemory.ReturnLargeBlocks();
         ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config");
         GameTemplates.Register();
     }

@@ -5,11 +5,11 @@ namespace Vantor.Graphics;
 /// </summary>
 static class SpriteAtlas
 {
-    const int PageSize = 2048, LongestPacked = 1024, Gap = 2;
+    const int PageSize = 1024, LongestPacked = 1000, Gap = 2;
     /// <summary>
     /// In pixels. What lies in a page stays in memory; a larger picture has its own texture, and leaves when nobody shows it.
     /// </summary>
-    const int LargestPacked = 600 * 600;
+    const int LargestPacked = 300 * 300;
 
     sealed record Shelf(int Page, int Y, int Height)
     {

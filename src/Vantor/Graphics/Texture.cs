@@ -36,6 +36,8 @@ public class Texture : Asset
 
     public int Width { get; }
     public int Height { get; }
+    /// <summary>Materials hold those that the game always needs; a song's cover leaves with its play.</summary>
+    internal override bool StaysLoaded => false;
 
     public WrapMode Wrap
     {
