@@ -14,13 +14,13 @@ readonly record struct KeyTarget(Component Component, int Link = -1)
     /// <summary>Whatever of an object answers taps now.</summary>
     public static IEnumerable<KeyTarget> FindAll(SceneObject canvas)
     {
-        foreach (var component in canvas.GetAllInChildren<Component>())
+        foreach (var component in canvas.GetAllInChildren<Component>().Where(static component => component.IsActiveAndEnabled))
         {
-            if (!component.IsActiveAndEnabled) continue;
             if (component is TextLabel { LinkCount: > 0 and var links })
                 for (var link = 0; link < links; link++) yield return new(component, link);
-            else if (component is UIButton { FullyInteractable: true } or InputField { IsInteractable: true } && !HasLinks(component.Object))
-                yield return new(component);
+            // A button that covers a text only looks for its links.
+            var answers = component is UIButton { FullyInteractable: true } or InputField { IsInteractable: true };
+            if (answers && !HasLinks(component.Object)) yield return new(component);
         }
     }
 
