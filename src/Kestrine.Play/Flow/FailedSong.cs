@@ -10,7 +10,7 @@ public sealed class FailedSong(
 {
     const float FAIL_STATE_SKIP_MIN_TIME = 0.5f;
 
-    public void Stop()
+    public void HandleEnteringFailState()
     {
         beatmapPlayer.SetPlaying(false);
         hud.ShowPauseButton = false;
@@ -19,7 +19,7 @@ public sealed class FailedSong(
         Logger.LogCh("Game", "HandleEnteringFailState, failedInteractions.Count:", misses.ForTouch.Count,
             "failedInteractionsLeftScreen.Count:", misses.LeftScreen.Count,
             "failedInteractionsForIncompleteMovement:", misses.ForIncompleteMovement.Count);
-        visibleInteractions.AllowToComplete();
+        visibleInteractions.AllowHandledInteractionsToComplete();
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayMusicFail));
     }
 
@@ -27,11 +27,11 @@ public sealed class FailedSong(
     public IEnumerator ShowWhatWasMissed()
     {
         var start = Time.Now;
-        if (misses.HasTouchedNothing)
+        if (misses.MissedAllInteractions)
         {
             // The marker on the track already shows where the finger was.
             if (gameInteractionData.ApplyTouchTimestampOffsets)
-                yield return rewind.MoveTrack(misses.Time, GetTimeToRewindToTouch(progress.SongTime - misses.Time));
+                yield return rewind.MoveTrack(misses.FailTime, GetTimeToRewindToTouch(progress.SongTime - misses.FailTime));
             misses.ForTouch.Find(static note => note.HasVisual)?.Visual!.HighlightMissed();
         }
         else
@@ -39,7 +39,7 @@ public sealed class FailedSong(
             List<Interaction> missed = [.. misses.LeftScreen, .. misses.ForIncompleteMovement];
             foreach (var note in missed)
                 if (note.HasVisual) note.Visual!.HighlightMissed();
-            yield return rewind.MoveTrack(misses.Time, 0.5f);
+            yield return rewind.MoveTrack(misses.FailTime, 0.5f);
             missedUI.ShowInteractionsLeftScreen(missed);
         }
         for (var end = Time.Now + gameConfig.Gameplay.failDelayBeforeShowingContinueScreen; Time.Now < end;)
@@ -70,7 +70,7 @@ public sealed class FailedSong(
     {
         misses.ForTouch.RemoveAll(static note => note.LogicComplete);
         var travelTime = lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
-        var resumeTime = misses.Time - (misses.ForTouch.Count > 0 ? travelTime : travelTime * 0.5f);
+        var resumeTime = misses.FailTime - (misses.ForTouch.Count > 0 ? travelTime : travelTime * 0.5f);
         foreach (var note in misses.ForTouch.Concat(misses.LeftScreen).Concat(misses.ForIncompleteMovement))
         {
             resumeTime = Math.Min(
@@ -82,8 +82,8 @@ public sealed class FailedSong(
             resumeTime = Math.Min(resumeTime, held.Info.StartExecuteTime - travelTime * held.Info.BeatsInHeightModifier);
             held.Reset();
         }
-        touches.Reset();
-        misses.Clear();
+        touches.ResetInputListener();
+        misses.ResetFailState();
         // There is nothing before the song's beginning.
         return (float)Math.Max(0, resumeTime);
     }

@@ -167,13 +167,13 @@ public sealed partial class GameController : Component
     void TickPlaying(double songTime)
     {
         if (waitingSong.TryStop(songTime)) SetState(GameControllerState.WaitingForInputOnInteractions);
-        else if (misses.AsksForRewind) SetState(GameControllerState.RewindForMiss);
-        else if (misses.AsksForAnotherSwipe) misses.LetSwipeAgain();
-        else if (misses.EndsSong) SetState(GameControllerState.Failed);
+        else if (misses.ShouldEnterRewindForMissState) SetState(GameControllerState.RewindForMiss);
+        else if (misses.ShouldCommunicateInteractionIncomplete) misses.LetSwipeAgain();
+        else if (misses.ShouldEnterFailState) SetState(GameControllerState.Failed);
         else
         {
             misses.LetPass(songTime);
-            if (CanCompleteSong && (outcomes.AreAllNotesComplete || songTime >= SongCompleteTime))
+            if (CanCompleteSong && (outcomes.AllInteractionsComplete || songTime >= SongCompleteTime))
                 SetState(GameControllerState.SongCompleteWaitingForResults);
         }
     }
@@ -301,7 +301,7 @@ public sealed partial class GameController : Component
     IEnumerator EnterFailState()
     {
         Logger.LogCh("Game", "StartStateFailed, songTime:", SongTime);
-        failedSong.Stop();
+        failedSong.HandleEnteringFailState();
         yield return failedSong.ShowWhatWasMissed();
         if (CurrentState == GameControllerState.Failed) FlowListener.ShowGameFailed(ResumeAfterFail, EndAfterFail, gameScoring.StageCount);
     }
@@ -332,7 +332,7 @@ public sealed partial class GameController : Component
 
     IEnumerator EnterRewindForMissState()
     {
-        failedSong.Stop();
+        failedSong.HandleEnteringFailState();
         yield return waitingSong.GoBackToMissedNotes();
         SetState(GameControllerState.WaitingForInputOnInteractions);
     }
@@ -371,7 +371,7 @@ public sealed partial class GameController : Component
     void StartStateResults()
     {
         beatmapPlayer.SetPlaying(false);
-        misses.HideMarkers();
+        misses.ResetMissedInteractions();
         FlowListener.HandleGameOver(GetResult(), Retry, () => SetState(GameControllerState.CompleteTimeToQuit),
             () => SetState(GameControllerState.Retrying));
     }

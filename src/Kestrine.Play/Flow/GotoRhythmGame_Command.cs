@@ -172,7 +172,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         var notes = play.Resolve<GameInteractionController>()!;
         notes.CreateInteractions();
         play.Resolve<GameScoring>()!.InteractionsChanged(notes.Interactions);
-        play.Resolve<NoteOutcomes>()!.Reset();
+        play.Resolve<NoteOutcomes>()!.ResetCompletedInteractions();
         var visuals = play.Resolve<IInteractionVisualFactory>()!;
         yield return visuals.Initialise(notes.Interactions);
         RunParallelTask(visuals.PrepareVisualsForInteractions(notes.Interactions));

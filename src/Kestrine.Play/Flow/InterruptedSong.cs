@@ -26,11 +26,11 @@ public sealed class InterruptedSong(
     /// <summary>Returns the moment from which it is heard again.</summary>
     public float PrepareToGoOn()
     {
-        visibleInteractions.AllowToComplete();
+        visibleInteractions.AllowHandledInteractionsToComplete();
         // Finished notes stay finished. A note that was held when the song stopped has to be played again.
         foreach (var note in visibleInteractions.Notes.ToArray())
             if (!note.LogicComplete) note.Reset();
-        touches.Reset();
+        touches.ResetInputListener();
         return (float)Math.Max(0, progress.SongTime - gameConfig.Gameplay.RewindTimeWhenResuming);
     }
 

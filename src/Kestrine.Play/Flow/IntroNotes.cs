@@ -90,24 +90,24 @@ public sealed class IntroNotes : IIntroNotes
         waitingNotes.LetGoOfAll();
     }
 
-    public void AllowGameStart() => canStart = progress.IsInIntro;
+    public void AllowGameStart() => canStart = progress.InStateForIntroInteractions;
 
     public void SetIntroInteractionAlpha(float value)
     {
-        if (!progress.IsInIntro) return;
+        if (!progress.InStateForIntroInteractions) return;
         foreach (var note in notes.IntroInteractions)
             if (note.HasVisual) note.Visual!.ForceAlpha = value;
     }
 
     public void SetIntroInteractionFlash(IntroInteractionSpecifier which, float value)
     {
-        if (!progress.IsInIntro) return;
+        if (!progress.InStateForIntroInteractions) return;
         for (var i = 0; i < notes.IntroInteractions.Count; i++)
             if (notes.IntroInteractions[i] is { HasVisual: true } note && (which == IntroInteractionSpecifier.ALL || (int)which == i + 1))
                 note.Visual!.ForceFlash = value;
     }
 
-    public void TickNotes(double songTime)
+    public void TickIntroInteractionVisuals(double songTime)
     {
         if (!IsShown) return;
         foreach (var note in notes.IntroInteractions)
@@ -115,7 +115,7 @@ public sealed class IntroNotes : IIntroNotes
             var hadVisual = note.HasVisual;
             note.TickVisual(songTime);
             // The screen's animation brings it in.
-            if (!hadVisual && note.HasVisual && progress.IsInIntro) note.Visual!.ForceAlpha = 0;
+            if (!hadVisual && note.HasVisual && progress.InStateForIntroInteractions) note.Visual!.ForceAlpha = 0;
         }
     }
 

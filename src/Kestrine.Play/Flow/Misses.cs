@@ -22,16 +22,18 @@ public sealed class Misses(
     /// <summary>Swipes that were begun and not finished.</summary>
     public List<Interaction> ForIncompleteMovement { get; } = new(10);
     /// <summary>The song time of the first mistake.</summary>
-    public double Time { get; private set; } = double.MaxValue;
+    public double FailTime { get; private set; } = double.MaxValue;
 
     public Interaction? LastFailedInteraction =>
         ForTouch.FirstOrDefault() ?? LeftScreen.FirstOrDefault() ?? ForIncompleteMovement.FirstOrDefault();
-    public bool HasTouchedNothing { get; private set; }
-    public bool AsksForRewind => options.RewindOnMiss && LeftScreen.Count > 0;
-    public bool EndsSong =>
-        options.FailOnWrongTap && HasTouchedNothing || options.FailOnMiss && LeftScreen.Count + ForIncompleteMovement.Count > 0;
+    /// <summary>A touch hit nothing.</summary>
+    public bool MissedAllInteractions { get; private set; }
+    public bool ShouldEnterRewindForMissState => options.RewindOnMiss && LeftScreen.Count > 0;
+    public bool ShouldEnterFailState =>
+        options.FailOnWrongTap && MissedAllInteractions || options.FailOnMiss && LeftScreen.Count + ForIncompleteMovement.Count > 0;
     /// <summary>Where notes can't be missed, the player is told that a swipe wasn't finished, and may try it again.</summary>
-    public bool AsksForAnotherSwipe => !gameBehaviourController.SoftFailEnabled && !options.FailOnMiss && ForIncompleteMovement.Count > 0;
+    public bool ShouldCommunicateInteractionIncomplete =>
+        !gameBehaviourController.SoftFailEnabled && !options.FailOnMiss && ForIncompleteMovement.Count > 0;
 
     public void CreateMarkers()
     {
@@ -43,10 +45,10 @@ public sealed class Misses(
         }
     }
 
-    public void NoteLeftScreen(Interaction note)
+    public void FailedToHitInteraction(Interaction note)
     {
         var time = note.TimeToRewindToWhenMissed();
-        Time = Math.Min(Time, time);
+        FailTime = Math.Min(FailTime, time);
         LeftScreen.Add(note);
         inputLogger.InteractionLeftScreenAndFailed(note);
         if (!gameBehaviourController.SoftFailEnabled) return;
@@ -56,34 +58,34 @@ public sealed class Misses(
         trackView.LanesFeedback!.HighlightMissLane(note.Info.FirstLaneIndex, time, rhythmGameAsset.InteractionMissedLaneFeedbackColor);
     }
 
-    public void SwipeWasNotFinished(Interaction note)
+    public void FailedToCompleteInteractionMovement(Interaction note)
     {
-        Time = Math.Min(Time, note.Info.StartExecuteTime);
+        FailTime = Math.Min(FailTime, note.Info.StartExecuteTime);
         ForIncompleteMovement.Add(note);
         inputLogger.InteractionFailedForIncompleteMovement(note);
     }
 
     /// <summary>A finger came down where no note could take it. A marker stays there, and moves on with the song.</summary>
-    public void TouchMetNoNote(double songTime, double touchedTime, float offsetFromSpline, int lane)
+    public void FailedToHitAnyInteraction(double songTime, double touchedTime, float offsetFromSpline, int lane)
     {
         var marker = markers[nextMarker++ % markers.Length];
         marker.Show(songTime, touchedTime, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTime));
         accuracyFeedback.ShowMissedFeedback();
         gameScoring.NumOfMissTaps++;
-        Time = songTime;
-        HasTouchedNothing = true;
+        FailTime = songTime;
+        MissedAllInteractions = true;
         trackView.LanesFeedback!.HighlightLaneTemporarily(lane, songTime, rhythmGameAsset.LaneFeedbackMissedInteractionColor);
         if (!gameBehaviourController.SoftFailEnabled) return;
         streak.Announce(gameScoring.IncorrectLaneHit(songTime));
         hud.MarkScoreDirtyForNextFrame();
     }
 
-    public void TickMarkers(double songTime)
+    public void TickMissedInteractions(double songTime)
     {
         foreach (var marker in markers) marker.Tick(songTime);
     }
 
-    public void HideMarkers()
+    public void ResetMissedInteractions()
     {
         foreach (var marker in markers) marker.Hide();
     }
@@ -92,7 +94,7 @@ public sealed class Misses(
     {
         accuracyFeedback.ShowMissedFeedback();
         foreach (var note in ForIncompleteMovement) note.Reset();
-        Clear();
+        ResetFailState();
     }
 
     /// <summary>The song goes on without the notes.</summary>
@@ -100,15 +102,15 @@ public sealed class Misses(
     {
         foreach (var note in LeftScreen) note.InteractionHasSoftFailed(songTime);
         foreach (var note in ForIncompleteMovement) note.InteractionHasSoftFailed(songTime);
-        Clear();
+        ResetFailState();
     }
 
-    public void Clear()
+    public void ResetFailState()
     {
         ForTouch.Clear();
         LeftScreen.Clear();
         ForIncompleteMovement.Clear();
-        HasTouchedNothing = false;
-        Time = double.MaxValue;
+        MissedAllInteractions = false;
+        FailTime = double.MaxValue;
     }
 }

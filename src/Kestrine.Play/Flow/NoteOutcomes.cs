@@ -9,16 +9,16 @@ public sealed class NoteOutcomes(
     InteractionSoundPlayer interactionSoundPlayer, HapticFeedbackController haptics, RhythmGameColours rhythmGameColours,
     TrackViewBendyRhythmGame trackView, RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback) : IInteractionListener
 {
-    readonly HashSet<int> notCompleted = [];
+    readonly HashSet<int> interactionsNotCompleted = [];
 
-    public bool AreAllNotesComplete => notCompleted.Count == 0;
+    public bool AllInteractionsComplete => interactionsNotCompleted.Count == 0;
     TrackControllerViewLanesFeedback LaneLights => trackView.LanesFeedback!;
 
     /// <summary>For a play that begins.</summary>
-    public void Reset()
+    public void ResetCompletedInteractions()
     {
-        notCompleted.Clear();
-        foreach (var note in notes.Interactions) notCompleted.Add(note.Info.Id);
+        interactionsNotCompleted.Clear();
+        foreach (var note in notes.Interactions) interactionsNotCompleted.Add(note.Info.Id);
     }
 
     // Hits
@@ -147,27 +147,28 @@ public sealed class NoteOutcomes(
 
     // Misses
 
-    public void TapFailed(TapInteraction tap, double timeOfFail) => misses.NoteLeftScreen(tap);
-    public void HoldStartFailed(HoldInteraction hold, double timeOfFail) => misses.NoteLeftScreen(hold);
-    public void SwitchHoldStartFailed(SwitchHoldInteraction switchHold, double timeOfFail) => misses.NoteLeftScreen(switchHold);
+    public void TapFailed(TapInteraction tap, double timeOfFail) => misses.FailedToHitInteraction(tap);
+    public void HoldStartFailed(HoldInteraction hold, double timeOfFail) => misses.FailedToHitInteraction(hold);
+    public void SwitchHoldStartFailed(SwitchHoldInteraction switchHold, double timeOfFail) => misses.FailedToHitInteraction(switchHold);
     public void SwitchHoldFlickStartFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) =>
-        misses.NoteLeftScreen(switchHoldFlick);
-    public void FlickFailedWithoutInteraction(FlickInteraction flick, double timeOfFail) => misses.NoteLeftScreen(flick);
-    public void HoldFlickStartFailed(HoldFlickInteraction holdFlick, double timeOfFail) => misses.NoteLeftScreen(holdFlick);
-    public void HoldFlickFailedWithoutInteraction(HoldFlickInteraction holdFlick, double timeOfFail) => misses.NoteLeftScreen(holdFlick);
+        misses.FailedToHitInteraction(switchHoldFlick);
+    public void FlickFailedWithoutInteraction(FlickInteraction flick, double timeOfFail) => misses.FailedToHitInteraction(flick);
+    public void HoldFlickStartFailed(HoldFlickInteraction holdFlick, double timeOfFail) => misses.FailedToHitInteraction(holdFlick);
+    public void HoldFlickFailedWithoutInteraction(HoldFlickInteraction holdFlick, double timeOfFail) =>
+        misses.FailedToHitInteraction(holdFlick);
     public void HoldFlickEndFlickFailed(HoldFlickInteraction holdFlick, double timeOfFail) => MissedLastSwipe(holdFlick, timeOfFail);
     public void SwitchHoldFlickEndFlickFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) =>
         MissedLastSwipe(switchHoldFlick, timeOfFail);
 
     void MissedLastSwipe(HeldInteraction hold, double time)
     {
-        misses.NoteLeftScreen(hold);
+        misses.FailedToHitInteraction(hold);
         LaneLights.StopHighlight(hold.TouchFingerId, time);
     }
 
     public void FlickFailed(FlickInteraction flick, double timeOfFail)
     {
-        misses.SwipeWasNotFinished(flick);
+        misses.FailedToCompleteInteractionMovement(flick);
         LaneLights.StopHighlight(flick.TouchFingerId, timeOfFail);
     }
 
@@ -200,7 +201,7 @@ public sealed class NoteOutcomes(
     {
         streak.Announce(result);
         hud.MarkScoreDirtyForNextFrame();
-        if (completes) notCompleted.Remove(result.Interaction!.Info.Id);
+        if (completes) interactionsNotCompleted.Remove(result.Interaction!.Info.Id);
     }
 
     /// <summary>Silent when the hit was too far off.</summary>

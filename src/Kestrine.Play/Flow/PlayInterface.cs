@@ -51,7 +51,7 @@ public sealed class PlayInterface(
         // Not earlier, or the old song would be heard behind the loading screen.
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayUnpause));
         // Without the intro nobody else starts the song.
-        if (progress.IsInIntro) gameController.EndIntroAndStartGamePlay();
+        if (progress.InStateForIntroInteractions) gameController.EndIntroAndStartGamePlay();
     }
 
     void OnEndNowButtonPressed(Action cancelled)

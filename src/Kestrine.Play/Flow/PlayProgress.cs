@@ -6,7 +6,7 @@ public sealed class PlayProgress(BeatmapPlayer beatmapPlayer, GameSetup gameSetu
     double mockedSongTime;
 
     public GameControllerState State { get; set; }
-    public bool IsInIntro => State is GameControllerState.TutorialPopups or GameControllerState.SongIntro;
+    public bool InStateForIntroInteractions => State is GameControllerState.TutorialPopups or GameControllerState.SongIntro;
     /// <summary>Notes on the track wait until fingers rest on them.</summary>
     public bool IsWaitingForFingers => State is GameControllerState.SongIntro or GameControllerState.WaitingForInputOnInteractions;
 

@@ -17,8 +17,8 @@ public sealed class PlayReset(
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
         beatmapPlayer.Reset();
-        misses.HideMarkers();
-        misses.Clear();
+        misses.ResetMissedInteractions();
+        misses.ResetFailState();
         RebuildInteractions();
         // The results may have hidden it.
         rhythmGameAsset.IsStageVisible = true;
@@ -39,10 +39,10 @@ public sealed class PlayReset(
         visibleInteractions.Notes.Clear();
         notes.CreateInteractions();
         gameScoring.InteractionsChanged(notes.Interactions);
-        touches.Reset();
+        touches.ResetInputListener();
         gameScoring.ResetScore();
         hud.MarkScoreDirtyForNextFrame();
-        outcomes.Reset();
+        outcomes.ResetCompletedInteractions();
         waitingSong.Reset();
         beatLines.Reset();
         visualFactory.UpdateVisualChangesForInteractions(notes.Interactions);

@@ -14,19 +14,19 @@ public sealed class TrackMotion(
             case GameControllerState.TutorialPopups or GameControllerState.SongIntro:
                 trackView.Tick(songTime);
                 accuracyTarget.Tick(songTime);
-                intro.TickNotes(songTime);
+                intro.TickIntroInteractionVisuals(songTime);
                 break;
             case GameControllerState.WaitingForStart:
                 trackView.Tick(songTime);
-                intro.TickNotes(songTime);
+                intro.TickIntroInteractionVisuals(songTime);
                 break;
             case GameControllerState.Playing:
                 trackView.Tick(songTime);
-                misses.TickMarkers(songTime);
+                misses.TickMissedInteractions(songTime);
                 accuracyTarget.Tick(songTime);
                 notes.TickLogic(songTime);
                 notes.TickVisuals(songTime);
-                intro.TickNotes(songTime);
+                intro.TickIntroInteractionVisuals(songTime);
                 break;
             case GameControllerState.Paused:
                 notes.TickVisuals(songTime);
@@ -34,7 +34,7 @@ public sealed class TrackMotion(
             case GameControllerState.WaitingForInputOnInteractions or GameControllerState.Failed or GameControllerState.RewindForMiss
                 or GameControllerState.SongCompleteWaitingForResults:
                 trackView.Tick(songTime);
-                misses.TickMarkers(songTime);
+                misses.TickMissedInteractions(songTime);
                 notes.TickVisuals(songTime);
                 break;
         }

@@ -14,13 +14,13 @@ public sealed class WaitingSong(
     /// <summary>They can be played then, as if nothing had been.</summary>
     public IEnumerator GoBackToMissedNotes()
     {
-        var target = misses.Time;
+        var target = misses.FailTime;
         foreach (var note in misses.LeftScreen) target = Math.Min(target, note.Info.StartExecuteTime);
         yield return new WaitSeconds(1);
         yield return rewind.Rewind((float)target, 1);
         foreach (var note in misses.LeftScreen) note.Reset();
         WaitFor(misses.LeftScreen, target);
-        misses.Clear();
+        misses.ResetFailState();
     }
 
     void WaitFor(List<Interaction> notes, double resumeTime)

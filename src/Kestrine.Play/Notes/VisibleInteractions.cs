@@ -9,7 +9,7 @@ public sealed class VisibleInteractions : IVisibleInteractionHandler
     public void InteractionVisibleEnd(Interaction interaction) => Notes.Remove(interaction);
 
     /// <summary>Visible notes may finish their animations, although the song has stopped.</summary>
-    public void AllowToComplete()
+    public void AllowHandledInteractionsToComplete()
     {
         foreach (var note in Notes) note.AllowVisualToComplete();
     }

@@ -81,7 +81,7 @@ public sealed class NoteTouches(
     }
 
     /// <summary>No finger holds anything any more.</summary>
-    public void Reset()
+    public void ResetInputListener()
     {
         foreach (var finger in gameplayTouchesByFingerId.Values) finger.Reset();
         waitingNotes.LetGoOfAll();
@@ -254,7 +254,8 @@ public sealed class NoteTouches(
         foreach (var note in interactionsRelevantToTouch)
             if (note.Info.StartBeatIndex <= earliestBeat) misses.ForTouch.Add(note);
         if (touchBugs != null && IsInLenientHitZone(place, lane, songTime)) touchBugs.TapMiss(options.FailOnWrongTap);
-        misses.TouchMetNoNote(songTime, GetSongTimeForSplineProgress(songTime, place.SplineProgress), place.DistanceFromSpline, lane);
+        misses.FailedToHitAnyInteraction(
+            songTime, GetSongTimeForSplineProgress(songTime, place.SplineProgress), place.DistanceFromSpline, lane);
     }
 
     /// <summary>Whether the touch would have counted under the more lenient rule, which also accepts taps just below a tile.</summary>
