@@ -70,7 +70,7 @@ public sealed partial class GameController : Component
     public void Initialise()
     {
         gameBehaviourController.SetupGameBehaviours();
-        touches.Start();
+        touches.InitialiseInputListener();
         minimumFrameTime = featureScaling.MinimumFrameTime;
         _ = FlowListener;
     }
@@ -136,10 +136,10 @@ public sealed partial class GameController : Component
     {
         switch (CurrentState)
         {
-            case GameControllerState.TutorialPopups when !intro.IsShown:
+            case GameControllerState.TutorialPopups when !intro.ShowIntro:
                 SetState(GameControllerState.SongIntro);
                 break;
-            case GameControllerState.SongIntro when intro.IsShown:
+            case GameControllerState.SongIntro when intro.ShowIntro:
                 if (intro.ShowThumbs()) EndIntroWithInteractionsPressed();
                 break;
             case GameControllerState.SongIntro when timeInState > TimeBeforeSongWithoutIntro:
@@ -183,7 +183,7 @@ public sealed partial class GameController : Component
     void StartStateTutorialPopups()
     {
         FlowListener.HandleGameIntro();
-        if (!intro.IsShown) return;
+        if (!intro.ShowIntro) return;
         intro.PutNotesOnTrack();
         StartRoutine(IntroduceSong());
     }

@@ -22,13 +22,13 @@ public sealed class IntroNotes : IIntroNotes
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
 
-    readonly IntroInteractionListener listener = new();
-    bool canStart;
+    readonly IntroInteractionListener introInteractionListener = new();
+    bool introAnimationCanSkip;
 
     /// <summary>False after a restart from the pause menu: that goes straight into the song.</summary>
-    public bool IsWanted { get; set; } = true;
-    public bool IsShown =>
-        IsWanted && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal && !deviceSettings.DebugSettings_BeatmappingMode.Value;
+    public bool IntroEnabled { get; set; } = true;
+    public bool ShowIntro =>
+        IntroEnabled && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal && !deviceSettings.DebugSettings_BeatmappingMode.Value;
 
     /// <summary>The song is about to begin: nothing holds it any more.</summary>
     public bool IsLeaving => hud.State == ScreenState.TransitioningOut || hud.IsAnimatingOutToGameplay();
@@ -52,7 +52,7 @@ public sealed class IntroNotes : IIntroNotes
 
     public void PutNotesOnTrack()
     {
-        foreach (var note in notes.IntroInteractions) note.ReplaceInteractionListener(listener);
+        foreach (var note in notes.IntroInteractions) note.ReplaceInteractionListener(introInteractionListener);
         waitingNotes.WaitFor(notes.IntroInteractions);
     }
 
@@ -78,7 +78,7 @@ public sealed class IntroNotes : IIntroNotes
 
     public void AskForThumbs()
     {
-        canStart = false;
+        introAnimationCanSkip = false;
         hud.LeftThumbDown = hud.RightThumbDown = false;
         hud.LeftThumbLoop = hud.RightThumbLoop = true;
     }
@@ -86,11 +86,11 @@ public sealed class IntroNotes : IIntroNotes
     /// <summary>The event that the play belongs to ended while the player was still looking at the intro.</summary>
     public void DisableBeingAbleToStartGamePlay()
     {
-        canStart = false;
+        introAnimationCanSkip = false;
         waitingNotes.LetGoOfAll();
     }
 
-    public void AllowGameStart() => canStart = progress.InStateForIntroInteractions;
+    public void AllowGameStart() => introAnimationCanSkip = progress.InStateForIntroInteractions;
 
     public void SetIntroInteractionAlpha(float value)
     {
@@ -109,7 +109,7 @@ public sealed class IntroNotes : IIntroNotes
 
     public void TickIntroInteractionVisuals(double songTime)
     {
-        if (!IsShown) return;
+        if (!ShowIntro) return;
         foreach (var note in notes.IntroInteractions)
         {
             var hadVisual = note.HasVisual;
@@ -124,7 +124,7 @@ public sealed class IntroNotes : IIntroNotes
     {
         var isAnimating = hud.IsAnimatingSongIntro();
         foreach (var note in waitingNotes.Notes) ShowThumb(note, withSound: !isAnimating);
-        return canStart && !isAnimating && !IsLeaving && waitingNotes.AreAllHeld;
+        return introAnimationCanSkip && !isAnimating && !IsLeaving && waitingNotes.AreAllHeld;
     }
 
     /// <summary>The song begins: they go like any note that was hit.</summary>

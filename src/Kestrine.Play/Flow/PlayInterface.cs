@@ -20,7 +20,7 @@ public sealed class PlayInterface(
         hud.SongSecondsLeft = () => gameController.SongCompleteTime - gameController.SongTime;
         intro.OnQuit(() => OnEndNowButtonPressed(static () => { }));
         // It enters behind the loading screen, and is complete when that opens.
-        if (intro.IsShown) intro.EnterScreen();
+        if (intro.ShowIntro) intro.EnterScreen();
         missedUI.Setup();
         accuracyFeedback.Enter();
         accuracyFeedback.Setup();

@@ -13,7 +13,7 @@ public sealed class PlayReset(
     /// <summary>Another try at the same song. It counts as a play of its own.</summary>
     public IEnumerator BeginAnew(bool showIntro)
     {
-        intro.IsWanted = showIntro;
+        intro.IntroEnabled = showIntro;
         beatmapInstance.SetupWithBeatmap(gameSetup.BeatMap, gameSetup.BeatmapOverrideTemplate,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap));
         beatmapPlayer.Reset();

@@ -80,7 +80,8 @@ public sealed class WaitingNotes(
     {
         var songTime = progress.SongTime;
         if (lanes.GetLaneIndexFromOffset(place.DistanceFromSpline) != note.Info.FirstLaneIndex
-            || gameBehaviourController.IsCoveredByOverlay(place.SplineProgress) || gameBehaviourController.IsCoveredByOverlay(note, songTime)) return false;
+            || gameBehaviourController.IsSplinePositionBlockedByOverlay(place.SplineProgress)
+            || gameBehaviourController.IsInteractionBlockedByOverlay(note, songTime)) return false;
         var hitStart = note.GetSplineProgressForTime(
             songTime, note.GetHitZoneStartTime(songTime + 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds));
         return place.SplineProgress <= hitStart && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime);

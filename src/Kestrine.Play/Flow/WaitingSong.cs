@@ -8,7 +8,7 @@ public sealed class WaitingSong(
     BeatmapPlayer beatmapPlayer, MusicPlayer musicPlayer, SongRewind rewind, Misses misses, NoteTouches touches,
     InputController inputController, GameConfig gameConfig, EventBus eventBus)
 {
-    readonly List<Interaction> next = new(3);
+    readonly List<Interaction> interactionsToStopOn = new(3);
     double resumeTime;
 
     /// <summary>They can be played then, as if nothing had been.</summary>
@@ -30,13 +30,13 @@ public sealed class WaitingSong(
     }
 
     /// <summary>The next notes that begin together.</summary>
-    void LookAhead(double songTime)
+    void SetupBlockAndDrop(double songTime)
     {
         foreach (var note in notes.Interactions)
         {
-            if (next.Count == 0 && (note.IsBeingHandled || note.Info.StartExecuteTime <= songTime)) continue;
-            if (next.Count > 0 && note.Info.StartExecuteTime != next[0].Info.StartExecuteTime) break;
-            next.Add(note);
+            if (interactionsToStopOn.Count == 0 && (note.IsBeingHandled || note.Info.StartExecuteTime <= songTime)) continue;
+            if (interactionsToStopOn.Count > 0 && note.Info.StartExecuteTime != interactionsToStopOn[0].Info.StartExecuteTime) break;
+            interactionsToStopOn.Add(note);
         }
     }
 
@@ -44,10 +44,10 @@ public sealed class WaitingSong(
     public bool TryStop(double songTime)
     {
         if (!options.BlockAndStop) return false;
-        if (next.Count == 0) LookAhead(songTime);
-        if (next.Count == 0) return false;
-        var stopTime = next[0].Info.StartExecuteTime;
-        var isInTime = next is [{ IsBeingHandled: true }];
+        if (interactionsToStopOn.Count == 0) SetupBlockAndDrop(songTime);
+        if (interactionsToStopOn.Count == 0) return false;
+        var stopTime = interactionsToStopOn[0].Info.StartExecuteTime;
+        var isInTime = interactionsToStopOn is [{ IsBeingHandled: true }];
         if (!isInTime && songTime < stopTime) return false;
         options.BlockAndStop = false;
         if (!isInTime)
@@ -55,9 +55,9 @@ public sealed class WaitingSong(
             beatmapPlayer.SetPlaying(false);
             eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayPause));
             beatmapPlayer.SkipToTime((float)stopTime);
-            WaitFor(next, songTime);
+            WaitFor(interactionsToStopOn, songTime);
         }
-        next.Clear();
+        interactionsToStopOn.Clear();
         return !isInTime;
     }
 
@@ -81,5 +81,5 @@ public sealed class WaitingSong(
     public void NeverStop() => options.BlockAndStop = false;
 
     /// <summary>For other notes.</summary>
-    public void Reset() => next.Clear();
+    public void Reset() => interactionsToStopOn.Clear();
 }

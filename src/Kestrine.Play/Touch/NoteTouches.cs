@@ -65,7 +65,7 @@ public sealed class NoteTouches(
         where finger is { TouchInput: not null, InteractionClaimingTouch.LogicComplete: false }
         select finger.InteractionClaimingTouch;
 
-    public void Start()
+    public void InitialiseInputListener()
     {
         for (var finger = 0; finger < InputController.MAX_NUMBER_OF_TOUCHES; finger++) gameplayTouchesByFingerId[finger] = new();
         for (var finger = 0; finger < LaneKeys.FingerCount; finger++)
@@ -161,7 +161,7 @@ public sealed class NoteTouches(
     public void StartTouch(TouchInput touch, double songTime)
     {
         var place = trackView.GetTouchOnTrack(touch.LastPosition);
-        if (!place.OnTrack || gameBehaviourController.IsCoveredByOverlay(place.SplineProgress)) return;
+        if (!place.OnTrack || gameBehaviourController.IsSplinePositionBlockedByOverlay(place.SplineProgress)) return;
         var lane = lanes.GetLaneIndexFromOffset(place.DistanceFromSpline);
         var perfectBarStart = songTime - 0.5f * accuracyTarget.PerfectZoneBarHeightInSeconds;
 
@@ -204,7 +204,8 @@ public sealed class NoteTouches(
         foreach (var note in visibleInteractions.Notes)
         {
             // Finished notes stay on the screen for a moment.
-            if (note.IsBeingHandled || note.LogicComplete || gameBehaviourController.IsCoveredByOverlay(note, songTime)) continue;
+            if (note.IsBeingHandled || note.LogicComplete
+                || gameBehaviourController.IsInteractionBlockedByOverlay(note, songTime)) continue;
             interactionsRelevantToTouch.Add(note);
             if (earliest == null || note.Info.StartBeatIndex < earliest.Info.StartBeatIndex) earliest = note;
         }

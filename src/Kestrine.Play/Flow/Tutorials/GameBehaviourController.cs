@@ -34,10 +34,11 @@ public sealed class GameBehaviourController
     }
 
     /// <summary>Nobody has to hit what a tutorial still covers.</summary>
-    public bool IsCoveredByOverlay(Interaction note, double songTime) => IsOverlayVisible && note.HasVisual
+    public bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => IsOverlayVisible && note.HasVisual
         && note.Visual!.GetVisibleStartTime(songTime) > songTime + lanes.DefaultTimeBetweenPerfectAndSplineProgressForOverlayEnd;
 
-    public bool IsCoveredByOverlay(float splineProgress) => IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
+    public bool IsSplinePositionBlockedByOverlay(float splineProgress) =>
+        IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
 
     [Inject]
     void ListenForOverride() => deviceSettings.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
