@@ -32,7 +32,7 @@ public static class Assets
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
     /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
-    static int _asked;
+    static int _asked, _askedBeforeFrame;
     static string? _contentFolder;
     /// <summary>Loads that an earlier run of the engine began answer to nobody.</summary>
     static int _run;
@@ -192,6 +192,9 @@ public static class Assets
         }
     }
 
+    /// <summary>What is asked for from now on answers in a later frame, however fast it was read: no luck decides which.</summary>
+    internal static void BeginFrame() => _askedBeforeFrame = _asked;
+
     /// <summary>Hands over what has arrived, for as long as the frame can spare.</summary>
     internal static void Update()
     {
@@ -201,7 +204,8 @@ public static class Assets
             Action arrival;
             lock (Arriving)
             {
-                if (!Arriving.TryDequeue(out arrival!, out _)) return;
+                if (!Arriving.TryPeek(out arrival!, out var number) || number > _askedBeforeFrame) return;
+                Arriving.Dequeue();
             }
             try { arrival(); }
             catch (Exception e) { Log.Exception(e, "After a load"); }

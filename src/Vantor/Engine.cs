@@ -79,6 +79,7 @@ public static class Engine
     public static void Frame()
     {
         Time.Advance();
+        Assets.BeginFrame();
         Guard(Input.Read);
         Guard(InputRead);
         Guard(Continue);

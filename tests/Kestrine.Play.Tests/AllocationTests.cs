@@ -11,6 +11,8 @@ public sealed class AllocationTests : PlayedGame
     const long MostBytes = 0;
 #endif
 
+    public AllocationTests() => Vantor.Graphics.Drawing.IsOn = true;
+
     [Theory]
     [InlineData("glass_tides-hard", false)]
     [InlineData("glass_tides-hard", true)]
@@ -28,9 +30,8 @@ public sealed class AllocationTests : PlayedGame
         {
             var songTime = controller.SongTime;
             bot.Play();
-            // Only what this thread allocates: others load, or play the music. When they cause a collection, this thread's share of the
-            // heap
-            // is counted anew, so that such a frame says nothing.
+            // Only what this thread allocates: others load, or play the music. When they cause a collection, this thread's share of
+            // the heap is counted anew, so that such a frame says nothing.
             var (before, collections) = (GC.GetAllocatedBytesForCurrentThread(), GC.CollectionCount(0));
             Engine.Frame();
             var bytes = GC.GetAllocatedBytesForCurrentThread() - before;

@@ -16,6 +16,7 @@ public abstract class PlayedGame : IDisposable
     {
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
+        Vantor.Graphics.Drawing.IsOn = false;
         prepare?.Invoke();
         GameStart.Begin();
         Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.NoOverride;

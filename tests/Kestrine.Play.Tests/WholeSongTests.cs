@@ -5,8 +5,6 @@ namespace Kestrine.Play.Tests;
 
 public sealed class WholeSongTests : PlayedGame
 {
-    public WholeSongTests() => Vantor.Graphics.Drawing.IsOn = false;
-
     public static TheoryData<string> Songs => [.. Directory.GetDirectories(Path.Combine(Folder(), "../../content/songs"))
         .Where(folder => Directory.EnumerateFiles(folder, "*.chart").Any()).Select(folder => Path.GetFileName(folder)).Order()];
 

@@ -54,6 +54,7 @@ public abstract class SessionTest : IDisposable
         Config.ResetConfigs();
         Engine.Start(platform);
         Time.Step = 1 / 30.0;
+        Vantor.Graphics.Drawing.IsOn = false;
         if (now is { } then) Time.UtcNow = then;
         session = GameStart.Begin();
     }

@@ -23,18 +23,6 @@ public sealed class RivalsTests : MenusTest
     LeaderboardInfo League(bool friendsOnly = false) =>
         Session<LeaderboardNaming>().GetGlobalLeaderboardInfo(BeatmapVariantType.Regular, friendsOnly);
 
-    void Play(BeatmapTemplate song, double score)
-    {
-        var (client, root) = (Session<IMorvicClient>(), song.Root);
-        client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
-        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString() });
-        client.Execute(new RhythmGameEnded_MorvicAudit(root)
-        {
-            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
-            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
-        });
-    }
-
     SyncResult LoadAll(LeaderboardInfo leaderboard)
     {
         SyncResult? result = null;
@@ -63,7 +51,7 @@ public sealed class RivalsTests : MenusTest
 
         // Somebody in the middle has a place there, and the others theirs.
         var before = Describe(empty);
-        foreach (var song in Songs) Play(song, 0.62);
+        foreach (var song in Songs) PlayToEnd(song, 0.62);
         var ranked = LoadAll(League());
         Assert.InRange(ranked.PlayerEntry!.Position, 20, 80);
         Assert.Equal(User, ranked.AvailableResults[ranked.PlayerEntry.Position - 1].Player);
@@ -73,7 +61,7 @@ public sealed class RivalsTests : MenusTest
         // Loaded anew, everything is as it was; a worse play changes nothing either.
         var first = Describe(ranked);
         Session<SocialLeaderboards>().RemoveEntryKey(League());
-        Play(Songs[0], 0.3);
+        PlayToEnd(Songs[0], 0.3);
         Assert.Equal(first, Describe(LoadAll(League())));
         // Nor does a song that was won and not played yet.
         var won = Config.SongConfig.Beatmaps.First(song => song.availability == BeatmapAvailability.InCampaign && !Session<UserBeatmaps>().IsOwned(song));
@@ -81,7 +69,7 @@ public sealed class RivalsTests : MenusTest
         Session<SocialLeaderboards>().RemoveEntryKey(League());
         Assert.Equal(first, Describe(LoadAll(League())));
 
-        foreach (var song in Songs) Play(song, 1);
+        foreach (var song in Songs) PlayToEnd(song, 1);
         Assert.Equal(1, LoadAll(League()).PlayerEntry!.Position);
         Assert.Equal(1, Session<ProfileStatsDataProvider>().UserStatsData.NormalStats.GlobalPosition);
 
@@ -122,7 +110,7 @@ public sealed class RivalsTests : MenusTest
     public void A_song_tells_whom_the_last_play_has_beaten()
     {
         var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!;
-        Play(song, 0.5);
+        PlayToEnd(song, 0.5);
         var controller = Session<BeatmapLeaderboardScreenController>();
         var board = Session<LeaderboardNaming>().GetBeatmapLeaderboardInfo(song, friendsOnly: true);
         var isLoaded = false;
@@ -134,7 +122,7 @@ public sealed class RivalsTests : MenusTest
         Assert.DoesNotContain(rows, row => row.RankedUp || row.RankedDown || row.CanBragTo);
 
         var before = rows.Single(row => row.IsUser).Position;
-        Play(song, 1);
+        PlayToEnd(song, 1);
         Engine.Frame();
         rows = controller.GetBeatmapFriendLeaderboardEntries(song);
         Assert.Equal(1, rows.Single(row => row.IsUser).Position);

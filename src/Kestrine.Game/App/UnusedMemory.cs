@@ -1,5 +1,6 @@
 using System.Runtime;
 using System.Runtime.InteropServices;
+using Vantor.Graphics;
 
 namespace Kestrine.Game.App;
 
@@ -22,6 +23,8 @@ public static partial class UnusedMemory
     /// <summary>Takes a tenth of a second, so it happens behind a loading screen.</summary>
     public static void Release()
     {
+        // Games without a picture come and go by the hundred, and take that memory again at once.
+        if (!Drawing.IsOn) return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         if (!OperatingSystem.IsLinux()) return;

@@ -47,13 +47,17 @@ public sealed partial class VectorArt : IDisposable
         return [.. Mark, .. MemoryMarshal.AsBytes(new ReadOnlySpan<Facts>(in facts)), .. picture.AsSpan()];
     }
 
+    /// <summary>In pixels.</summary>
+    internal (int Width, int Height) SizeAt(float scale) =>
+        (Math.Max(1, (int)MathF.Round(_facts.Width * scale)), Math.Max(1, (int)MathF.Round(_facts.Height * scale)));
+
     internal SKBitmap Draw(float scale)
     {
-        var (width, height) = (_facts.Width, _facts.Height);
-        var bitmap = new SKBitmap(new SKImageInfo(Math.Max(1, (int)MathF.Round(width * scale)), Math.Max(1, (int)MathF.Round(height * scale)), SKColorType.Rgba8888, SKAlphaType.Premul));
+        var (width, height) = SizeAt(scale);
+        var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using var canvas = new SKCanvas(bitmap);
         canvas.Clear(SKColors.Transparent);
-        canvas.Scale(bitmap.Width / width, bitmap.Height / height);
+        canvas.Scale(width / _facts.Width, height / _facts.Height);
         canvas.DrawPicture(_picture);
         return bitmap;
     }
