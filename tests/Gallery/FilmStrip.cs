@@ -32,9 +32,7 @@ public static class FilmStrip
                 // Whatever fits itself to its content needs a frame or two.
                 for (var due = 2 + (int)Math.Round(moment * scene.Duration / step / Math.Max(1, moments - 1)); frame < due; frame++)
                 {
-                    var isBetween = hurry && frame + 2 < due;
-                    (Drawing.RenderScale, Drawing.Samples) = isBetween ? (0.1f, 0) : (1, 4);
-                    Drawing.IsOn = !isBetween || frame % 5 == 0;
+                    (Drawing.RenderScale, Drawing.Samples) = hurry && frame + 2 < due ? (0.1f, 0) : (1, 4);
                     scene.Update((float)(frame * step));
                     // While something is being loaded, time stands still, and the scene's with it.
                     var now = Time.Unscaled;

@@ -20,17 +20,18 @@ static class SpriteAtlas
     static readonly List<(Texture Texture, int Top)> Pages = [];
     static readonly List<Shelf> Shelves = [];
 
+    /// <summary>Without pixels, it stays clear.</summary>
     public static (Texture, Rect) Add(int width, int height, ReadOnlySpan<byte> rgba)
     {
         if (width > LongestPacked || height > LongestPacked || width * height > LargestPacked)
             return (new(width, height, rgba), new(0, 0, width, height));
-        var framed = Frame(width, height, rgba);
+        var framed = rgba.IsEmpty ? null : Frame(width, height, rgba);
         lock (Lock)
         {
             var shelf = FindShelf(width + 2 + Gap, height + 2 + Gap);
             var (x, page) = (shelf.X, Pages[shelf.Page].Texture);
             shelf.X += width + 2 + Gap;
-            page.SetPixels(x, shelf.Y, width + 2, height + 2, framed);
+            if (framed != null) page.SetPixels(x, shelf.Y, width + 2, height + 2, framed);
             return (page, new(x + 1, shelf.Y + 1, width, height));
         }
     }

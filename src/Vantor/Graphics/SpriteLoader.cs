@@ -13,15 +13,15 @@ static class SpriteLoader
         using var art = VectorArt.Read(file);
         // Never below the authored size: a window can grow later.
         var scale = art == null ? 1 : Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
-        var (texture, area) = art != null && Drawing.IsBlind ? Blank(art.SizeAt(scale)) : Pack(art?.Draw(scale) ?? Decode(file));
+        var (texture, area) = art != null && Drawing.IsBlind ? AddBlank(art.SizeAt(scale)) : Add(art?.Draw(scale) ?? Decode(file));
         return new(
             texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, (art?.Border ?? default) * scale) { Name = id };
     }
 
     /// <summary>Where nothing is drawn, a sprite's size is all that anybody asks for.</summary>
-    static (Texture, Rect) Blank((int Width, int Height) size) => (new(size.Width, size.Height), new(0, 0, size.Width, size.Height));
+    static (Texture, Rect) AddBlank((int Width, int Height) size) => SpriteAtlas.Add(size.Width, size.Height, default);
 
-    static (Texture, Rect) Pack(SKBitmap? drawn)
+    static (Texture, Rect) Add(SKBitmap? drawn)
     {
         using var picture = drawn ?? throw new InvalidDataException("it holds no picture.");
         return SpriteAtlas.Add(picture.Width, picture.Height, Texture.FlipRows(picture.GetPixelSpan(), picture.Height));
