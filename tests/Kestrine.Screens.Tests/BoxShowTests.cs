@@ -173,6 +173,17 @@ public sealed class BoxShowTests : IDisposable
     }
 
     [Fact]
+    public void Cards_are_counted_before_they_go_into_their_case()
+    {
+        var opened = player.OpenBox("cards");
+        var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.cardSelection!;
+        (selection.needsToChoose, selection.cardOptions[0].count) = (false, 60);
+        var flow = Show(opened);
+        Until(() => Find<CaseOpeningSequenceCaseElement>(flow).Length > 0);
+        Assert.Contains(Find<TamberText>(flow), static text => text.Name == "Title" && text.Text.Contains("60"));
+    }
+
+    [Fact]
     public void Wild_cards_go_into_one_of_six_cases_which_are_the_same_each_time()
     {
         var opened = player.OpenBox("cards");

@@ -45,26 +45,26 @@ public sealed class BoxCards : UIElement
     public IEnumerator BringOut(IReadOnlyList<CardAndCountTO> options, bool isChoice)
     {
         panel.Active = true;
-        (SelectedOption, SelectedWildcardCase) = (0, null);
+        (SelectedOption, SelectedWildcardCase) = (isChoice ? -1 : 0, null);
+        if (!isChoice) options = [options[0]];
+        LayOutCards(options, isChoice);
         if (isChoice)
         {
-            SelectedOption = -1;
             title.SetLoc(TamberLang.GetTranslator("opencaseflow-pick-cards"));
-            yield return ThrowCards(options, isChoice);
+            yield return ThrowCards(options);
             while (SelectedOption < 0) yield return null;
             title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
         }
         else
         {
             StartRoutine(CountReceivedCards(options[0].count));
-            yield return ThrowCards([options[0]], isChoice);
+            yield return ThrowCards(options);
             yield return pace.Wait(TimeToCount);
         }
         for (var i = 0; i < cardOptions.Count; i++) cardOptions[i].SetSelected(i == SelectedOption);
     }
 
-    /// <summary>One after another they fly out of the box, each to its place in the hand of its kind.</summary>
-    IEnumerator ThrowCards(IReadOnlyList<CardAndCountTO> options, bool isChoice)
+    void LayOutCards(IReadOnlyList<CardAndCountTO> options, bool isChoice)
     {
         cardOptionPrefab.Object.Active = true;
         for (var i = 0; i < options.Count; i++)
@@ -78,7 +78,11 @@ public sealed class BoxCards : UIElement
         // Their places are known only when all are laid out.
         Canvas.ForceUpdate();
         foreach (var card in cardOptions.SelectMany(static option => option.Cards)) card.Object.Active = false;
+    }
 
+    /// <summary>One after another they fly out of the box, each to its place in the hand of its kind.</summary>
+    IEnumerator ThrowCards(IReadOnlyList<CardAndCountTO> options)
+    {
         var flying = 0;
         for (var i = 0; i < options.Count; i++)
             foreach (var card in cardOptions[i].Cards)
@@ -99,12 +103,14 @@ public sealed class BoxCards : UIElement
         }
     }
 
+    /// <summary>While they come out, however many each card stands for.</summary>
     IEnumerator CountReceivedCards(int count)
     {
+        var duration = TimeToCount + TimeBetweenCards * cardOptions[0].Cards.Count;
         var shown = -1;
         for (var time = 0f; shown < count; time += pace.Delta)
         {
-            var received = Math.Min(count, (int)MathF.Round(count * time / (TimeToCount + TimeBetweenCards * count)));
+            var received = Math.Min(count, (int)MathF.Round(count * time / duration));
             if (received != shown)
                 title.SetLoc(TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", shown = received));
             yield return null;
