@@ -176,8 +176,8 @@ public sealed class ShopItemIterator
     public static ShopItemIterator CreateShopItemIterator(GameConfig config, ShopItemInclusionType? inclusionType = null)
     {
         ShopItemIterator items = new();
-        HashSet<uint?> categories =
-            [.. config.ShopSettings.ShopItemCollections.SelectMany(collection => collection.ShopCategories).Select(category => category?.id)];
+        HashSet<uint?> categories = [.. config.ShopSettings.ShopItemCollections
+            .SelectMany(static collection => collection.ShopCategories).Select(static category => category?.id)];
         foreach (var item in config.ShopItems)
             if ((inclusionType == null || item.InclusionType == inclusionType) && item.ShopCategory is { } category
                 && categories.Contains(category.id))

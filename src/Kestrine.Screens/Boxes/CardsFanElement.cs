@@ -34,6 +34,9 @@ public sealed class CardsFanElement : UIElement
     }
 
     /// <summary>The configuration may say from how many cards on there is one more to see.</summary>
-    int GetSize(int count) =>
-        Math.Clamp(gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } counts ? counts.Count(from => from <= count) : count, 0, maxCards);
+    int GetSize(int count)
+    {
+        if (gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps) count = steps.Count(from => from <= count);
+        return Math.Clamp(count, 0, maxCards);
+    }
 }

@@ -27,7 +27,9 @@ public sealed class LiveOpsNewsFeedElement : UIElement
         (Story, this.onClick) = (story, onClick);
         headerStreamableImage.Load(story.FeedImage);
         titleLabel.SetStoryText(story.HeaderText);
-        if (beginning) beginning.SetStoryText((story.Story as ContentStory)?.bodyContent.OfType<TextNewsFeedStoryContent>().FirstOrDefault()?.text ?? "");
+        if (beginning)
+            beginning.SetStoryText(
+                (story.Story as ContentStory)?.bodyContent.OfType<TextNewsFeedStoryContent>().FirstOrDefault()?.text ?? "");
         if (appearDate) appearDate.Setup(story.TimeAdded);
         RefreshIsNew();
     }

@@ -66,8 +66,8 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         for (var segment = 0; segment < template.segments.Length; segment++)
             localPrefabPool.GetNext()!.Setup(game, segment, carouselView.ChooseBeatmap);
         localPrefabPool.HideRemaining();
-        List<BeatmapTemplate> songs =
-            [.. template.segments.SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
+        List<BeatmapTemplate> songs = [.. template.segments
+            .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         carouselView.Setup(songs, _ => ShowSongs());
         // What is heard goes on.
         if (songs.Find(song => song.Song == appMusicSelector.SongTemplate) is { } heard) carouselView.ChooseBeatmap(heard);
