@@ -62,6 +62,10 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             Engine.Sound.ForgetDecoded();
             VertexList.ForgetSpares();
             IndexList.ForgetSpares();
+            // Textures and meshes of the play are finalised first, and freed with the next frame.
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            yield return null;
             UnusedMemory.Release();
             kestrineAudioState.LoadingEnd();
             kestrineAudioState.AppFrontendBegin();
