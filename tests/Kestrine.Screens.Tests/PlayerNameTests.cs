@@ -9,6 +9,7 @@ using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Tutorials;
 using Vantor;
+using Vantor.UI;
 
 namespace Kestrine.Screens.Tests;
 
@@ -95,6 +96,21 @@ public sealed class PlayerNameTests : MenusTest
         PressBack();
         Until(() => !IsAsked() && !Session<InteractionLocker>().Locked);
         Assert.False(IsAskedWhenHome());
+    }
+
+    [Fact]
+    public void Enter_takes_the_name_that_was_typed()
+    {
+        var field = Open().GetInChildren<InputField>()!;
+        Until(() => field.IsFocused && !Session<InteractionLocker>().Locked);
+        Frames(2);
+        field.Text = "Ada";
+        Input.Inject(Key.Enter, true);
+        Engine.Frame();
+        Input.Inject(Key.Enter, false);
+        Confirm();
+        Until(IsOpen<PlayerNameChangeSuccessScreen>);
+        Assert.Equal("Ada", Session<UserBasicInfo>().Name);
     }
 
     [Fact]

@@ -137,7 +137,9 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         base.OnUpdate();
         // Without a dispatcher at work, all input is locked.
-        if (!IsFocused || EventDispatcher.Current == null) return;
+        if (!IsFocused || EventDispatcher.Current is not { } dispatcher) return;
+        // It may have got the focus under such a lock, as a dialog came in: Enter has to find it too.
+        if (dispatcher.Selected == null) dispatcher.Selected = Object;
         ReadTyped();
         ReadKeys();
         if (_marks) _marks.Blink();
