@@ -16,6 +16,16 @@ public sealed class ResultsBestScoreMarkerElement : UIElement, iResultsScoreRadi
         state["Right"] = !left;
     }
 
+    /// <summary>The ring bends away over its upper half and under its lower one: the label stands on the other side.</summary>
+    public void KeepClearOfRing()
+    {
+        foreach (var label in scoreLabels)
+        {
+            var place = label.Rect.AnchoredPosition;
+            label.Rect.AnchoredPosition = place with { Y = MathF.CopySign(place.Y, -Rect.AnchoredPosition.Y) };
+        }
+    }
+
     public void ProgressHit() => reachedAni.PlayFromStart();
 
     // Part of the ring's template, which sets it up again instead of destroying it.

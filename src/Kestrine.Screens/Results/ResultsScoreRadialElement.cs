@@ -132,6 +132,7 @@ public sealed class ResultsScoreRadialElement : UIElement
             Add(
                 bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore),
                 notchCheckpointDistanceFromCenter);
+            bestScoreMarkerElement.KeepClearOfRing();
         }
         var bestRank = Math.Max(result.PreviousGrade?.rank ?? 0, highestGrade?.rank ?? 0);
         var next = grades.FirstOrDefault(grade => grade.rank > bestRank);
