@@ -48,6 +48,8 @@ public static class Input
     public static bool WentDown(Key key) => JustDown[(int)key];
     public static bool WentUp(Key key) => JustUp[(int)key];
     public static Vector2 Wheel { get; private set; }
+    /// <summary>The player did nothing since the last frame.</summary>
+    public static bool IsIdle => Events.Count == 0 && Wheel == default && !JustDown.Contains(true);
     /// <summary>Characters typed in this frame while text input is on.</summary>
     public static string TypedText { get; private set; } = "";
     public static bool TextInputActive

@@ -78,6 +78,10 @@ public sealed class CalibrationTests : PlayedGame
         intro.Object.Find("Calibrate")!.Get<UIButton>()!.OnTapped();
         Run(null, () => dialog = Session.Resolve<GameCanvas>()!.Object.GetInChildren<ManualCalibrationNumericScreen>()!);
         Listen();
+        // The song below doesn't hear the keys.
+        Input.Inject(Key.S, true);
+        Engine.Frame();
+        Assert.Single(Input.TouchEvents.ToArray());
         Close("Done");
         Run(new(Play), () => Scoring.TotalScore > 500, 30);
     }

@@ -57,7 +57,6 @@ public abstract class EveryScreen : MenusTest
     static readonly DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
 
     readonly Dictionary<Type, Action> ways = [];
-    readonly List<SceneObject> hits = [];
 
     /// <summary>Each leads there from home, and may take some frames.</summary>
     protected IReadOnlyDictionary<Type, Action> Ways => ways;
@@ -184,7 +183,7 @@ public abstract class EveryScreen : MenusTest
         AddOfShowdown<SongLeaderboardEvent_BuySongDialog>(
             static (dialog, showdown) => dialog.Setup(showdown, showdown.GetSegmentNow()!.beatmaps[0], static () => { }));
         AddOfShowdown<SongLeaderboardEvent_LeaderboardDialog>(static (dialog, showdown) => dialog.Setup(showdown, null));
-        AddOfShowdown<SongLeaderboardEvent_OutOfAttemptsDialog>(static (dialog, showdown) => dialog.Setup(showdown, static () => { }));
+        Add<SongLeaderboardEvent_OutOfAttemptsDialog>(RunOutOfAttempts);
         AddOfShowdown<SongLeaderboardEvent_LeaderboardEndedDialog>(static (dialog, showdown) => dialog.Setup(showdown, null));
         Add<EmojiSelectorDialog>(
             () => Session<LiveOpsLeaderboardEventsClient>().ShowEmoteSelection(WaitFor<LiveOpsLeaderboardEvent>()));
@@ -194,6 +193,23 @@ public abstract class EveryScreen : MenusTest
         AddOfShowdown<SongLeaderboardEvent_RewardInfoDialog>(
             static (dialog, showdown) => dialog.Setup(showdown, showdown.Template.gachaRewards!.uniqueTier!.rewards[0]));
         AddOfShowdown<SongLeaderboardEvent_BuyGachaTicketsDialog>(static (dialog, showdown) => dialog.Setup(showdown, static _ => { }));
+    }
+
+    /// <summary>Only who takes part has attempts.</summary>
+    void RunOutOfAttempts()
+    {
+        var showdown = WaitFor<LiveOpsLeaderboardEvent>();
+        if (showdown.InAnActiveLeaderboard)
+        {
+            Ask();
+            return;
+        }
+        var song = showdown.GetSegmentNow()!.beatmaps[0].beatmap!;
+        Own(song);
+        Session<LiveOpsLeaderboardEventsClient>().JoinLeaderboard(showdown, song, Ask);
+
+        void Ask() => Menus<ScreenManager>()
+            .RequestDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(dialog => dialog.Setup(showdown, static () => { }));
     }
 
     void AddOfShowdown<T>(Action<T, LiveOpsLeaderboardEvent> setup) where T : UIDialog => Add<T>(() =>
@@ -249,7 +265,7 @@ public abstract class EveryScreen : MenusTest
     }
 
     /// <summary>Nothing lies over it.</summary>
-    bool IsHomeClear => IsOpen<PlaySongScreen>() && !OpenScreens.Any(static screen => screen is UIDialog or BaseTutorialPopupUi);
+    protected bool IsHomeClear => IsOpen<PlaySongScreen>() && !OpenScreens.Any(static screen => screen is UIDialog or BaseTutorialPopupUi);
 
     IEnumerable<UIScreen> OpenScreens =>
         Session<GameCanvas>().Screens.Where(static screen => screen && screen.State != ScreenState.Inactive);
@@ -265,12 +281,8 @@ public abstract class EveryScreen : MenusTest
     }
 
     /// <summary>What a finger there would touch.</summary>
-    protected SceneObject? FindHit(Vector2 at)
-    {
-        hits.Clear();
-        if (Session<GameCanvas>().Rect.ContainsScreenPoint(at)) Session<EventDispatcher>().HitTest(at, hits);
-        return hits.FirstOrDefault();
-    }
+    protected SceneObject? FindHit(Vector2 at) =>
+        Session<GameCanvas>().Rect.ContainsScreenPoint(at) ? Session<EventDispatcher>().FindHit(at) : null;
 
     void Choose(MainMenuModel.Tab tab) => Find<MainMenu>().FindTab(tab)!.IsOn = true;
 
@@ -286,14 +298,14 @@ public abstract class EveryScreen : MenusTest
     void Teach(string lesson) => Session<ActionsSystem>().Run(
         ActionRequest.FromActions([Config.GameConfig.FtueTriggers.First(trigger => trigger.idLabel == lesson).actions[^1]]));
 
-    void Win(BaseRewardTemplate reward)
+    protected void Win(BaseRewardTemplate reward)
     {
         var rewards = Session<IRewardSystem>();
         rewards.AddRewardFromTemplate(reward, rewards.CreateTransaction(RewardSource.ClaimableReward), null).Complete();
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
     }
 
-    static GachaBoxTemplate Box(string label) => Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
+    protected static GachaBoxTemplate Box(string label) => Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!;
 
     CampaignGachaBoxSlotTemplate FillSlot()
     {
@@ -305,13 +317,18 @@ public abstract class EveryScreen : MenusTest
     {
         foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly)) SetFlag(flag.idLabel);
         var songs = Session<UserBeatmaps>();
-        foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !songs.IsOwned(song)).Take(8))
-            songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !songs.IsOwned(song)).Take(8)) Own(song);
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
         SeeEverything();
         LookAround();
+    }
+
+    void Own(BeatmapTemplate song)
+    {
+        var songs = Session<UserBeatmaps>();
+        if (!songs.IsOwned(song)) songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
     }
 
     void SeeEverything() => Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Root)

@@ -1,4 +1,12 @@
 using System.Numerics;
+using Gallery.Play;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Continue;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Results;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Tutorials;
 using Quillon.UI.Lists;
@@ -22,15 +30,22 @@ public sealed class KeyTests : EveryScreen
     [Fact]
     public void They_reach_all_that_a_finger_reaches()
     {
+        // Without a reason to be there, their dialog leaves at once.
+        HardGateConfig.Close(Session<DiContainer>());
+        HardGateConfig.SellPass(Session<DiContainer>());
         foreach (var screen in Ways.Keys)
         {
             Open(screen);
             Check(screen.Name);
+            // Any key ends a lesson.
+            if (IsHomeClear && screen != typeof(TutorialPopupBubbleUi)) faults.Add($"{screen.Name} doesn't stay");
             ComeHome();
         }
         Check("Home");
         ComeHome();
         CheckSongs();
+        CheckBoxes();
+        CheckPlay();
         Assert.True(faults.Count == 0, string.Join('\n', faults));
     }
 
@@ -44,6 +59,48 @@ public sealed class KeyTests : EveryScreen
             if (model.CurrentBeatmap != expected) faults.Add($"Home: the wheel doesn't lead to {expected!.template!.idLabel}");
             Frames(20);
         }
+    }
+
+    /// <summary>Those that ask which cards or song the player wants.</summary>
+    void CheckBoxes()
+    {
+        var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToList();
+        CheckBox<OpenCaseFlowBeatmapOptionElement>("song", box =>
+            (box.beatmapSelection!.beatmapsAreOptions, box.beatmapSelection.beatmaps) = (true, songs));
+        var cards = Config.GameConfig.CardBoxes.Select(static entry => entry.card).Where(static card => card!.currency == null).Take(2);
+        CheckBox<CardCaseSelectionVisualsElement>("cards", box => (box.cardSelection!.needsToChoose, box.cardSelection.cardOptions) =
+            (true, [.. cards.Select(card => new CardAndCountTO(Config.GameConfig.Root) { card = card, count = 2 })]));
+    }
+
+    void CheckBox<T>(string label, Action<GachaBoxTO> fill) where T : Component
+    {
+        Win(new GachaBoxRewardTemplate(Config.GameConfig.Root) { GachaBox = Box(label) });
+        fill(Session<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>().Single().GachaBox!);
+        Until(() => IsOpen<OpenCaseFlow>() && Find<OpenCaseFlow>().GetAllInChildren<T>() is [var option, ..]
+            && option.Object.Get<UIButton>()!.FullyInteractable);
+        Check(typeof(T).Name);
+        ComeHome();
+    }
+
+    /// <summary>A song that is failed at its first tile.</summary>
+    void CheckPlay()
+    {
+        Config.GameConfig.Config.HardGateEnabled = false;
+        Config.GameConfig.TopOfFunnelConfig.RetryCountdown = 0;
+        Session<DeviceSettings>().DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Press(Find<PlaySongScreen>().Object, "Play");
+        CheckNext<RhythmGameIntroHUD>();
+        foreach (var key in (Key[])[Key.A, Key.D]) Input.Inject(key, true);
+        CheckNext<RhythmGameContinueScreen>();
+        Press(Canvas, "Exit");
+        CheckNext<SongResultsScreen>();
+        ComeHome();
+    }
+
+    void CheckNext<T>() where T : UIScreen
+    {
+        Until(() => IsOpen(typeof(T)));
+        Check(typeof(T).Name);
     }
 
     void Check(string screen)

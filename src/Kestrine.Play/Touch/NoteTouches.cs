@@ -319,19 +319,22 @@ public sealed class NoteTouches(
     // Keys
 
     /// <summary>
-    /// Where a finger would hit a lane's notes on time. Null once the song is over, or a key that is still struck would press what lies on
-    /// the results.
+    /// Where a finger would hit a lane's notes on time. Null once the song is over, and where something else lies over the track: keys
+    /// would press that.
     /// </summary>
     Vector2? GetScreenPositionOfLane(int lane)
     {
         if (!PassInputToInteractions && !progress.IsWaitingForFingers || lane < 0 || lane >= lanes.NumLanes) return null;
         var place = lanes.GetInteractionPointOnLane(track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
         var screen = rhythmGameAsset.InteractionCamera.WorldToScreen(place);
-        return new(screen.X, screen.Y);
+        Vector2 point = new(screen.X, screen.Y);
+        return EventDispatcher.Current is { } ui && ui.FindHit(point) ? null : point;
     }
 
+    /// <summary>None before the song begins: arrows lead from button to button then.</summary>
     int FindLaneToSwipe()
     {
+        if (progress.IsInIntro) return -1;
         Interaction? next = null;
         foreach (var note in visibleInteractions.Notes)
             if (note is FlickInteraction { LogicComplete: false } && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;

@@ -30,7 +30,7 @@ public sealed class ShowPace : UIElement, IPointerDown
 
     protected override void OnUpdate()
     {
-        if (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space)) GoFaster();
+        if (KeyNavigation.Hurries) GoFaster();
     }
 
     public void OnPointerDown(PointerEvent e) => GoFaster();

@@ -6,7 +6,6 @@ public sealed class ManualCalibrationNumericTapArea : Component, InputListener
     [Inject] readonly InputController inputController = null!;
     [Inject] readonly EventDispatcher eventSystem = null!;
 
-    readonly List<SceneObject> hits = [];
     readonly LaneKeys keys;
     event Action<double>? TapOccurred;
 
@@ -32,9 +31,7 @@ public sealed class ManualCalibrationNumericTapArea : Component, InputListener
 
     public void OnTouchStart(TouchInput touchInput)
     {
-        hits.Clear();
-        eventSystem.HitTest(new(touchInput.StartPosition.X, touchInput.StartPosition.Y), hits);
-        if (hits.Count > 0 && hits[0] == Object) TapOccurred?.Invoke(touchInput.LastSystemTimeDelta);
+        if (eventSystem.FindHit(new(touchInput.StartPosition.X, touchInput.StartPosition.Y)) == Object) TapOccurred?.Invoke(touchInput.LastSystemTimeDelta);
     }
 
     public void OnDragStart(TouchInput touchInput) { }

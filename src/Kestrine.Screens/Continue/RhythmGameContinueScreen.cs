@@ -47,7 +47,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         continueButtons.TryAddListener(() => CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue));
         exitButton.AddListener(() => CloseWithResults(RhythmGameContinueScreenResult.ResultType.End));
-        skipTimeButtons.TryAddListener(() => countdownTimeLeft--);
+        skipTimeButtons.TryAddListener(SkipSecond);
     }
 
     /// <param name="onComplete">Is called once the screen has gone.</param>
@@ -138,6 +138,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         Close(() => onComplete?.Invoke(new(result, result == RhythmGameContinueScreenResult.ResultType.Continue ? continueCost : 0, starIndex, retryCount)));
     }
 
-    /// <summary>Nobody gives up by a slip; the countdown or the button ends the play.</summary>
-    public bool OnBackButton() => true;
+    void SkipSecond() => countdownTimeLeft--;
+
+    /// <summary>Nobody gives up by a slip; the countdown or the button ends the play. Like a tap beside the dialog, it takes a second.</summary>
+    public bool OnBackButton()
+    {
+        SkipSecond();
+        return true;
+    }
 }

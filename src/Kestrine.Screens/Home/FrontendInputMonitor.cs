@@ -57,6 +57,5 @@ public sealed class FrontendInputMonitor : IUpdatableBehaviour
 
     bool IsIdlingAtHome =>
         mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !interactionLocker.Locked && !homePopups.IsShowing
-            && !gameCanvas.ShowingDialogs
-        && Input.TouchEvents.Length == 0;
+            && !gameCanvas.ShowingDialogs && Input.IsIdle;
 }

@@ -108,7 +108,7 @@ public sealed partial class RewardWheel3D : Component
     {
         if (claiming)
         {
-            if (skippable && WasPressed()) Time.Scale = skipSpeed;
+            if (skippable && (WasPressed() || KeyNavigation.Hurries)) Time.Scale = skipSpeed;
         }
         else if (touchedRotation == null) Idle();
         else Drag();

@@ -2,7 +2,7 @@ using Kestrine.Game.Sound;
 
 namespace Kestrine.Screens.Results;
 
-/// <summary>Nobody may be there to hear the music: after a while it stops, and goes on with the next touch.</summary>
+/// <summary>Nobody may be there to hear the music: after a while it stops, and goes on when somebody touches or strikes anything.</summary>
 public sealed class ResultsScreenMusicIdleTimeoutMonitor
 {
     enum eAudioLegalPlaybackState { AudioPlaying, AudioSuspended }
@@ -33,7 +33,7 @@ public sealed class ResultsScreenMusicIdleTimeoutMonitor
     public void Update()
     {
         if (!monitoring) return;
-        if (Input.TouchEvents.Length > 0) SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
+        if (!Input.IsIdle) SetPlaybackState(eAudioLegalPlaybackState.AudioPlaying);
         else if (Time.Unscaled - timeOfPlayingStart >= Timeout) SetPlaybackState(eAudioLegalPlaybackState.AudioSuspended);
     }
 

@@ -86,9 +86,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     protected override void OnUpdate()
     {
         idleTimeoutMonitor.Update();
-        // Keys shorten the sequence as taps do.
-        if (State == ScreenState.TransitioningIn && (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space))
-            && masterChainSeqWithoutQuests.ActiveStep is { } step && step)
+        if (State == ScreenState.TransitioningIn && KeyNavigation.Hurries && masterChainSeqWithoutQuests.ActiveStep is { } step && step)
             step.SkipEvent();
     }
 

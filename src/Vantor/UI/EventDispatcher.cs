@@ -126,7 +126,8 @@ public sealed class EventDispatcher : Component
         return added;
     }
 
-    SceneObject? FindHit(Vector2 screen)
+    /// <summary>What a finger there would touch.</summary>
+    public SceneObject? FindHit(Vector2 screen)
     {
         _hits.Clear();
         HitTest(screen, _hits);

@@ -125,9 +125,13 @@ public sealed class ResultsTests : IDisposable
     {
         var screen = stage.Add<RhythmGameContinueScreen>("results/rhythm_game_continue_screen");
         List<RhythmGameContinueScreenResult> results = [];
-        stage.Setup.ContinueScreenCountDownOverrideSec = 1;
+        stage.Setup.ContinueScreenCountDownOverrideSec = 100;
         screen.Setup(results.Add, stars: 9, finishCount: 2);
         screen.Enter();
+        // The back key takes a second each time.
+        for (var i = 0; i < 99; i++) Assert.True(screen.OnBackButton());
+        stage.Frames(2);
+        Assert.Empty(results);
         Assert.True(stage.Until(() => results.Count > 0));
         stage.Frames(30);
         Assert.Equal([new(RhythmGameContinueScreenResult.ResultType.End, 0, 9, 2)], results);

@@ -8,7 +8,6 @@ sealed class ControlsInReach
 
     readonly SceneObject canvas;
     readonly EventDispatcher eventDispatcher;
-    readonly List<SceneObject> hits = [];
     readonly List<KeyTarget> controls;
 
     public ControlsInReach(SceneObject canvas, EventDispatcher eventDispatcher)
@@ -101,10 +100,5 @@ sealed class ControlsInReach
 
     bool IsOnTop(SceneObject view) => FindHit(view.Rect!.ScreenArea.Center) is { } hit && hit.IsChildOf(view);
 
-    SceneObject? FindHit(Vector2 at)
-    {
-        hits.Clear();
-        if (canvas.Rect!.ContainsScreenPoint(at)) eventDispatcher.HitTest(at, hits);
-        return hits.FirstOrDefault();
-    }
+    SceneObject? FindHit(Vector2 at) => canvas.Rect!.ContainsScreenPoint(at) ? eventDispatcher.FindHit(at) : null;
 }

@@ -25,6 +25,9 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     InputField? typing;
     GameControllerState playState;
 
+    /// <summary>Where a tap anywhere makes a show faster, these keys do.</summary>
+    public static bool Hurries => Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space);
+
     [Inject]
     void OnInit()
     {
