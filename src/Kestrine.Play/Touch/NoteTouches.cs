@@ -334,7 +334,7 @@ public sealed class NoteTouches(
     /// <summary>None before the song begins: arrows lead from button to button then.</summary>
     int FindLaneToSwipe()
     {
-        if (progress.IsInIntro) return -1;
+        if (progress.InStateForIntroInteractions) return -1;
         Interaction? next = null;
         foreach (var note in visibleInteractions.Notes)
             if (note is FlickInteraction { LogicComplete: false } && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;
