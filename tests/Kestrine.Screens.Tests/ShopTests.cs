@@ -139,6 +139,11 @@ public sealed class ShopTests : MenusTest
         SkipTime(TimeSpan.FromDays(1));
         Until(() => Offer("daily-gift").Offer!.IsSoldOut == false);
         Assert.Equal(1, badge.Count);
+
+        // An offer that waits to be announced doesn't hide it.
+        ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
+        Assert.NotNull(Menus<ShopItemAlerts>().FindForBubble());
+        Assert.Equal(1, badge.Count);
     }
 
     /// <summary>Nor does an offer whose card is missing take the others with it.</summary>

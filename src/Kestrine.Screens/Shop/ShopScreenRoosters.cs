@@ -22,9 +22,10 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     {
         get
         {
-            // An offer that is about to look out of the tab says enough.
-            if (!buyingStatusChecker.IsShopEnabled() || shopItemAlerts.FindForBubble() != null) return 0;
+            if (!buyingStatusChecker.IsShopEnabled()) return 0;
             if (CountGifts() is > 0 and var gifts) return gifts;
+            // An offer that is about to look out of the tab says enough.
+            if (shopItemAlerts.FindForBubble() != null) return 0;
             List<IShopItem> offers = [];
             shopSubSystems.PopulateShopItemsInto(offers);
             return legacyShopSystemRoosters.GetRoosterCountForNewItems() + offers.Count(IsNew);
