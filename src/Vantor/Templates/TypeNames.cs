@@ -32,14 +32,7 @@ static class TypeNames
     /// </summary>
     internal static Type? Find(string name, Type required)
     {
-        lock (Gate)
-        {
-            if (Search(name, required) is { } known) return known;
-            if (!_hasNewAssemblies) return null;
-            _hasNewAssemblies = false;
-            AddLoaded();
-            return Search(name, required);
-        }
+        lock (Gate) return Search(name, required) ?? (AddLoaded() ? Search(name, required) : null);
     }
 
     static Type? Search(string name, Type required)
@@ -61,13 +54,20 @@ static class TypeNames
     /// <summary>The abstract component class with this name, or null.</summary>
     internal static Type? FindFamily(string name)
     {
-        lock (Gate) return Named(name).Find(static type => type.IsAbstract && type.IsSubclassOf(typeof(Component)));
+        lock (Gate)
+        {
+            if (!ByName.ContainsKey(name)) AddLoaded();
+            return Named(name).Find(static type => type.IsAbstract && type.IsSubclassOf(typeof(Component)));
+        }
     }
 
     static List<Type> Named(string name) => ByName.GetValueOrDefault(name) ?? [];
 
-    static void AddLoaded()
+    /// <summary>False when no assembly has come since the last time.</summary>
+    static bool AddLoaded()
     {
+        if (!_hasNewAssemblies) return false;
+        _hasNewAssemblies = false;
         var engine = typeof(TypeNames).Assembly;
         Add(engine);
         foreach (var assembly in AppDomain.CurrentDomain.GetAssemblies())
@@ -75,5 +75,6 @@ static class TypeNames
             if (assembly.IsDynamic || Seen.Contains(assembly)) continue;
             if (assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name)) Add(assembly);
         }
+        return true;
     }
 }
