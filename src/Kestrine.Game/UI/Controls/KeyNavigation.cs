@@ -49,7 +49,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     public void Update()
     {
-        if (focused is not null && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
+        if (focused is { Component: UIButton { Interactable: false } }
+            || focused is not null && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
         if (IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
         var step = Input.WentDown(Key.Tab) ? Input.IsDown(Key.Shift) ? -1 : 1 : 0;
