@@ -68,14 +68,15 @@ public sealed class PrizeWheelTests : IDisposable
         Assert.Equal([0, 4, 8, 12], Enumerable.Range(0, layout.Count).Where(i => rewards.uniqueTier.rewards.Contains(layout[i])));
     }
 
-    [Fact]
-    public void Whatever_ends_a_spin_time_goes_on_as_usual()
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whatever_ends_a_spin_that_was_hurried_time_goes_on_as_usual(bool isKey)
     {
         var prize = game.Layout.First();
         Wheel.StartRoutine(Wheel.SpinToClaim(prize, 0, skippable: true));
         var second = Wheel.StartRoutine(Wheel.SpinToClaim(prize, 0, skippable: true))!;
         Assert.True(second.IsDone);
-        Touch(TouchPhase.Began, default);
+        if (isKey) Input.Inject(Key.Enter, true);
+        else Touch(TouchPhase.Began, default);
         Wait(0.5);
         Assert.True(Time.Scale > 1);
         Wheel.Object.Active = false;

@@ -130,6 +130,17 @@ public sealed class FrameTests : EngineTest
         Assert.True(Input.Touches.IsEmpty && Input.TouchEvents.IsEmpty);
     }
 
+    [Theory]
+    [InlineData(PlatformEventKind.TouchBegan), InlineData(PlatformEventKind.KeyDown), InlineData(PlatformEventKind.Wheel)]
+    public void Whoever_does_anything_is_not_idle(PlatformEventKind what)
+    {
+        Platform.Send(new(what, 0, 0, new(1, 1), Key: Key.Down));
+        Frames();
+        Assert.False(Input.IsIdle);
+        Frames();
+        Assert.True(Input.IsIdle);
+    }
+
     [Fact]
     public void Losing_focus_lets_go_of_everything_once()
     {
