@@ -96,7 +96,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         continueButtonCurrency.Setup(cost.currency);
         balanceText.Object.Active = continueCost > 0;
         if (continueCost > 0)
-            balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency)).Bind("currency", cost.currency?.NameLoc));
+            balanceText.SetLoc(TamberLang.GetTranslator("continue-balance")
+                .Bind("amount", userCurrencies.GetActualValue(cost.currency)).Bind("currency", cost.currency?.NameLoc));
         return canAfford;
     }
 
@@ -135,12 +136,15 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose()) return;
         hasCountdown = false;
-        Close(() => onComplete?.Invoke(new(result, result == RhythmGameContinueScreenResult.ResultType.Continue ? continueCost : 0, starIndex, retryCount)));
+        var spent = result == RhythmGameContinueScreenResult.ResultType.Continue ? continueCost : 0;
+        Close(() => onComplete?.Invoke(new(result, spent, starIndex, retryCount)));
     }
 
     void SkipSecond() => countdownTimeLeft--;
 
-    /// <summary>Nobody gives up by a slip; the countdown or the button ends the play. Like a tap beside the dialog, it takes a second.</summary>
+    /// <summary>
+    /// Nobody gives up by a slip; the countdown or the button ends the play. Like a tap beside the dialog, the key takes a second.
+    /// </summary>
     public bool OnBackButton()
     {
         SkipSecond();
