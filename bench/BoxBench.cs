@@ -18,8 +18,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// Opens boxes at home: from the tap to the first picture that moves, and what the show's frames cost the processor. Run it with GALLIUM_NOOP=1,
-/// or a processor that draws is measured too.
+/// Opens boxes at home: from the tap to the first picture that moves, and what the show's frames cost the processor.
+/// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
 /// </summary>
 static class BoxBench
 {
@@ -68,9 +68,11 @@ static class BoxBench
                 foreach (var button in flow.Object.GetAllInChildren<UIButton>().Where(static button => button.IsActiveAndEnabled).ToList())
                     button.OnTapped();
             }
-            var slow = string.Join(", ", frames.Select(static (time, index) => (time, index)).Where(static frame => frame.time > TooLong / 2).Select(static frame => $"{frame.index}: {frame.time:F1}"));
+            var slow = string.Join(", ", frames.Select(static (time, index) => (time, index))
+                .Where(static frame => frame.time > TooLong / 2).Select(static frame => $"{frame.index}: {frame.time:F1}"));
             frames.Sort();
-            Console.WriteLine($"{label}: {beginning}; a frame takes {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F1} ms, at most {frames[^1]:F1} ms ({slow})");
+            Console.WriteLine(
+                $"{label}: {beginning}; a frame takes {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F1} ms, at most {frames[^1]:F1} ms ({slow})");
         }
         Engine.Shutdown();
     }

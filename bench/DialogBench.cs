@@ -38,7 +38,8 @@ static class DialogBench
             container.Bind<ScreenManager>();
         })]).Container;
         var screens = container.Resolve<ScreenManager>()!;
-        screens.AddScreen(new(container.Resolve<VantorFactory>()!, typeof(InfoPopupDialog), new VantorAsset { id = "screens/popups/info_popup_dialog" },
+        screens.AddScreen(
+            new(container.Resolve<VantorFactory>()!, typeof(InfoPopupDialog), new VantorAsset { id = "screens/popups/info_popup_dialog" },
             ScreenLayer.Dialog, 0, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
 
         var times = new List<double>();

@@ -55,7 +55,8 @@ static class FrameBench
         }
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
         Array.Sort(times);
-        Console.WriteLine($"{platform.Graphics.Name}: {times[Frames / 2]:F2} ms a frame (99 %: {times[Frames * 99 / 100]:F2}), {Drawing.CallCount} draw calls, {allocated / Frames} bytes allocated");
+        Console.WriteLine(
+            $"{platform.Graphics.Name}: {times[Frames / 2]:F2} ms a frame (99 %: {times[Frames * 99 / 100]:F2}), {Drawing.CallCount} draw calls, {allocated / Frames} bytes allocated");
         Engine.Shutdown();
     }
 
@@ -65,7 +66,11 @@ static class FrameBench
         mesh.Clear();
         var vertices = mesh.Vertices.Grow(16);
         for (var i = 0; i < 16; i++)
-            vertices[i] = new() { Position = new((i & 3) * 0.3f, phase % 1, (i >> 2) * 0.3f), Normal = Vector3.UnitY, Color = Color.White, UV0 = new((i & 3) / 3f, (i >> 2) / 3f) };
+            vertices[i] = new()
+            {
+                Position = new((i & 3) * 0.3f, phase % 1, (i >> 2) * 0.3f), Normal = Vector3.UnitY, Color = Color.White,
+                UV0 = new((i & 3) / 3f, (i >> 2) / 3f),
+            };
         for (var i = 0; i < 12; i++)
             if (i % 4 != 3) mesh.Indices.AddRange([i, i + 4, i + 5, i + 5, i + 1, i]);
         mesh.Apply();

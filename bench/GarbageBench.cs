@@ -32,7 +32,8 @@ static class GarbageBench
         using var platform = Start(options.Contains("gl"));
         var session = GameStart.Begin();
         if (chart is not null) Measure(session, chart, options.Contains("clumsy"));
-        string[] all = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel!).Where(static id => id.EndsWith("-hard") || id.EndsWith("-deluxe"))];
+        string[] all = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel!)
+            .Where(static id => id.EndsWith("-hard") || id.EndsWith("-deluxe"))];
         Engine.Shutdown();
         if (chart is not null) return;
         string[] program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet"
@@ -74,10 +75,12 @@ static class GarbageBench
 
         var times = frames.Select(static frame => frame.Milliseconds).Order().ToArray();
         var scoring = play.Resolve<GameScoring>()!;
-        Console.WriteLine($"{chart}: {times.Length} frames, {notes.Count} notes, {scoring.ScoreTypeCounts[ScoreType.Miss]} missed, {scoring.MaxScoringStreak} in a row; a frame takes {times[times.Length / 2]:F2} ms (median), 99 % of them under {times[times.Length * 99 / 100]:F2} ms");
+        Console.WriteLine(
+            $"{chart}: {times.Length} frames, {notes.Count} notes, {scoring.ScoreTypeCounts[ScoreType.Miss]} missed, {scoring.MaxScoringStreak} in a row; a frame takes {times[times.Length / 2]:F2} ms (median), 99 % of them under {times[times.Length * 99 / 100]:F2} ms");
         var allocated = frames.Where(static frame => frame.Bytes > 0).ToArray();
         Console.WriteLine($"    {allocated.Sum(static frame => frame.Bytes)} bytes allocated in {allocated.Length} frames");
-        foreach (var sizes in allocated.GroupBy(static frame => frame.Bytes).OrderByDescending(static sizes => sizes.Sum(static frame => frame.Bytes)).Take(12))
+        foreach (var sizes in allocated.GroupBy(static frame => frame.Bytes)
+            .OrderByDescending(static sizes => sizes.Sum(static frame => frame.Bytes)).Take(12))
             Console.WriteLine($"{sizes.Count(),8} × {sizes.Key} bytes, first at {sizes.First().SongTime:F2} s");
     }
 

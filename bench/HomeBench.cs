@@ -51,7 +51,8 @@ static class HomeBench
                     worst = Math.Max(worst, ProcessorTime.Milliseconds - spent);
                 }
                 while (!going.IsDone || session.Resolve<InteractionLocker>()!.Locked);
-                Console.WriteLine($"round {round}, {tab}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms, the worst frame {worst:F0} ms of processor");
+                Console.WriteLine(
+                    $"round {round}, {tab}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms, the worst frame {worst:F0} ms of processor");
                 for (var i = 0; i < 40; i++) Engine.Frame();
             }
         Engine.Shutdown();
@@ -64,7 +65,8 @@ static class HomeBench
         var start = Stopwatch.GetTimestamp();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(way);
         do Engine.Frame();
-        while (session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active } || session.Resolve<LoadingScreenController>()!.Showing
+        while (session.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }
+            || session.Resolve<LoadingScreenController>()!.Showing
             || session.Resolve<InteractionLocker>()!.Locked);
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }

@@ -19,15 +19,16 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// Opens the league for a player with every song: from the tap to the first frame with its rows and their pictures. Run it with GALLIUM_NOOP=1,
-/// or a processor that draws is measured too.
+/// Opens the league for a player with every song: from the tap to the first frame with its rows and their pictures.
+/// Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
 /// </summary>
 sealed class LeagueBench : AmongRivals
 {
     protected override void Prepare(DiContainer session)
     {
         var owned = session.Resolve<UserBeatmaps>()!;
-        foreach (var song in Config.SongConfig.Beatmaps.Where(song => song.availability == BeatmapAvailability.InCampaign && !owned.IsOwned(song)))
+        foreach (var song in Config.SongConfig.Beatmaps.Where(song => song.availability == BeatmapAvailability.InCampaign
+            && !owned.IsOwned(song)))
             owned.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
         base.Prepare(session);
     }

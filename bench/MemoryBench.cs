@@ -53,6 +53,7 @@ static class MemoryBench
         var held = File.ReadLines("/proc/self/status").First(
             static line => line.StartsWith("VmRSS", StringComparison.Ordinal)).Split(' ', StringSplitOptions.RemoveEmptyEntries)[1];
         var (objects, heap) = (GC.GetTotalMemory(false), GC.GetGCMemoryInfo().TotalCommittedBytes);
-        Console.WriteLine($"{int.Parse(held, CultureInfo.InvariantCulture) >> 10} MB after {after}; objects {objects >> 20} MB in {heap >> 20} MB, {GC.GetTotalMemory(true) >> 20} MB in use");
+        Console.WriteLine(
+            $"{int.Parse(held, CultureInfo.InvariantCulture) >> 10} MB after {after}; objects {objects >> 20} MB in {heap >> 20} MB, {GC.GetTotalMemory(true) >> 20} MB in use");
     }
 }

@@ -32,14 +32,16 @@ static class OpeningBench
         while (!logo.Complete) Engine.Frame();
         var (end, spent) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
         while (!IsMenuOpen()) Engine.Frame();
-        Console.WriteLine($"the menu {Stopwatch.GetElapsedTime(end).TotalMilliseconds:F0} ms after the logo's end, {(Environment.CpuUsage.TotalTime - spent).TotalMilliseconds:F0} ms of processor");
+        Console.WriteLine(
+            $"the menu {Stopwatch.GetElapsedTime(end).TotalMilliseconds:F0} ms after the logo's end, {(Environment.CpuUsage.TotalTime - spent).TotalMilliseconds:F0} ms of processor");
         Engine.Shutdown();
     }
 
     static IEnumerator ReportDrawing()
     {
         yield return WaitForDrawing.Instance;
-        Console.WriteLine($"the logo after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms, {Environment.CpuUsage.TotalTime.TotalMilliseconds:F0} ms of processor");
+        Console.WriteLine(
+            $"the logo after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms, {Environment.CpuUsage.TotalTime.TotalMilliseconds:F0} ms of processor");
     }
 
     static bool IsMenuOpen() => AppContext.Instance.Container is { } app

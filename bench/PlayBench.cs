@@ -46,7 +46,8 @@ static class PlayBench
         Open(song);
         var frames = Play(60, _ => 0);
         frames.Sort();
-        Console.WriteLine($"{frames.Count} frames: {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F2} ms, at most {frames[^1]:F2} ms");
+        Console.WriteLine(
+            $"{frames.Count} frames: {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F2} ms, at most {frames[^1]:F2} ms");
 
         foreach (var rate in (int[])[24, 60, 144])
         {
@@ -59,7 +60,8 @@ static class PlayBench
             Play(rate, _ => Late);
             listening.Unsubscribe();
             errors.Sort();
-            Console.WriteLine($"{rate} frames a second: {errors.Count} notes judged {errors[errors.Count / 2]:F2} ms off (median), 99 % under {errors[errors.Count * 99 / 100]:F2} ms");
+            Console.WriteLine(
+                $"{rate} frames a second: {errors.Count} notes judged {errors[errors.Count / 2]:F2} ms off (median), 99 % under {errors[errors.Count * 99 / 100]:F2} ms");
         }
         Engine.Shutdown();
     }

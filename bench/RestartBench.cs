@@ -38,8 +38,10 @@ static class RestartBench
     static void AwaitMenus(SessionContext? before)
     {
         var patience = Stopwatch.StartNew();
-        while (!SessionContext.Exists || SessionContext.Current == before || !AppContext.Instance.Container.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>()
-            || AppContext.Instance.Container.Resolve<LoadingScreenController>()!.Showing || AppContext.Instance.Container.Resolve<InteractionLocker>()!.Locked)
+        while (!SessionContext.Exists || SessionContext.Current == before
+            || !AppContext.Instance.Container.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>()
+            || AppContext.Instance.Container.Resolve<LoadingScreenController>()!.Showing
+            || AppContext.Instance.Container.Resolve<InteractionLocker>()!.Locked)
         {
             if (patience.Elapsed.TotalMinutes > 2) throw new TimeoutException("The menus never came.");
             Engine.Frame();
@@ -52,7 +54,8 @@ static class RestartBench
         GC.WaitForPendingFinalizers();
         GC.Collect();
         using var process = Process.GetCurrentProcess();
-        Console.WriteLine($"{restarts,3} restarts: objects {GC.GetTotalMemory(true) / 1048576.0:0.0} MB, process {process.WorkingSet64 >> 20} MB, {process.Threads.Count} threads, "
+        Console.WriteLine(
+            $"{restarts,3} restarts: objects {GC.GetTotalMemory(true) / 1048576.0:0.0} MB, process {process.WorkingSet64 >> 20} MB, {process.Threads.Count} threads, "
             + $"{Directory.GetFileSystemEntries("/proc/self/fd").Length} handles, {SceneObject.FindAll<Component>(true).Length} components");
     }
 }

@@ -50,7 +50,8 @@ static class RoadBench
     {
         var (times, most) = Scroll(list);
         times.Sort();
-        Console.WriteLine($"{list.Configs.Count} places, at most {most} at a time: {times[Frames / 2]:F2} ms (median), 95 % under {times[Frames * 95 / 100]:F2} ms, at most {times[^1]:F2} ms");
+        Console.WriteLine(
+            $"{list.Configs.Count} places, at most {most} at a time: {times[Frames / 2]:F2} ms (median), 95 % under {times[Frames * 95 / 100]:F2} ms, at most {times[^1]:F2} ms");
     }
 
     /// <summary>At the same speed, however long the road is.</summary>

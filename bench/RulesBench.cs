@@ -80,7 +80,10 @@ static class RulesBench
             MorvicBindoryBridge.AddDiToContext(context, new StubExternalLogicInstaller("bench")).Container.Initialize();
             Check(context.CmdsExecuter.ExecuteStartSession(context, new StartMorvicSessionRequest(root)
             {
-                timestamp = now, clide = "bench", session = new(root), morvicData = new(root) { version = MorvicLogicVersions.CURRENT_VERSION, platform = 11 },
+                timestamp = now, clide = "bench", session = new(root), morvicData = new(root)
+                {
+                    version = MorvicLogicVersions.CURRENT_VERSION, platform = 11,
+                },
             }));
             return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
         }
@@ -100,8 +103,13 @@ static class RulesBench
             Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = $"play{number}" });
             RhythmGameEnded_MorvicAudit end = new(root)
             {
-                song = song, checkpointReached = 2, resultType = SongResultType.TotallyComplete, score = new(root) { normalizedScore = number % 100 / 100.0, absoluteScore = number * 37 % 100_000 },
-                scoreTypeCounts = [new(root) { scoreType = ScoreType.A, count = song.BeatmapVariantReference?.InteractionsReference?.InteractionData.Length ?? 0 }],
+                song = song, checkpointReached = 2, resultType = SongResultType.TotallyComplete, score = new(root)
+                {
+                    normalizedScore = number % 100 / 100.0, absoluteScore = number * 37 % 100_000,
+                }, scoreTypeCounts = [new(root)
+                {
+                    scoreType = ScoreType.A, count = song.BeatmapVariantReference?.InteractionsReference?.InteractionData.Length ?? 0,
+                }],
             };
             var start = Stopwatch.GetTimestamp();
             Execute(end);

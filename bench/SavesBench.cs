@@ -63,7 +63,10 @@ static class SavesBench
 
     static void SaveForever(string path)
     {
-        MyProfileTO profile = new() { transactions = new() { unseenTransactions = [.. Enumerable.Range(0, 4000).Select(uid => new TransactionTO { uid = uid })] } };
+        MyProfileTO profile = new()
+        {
+            transactions = new() { unseenTransactions = [.. Enumerable.Range(0, 4000).Select(uid => new TransactionTO { uid = uid })] },
+        };
         for (var save = 1; ; save++)
         {
             // The first and the last field of the file must be of the same save.

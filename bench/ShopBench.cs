@@ -26,7 +26,8 @@ sealed class ShopBench : Shop
         shop.Build();
         Await(() => shop.Find<ShopScreen>().Content.Elements.Count > 0);
         Engine.Frame();
-        Console.WriteLine($"{Stopwatch.GetElapsedTime(shop.start).TotalMilliseconds:F0} ms until {shop.Find<ShopScreen>().Content.Elements.Count} offers are there");
+        Console.WriteLine(
+            $"{Stopwatch.GetElapsedTime(shop.start).TotalMilliseconds:F0} ms until {shop.Find<ShopScreen>().Content.Elements.Count} offers are there");
         Engine.Shutdown();
     }
 }

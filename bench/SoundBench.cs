@@ -56,9 +56,11 @@ static class SoundBench
 
         var errors = Errors(times.AsSpan(0, count), positions.AsSpan(0, count));
         if (garbage)
-            Console.WriteLine($"longest of the last collections: {GC.GetGCMemoryInfo(GCKind.FullBlocking).PauseDurations.ToArray().Max().TotalMilliseconds:F0} ms, paused {GC.GetTotalPauseDuration().TotalSeconds / Seconds:P0} of the time");
+            Console.WriteLine(
+                $"longest of the last collections: {GC.GetGCMemoryInfo(GCKind.FullBlocking).PauseDurations.ToArray().Max().TotalMilliseconds:F0} ms, paused {GC.GetTotalPauseDuration().TotalSeconds / Seconds:P0} of the time");
         Console.WriteLine($"processor: {cpu.TotalSeconds / Seconds:P2} of a core, allocated: {allocated} bytes");
-        Console.WriteLine($"position, {count} readings: 50 % within {errors[count / 2]:F2} ms, 99 % within {errors[count * 99 / 100]:F2} ms, all within {errors[^1]:F2} ms");
+        Console.WriteLine(
+            $"position, {count} readings: 50 % within {errors[count / 2]:F2} ms, 99 % within {errors[count * 99 / 100]:F2} ms, all within {errors[^1]:F2} ms");
     }
 
     /// <summary>Distances from the straight line through all readings: the device plays evenly, so the position should too.</summary>

@@ -27,7 +27,8 @@ static partial class TapBench
             Thread.Sleep(16);
         }
         var errors = seen.Zip(truth, (a, b) => Math.Abs(a - b) * 1000).Order().ToArray();
-        Console.WriteLine($"{seen.Count} of {truth.Count} taps seen; time stamps are {errors[errors.Length / 2]:F2} ms off (median), at most {errors[^1]:F2} ms");
+        Console.WriteLine(
+            $"{seen.Count} of {truth.Count} taps seen; time stamps are {errors[errors.Length / 2]:F2} ms off (median), at most {errors[^1]:F2} ms");
         Engine.Shutdown();
     }, oneThread: options is ["one"]);
 

@@ -38,7 +38,8 @@ static class WheelBench
                 }
                 if (wheel.AtPointer is var (reward, off) && ReferenceEquals(reward, prize) && off < 0.5f && Time.Scale == 1) landed++;
             }
-            Console.WriteLine($"{rate} frames a second: {landed} of {spins} on the chosen prize; a frame took {Stopwatch.GetElapsedTime(start).TotalMicroseconds / frames:F0} µs");
+            Console.WriteLine(
+                $"{rate} frames a second: {landed} of {spins} on the chosen prize; a frame took {Stopwatch.GetElapsedTime(start).TotalMicroseconds / frames:F0} µs");
         }
         Engine.Shutdown();
     }

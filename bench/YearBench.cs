@@ -4,8 +4,8 @@ using PlayerYear;
 namespace Bench;
 
 /// <summary>
-/// A year of somebody who plays a song a day, with all that they open, win and buy, saved after each command. It is lived five times: the same
-/// commands each time, of which the fastest counts, since others use the machine, too.
+/// A year of somebody who plays a song a day, with all that they open, win and buy, saved after each command. It is lived five times:
+/// the same commands each time, of which the fastest counts, since others use the machine, too.
 /// </summary>
 static class YearBench
 {
@@ -19,7 +19,8 @@ static class YearBench
         var commands = fastest.Commands.Select(
             (command, i) => (Time: lives.Min(life => life.Commands[i].Time), command.Name)).OrderBy(command => command.Time).ToList();
         Console.WriteLine($"{commands.Count} commands: {fastest.Whole.TotalSeconds:F1} s");
-        Console.WriteLine($"a command: {commands[commands.Count / 2].Time.TotalMilliseconds:F2} ms (median), at most {commands[^1].Time.TotalMilliseconds:F1} ms ({commands[^1].Name})");
+        Console.WriteLine(
+            $"a command: {commands[commands.Count / 2].Time.TotalMilliseconds:F2} ms (median), at most {commands[^1].Time.TotalMilliseconds:F1} ms ({commands[^1].Name})");
     }
 
     static (TimeSpan Whole, List<(TimeSpan Time, string Name)> Commands) Live()

@@ -27,14 +27,19 @@ static class ConfigBench
         var start = Stopwatch.GetTimestamp();
         var root = new TesselRoot();
         var game = new ConfigHandle<GameConfig>(root);
-        var handles = new ConfigHandleBase[] { game, new ConfigHandle<SongConfig>(root), new ConfigHandle<LangConfig>(root), new ConfigHandle<AssetsConfig>(root) };
+        var handles = new ConfigHandleBase[]
+        {
+            game, new ConfigHandle<SongConfig>(root), new ConfigHandle<LangConfig>(root), new ConfigHandle<AssetsConfig>(root),
+        };
         foreach (var handle in handles)
             handle.GetData();
         var loaded = Stopwatch.GetElapsedTime(start);
         var config = game.Data;
-        var resolved = config.Grades.Count(grade => grade.nameLoc is not null) + config.SongDifficulty.Count(row => row.difficultyTag is not null)
+        var resolved = config.Grades.Count(grade => grade.nameLoc is not null)
+            + config.SongDifficulty.Count(row => row.difficultyTag is not null)
             + config.TopOfFunnelConfig.ScoreTypeNames.Count(name => name.earlyNameLoc is not null);
-        Console.WriteLine($"own {run}: loaded in {loaded.TotalMilliseconds:0.00} ms, {resolved} references after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.00} ms");
+        Console.WriteLine(
+            $"own {run}: loaded in {loaded.TotalMilliseconds:0.00} ms, {resolved} references after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.00} ms");
     }
 
     static void LoadFull(int run, byte[] bytes)
@@ -50,7 +55,8 @@ static class ConfigBench
         ];
         if (resolved.Contains(null))
             throw new InvalidOperationException("A reference wasn't found");
-        Console.WriteLine($"full {run}: {bytes.Length / 1024} KB loaded in {loaded.TotalMilliseconds:0.0} ms, {resolved.Length} references resolved in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.00} ms");
+        Console.WriteLine(
+            $"full {run}: {bytes.Length / 1024} KB loaded in {loaded.TotalMilliseconds:0.0} ms, {resolved.Length} references resolved in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0.00} ms");
     }
 
     /// <summary>Each row has all its numbers and texts, and refers to the row of the same number in other tables.</summary>

@@ -33,8 +33,8 @@ public class RecordsBench
             save.liked = [.. Enumerable.Range(0, 200).Select(_ => (uint)random.Next(5000))];
             save.songs = [.. Enumerable.Range(1, 600).Select(i => new SavedSong
             {
-                id = (uint)i, plays = random.Next(200), best = random.NextDouble(), accuracy = random.NextSingle(), liked = i % 5 == 0, grade = "s-plus",
-                history = [.. Enumerable.Range(0, 15).Select(_ => random.Next(100_000))],
+                id = (uint)i, plays = random.Next(200), best = random.NextDouble(), accuracy = random.NextSingle(), liked = i % 5 == 0,
+                grade = "s-plus", history = [.. Enumerable.Range(0, 15).Select(_ => random.Next(100_000))],
             })];
         }
         else

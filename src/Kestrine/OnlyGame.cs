@@ -13,7 +13,8 @@ sealed class OnlyGame(string folder) : IDisposable
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(1);
 
     readonly CancellationTokenSource end = new();
-    readonly string pipe = $"kestrine-{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(folder)), 0, 8)}";
+    readonly string pipe =
+        $"kestrine-{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(folder)), 0, 8)}";
     FileStream? claim;
 
     /// <summary>False when another game has the folder. One that can't be written can't be claimed either: nothing is lost there.</summary>

@@ -15,7 +15,8 @@ string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--ch
 string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 var (song, quality, link) = (NameAfter("--song"), NameAfter("--quality"), NameAfter("--link"));
 if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-if (args.Except([.. known, song, quality, link]).Any() || args.Contains("--song") && song is null || args.Contains("--quality") && quality is null
+if (args.Except([.. known, song, quality, link]).Any() || args.Contains("--song") && song is null || args.Contains("--quality")
+    && quality is null
     || args.Contains("--link") && (link is null || !DeepLinkManager.TryReceive(link)))
 {
     Console.Error.WriteLine("""
@@ -88,7 +89,8 @@ else
         DesktopPlatform.Run(new() { DataFolder = folder }, platform =>
         {
             if (!platform.HasScreen)
-                Console.Error.WriteLine("This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
+                Console.Error.WriteLine(
+                    "This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
             only.Listen(platform.BringForward, static link => DeepLinkManager.TryReceive(link));
             Engine.Run(platform, Begin);
         }, args.Contains("--one-thread"));

@@ -30,11 +30,13 @@ public sealed class RecordGenerator : IIncrementalGenerator
                 if (result.Source.Length > 0)
                     output.AddSource(result.Name + ".g.cs", SourceText.From(result.Source, Encoding.UTF8));
             });
-            facts.Add(rendered.SelectMany(static (result, _) => result.Facts.Split(['\n'], System.StringSplitOptions.RemoveEmptyEntries)).Collect());
+            facts.Add(rendered.SelectMany(static (result, _) => result.Facts.Split(['\n'], System.StringSplitOptions.RemoveEmptyEntries))
+                .Collect());
         }
         var all = facts[0].Combine(facts[1]).Combine(facts[2].Combine(facts[3]))
             .Select(static (sets, _) => string.Join("\n",
-                sets.Left.Left.Concat(sets.Left.Right).Concat(sets.Right.Left).Concat(sets.Right.Right).OrderBy(fact => fact, System.StringComparer.Ordinal)));
+                sets.Left.Left.Concat(sets.Left.Right).Concat(sets.Right.Left).Concat(sets.Right.Right)
+                    .OrderBy(fact => fact, System.StringComparer.Ordinal)));
         context.RegisterSourceOutput(all, static (output, facts) =>
             output.AddSource("Relations.g.cs", SourceText.From(Relations.Write(facts.Split('\n')), Encoding.UTF8)));
     }

@@ -46,13 +46,15 @@ static class Relations
     {
         if (tables.Count > 1)
         {
-            text.Append($"#error {tables[0][1]} is served by {tables[0][3]}.{tables[0][4]} and {tables[1][3]}.{tables[1][4]}: set Serves = false on one\n");
+            text.Append(
+                $"#error {tables[0][1]} is served by {tables[0][3]}.{tables[0][4]} and {tables[1][3]}.{tables[1][4]}: set Serves = false on one\n");
             return;
         }
         var (space, name) = Split(tables[0][1]);
         var (id, database, lookup) = (tables[0][2], tables[0][3], tables[0][4]);
         text.Append($"namespace {space}\n{{\n    partial class {name} : global::Quillon.Serialisation.IRow<{name}, {id}>\n    {{\n");
-        text.Append($"        static {name}? global::Quillon.Serialisation.IRow<{name}, {id}>.Find(global::Quillon.Serialisation.TesselItem from, {id} id) => from.GetDb<global::{database}>().{lookup}(id);\n");
+        text.Append(
+            $"        static {name}? global::Quillon.Serialisation.IRow<{name}, {id}>.Find(global::Quillon.Serialisation.TesselItem from, {id} id) => from.GetDb<global::{database}>().{lookup}(id);\n");
         text.Append("    }\n}\n");
     }
 

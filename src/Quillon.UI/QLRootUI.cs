@@ -16,7 +16,8 @@ public sealed class DefaultUIFactory : IUIFactory
 /// </summary>
 public class QLRootUI : Component
 {
-    public const int SortOrder_BottomLayer = -2000, SortOrder_HudLayer = -1000, SortOrder_DialogLayer = 1000, SortOrder_TransitionLayer = 2000;
+    public const int SortOrder_BottomLayer = -2000, SortOrder_HudLayer = -1000, SortOrder_DialogLayer = 1000,
+        SortOrder_TransitionLayer = 2000;
 
     readonly List<UIRect> layers = [];
     QLUIScreenConfig[] screenConfigs = [];

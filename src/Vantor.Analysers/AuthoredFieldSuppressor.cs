@@ -9,7 +9,10 @@ namespace Vantor.Analysers;
 public sealed class AuthoredFieldSuppressor : DiagnosticSuppressor
 {
     static readonly ImmutableArray<SuppressionDescriptor> Suppressions = ImmutableArray.CreateRange(
-        new[] { "CS0649", "CS0169", "CS0414", "IDE0044", "IDE0051" }.Select(id => new SuppressionDescriptor("VAN9" + id, id, "Templates set it.")));
+        new[]
+        {
+            "CS0649", "CS0169", "CS0414", "IDE0044", "IDE0051",
+        }.Select(id => new SuppressionDescriptor("VAN9" + id, id, "Templates set it.")));
 
     public override ImmutableArray<SuppressionDescriptor> SupportedSuppressions => Suppressions;
 

@@ -6,7 +6,8 @@ using Microsoft.CodeAnalysis.Operations;
 namespace Vantor.Analysers;
 
 /// <summary>
-/// A destroyed engine object compares as null, but only through its own operators. These look at the reference alone, and take a dead object for a living one.
+/// A destroyed engine object compares as null, but only through its own operators. These look at the reference alone,
+/// and take a dead object for a living one.
 /// </summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class NullTestAnalyser : DiagnosticAnalyzer

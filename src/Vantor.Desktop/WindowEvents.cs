@@ -112,7 +112,8 @@ sealed unsafe class WindowEvents
 
     /// <summary>The window's own business, as on every desktop: the game hears nothing of these.</summary>
     static bool AsksForFullScreen(in SDL_KeyboardEvent key) =>
-        key.scancode == SDL_Scancode.SDL_SCANCODE_F11 || key.scancode == SDL_Scancode.SDL_SCANCODE_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
+        key.scancode == SDL_Scancode.SDL_SCANCODE_F11 || key.scancode == SDL_Scancode.SDL_SCANCODE_RETURN
+            && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
     void AddTouch(PlatformEventKind kind, double time, int finger, Vector2 position) => Add(new(kind, time, finger, position));
 

@@ -21,7 +21,8 @@ public sealed class Routine : IWait
     public bool IsDone { get; private set; }
 
     /// <summary>
-    /// Ends it, and every iterator inside it is disposed, so that a <c>using</c> there lets go. One that stops itself finishes its running step.
+    /// Ends it, and every iterator inside it is disposed, so that a <c>using</c> there lets go.
+    /// One that stops itself finishes its running step.
     /// </summary>
     public void Stop()
     {

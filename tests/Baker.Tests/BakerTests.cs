@@ -152,10 +152,12 @@ public sealed class BakerTests : IDisposable
     [Theory]
     [InlineData("GameConfig/FtueConfig", " shopEnabledReq=\"@always\"", "", "shopEnabledReq isn't set, which counts as met")]
     [InlineData("GameConfig/SharedRequirements", "<RequireAllOf/>", "<RequireBragAvailable/>", "Nothing evaluates RequireBragAvailable")]
-    [InlineData("GameConfig/FtueUiElements", "uiElements=\"play-next\"", "uiElements=\"play-next league\"", "league has a condition already")]
+    [InlineData(
+        "GameConfig/FtueUiElements", "uiElements=\"play-next\"", "uiElements=\"play-next league\"", "league has a condition already")]
     [InlineData("GameConfig/SharedRequirements", "id=\"always\"", "id=\"always\" sharedRequirement=\"@always\"", "leads back to itself")]
     [InlineData("GameConfig/TopOfFunnelConfig", "HitAreaDefaultTime=\"0.4\"", "", "HitAreaDefaultTime must be above 0")]
-    [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"", "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
+    [InlineData("GameConfig/TopOfFunnelConfig", "<ScoreTypeName scoreType=\"B\" earlyNameLoc=\"@score-great\"",
+        "<ScoreTypeName scoreType=\"None\" earlyNameLoc=\"@score-great\"", "no word for B")]
     [InlineData("GameConfig/Grades", "rank=\"3\"", "rank=\"2\"", "has the rank of")]
     [InlineData("LangConfig/languages", "en-GB", "en", "culture of a country")]
     [InlineData("LangConfig/languages", "en-GB", "en_GB!", "culture of a country")]
@@ -169,24 +171,34 @@ public sealed class BakerTests : IDisposable
     [InlineData("../sounds/music", "name=\"MusicSystemStart\"", "name=\"MusicStart\"", "no song could be played")]
     [InlineData("GameConfig/LiveOpsLeaderboardEventSettings", "botJoinMinWaitSecs=\"5\"", "", "No bot would join")]
     [InlineData("GameConfig/ShowdownBots", "skillSearchStart3dp=\"0\"", "skillSearchStart3dp=\"1\"", "a skill of 0 would be alone")]
-    [InlineData("GameConfig/LiveOpsTotaliserEventSettings", "ftueFirstSongRefreshFreeFlagUsed=\"@free-refresh-used\"", "", "Every refresh would be free")]
+    [InlineData("GameConfig/LiveOpsTotaliserEventSettings", "ftueFirstSongRefreshFreeFlagUsed=\"@free-refresh-used\"", "",
+        "Every refresh would be free")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "2100-01-01", "2099-01-01", "runs out")]
     [InlineData("LiveOpsEventConfig/LiveOpsEvents", "id=\"20000\"", "id=\"10001\"", "needs an id of 15000 or more")]
-    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"", "before its last rooms")]
-    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"20\"/></fallbackReward>", "", "could give nothing")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents", "eventEndedCooloffDuration=\"12h\"", "eventEndedCooloffDuration=\"1h\"",
+        "before its last rooms")]
+    [InlineData("LiveOpsEventConfig/LiveOpsEvents",
+        "<fallbackReward><CurrencyRewardTemplate Currency=\"@gems\" Amount=\"20\"/></fallbackReward>", "", "could give nothing")]
     [InlineData("LiveOpsSeasonConfig/Seasons", "2024-03-25", "2024-03-24", "must last whole weeks")]
     [InlineData("GameConfig/ShopItems", "ShowEndTime=\"2100-01-01\"", "ShowEndTime=\"2027-01-01\"", "runs out: its ShowEndTime")]
-    [InlineData("GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
+    [InlineData(
+        "GameConfig/SkuMapping", "</SkuMapping>", "<SkuMappingIAP id=\"99\" label=\"euros\"/></SkuMapping>", "Nothing is sold for money")]
     [InlineData("GameConfig/ShopSettings", "duration=\"2d\"", "", "Themed boxes never show")]
     [InlineData("GameConfig/ShopSettings", "duration=\"1d\"", "", "one featured song for ever")]
     [InlineData("GameConfig/ReactivationBundles", " cooldown=\"30d\"", "", "needs a cooldown")]
     [InlineData("LiveOpsDeeplinkRewardConfig/LiveOpsDeeplinkRewards", "Currency=\"@gems\"", "Currency=\"@coins\"", "has other rewards")]
-    [InlineData("LiveOpsBundleConfig/LiveOpsBundleGroups", "<BundleByDuration bundle=\"@headliner\" duration=\"3d\"/><BundleByDuration bundle=\"@busker\" duration=\"2d\"/>", "", "needs two bundles or more")]
-    [InlineData("GameConfig/GachaBoxTemplates", "CampaignBoxCountdownDuration=\"21s\"", "CampaignBoxCountdownDuration=\"20s\"", "would wait for ever")]
-    [InlineData("GameConfig/GachaBoxTemplates", "AvailableSongs=\"true\" BeatmapCount=\"-1\"", "AvailableSongs=\"true\"", "would draw no song")]
+    [InlineData(
+        "LiveOpsBundleConfig/LiveOpsBundleGroups",
+        "<BundleByDuration bundle=\"@headliner\" duration=\"3d\"/><BundleByDuration bundle=\"@busker\" duration=\"2d\"/>", "",
+        "needs two bundles or more")]
+    [InlineData("GameConfig/GachaBoxTemplates", "CampaignBoxCountdownDuration=\"21s\"", "CampaignBoxCountdownDuration=\"20s\"",
+        "would wait for ever")]
+    [InlineData(
+        "GameConfig/GachaBoxTemplates", "AvailableSongs=\"true\" BeatmapCount=\"-1\"", "AvailableSongs=\"true\"", "would draw no song")]
     [InlineData("GameConfig/GachaBoxSettings", "OpenedGachaBoxHistorySize=\"20\"", "OpenedGachaBoxHistorySize=\"5\"", "would never be due")]
     [InlineData("GameConfig/CampaignGachaBoxesSettings", "<RequirementAndValue value=\"50\"/>", "", "Slots could never be filled")]
-    [InlineData("GameConfig/StarMilestones", "label=\"cellar\" starsRequired=\"0\"", "label=\"cellar\" starsRequired=\"1\"", "must need no stars")]
+    [InlineData(
+        "GameConfig/StarMilestones", "label=\"cellar\" starsRequired=\"0\"", "label=\"cellar\" starsRequired=\"1\"", "must need no stars")]
     [InlineData("GameConfig/Venues", "numCampaignSongs=\"1000\"", "numCampaignSongs=\"0\"", "stay locked for ever")]
     [InlineData("LiveOpsProfileIconConfig/LiveOpsProfileIcons", "id=\"cosmetics/icons/fox\"", "id=\"cosmetics/icons/dodo\"", "no picture")]
     public void Values_that_would_spoil_the_game_are_refused(string file, string text, string instead, string expected)

@@ -11,7 +11,11 @@ public class StrippingTests
     public void A_build_keeps_only_its_songs_and_the_texts_that_they_need()
     {
         SongTemplate Song(uint id, LegalState state, string title) =>
-            new(root) { id = id, LegalState = state, SongTitleLoc_id = title, SongArtistLoc_id = "artist", artist_id = "ann", LegalAttribution = "secret" };
+            new(root)
+            {
+                id = id, LegalState = state, SongTitleLoc_id = title, SongArtistLoc_id = "artist", artist_id = "ann",
+                LegalAttribution = "secret",
+            };
         BeatmapTemplate Beatmap(uint song, BeatmapAvailability availability) =>
             new(root) { id = song * 10, Song_id = song, BeatmapVariantReference_id = song, availability = availability };
         Translation Text(string id) => new(root) { id = id };
@@ -20,11 +24,16 @@ public class StrippingTests
         var songs = new SongConfig(root)
         {
             Songs = [Song(1, LegalState.Approved, "one"), Song(2, LegalState.Internal, "two"), Song(3, LegalState.Approved, "three")],
-            Beatmaps = [Beatmap(1, BeatmapAvailability.InCampaign), Beatmap(2, BeatmapAvailability.InCampaign), Beatmap(3, BeatmapAvailability.Calibration)],
+            Beatmaps = [Beatmap(1, BeatmapAvailability.InCampaign), Beatmap(2, BeatmapAvailability.InCampaign),
+                Beatmap(3, BeatmapAvailability.Calibration)],
             BeatmapVariants = [new(root) { id = 1 }, new(root) { id = 2 }, new(root) { id = 3 }],
             SongArtists = [new(root) { id = "ann" }, new(root) { id = "bob" }],
         };
-        var texts = new LangConfig(root) { translations = [Text("one"), Text("two"), Text("three"), Text("artist"), Text("LoadingTip-1"), Text("LoadingTip-2"), Text("ok")] };
+        var texts = new LangConfig(root)
+        {
+            translations = [Text("one"), Text("two"), Text("three"), Text("artist"), Text("LoadingTip-1"),
+                Text("LoadingTip-2"), Text("ok")],
+        };
 
         KestrineContentStripper.Strip(root);
 

@@ -51,8 +51,9 @@ public sealed class PlayInterface
         return new()
         {
             GameSetup = Setup, Beatmap = beatmap, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = scoring.ScoreTypeCounts,
-            InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = (int)(beatmap.GetMaxScore() * score), ScoreForStages = 0,
-            AbsoluteMaxScoreForStages = 0, CheckpointReached = (int)(score * 5), MaxStreak = 118, MaxStreakMultiplier = 5,
+            InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = (int)(beatmap.GetMaxScore() * score),
+            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = (int)(score * 5), MaxStreak = 118,
+            MaxStreakMultiplier = 5,
         };
     }
 

@@ -23,7 +23,8 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
 if (args is [_, "--png", var file, ..])
 {
     var width = args.Length > 4 ? int.Parse(args[4]) : 360;
-    File.WriteAllBytes(file, FilmStrip.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8, width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9));
+    File.WriteAllBytes(file,
+        FilmStrip.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8, width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9));
     return 0;
 }
 DesktopPlatform.Run(new() { Title = name }, platform =>

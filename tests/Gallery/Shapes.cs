@@ -15,7 +15,8 @@ public static class Shapes
             foreach (var corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
                 mesh.Vertices.Add(new()
                 {
-                    Position = (normal + right * (corner.X * 2 - 1) + up * (corner.Y * 2 - 1)) / 2, Normal = normal, UV0 = corner, Color = Color.White,
+                    Position = (normal + right * (corner.X * 2 - 1) + up * (corner.Y * 2 - 1)) / 2, Normal = normal, UV0 = corner,
+                    Color = Color.White,
                 });
             mesh.Indices.AddRange([first, first + 1, first + 2, first + 2, first + 3, first]);
         }

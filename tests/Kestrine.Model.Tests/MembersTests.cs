@@ -40,14 +40,16 @@ public class MembersTests
         var songs = new SongConfig(root)
         {
             GameSKUs = [new(root) { id = 5 }],
-            Songs = [new(root) { id = 1, LegalState = LegalState.Approved }, new(root) { id = 2 }, new(root) { id = 3, LegalState = LegalState.Approved, sku_id = 5 }],
+            Songs = [new(root) { id = 1, LegalState = LegalState.Approved }, new(root) { id = 2 },
+                new(root) { id = 3, LegalState = LegalState.Approved, sku_id = 5 }],
         };
         BeatmapTemplate Beatmap(uint id, uint song, BeatmapAvailability availability) =>
             new(root) { id = id, Song_id = song, availability = availability };
         songs.Beatmaps =
         [
-            Beatmap(1, 1, BeatmapAvailability.InCampaign), Beatmap(2, 2, BeatmapAvailability.InCampaign), Beatmap(3, 3, BeatmapAvailability.ComingSoon),
-            Beatmap(4, 1, BeatmapAvailability.Calibration), Beatmap(5, 1, BeatmapAvailability.NotAvailable), Beatmap(6, 9, BeatmapAvailability.InCampaign),
+            Beatmap(1, 1, BeatmapAvailability.InCampaign), Beatmap(2, 2, BeatmapAvailability.InCampaign),
+            Beatmap(3, 3, BeatmapAvailability.ComingSoon), Beatmap(4, 1, BeatmapAvailability.Calibration),
+            Beatmap(5, 1, BeatmapAvailability.NotAvailable), Beatmap(6, 9, BeatmapAvailability.InCampaign),
         ];
         Assert.Equal([1u, 3u], InGame());
         Assert.Equal([4u], TesselModelGameConfigExtensions.GetAllCalibrationBeatmaps(game, songs).Select(beatmap => beatmap.id));
@@ -62,8 +64,14 @@ public class MembersTests
     public void A_purchase_is_described_by_its_product()
     {
         var root = new Quillon.Serialisation.TesselRoot();
-        _ = new GameConfig(root) { IAPSkus = [new(root) { id = "gems", PlayStoreSkuId = "gems.small", skuType = SkuType.InAppPurchase, usdReportingCents = 199 }] };
-        var purchase = new IAPPurchaseData(root) { id = "shop-7", iapSku_id = "gems", data = new LiveOpsBundlePurchaseDataPayload(root), SkuDetails = new Details() };
+        _ = new GameConfig(root)
+        {
+            IAPSkus = [new(root) { id = "gems", PlayStoreSkuId = "gems.small", skuType = SkuType.InAppPurchase, usdReportingCents = 199 }],
+        };
+        var purchase = new IAPPurchaseData(root)
+        {
+            id = "shop-7", iapSku_id = "gems", data = new LiveOpsBundlePurchaseDataPayload(root), SkuDetails = new Details(),
+        };
         var copy = purchase.Clone()!;
         Assert.Equal(
             ("shop-7", "gems.small", SkuType.InAppPurchase, 199),
@@ -80,7 +88,10 @@ public class MembersTests
         var now = new DateTime(2026, 12, 23, 0, 0, 0, DateTimeKind.Utc);
         NewsFeedStory Story(uint id, int order, int start, int end) =>
             new() { id = id, order = order, startTime = now.AddDays(start), endTime = now.AddDays(end) };
-        var feed = new NewsFeed { NewsFeedStories = [Story(1, 0, -2, 1), Story(2, 0, 0, 1), Story(3, 5, -3, 1), Story(4, 9, -3, 0), Story(5, 9, 1, 2)] };
+        var feed = new NewsFeed
+        {
+            NewsFeedStories = [Story(1, 0, -2, 1), Story(2, 0, 0, 1), Story(3, 5, -3, 1), Story(4, 9, -3, 0), Story(5, 9, 1, 2)],
+        };
         Assert.Equal([3u, 2u, 1u], feed.ActiveNewsFeedStories(now).Select(story => story.id));
         Assert.Equal([5u, 4u, 3u, 2u, 1u], feed.ActiveNewsFeedStories(now, debug: true).Select(story => story.id));
     }

@@ -7,7 +7,8 @@ namespace Kestrine.Model.Tests;
 /// <summary>What holds for every record, whatever it stands for.</summary>
 public class RecordsTests
 {
-    static readonly Type[] records = [.. typeof(GameConfig).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(ProtoItem)) && type.GetConstructor([]) != null)];
+    static readonly Type[] records = [.. typeof(GameConfig).Assembly.GetTypes()
+        .Where(type => type.IsAssignableTo(typeof(ProtoItem)) && type.GetConstructor([]) != null)];
 
     [Fact]
     public void Every_record_survives_with_every_field_set()
@@ -30,7 +31,10 @@ public class RecordsTests
     public void A_message_gets_memory_by_its_length()
     {
         const int Rows = 1_000_000;
-        LiveOpsTrackSkinConfig honest = new(new()) { LiveOpsTrackSkins = [.. Enumerable.Range(1, 20_000).Select(i => new LiveOpsTrackSkinTemplate { id = (uint)i })] };
+        LiveOpsTrackSkinConfig honest = new(new())
+        {
+            LiveOpsTrackSkins = [.. Enumerable.Range(1, 20_000).Select(i => new LiveOpsTrackSkinTemplate { id = (uint)i })],
+        };
         Assert.Equal(20_000, ProtoItem.FromBytes<LiveOpsTrackSkinConfig>(honest.ToBytes(), new()).LiveOpsTrackSkins.Length);
 
         byte[] hostile = [0x0A, 0xC0, 0x84, 0x3D, .. new byte[Rows]];
@@ -46,7 +50,8 @@ public class RecordsTests
         Assert.Equal(
             "E00100F00100",
             Convert.ToHexString(new FeatureFlagsConfig { v15_unlimitedPlayButtonFix = false, UseVantorBasedServerTime = false }.ToBytes()));
-        Assert.True(new KestrineScalingModuleTemplate() is { setAnroidNativeRefreshRate: true, uiBlur: true, uiFeedbackAnimations: true, liquidGradient: true });
+        Assert.True(
+            new KestrineScalingModuleTemplate() is { setAnroidNativeRefreshRate: true, uiBlur: true, uiFeedbackAnimations: true, liquidGradient: true });
         Assert.Equal("08661200", Convert.ToHexString(new KestrineScalingModuleTemplate().ToBytes()));
         Assert.Equal(ZendeskLanguage.English, ProtoItem.FromBytes<ZendeskLocales>([]).ZendeskLanguage);
         Assert.Empty(new ZendeskLocales().ToBytes());
@@ -58,7 +63,8 @@ public class RecordsTests
     [Fact]
     public void Every_family_makes_each_of_its_kinds()
     {
-        foreach (var type in records.Where(type => type.GetField("_PolymorphicId", BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly) != null))
+        foreach (var type in records.Where(
+            type => type.GetField("_PolymorphicId", BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly) != null))
             Assert.IsType(type, ProtoItem.FromBytes(Fill(type, 0).ToBytes(), type.BaseType!));
     }
 

@@ -18,7 +18,8 @@ public sealed class CalibrationTests : PlayedGame
     {
         AppContext.Instance.Container.Resolve<AppStateMonitor>()!.appState = from;
         dialog = null!;
-        AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
+        AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(
+            loaded => (dialog = loaded!).Enter());
         Listen();
     }
 

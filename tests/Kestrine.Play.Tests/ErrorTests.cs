@@ -30,7 +30,8 @@ public sealed class ErrorTests : OpenedGame
         Quillon.Hosting.Logging.VantorLogHandler.Install();
         foreach (var fail in (Action[])
             [() => Routine.Start(Fail()), () => home.Object.Add<FailingPart>(), FailInBackground,
-                () => SessionContext.Current!.Container.Resolve<Game.Commands.IMorvicClient>()!.Execute(new SetSelectedSong_MorvicAudit(Config.Root))])
+                () => SessionContext.Current!.Container.Resolve<Game.Commands.IMorvicClient>()!.Execute(
+                    new SetSelectedSong_MorvicAudit(Config.Root))])
         {
             var session = SessionContext.Current;
             Routine.Start(Once(fail));

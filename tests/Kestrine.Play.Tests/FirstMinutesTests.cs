@@ -57,7 +57,8 @@ public sealed class FirstMinutesTests : OpenedGame
         var popups = SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<HomePopups>()!;
         Eventually.Await(() =>
         {
-            if (Shown<OpenCaseFlow>() is { } box) foreach (var button in box.Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
+            if (Shown<OpenCaseFlow>() is { } box)
+                foreach (var button in box.Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
             return !popups.IsShowing && !App.Resolve<InteractionLocker>()!.Locked;
         }, Engine.Frame);
     }

@@ -143,7 +143,8 @@ public sealed class FlowTests : PlayedGame
     public void Who_stops_playing_reaches_no_more_checkpoints_though_the_song_goes_on(int played)
     {
         double StarAt(int index) =>
-            Play.Resolve<GameInteractionController>()!.Interactions.FirstOrDefault(note => note.StarIndex == index)?.Info.StartExecuteTime ?? 0;
+            Play.Resolve<GameInteractionController>()!.Interactions.FirstOrDefault(note => note.StarIndex == index)?.Info.StartExecuteTime
+                ?? 0;
         var bot = Start(note => note.Info.StartExecuteTime <= StarAt(played - 1) ? 0 : null);
         Run(bot, () => Flow.Result != null);
         Assert.Equal(SongResultType.TotallyComplete, Flow.Result!.ResultType);

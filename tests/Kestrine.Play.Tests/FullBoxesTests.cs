@@ -21,7 +21,8 @@ public sealed class FullBoxesTests : OpenedGame
         try
         {
             // Without the gate, the results would offer another song from the first play on.
-            Array.Find(Config.GameConfig.FtueUiElements, static element => element.uiElements.Contains("play-next"))!.showRequirement = null;
+            Array.Find(Config.GameConfig.FtueUiElements, static element =>
+                element.uiElements.Contains("play-next"))!.showRequirement = null;
             var home = OpenMenus();
             HardGateConfig.Close(Session);
             Press(home, "Play");

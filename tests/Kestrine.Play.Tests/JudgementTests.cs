@@ -118,7 +118,8 @@ public sealed class JudgementTests : PlayedGame
         // From one outer lane to the other.
         Vector2 lane = new(0.3f * Display.Width / Display.Dpi, 0);
         var result = PlayNote(NoteOf(kind),
-            new(At - 0.05, TouchPhase.Began, -lane), new(At, TouchPhase.Moved), new(At + 0.05, TouchPhase.Moved, lane), new(At + 0.06, TouchPhase.Ended, lane));
+            new(At - 0.05, TouchPhase.Began, -lane), new(At, TouchPhase.Moved), new(At + 0.05, TouchPhase.Moved, lane),
+            new(At + 0.06, TouchPhase.Ended, lane));
         Assert.Equal((0, 1), (result.ScoreForInteractions, result.ScoreTypeCounts[ScoreType.Miss]));
     }
 

@@ -20,7 +20,9 @@ sealed class PerfectPlayer(GameInteractionController notes, Func<int, float, Vec
             if (!note.HasFlick) continue;
             var swipe = note is FlickInteraction ? start : note.Info.EndExecuteTime;
             var direction = note.Info.Data.GetFlickDirection();
-            actions.Add((swipe, () => { touch.Update(touch.LastPosition + InteractionUtils.CalculateFlickDirection(direction) * Display.Dpi, 0, 0); note.OnDragUpdate(touch, swipe); }));
+            actions.Add(
+                (swipe, () => { touch.Update(touch.LastPosition + InteractionUtils.CalculateFlickDirection(direction) * Display.Dpi, 0,
+                    0); note.OnDragUpdate(touch, swipe); }));
         }
         double time = 0;
         // A stable order keeps a touch before its swipe.
@@ -38,7 +40,9 @@ sealed class PerfectPlayer(GameInteractionController notes, Func<int, float, Vec
         foreach ((var ribbon, var touch) in ribbons)
         {
             if (!ribbon.IsTouching) continue;
-            touch.Update(place(ribbon.Info.Data.Track, ribbon.ReferenceSpline.CreatePositionAtTime(time - ribbon.Info.StartExecuteTime).Position.Point.pos.X), 0, 0);
+            touch.Update(
+                place(ribbon.Info.Data.Track,
+                    ribbon.ReferenceSpline.CreatePositionAtTime(time - ribbon.Info.StartExecuteTime).Position.Point.pos.X), 0, 0);
             ribbon.OnDragUpdate(touch, time);
         }
         notes.TickLogic(time);

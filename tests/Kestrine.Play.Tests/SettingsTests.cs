@@ -35,7 +35,8 @@ public sealed class SettingsTests : OpenedGame
         Assert.Equal(1, player.Object.Find("Done")!.Get<CanvasGroup>()!.Alpha);
 
         var languages = Open<LanguageSelectDialog>();
-        Tap(languages.GetAllInChildren<UIButton>().Single(static button => button.GetAllInChildren<TamberText>().Any(static text => text.Text == "Deutsch")));
+        Tap(languages.GetAllInChildren<UIButton>()
+            .Single(static button => button.GetAllInChildren<TamberText>().Any(static text => text.Text == "Deutsch")));
         while (home) Engine.Frame();
         Await<PlaySongScreen>();
         Assert.Equal("de", Lang.Language);

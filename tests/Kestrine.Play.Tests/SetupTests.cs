@@ -9,7 +9,8 @@ public sealed class SetupTests : PlayedGame
     [Fact]
     public void Another_beatmap_takes_the_place_of_the_one_that_is_open()
     {
-        BeatmapTemplate first = Config.SongConfig.Beatmaps[0], second = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song != first.Song);
+        BeatmapTemplate first = Config.SongConfig.Beatmaps[0],
+            second = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song != first.Song);
         Open(first);
         Run(new Bot(Play), () => Controller.SongTime > 5);
         var spline = Play.Resolve<TrackSplineData>()!.Spline;

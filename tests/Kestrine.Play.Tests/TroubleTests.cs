@@ -20,13 +20,15 @@ public sealed class TroubleTests : PlayedGame
     public void A_song_that_cant_be_played_leads_back_to_the_menu_with_the_reason()
     {
         const string NoNotes = "This song has no notes yet.", Damaged = "The notes of this song are damaged.";
-        AssertReturns(NoMusic, beatmap => beatmap.Song = new SongTemplate { id = 12345, idLabel = "lost", BPM = 120, audioAsset = new VantorAsset { id = "lost/song" } });
+        AssertReturns(NoMusic, beatmap =>
+            beatmap.Song = new SongTemplate { id = 12345, idLabel = "lost", BPM = 120, audioAsset = new VantorAsset { id = "lost/song" } });
         AssertReturns(NoNotes, beatmap => beatmap.BeatmapVariantReference = new BeatmapVariant());
         AssertReturns(NoNotes, beatmap => beatmap.BeatmapVariantReference =
             new BeatmapVariant { InteractionsReference_id = 98765, InteractionsAsset = new VantorAsset { id = "lost/chart" } });
         AssertReturns(Damaged, beatmap => beatmap.Song = null);
         foreach (var note in (InteractionData[])
-            [Tap(float.NaN, 1), Tap(-5, 1), Tap(1e9f, 1), Tap(9, 0), Tap(9, 4), Hold(12, 9), Hold(), new() { InteractionType = InteractionType.Tap }])
+            [Tap(float.NaN, 1), Tap(-5, 1), Tap(1e9f, 1), Tap(9, 0), Tap(9, 4), Hold(12, 9), Hold(),
+                new() { InteractionType = InteractionType.Tap }])
             AssertReturns(Damaged, beatmap => beatmap.BeatmapVariantReference = new BeatmapVariant
             {
                 MaxNumLanes = 3, InteractionsReference = new BeatmapInteractionsTemplate { id = 4711, InteractionData = [Tap(8, 1), note] },
@@ -35,7 +37,10 @@ public sealed class TroubleTests : PlayedGame
 
     static InteractionData Tap(float beat, int lane) => new()
     {
-        InteractionType = InteractionType.Tap, Track = lane, TapInteractionData = new() { InteractionPoint = new() { BeatOffset = beat, Lane = lane } },
+        InteractionType = InteractionType.Tap, Track = lane, TapInteractionData = new()
+        {
+            InteractionPoint = new() { BeatOffset = beat, Lane = lane },
+        },
     };
 
     static InteractionData Hold(params float[] beats) => new()

@@ -22,7 +22,8 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     /// <summary>The configuration outlives the test.</summary>
     void IDisposable.Dispose()
     {
-        Ftue.gameplayFirstSongInteractiveTutorialRequirement = Ftue.gameplayNoMissRequirement = Ftue.gameplayEarlyTapTutorialRequirement = never;
+        Ftue.gameplayFirstSongInteractiveTutorialRequirement = Ftue.gameplayNoMissRequirement =
+            Ftue.gameplayEarlyTapTutorialRequirement = never;
         Dispose();
     }
 
@@ -101,7 +102,11 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     [Fact]
     public void The_countdown_begins_with_the_text_that_is_closest_to_the_note()
     {
-        FtueConfig ftue = new() { gameplayCountdownMaxCount = 2, gameplayCountdownNumBeats = 1, gameplayCountdownTimeOffset = 0.1f, gameplayCountdownTapNowTimeOffset = 0.05f };
+        FtueConfig ftue = new()
+        {
+            gameplayCountdownMaxCount = 2, gameplayCountdownNumBeats = 1, gameplayCountdownTimeOffset = 0.1f,
+            gameplayCountdownTapNowTimeOffset = 0.05f,
+        };
         var countdown = FirstPlayGameBehaviour.CreateCountdown(ftue, 0.5f);
         Assert.Equal(
             [TextInstruction.Countdown_TapNow, TextInstruction.Countdown_1, TextInstruction.Countdown_2],

@@ -134,7 +134,8 @@ public sealed class BoxShowTests : IDisposable
         var expected = Count(chosen.card!) + chosen.count;
         // Enough of them open their case, and are gone.
         var caseTemplate = player.Get<CasesSystem>().GetCaseForCard(chosen.card);
-        if (chosen.card!.currency == null && player.Get<UserCases>().GetCardCountRequiredToOpenCase(caseTemplate) is var required && expected >= required) expected -= required;
+        if (chosen.card!.currency == null && player.Get<UserCases>().GetCardCountRequiredToOpenCase(caseTemplate) is var required
+            && expected >= required) expected -= required;
         var flow = Show(opened);
         Until(() => Find<CardCaseSelectionVisualsElement>(flow).Length > 1);
         Find<CardCaseSelectionVisualsElement>(flow)[0].Object.Get<UIButton>()!.OnTapped();
@@ -221,7 +222,8 @@ public sealed class BoxShowTests : IDisposable
         var selection = step.GachaBox!.cardSelection!;
         selection.needsToChoose = false;
         wild = selection.cardOptions[0].card!;
-        wild.CaseChoices = [.. Config.GameConfig.CaseSettings.allCardBoxes.Where(entry => entry.card != wild && entry.card!.currency == null)];
+        wild.CaseChoices = [.. Config.GameConfig.CaseSettings.allCardBoxes.Where(entry => entry.card != wild
+            && entry.card!.currency == null)];
         player.Get<CasesSystem>().DebugTesting_SetAll_CanAddMoreCards([]);
         var flow = Show(opened);
         Until(() => FindCases(flow).Length > 0);
@@ -252,7 +254,8 @@ public sealed class BoxShowTests : IDisposable
     [Fact]
     public void A_box_wears_the_colours_of_its_kind_and_keeps_its_materials_where_that_says_nothing()
     {
-        var box = player.Get<VantorFactory>().InstantiateFromPrefab<GachaBox3DVisual>(Assets.Load<Template>("screens/boxes/record_case")!.Original)!;
+        var box = player.Get<VantorFactory>()
+            .InstantiateFromPrefab<GachaBox3DVisual>(Assets.Load<Template>("screens/boxes/record_case")!.Original)!;
         BoxOpeningVisual look = new(player.Root)
         {
             Tint1 = unchecked((int)0xFF0000FF), Tint2 = 0x00FF00FF, Smoothness = -1, Metalness = 0, SSSLevel = -1,

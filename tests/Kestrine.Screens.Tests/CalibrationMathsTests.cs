@@ -6,7 +6,8 @@ public sealed class CalibrationMathsTests
 {
     static readonly ManualCalibrationTestingStepSetup Setup = new()
     {
-        NumericMinimumValueMS = -300, NumericMaximumValueMS = 50, NumericButtonAdjustmentAmountMS = 10, NumericButtonPositiveAdjustmentAmountMS = 10,
+        NumericMinimumValueMS = -300, NumericMaximumValueMS = 50, NumericButtonAdjustmentAmountMS = 10,
+        NumericButtonPositiveAdjustmentAmountMS = 10,
     };
 
     [Theory]
@@ -24,7 +25,8 @@ public sealed class CalibrationMathsTests
     {
         ManualCalibrationTestingStepSetup setup = new()
         {
-            NumericMinimumValueMS = -12, NumericMaximumValueMS = 20, NumericButtonAdjustmentAmountMS = 5, NumericButtonPositiveAdjustmentAmountMS = 10,
+            NumericMinimumValueMS = -12, NumericMaximumValueMS = 20, NumericButtonAdjustmentAmountMS = 5,
+            NumericButtonPositiveAdjustmentAmountMS = 10,
         };
         var value = 0;
         int[] ways = [1, 1, 1, -1, -1, -1, -1, 1];
@@ -61,7 +63,8 @@ public sealed class CalibrationTapsTests
         logic.SetSettings(new()
         {
             PercentOfBeatConsideredToNext = 0.5f, DoubleTapProtectionThreshold = 0.1f, SameBeatIgnore = true,
-            ValueToSetCalibrationWith = ManualCalibrationValueToUse.Median, ValueSetsToUse = ManualCalibrationValueSetsToUse.CombinationOfBothStages,
+            ValueToSetCalibrationWith = ManualCalibrationValueToUse.Median,
+            ValueSetsToUse = ManualCalibrationValueSetsToUse.CombinationOfBothStages,
         });
         logic.SetCurrentStep(step);
         logic.ResetStartingVariables();

@@ -30,13 +30,15 @@ public sealed class CasesTests : MenusTest
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Config.GameConfig.Root) { milestone = milestone });
-        var wishes = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(4).OrderByDescending(static song => song.Song!.idLabel).ToArray();
+        var wishes = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(4)
+            .OrderByDescending(static song => song.Song!.idLabel).ToArray();
         Session<IMorvicClient>().Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = wishes });
         var liked = Session<UserLikedBeatmaps>().GetLikedBeatmaps().Where(song => !Session<UserBeatmaps>().IsOwned(song)).ToList();
         Assert.True(liked.Count > 1);
 
         Open<CaseSongInfoDialog>(static dialog => dialog.Setup(Case("wishlist")));
-        Assert.Equal(liked, Find<CaseSongInfoDialog>().Object.GetAllInChildren<CaseSongInfoListElement>().Select(static element => element.Beatmap).OfType<BeatmapTemplate>());
+        Assert.Equal(liked, Find<CaseSongInfoDialog>().Object.GetAllInChildren<CaseSongInfoListElement>()
+            .Select(static element => element.Beatmap).OfType<BeatmapTemplate>());
         Assert.Equal(liked[0].Song, Menus<AppMusicSelector>().SongTemplate);
     }
 
@@ -49,7 +51,8 @@ public sealed class CasesTests : MenusTest
         {
             Array.Reverse(cases);
             Open<CaseInventoryDialog>(static _ => { });
-            var shown = Find<CaseInventoryDialog>().Object.GetAllInChildren<CaseElement>().Select(static element => element.CaseTemplate).OfType<CaseTemplate>().ToList();
+            var shown = Find<CaseInventoryDialog>().Object.GetAllInChildren<CaseElement>().Select(static element => element.CaseTemplate)
+                .OfType<CaseTemplate>().ToList();
             var stars = shown.Select(Session<CasesSystem>().GetAllUnlockData).Where(
                 static data => data!.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd)
                 .Select(static data => data!.FirstLockedSongAvailableForUI!.StarsRequired).ToList();
@@ -95,14 +98,16 @@ public sealed class CasesTests : MenusTest
     public void A_box_in_its_slot_says_what_it_holds()
     {
         var slots = Session<CampaignGachaBoxesSystem>().GetActiveSlots();
-        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "You choose what you get"), ("wishlist", "Songs from your wishlist: 1")];
+        (string Label, string Content)[] boxes = [("song", "1 song, new to you"), ("cards", "You choose what you get"),
+            ("wishlist", "Songs from your wishlist: 1")];
         for (var i = 0; i < boxes.Length; i++)
         {
             var box = Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == boxes[i].Label)!;
             Session<IMorvicClient>().Execute(
                 new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id, longvalue1 = i });
             Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slots[i].template!));
-            Assert.Equal(boxes[i].Content, Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>().First(static text => text.Name == "Text").Text);
+            Assert.Equal(boxes[i].Content, Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>()
+                .First(static text => text.Name == "Text").Text);
             Find<CampaignGachaBoxSlotDialog>().Close();
             Until(IsHome);
         }

@@ -329,7 +329,8 @@ public sealed class CollectionTests : MenusTest
         (audio.SongChangeAnticipationTime, audio.SongChangeAnticipationEvent) = (time, new(Config.GameConfig.Root));
         if (isEnabled) Config.GameConfig.FeatureFlags.MusicChangeAnticipationEventEnabled = new() { matches = [new()] };
         var announced = 0;
-        Menus<EventBus>().AddListener<PostAudioTrigger>(post => announced += post.AudioTrigger == audio.SongChangeAnticipationEvent ? 1 : 0);
+        Menus<EventBus>()
+            .AddListener<PostAudioTrigger>(post => announced += post.AudioTrigger == audio.SongChangeAnticipationEvent ? 1 : 0);
         var carousel = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselView>(
             Assets.Load<Template>("songs/carousel_band")!.Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
         var heard = 0;
@@ -342,13 +343,16 @@ public sealed class CollectionTests : MenusTest
     public void Chance_fills_the_wishlist_only_for_who_agrees_and_the_box_need_not_wait_any_more()
     {
         var (likes, isClosed) = (Session<LikedBeatmapsSystem>(), false);
-        Menus<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = true, OnCloseCustomCallback = () => isClosed = true });
+        Menus<EventBus>()
+            .Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = true, OnCloseCustomCallback = () =>
+                isClosed = true });
         foreach (var answer in (string[])["ButtonA", "ButtonB"])
         {
             Until(IsOpen<SongCollectionScreen>);
             Press(Screen.Object, "Fill");
             PopupScreen? question = null;
-            Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active } open, ..] && !Session<InteractionLocker>().Locked && (question = open));
+            Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active } open, ..]
+                && !Session<InteractionLocker>().Locked && (question = open));
             Assert.False(isClosed || likes.HasEnoughLikedSongsToOpen());
             Press(question!.Object, answer);
             Until(() => !question);

@@ -25,13 +25,15 @@ public sealed class CustomisationsTests : MenusTest
     }
 
     [Fact]
-    public void Every_track_has_a_name_in_the_players_language() => Assert.All(Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins, static skin => Assert.True(Lang.HasTran(skin.name), skin.name));
+    public void Every_track_has_a_name_in_the_players_language() =>
+        Assert.All(Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins, static skin => Assert.True(Lang.HasTran(skin.name), skin.name));
 
     [Fact]
     public void A_picture_is_worn_with_a_tap_and_those_not_won_yet_are_not()
     {
         var icons = Session<ProfileIconsSystem>();
-        var (worn, other) = (icons.CurrentIcon!, Session<UserProfileIcons>().UnlockedProfileIconTemplates.First(icon => icon != icons.CurrentIcon));
+        var (worn, other) =
+            (icons.CurrentIcon!, Session<UserProfileIcons>().UnlockedProfileIconTemplates.First(icon => icon != icons.CurrentIcon));
         var screen = Open();
         screen.GotoTab(CustomisationsScreenTab.Avatars);
         Tap(screen, "panda");
@@ -105,7 +107,8 @@ public sealed class CustomisationsTests : MenusTest
         finally { settings.requirement = requirement; }
 
         static IEnumerable<string> Banners(LiveOpsSeasonTemplate season) =>
-            season.levels.SelectMany(level => level.GetAllRewards()).OfType<CallingCardRewardTemplate>().Select(reward => reward.callingCard!.idLabel).Order();
+            season.levels.SelectMany(level => level.GetAllRewards()).OfType<CallingCardRewardTemplate>()
+                .Select(reward => reward.callingCard!.idLabel).Order();
     }
 
     [Fact]

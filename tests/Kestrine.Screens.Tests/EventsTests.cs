@@ -46,7 +46,8 @@ public sealed class EventsTests : SessionTest
     {
         var (client, root) = (Session<IMorvicClient>(), song.Root);
         client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
-        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
+        client.Execute(new RhythmGameStarted_MorvicAudit(
+            root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
         client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = liveOpsEvent,
@@ -70,7 +71,8 @@ public sealed class EventsTests : SessionTest
         Assert.False(Menu.Has(MainMenuModel.Tab.Events));
         BecomeGoodEnough();
         var client = Session<IMorvicClient>();
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() =>
         {
@@ -148,15 +150,18 @@ public sealed class EventsTests : SessionTest
         var frontEnd = Menus<LiveOpsEventsFrontEnd>();
         Run(frontEnd.UpdateEventStartsAndEnds());
         Run(Menu.StartFlow(MainMenuModel.Tab.Events));
-        Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
+        Until(() => Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active }
+            && !Session<InteractionLocker>().Locked);
         var (played, offered) = (Shuffle!.SongChoices[0], Shuffle.SongChoices.ToList());
         frontEnd.StartRhythmGameForEvent(Shuffle, played, fromHomeScreen: false);
-        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
+            && !Session<InteractionLocker>().Locked);
         Play(played, Shuffle.Template);
         // Its stars may have opened one, which would come first.
         SeeNewVenues();
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
-        Until(() => DiSceneContext.Current == Session<ContextHolder>().FrontendContext && Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
+        Until(() => DiSceneContext.Current == Session<ContextHolder>().FrontendContext
+            && Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
         Assert.True(Menu.IsActive(MainMenuModel.Tab.Events));
 
         // The points fly to the season, and other songs come.
@@ -164,7 +169,8 @@ public sealed class EventsTests : SessionTest
             .All(step => step.Currency != Session<UserSeasons>().SeasonPointsCurrency);
         Assert.False(HasSeenPoints());
         Until(HasSeenPoints);
-        Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).ToHashSet().SetEquals(Shuffle.SongChoices));
+        Until(() => SceneObject.FindAll<SongShuffleEventSongElement>().Select(song => song.BeatmapTemplate!).ToHashSet()
+            .SetEquals(Shuffle.SongChoices));
         Assert.NotEqual(offered, Shuffle.SongChoices);
     }
 

@@ -18,7 +18,8 @@ public sealed class FreeSongTests : MenusTest
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         SkipTime(TimeSpan.FromHours(25));
     }
 

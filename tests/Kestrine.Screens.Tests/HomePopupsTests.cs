@@ -63,7 +63,8 @@ public sealed class HomePopupsTests : IDisposable
         menu.ActiveTab = MainMenuModel.Tab.Main;
         popups.ShowIfNotAlready();
         stage.Frames(30);
-        Assert.Equal([HomePopupOrder.Rewards, HomePopupOrder.Rewards, HomePopupOrder.VenueUnlocked, HomePopupOrder.News, HomePopupOrder.ShopAlert], shown);
+        Assert.Equal([HomePopupOrder.Rewards, HomePopupOrder.Rewards, HomePopupOrder.VenueUnlocked, HomePopupOrder.News,
+            HomePopupOrder.ShopAlert], shown);
         Assert.Equal((false, 2, 1), (popups.IsShowing, finished, homes));
     }
 

@@ -53,7 +53,8 @@ public sealed class HomeTests : SessionTest
         if (isTapped) Input.Inject(1, TouchPhase.Began, new(500, 900));
         if (isLeft) Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
         Until(() => !Menus<FlyingCurrencies>().AnimatingCurrencies
-            && !transactions.GetAllUnseenSteps().Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
+            && !transactions.GetAllUnseenSteps()
+                .Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
         Assert.InRange(Time.Now - start, atLeast, atMost);
         Assert.Equal(coins, Hud.GetFirstTotalizerElement(Coins)!.Value);
         Assert.Equal(stars, Hud.GetFirstTotalizerElement(currencies.StarCurrencyDefinition)!.Value);
@@ -76,7 +77,8 @@ public sealed class HomeTests : SessionTest
         {
             PlayToEnd(Session<UserBeatmaps>().Songs[0].template!, 0.97);
             GoHome();
-            Until(() => !Session<UserTransactions>().GetAllUnseenSteps().Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
+            Until(() => !Session<UserTransactions>().GetAllUnseenSteps()
+                .Any(step => step is CurrencyTransactionStep { ParentTransaction.Source: RewardSource.SongEnd }));
             LeaveForHome();
             Until(() => Find<PlaySongScreen>() is { State: ScreenState.TransitioningIn });
             var best = Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!;
@@ -93,11 +95,14 @@ public sealed class HomeTests : SessionTest
     {
         var (last, before) = (Session<UserBeatmaps>().Songs[0].template!, Session<UserBeatmaps>().Songs[1].template!);
         PlayToEnd(last, 0.35);
-        Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(last.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+        Session<IMorvicClient>()
+            .Execute(new MarkTransactionStepSeen_MorvicAudit(
+                last.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
         PlayToEnd(before, 0.97);
         PlayToEnd(last, 0.65);
         GoHome();
-        int CountStars() => Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!.GetAllInChildren<StarElement>().Count(static star => star.GetInChildren<FlowMultiToggle>()!["Active"]);
+        int CountStars() => Find<PlaySongScreen>().GetInChildren<SongBestScoreElement>()!.GetAllInChildren<StarElement>()
+            .Count(static star => star.GetInChildren<FlowMultiToggle>()!["Active"]);
         Assert.Equal(3, CountStars());
         Until(() => CountStars() == 4);
     }
@@ -110,7 +115,8 @@ public sealed class HomeTests : SessionTest
         PlayToEnd(song, 0.99);
         PlayToEnd(song, 1);
         GoHome();
-        SceneObject Medal() => Find<PlaySongScreen>().GetAllInChildren<GradeElement>(true).First(static medal => medal.Name == "Reached").Object;
+        SceneObject Medal() =>
+            Find<PlaySongScreen>().GetAllInChildren<GradeElement>(true).First(static medal => medal.Name == "Reached").Object;
         Assert.False(Medal().Active);
         Until(() => Medal().Active);
         Assert.True(Medal().Find("Perfect")!.Active);
@@ -120,7 +126,8 @@ public sealed class HomeTests : SessionTest
     public void A_box_that_a_play_brought_is_opened_at_home()
     {
         var rewards = Session<IRewardSystem>();
-        rewards.AddRewardFromTemplate(new GachaBoxRewardTemplate(Config.Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song") },
+        rewards.AddRewardFromTemplate(new GachaBoxRewardTemplate(
+            Config.Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song") },
             rewards.CreateTransaction(RewardSource.SongEnd), null).Complete();
         GoHome();
         Until(IsOpen<OpenCaseFlow>);
@@ -131,7 +138,10 @@ public sealed class HomeTests : SessionTest
     {
         GoHome();
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
-        Menus<PlaySongScreenModel>().CollectedBeatmapTemplate = new(Config.Root) { id = 999_999, Song = Config.SongConfig.Beatmaps[0].Song };
+        Menus<PlaySongScreenModel>().CollectedBeatmapTemplate = new(Config.Root)
+        {
+            id = 999_999, Song = Config.SongConfig.Beatmaps[0].Song,
+        };
         Menus<PlaySongScreenController>().TryPlaySong();
         Until(IsOpen<WarningPopup>);
         Assert.Equal(ScreenState.Active, Find<PlaySongScreen>().State);
@@ -217,7 +227,8 @@ public sealed class HomeTests : SessionTest
         Until(() => Find<PlaySongScreen>().State == ScreenState.Active);
         var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate;
         Menus<PlaySongScreenController>().TryPlaySong();
-        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
+            && !Session<InteractionLocker>().Locked);
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active });
         Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);

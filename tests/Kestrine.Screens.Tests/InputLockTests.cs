@@ -28,7 +28,8 @@ public sealed class InputLockTests : IDisposable
     sealed class SlowC : SlowDialog;
 
     ScreenDefinition Define(Type type, ScreenPersistenceType persistence) => new(
-        stage.Factory, type, new VantorAsset { id = "test/" + type.Name }, ScreenLayer.Dialog, 1, ScreenCreationType.CreateOnDemand, persistence);
+        stage.Factory, type, new VantorAsset { id = "test/" + type.Name }, ScreenLayer.Dialog, 1,
+        ScreenCreationType.CreateOnDemand, persistence);
 
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3), InlineData(4), InlineData(5), InlineData(6), InlineData(7), InlineData(8)]
@@ -70,7 +71,8 @@ public sealed class InputLockTests : IDisposable
         Assert.Empty(stage.Locker.Debug_GetLockIds);
 
         foreach (var screen in stage.Canvas.Screens.ToArray()) screen.Object.Destroy();
-        stage.Screens.AddScreen(new(stage.Factory, typeof(InfoPopupDialog), new VantorAsset { id = "screens/popups/info_popup_dialog" }, ScreenLayer.Dialog, 9,
+        stage.Screens.AddScreen(
+            new(stage.Factory, typeof(InfoPopupDialog), new VantorAsset { id = "screens/popups/info_popup_dialog" }, ScreenLayer.Dialog, 9,
             ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist));
         InfoPopupDialog? dialog = null;
         stage.Screens.RequestScreen<InfoPopupDialog>(loaded => (dialog = loaded!).Enter());

@@ -32,8 +32,10 @@ public sealed class LeftoversTests : MenusTest
         transaction.AddStep(what switch
         {
             "box" => new GachaBoxTransactionStep(new(Root)),
-            "no songs to choose from" => new GachaBoxTransactionStep(new(Root) { box = box, beatmapSelection = new(Root) { beatmapsAreOptions = true } }),
-            "no card" => new GachaBoxTransactionStep(new(Root) { box = box, cardSelection = new(Root) { cardOptions = [new(Root) { count = 3 }] } }),
+            "no songs to choose from" =>
+                new GachaBoxTransactionStep(new(Root) { box = box, beatmapSelection = new(Root) { beatmapsAreOptions = true } }),
+            "no card" =>
+                new GachaBoxTransactionStep(new(Root) { box = box, cardSelection = new(Root) { cardOptions = [new(Root) { count = 3 }] } }),
             "new name" => new PlayerNameChangeTransactionStep(Root, 1),
             _ => song,
         });
@@ -72,7 +74,8 @@ public sealed class LeftoversTests : MenusTest
         {
             row.Setup(song, static (_, _) => { }, static _ => { }, static _ => null);
             Frames(10);
-            return string.Join('\n', row.Object.GetAllInChildren<Component>(true).Where(static part => part.Object.ActiveInHierarchy).Select(static part => part switch
+            return string.Join('\n', row.Object.GetAllInChildren<Component>(true).Where(static part => part.Object.ActiveInHierarchy)
+                .Select(static part => part switch
             {
                 TamberText text => $"{text.Name} {text.Text} {text.Color}",
                 Image image => $"{image.Name} {(image.Sprite is { } sprite ? sprite.Name : null)} {image.Color}",

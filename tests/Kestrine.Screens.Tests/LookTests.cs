@@ -64,7 +64,8 @@ public sealed class LookTests : IDisposable
             """).Instantiate(stage.Canvas.TopLayer.Object).Get<ImageFillBar>()!;
         bar.FillAmount = 0.7f;
         var (begun, full) = (Assets.Load<Sprite>("icons/heart"), Assets.Load<Sprite>("icons/gift"));
-        Assert.Equal([(full, 1), (full, 1), (begun, 1), (null, 0)], bar.GetAllInChildren<Image>().Select(static place => (place.Sprite, place.Color.A)));
+        Assert.Equal([(full, 1), (full, 1), (begun, 1), (null, 0)], bar.GetAllInChildren<Image>()
+            .Select(static place => (place.Sprite, place.Color.A)));
     }
 
     [Fact]
@@ -81,7 +82,10 @@ public sealed class LookTests : IDisposable
         TesselRoot root = new();
         string Say(GachaBoxTemplate template, int songs) => new GachaBoxTO(root)
         {
-            box = template, beatmapSelection = new(root) { beatmaps = [.. Enumerable.Range(1, songs).Select(id => new BeatmapTemplate { id = (uint)id })] },
+            box = template, beatmapSelection = new(root)
+            {
+                beatmaps = [.. Enumerable.Range(1, songs).Select(id => new BeatmapTemplate { id = (uint)id })],
+            },
         }.GetGachaBoxContentInfo(config).ToString();
         Assert.Equal("3 songs", Say(new(), 3));
         Assert.Equal("1 song", Say(new(), 1));

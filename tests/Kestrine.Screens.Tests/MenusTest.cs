@@ -120,8 +120,14 @@ public abstract class SessionTest : IDisposable
         client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
-            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
-            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+            score = new(root)
+            {
+                normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(
+                    score, song.GetDifficulty()!, Config.GameConfig),
+            }, scoreTypeCounts = [new(root)
+            {
+                scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length,
+            }],
         });
     }
 

@@ -70,7 +70,8 @@ public sealed class NewsTests : MenusTest
             GoOn();
             return IsHome();
         });
-        Assert.False(Open("deeplinkreward:encore").GetInChildren<LiveopsNewsFeedSectionElement_ActionButton>()!.GetInChildren<UIButton>()!.Interactable);
+        Assert.False(Open("deeplinkreward:encore")
+            .GetInChildren<LiveopsNewsFeedSectionElement_ActionButton>()!.GetInChildren<UIButton>()!.Interactable);
         PressBack();
         Until(IsHome);
 
@@ -87,7 +88,8 @@ public sealed class NewsTests : MenusTest
             content = "All [b]songs[/b] at once.\n<style=\"Link\"><link=\"action:GotoShop\">[button]To the shop</link></style>",
         }];
         Session<LiveopsNewsController>().RefreshNews();
-        Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(Session<LiveopsNewsController>().ActiveNewsFeedStories[0]));
+        Session<ScreenManager>()
+            .RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(Session<LiveopsNewsController>().ActiveNewsFeedStories[0]));
         Until(IsOpen<LiveopsNewsFeedDialog>);
         var parts = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>();
         Assert.Single(parts.OfType<LiveopsNewsFeedSectionElement_Text>());
@@ -101,15 +103,18 @@ public sealed class NewsTests : MenusTest
         var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
         ((ContentStory)story.Story!).bodyContent =
         [
-            new StreamableImageNewsFeedStoryContent { image = new() { id = "journey/cellar" } }, new TextNewsFeedStoryContent { text = "Below" },
-            new StreamableImageNewsFeedStoryContent { image = new() { id = "none" } }, new TextNewsFeedStoryContent { text = "The end" },
+            new StreamableImageNewsFeedStoryContent { image = new() { id = "journey/cellar" } },
+            new TextNewsFeedStoryContent { text = "Below" }, new StreamableImageNewsFeedStoryContent { image = new() { id = "none" } },
+            new TextNewsFeedStoryContent { text = "The end" },
         ];
         Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
         Until(IsOpen<LiveopsNewsFeedDialog>);
-        var picture = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement_StreamableImage>().Single().GetInChildren<RawImage>()!;
+        var picture = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement_StreamableImage>().Single()
+            .GetInChildren<RawImage>()!;
         Until(() => picture.Texture);
         Engine.Frame();
-        var parts = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>().Select(static part => part.Rect.ScreenArea).ToList();
+        var parts = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>()
+            .Select(static part => part.Rect.ScreenArea).ToList();
         Assert.Equal((float)picture.Texture!.Height / picture.Texture.Width, parts[0].Height / parts[0].Width, 0.01f);
         Assert.Equal(3, parts.Count);
         Assert.All(parts.Zip(parts.Skip(1)), static pair => Assert.True(pair.First.Min.Y > pair.Second.Max.Y));

@@ -34,7 +34,8 @@ public sealed class PlayerNameTests : MenusTest
     void Confirm()
     {
         PopupScreen? popup = null;
-        Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active } open, ..] && !Session<InteractionLocker>().Locked && (popup = open));
+        Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active } open, ..] && !Session<InteractionLocker>().Locked
+            && (popup = open));
         popup!.GetAllInChildren<UIButton>()[0].OnTapped();
         Until(() => !popup || popup.State == ScreenState.Inactive);
     }
@@ -82,7 +83,8 @@ public sealed class PlayerNameTests : MenusTest
         Until(IsHome);
         Assert.False(Session<FtueTriggersSystem>().HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive));
         Menus<PlaySongScreenController>().TryPlaySong();
-        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
+            && !Session<InteractionLocker>().Locked);
         FinishSong();
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => SceneObject.FindAll<TutorialPopupBubbleUi>().Any());
@@ -119,7 +121,8 @@ public sealed class PlayerNameTests : MenusTest
         var validator = Open().GetInChildren<PlayerNameInputValidator>()!;
         foreach (var (isSearch, typed, expected) in new[]
         {
-            (false, "Ada Lovelaceツ", "Ada Lovelaceツ"), (false, "さくら ミュー", "さくら ミュー"), (false, "عمر الخيام", "عمر الخيام"), (false, "  Ada \t  L#1!", "Ada L1"), (false, "12345678901234567", "12345678901234"), (false, "Ada🎵", "Ada"),
+            (false, "Ada Lovelaceツ", "Ada Lovelaceツ"), (false, "さくら ミュー", "さくら ミュー"), (false, "عمر الخيام", "عمر الخيام"),
+            (false, "  Ada \t  L#1!", "Ada L1"), (false, "12345678901234567", "12345678901234"), (false, "Ada🎵", "Ada"),
             (true, "Bob#12a3#4567", "Bob#123456"), (true, "B#ob", "Bob"),
         })
         {

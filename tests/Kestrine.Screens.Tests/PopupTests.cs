@@ -180,7 +180,8 @@ public sealed class PopupTests : IDisposable
     [Fact]
     public void A_second_notice_takes_the_place_of_the_first_for_its_full_time()
     {
-        stage.Screens.AddScreen(new(stage.Factory, typeof(WarningPopup), new VantorAsset { id = "screens/popups/warning_popup" }, ScreenLayer.Dialog, 0,
+        stage.Screens.AddScreen(
+            new(stage.Factory, typeof(WarningPopup), new VantorAsset { id = "screens/popups/warning_popup" }, ScreenLayer.Dialog, 0,
             ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
         void Warn(string text) => stage.Screens.RequestScreen<WarningPopup>(popup =>
         {
@@ -199,8 +200,8 @@ public sealed class PopupTests : IDisposable
     [Fact]
     public void Toasts_come_one_after_another_and_none_in_a_play()
     {
-        stage.Screens.AddScreen(new(stage.Factory, typeof(ToasterScreen), new VantorAsset { id = "screens/popups/generic_toaster_screen" }, ScreenLayer.Dialog, 1000,
-            ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
+        stage.Screens.AddScreen(new(stage.Factory, typeof(ToasterScreen), new VantorAsset { id = "screens/popups/generic_toaster_screen" },
+            ScreenLayer.Dialog, 1000, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
         var toasts = stage.Get<ToasterManager>();
         string? Title() => Shown<ToasterScreen>() is { } toast ? toast.GetInChildren<TamberText>()!.Text : null;
 

@@ -10,7 +10,10 @@ public sealed class ProfileStatsTests : MenusTest
 {
     static BeatmapTO Song(BeatmapTemplate template, int plays, int score, int checkpoint = 0) => new(template.Root)
     {
-        template = template, PlayedCount = plays, HighestCheckpoint = checkpoint, HighestScore = new(template.Root) { absoluteScore = score, normalizedScore = score / 100_000.0 },
+        template = template, PlayedCount = plays, HighestCheckpoint = checkpoint, HighestScore = new(template.Root)
+        {
+            absoluteScore = score, normalizedScore = score / 100_000.0,
+        },
     };
 
     [Fact]
@@ -19,7 +22,8 @@ public sealed class ProfileStatsTests : MenusTest
         var stats = Session<ProfileStatsDataProvider>();
         var root = Config.GameConfig.Root;
         var playable = Session<CampaignSongsSystem>().AllBeatmapsInUserCampaign;
-        var easy = playable.Where(song => song.GetBeatmapType() == BeatmapVariantType.Regular && song.GetDifficulty() == Config.GameConfig.CommonDefines.NormalDifficulty).Take(7).ToList();
+        var easy = playable.Where(song => song.GetBeatmapType() == BeatmapVariantType.Regular
+            && song.GetDifficulty() == Config.GameConfig.CommonDefines.NormalDifficulty).Take(7).ToList();
         var deluxe = Session<CampaignSongsSystem>().AllUserPlayableBeatmaps.Beatmaps.First(
             song => song.GetBeatmapType() == BeatmapVariantType.Promode);
         BeatmapTemplate gone = new(root) { id = 99_999 };
@@ -28,7 +32,8 @@ public sealed class ProfileStatsTests : MenusTest
         {
             beatmaps = new(root)
             {
-                beatmaps = [Song(easy[0], 2, 60_000, 5), Song(easy[1], 5, 100_000), Song(easy[2], 0, 0), Song(deluxe, 3, 80_000), Song(gone, 9, 100_000)],
+                beatmaps = [Song(easy[0], 2, 60_000, 5), Song(easy[1], 5, 100_000), Song(easy[2], 0, 0), Song(deluxe, 3, 80_000),
+                    Song(gone, 9, 100_000)],
             },
             likedBeatmaps = new(root) { likedBeatmaps = [.. easy.Take(6), gone, easy[6]] },
         };
@@ -39,7 +44,8 @@ public sealed class ProfileStatsTests : MenusTest
         // What can't be played any more counts for perfect scores, and for nothing else here.
         Assert.Equal(10, counted.TotalPlays);
         var (normal, special) = (counted.NormalStats, counted.DeluxeStats);
-        Assert.Equal((3, 1, 160_000, 100_000, 80_000, 2), (normal.SongCount, normal.NumCompletions, normal.TotalScore, normal.BestScoreNormal, normal.AverageScoreForNormalSongs, normal.NumPerfectScores));
+        Assert.Equal((3, 1, 160_000, 100_000, 80_000, 2), (normal.SongCount, normal.NumCompletions, normal.TotalScore,
+            normal.BestScoreNormal, normal.AverageScoreForNormalSongs, normal.NumPerfectScores));
         Assert.Equal((1, 80_000), (special.SongCount, special.TotalScore));
         Assert.Equal(easy.Skip(2).Reverse(), counted.RecentlyLikedSongs);
         Assert.Equal([gone, easy[1], deluxe, easy[0], easy[2]], counted.MostPlayedSongs);

@@ -56,7 +56,8 @@ public sealed class PromotionTests : MenusTest
             Announcement.showRequirement = null;
             Show<PromoInterstitialController>();
             PromoInterstitialDialog? dialog = null;
-            Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>().FirstOrDefault()) is { State: ScreenState.Active });
+            Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>()
+                .FirstOrDefault()) is { State: ScreenState.Active });
             Press(dialog!.Object, "Go");
             Until(() => Menus<MainMenuModel>().ActiveTab == MainMenuModel.Tab.Shop && IsOpen<Kestrine.Screens.Shop.ShopScreen>());
             Assert.Null(Menus<IHomePopup[]>().OfType<PromoInterstitialController>().Single().TryShow());

@@ -14,10 +14,12 @@ public sealed class QuestionnaireTests : MenusTest
         var shipped = Config.GameConfig.Questionnaires[0];
         QuestionnaireQuestionTemplate broken = new(shipped.Root)
         {
-            visualType = QuestionnaireVisualType.Basic, visualId = "nobody's", answers = [new(shipped.Root) { nextQuestion = isLast ? null : shipped.firstQuestion }],
+            visualType = QuestionnaireVisualType.Basic, visualId = "nobody's",
+            answers = [new(shipped.Root) { nextQuestion = isLast ? null : shipped.firstQuestion }],
         };
         var isComplete = false;
-        Routine.Start(Menus<QuestionnaireController>().Show(new(shipped.Root) { id = shipped.id, prefab = shipped.prefab, firstQuestion = broken }, () => isComplete = true)!);
+        Routine.Start(Menus<QuestionnaireController>()
+            .Show(new(shipped.Root) { id = shipped.id, prefab = shipped.prefab, firstQuestion = broken }, () => isComplete = true)!);
         if (!isLast)
         {
             Until(() => SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().Any() && !Session<InteractionLocker>().Locked);

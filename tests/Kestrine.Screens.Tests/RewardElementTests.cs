@@ -17,7 +17,8 @@ public sealed class RewardElementTests : IDisposable
         Engine.Start(new HeadlessPlatform(1080, 1920));
         player = new(static container => container.Bind<RewardElementTexts>().Lazy());
         var template = Assets.Load<Template>("screens/rewards/reward")!;
-        element = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(template.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        element = player.Get<VantorFactory>()
+            .InstantiateFromPrefab<RewardElement>(template.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
     }
 
     public void Dispose()

@@ -113,8 +113,10 @@ public sealed class RewardInterruptionTests : IDisposable
             for (var i = 0; i < frames; i++)
             {
                 Engine.Frame();
-                List<UIDialog> dialogs = [.. session.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<UIDialog>().Where(static dialog => dialog.State == ScreenState.Active)];
-                shown.AddRange(dialogs.Except(open).Where(static dialog => dialog is OpenCaseFlow or GenericRewardScreen).Select(static dialog => dialog.GetType().Name));
+                List<UIDialog> dialogs = [.. session.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<UIDialog>()
+                    .Where(static dialog => dialog.State == ScreenState.Active)];
+                shown.AddRange(dialogs.Except(open).Where(static dialog => dialog is OpenCaseFlow or GenericRewardScreen)
+                    .Select(static dialog => dialog.GetType().Name));
                 open = dialogs;
                 if (room != Room.Always && shown.Count == 1 && Directory.Exists(running)) Fill(running);
                 if (room == Room.Soon && shown.Count == 3 && File.Exists(running)) Free(running);

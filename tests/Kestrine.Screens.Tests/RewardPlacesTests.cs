@@ -46,8 +46,10 @@ public sealed class RewardPlacesTests : MenusTest
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
-        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(8)] });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
+            Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(8)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         client.Execute(new Season_UpdateSeason_MorvicAudit(Root));
     }
 
@@ -92,7 +94,10 @@ public sealed class RewardPlacesTests : MenusTest
         var gift = Find<ShopScreen>().Content.Elements.First(
             static element => element.Offer!.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == "daily-gift");
         var system = Session<IRewardSystem>();
-        ((LegacyShopItem)gift.Offer!.Item).ItemTO.PreCalculatedRewards = new(Root) { Rewards = [.. Sold.Select(reward => system.CalculateRewardTOFromTemplate(reward)!)] };
+        ((LegacyShopItem)gift.Offer!.Item).ItemTO.PreCalculatedRewards = new(Root)
+        {
+            Rewards = [.. Sold.Select(reward => system.CalculateRewardTOFromTemplate(reward)!)],
+        };
         Press(gift.Object, "Take");
         // There are songs among it, and these are for playing.
         SeeEverything(Sold);
@@ -113,7 +118,8 @@ public sealed class RewardPlacesTests : MenusTest
                 level.freeReward = reward;
                 foreach (var claimed in (List<uint>[])[seasons.Data.claimedFreeLevels, seasons.Data.claimedPremiumLevels]) claimed.Clear();
                 var isOver = false;
-                Assert.NotNull(Menus<SeasonsFrontEnd>().ClaimLevel(seasons.CreateRewardPointer(1, UserSeasons.RewardType.Free), null, () => isOver = true));
+                Assert.NotNull(Menus<SeasonsFrontEnd>()
+                    .ClaimLevel(seasons.CreateRewardPointer(1, UserSeasons.RewardType.Free), null, () => isOver = true));
                 See(() => isOver);
             }
             // Cards for a case that is full by now were paid out, which home shows like all that is left.
@@ -136,8 +142,13 @@ public sealed class RewardPlacesTests : MenusTest
             client.Execute(new RhythmGameStarted_MorvicAudit(Root) { song = song, uniqueId = "play" });
             client.Execute(new RhythmGameEnded_MorvicAudit(Root)
             {
-                song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(Root) { normalizedScore = 0.5, absoluteScore = 50_000 },
-                scoreTypeCounts = [new(Root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+                song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(Root)
+                {
+                    normalizedScore = 0.5, absoluteScore = 50_000,
+                }, scoreTypeCounts = [new(Root)
+                {
+                    scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length,
+                }],
             });
         }
         finally { ftue.checkpointRewardsOverride = before; }
@@ -182,7 +193,10 @@ public sealed class RewardPlacesTests : MenusTest
         See(IsHome);
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
         // Each alone; all boxes are one show where they came together.
-        Assert.Equal(given.Count(static reward => reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate
+        Assert.Equal(
+            given.Count(
+                static reward =>
+                    reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate
                 or HardGatePassRewardTemplate),
             shown.Count(static dialog => dialog is GenericRewardScreen));
         Assert.Contains(shown, static dialog => dialog is OpenCaseFlow);
@@ -197,7 +211,8 @@ public sealed class RewardPlacesTests : MenusTest
         List<UIDialog> open = [];
         Until(() =>
         {
-            List<UIDialog> dialogs = [.. Session<GameCanvas>().DialogLayer.Object.GetAllInChildren<UIDialog>().Where(static dialog => dialog.State == ScreenState.Active)];
+            List<UIDialog> dialogs = [.. Session<GameCanvas>().DialogLayer.Object.GetAllInChildren<UIDialog>()
+                .Where(static dialog => dialog.State == ScreenState.Active)];
             shown.AddRange(dialogs.Except(open));
             open = dialogs;
             if (IsOpen<OpenCaseFlow>())

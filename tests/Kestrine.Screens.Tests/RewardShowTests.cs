@@ -33,7 +33,8 @@ public sealed class RewardShowTests : IDisposable
         Declare<RemovalDialog>("screens/rewards/removal_dialog");
 
         void Declare<T>(string template) where T : UIDialog => screens.AddScreen(new(player.Get<VantorFactory>(), typeof(T),
-            new() { id = template, name = template }, ScreenLayer.Dialog, 0, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
+            new() { id = template, name = template }, ScreenLayer.Dialog, 0, ScreenCreationType.CreateOnDemand,
+            ScreenPersistenceType.DestroyWhenContextDestroyed));
     }
 
     public void Dispose() => Engine.Shutdown();

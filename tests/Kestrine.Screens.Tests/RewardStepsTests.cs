@@ -20,7 +20,8 @@ public sealed class RewardStepsTests : MenusTest
 {
     static Quillon.Serialisation.TesselRoot Root => Config.GameConfig.Root;
     static CurrencyDefinition Gems => Config.GameConfig.CommonCurrencies.HardCurrency!;
-    static BaseRewardTemplate SongBox => new GachaBoxRewardTemplate(Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song") };
+    static BaseRewardTemplate SongBox =>
+        new GachaBoxRewardTemplate(Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song") };
 
     void Give(params BaseRewardTemplate[] rewards)
     {
@@ -61,7 +62,8 @@ public sealed class RewardStepsTests : MenusTest
         foreach (var icon in icons)
         {
             Until(IsOpen<GenericRewardScreen>);
-            var area = Find<GenericRewardScreen>().Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Equip").Rect.ScreenArea;
+            var area = Find<GenericRewardScreen>().Object.GetAllInChildren<UIButton>()
+                .First(static button => button.Name == "Equip").Rect.ScreenArea;
             Input.Inject(1, TouchPhase.Began, area.Min + area.Size / 2);
             Frames(2);
             Assert.NotEqual(icon, Session<ProfileIconsSystem>().CurrentIcon);
@@ -93,7 +95,8 @@ public sealed class RewardStepsTests : MenusTest
     [Fact]
     public void A_new_pass_opens_the_season_when_the_other_rewards_have_been_seen()
     {
-        var icon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates).First();
+        var icon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons.Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates)
+            .First();
         var settings = Session<SeasonSettingsTemplate>();
         var requirement = settings.requirement;
         settings.requirement = null;
@@ -104,7 +107,8 @@ public sealed class RewardStepsTests : MenusTest
         List<Type> shown = [];
         Until(() =>
         {
-            var open = Session<GameCanvas>().DialogLayer.Object.GetAllInChildren<UIDialog>().Where(static dialog => dialog.State != ScreenState.Inactive).ToList();
+            var open = Session<GameCanvas>().DialogLayer.Object.GetAllInChildren<UIDialog>()
+                .Where(static dialog => dialog.State != ScreenState.Inactive).ToList();
             Assert.True(open.Count < 2, string.Join(' ', open));
             if (open is [var dialog] && shown.LastOrDefault() != dialog.GetType()) shown.Add(dialog.GetType());
             if (open is [{ State: ScreenState.Active }]) PressBack();

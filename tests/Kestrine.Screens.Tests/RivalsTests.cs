@@ -47,7 +47,8 @@ public sealed class RivalsTests : MenusTest
         Assert.Equal(LocalRivals.Count, empty.AvailableResults.Count);
         Assert.Equal(0, empty.PlayerEntry!.Position);
         Assert.Equal(LocalRivals.Count, empty.AvailableResults.Select(row => row.Player!.Name).Distinct().Count());
-        Assert.DoesNotContain(empty.AvailableResults, row => row.Player!.Name.StartsWith("Player", StringComparison.Ordinal) || row.Player.Visuals?.profileIcon == null);
+        Assert.DoesNotContain(empty.AvailableResults, row => row.Player!.Name.StartsWith("Player", StringComparison.Ordinal)
+            || row.Player.Visuals?.profileIcon == null);
 
         // Somebody in the middle has a place there, and the others theirs.
         var before = Describe(empty);
@@ -55,7 +56,8 @@ public sealed class RivalsTests : MenusTest
         var ranked = LoadAll(League());
         Assert.InRange(ranked.PlayerEntry!.Position, 20, 80);
         Assert.Equal(User, ranked.AvailableResults[ranked.PlayerEntry.Position - 1].Player);
-        Assert.Equal(before.Select(row => row[row.IndexOf(' ')..]), Describe(ranked).Where((_, index) => index != ranked.PlayerEntry.Position - 1).Select(row => row[row.IndexOf(' ')..]));
+        Assert.Equal(before.Select(row => row[row.IndexOf(' ')..]), Describe(ranked)
+            .Where((_, index) => index != ranked.PlayerEntry.Position - 1).Select(row => row[row.IndexOf(' ')..]));
         Assert.Equal(ranked.AvailableResults.OrderByDescending(row => row.Score), ranked.AvailableResults);
 
         // Loaded anew, everything is as it was; a worse play changes nothing either.
@@ -64,7 +66,8 @@ public sealed class RivalsTests : MenusTest
         PlayToEnd(Songs[0], 0.3);
         Assert.Equal(first, Describe(LoadAll(League())));
         // Nor does a song that was won and not played yet.
-        var won = Config.SongConfig.Beatmaps.First(song => song.availability == BeatmapAvailability.InCampaign && !Session<UserBeatmaps>().IsOwned(song));
+        var won = Config.SongConfig.Beatmaps.First(song => song.availability == BeatmapAvailability.InCampaign
+            && !Session<UserBeatmaps>().IsOwned(song));
         Session<UserBeatmaps>().SubCmd_UnlockSong(won, BeatmapRewardSource.VinylRecordBox, null, null);
         Session<SocialLeaderboards>().RemoveEntryKey(League());
         Assert.Equal(first, Describe(LoadAll(League())));
@@ -178,7 +181,8 @@ public sealed class RivalsTests : MenusTest
         var players = Session<SocialPlayers>();
         var stranger = players.GetOrCreatePlayer("rival-99");
         Assert.Same(stranger, players.GetOrCreatePlayer("rival-99"));
-        Assert.Equal((false, "", null, SocialPlayerConnection.NoConnection), (stranger.HasLoaded, stranger.Name, stranger.UniqueName, stranger.ConnectionType));
+        Assert.Equal((false, "", null, SocialPlayerConnection.NoConnection),
+            (stranger.HasLoaded, stranger.Name, stranger.UniqueName, stranger.ConnectionType));
         players.GetOrCreatePlayer("nobody");
 
         // Asked for twice, they come once; who doesn't exist is known as such.
@@ -247,10 +251,15 @@ public sealed class RivalsTests : MenusTest
               <Use template="screens/leagues/row" name="Row" at="top"><Set on="."><CanvasGroup/></Set></Use>
             </Template>
             """);
-        var view = Session<VantorFactory>().InstantiateFromPrefab<MiniLeaderboardView>(template.Original, Session<GameCanvas>().TopLayer.Object)!;
+        var view = Session<VantorFactory>()
+            .InstantiateFromPrefab<MiniLeaderboardView>(template.Original, Session<GameCanvas>().TopLayer.Object)!;
         List<LeagueLeaderboardListData> rows = [.. Enumerable.Range(0, count).Select(index => new LeagueLeaderboardListData
         {
-            Data = new() { Loaded = true, Position = index + 1, Score = 100 - index, Player = Session<SocialPlayers>().GetOrCreatePlayer("rival-" + index) }, IsUser = index == user,
+            Data = new()
+            {
+                Loaded = true, Position = index + 1, Score = 100 - index,
+                Player = Session<SocialPlayers>().GetOrCreatePlayer("rival-" + index),
+            }, IsUser = index == user,
         })];
         view.Setup(rows);
         Assert.Equal(expected, Shown());

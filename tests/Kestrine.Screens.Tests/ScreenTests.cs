@@ -36,7 +36,8 @@ public sealed class ScreenTests : IDisposable
     sealed class Third : UIDialog;
 
     ScreenDefinition Define<T>(
-        int index = 0, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed, ScreenLayer layer = ScreenLayer.Dialog) =>
+        int index = 0, ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed,
+        ScreenLayer layer = ScreenLayer.Dialog) =>
         new(
             stage.Factory, typeof(T), new VantorAsset { id = "test/" + typeof(T).Name, name = typeof(T).Name }, layer, index,
             ScreenCreationType.CreateOnDemand, persistence);
@@ -100,7 +101,8 @@ public sealed class ScreenTests : IDisposable
         Assert.True(stage.Until(screen.CanClose));
         screen.Close();
         Assert.True(stage.Until(screen.CanEnter));
-        Assert.Equal(["OnTriggerableTransitionIn shop", "OnTriggerableTransitionIn shop", "OnTriggerableEntered shop", "entered", "OnTriggerableLeft shop"], heard);
+        Assert.Equal(["OnTriggerableTransitionIn shop", "OnTriggerableTransitionIn shop", "OnTriggerableEntered shop", "entered",
+            "OnTriggerableLeft shop"], heard);
     }
 
     [Fact]
@@ -109,7 +111,8 @@ public sealed class ScreenTests : IDisposable
         var holder = stage.Get<PrefabsScene>().Object;
         new SceneObject("Dialog", holder).Add<UIRect>().Object.Add<First>();
         new SceneObject("Screen", holder).Add<UIRect>().Object.Add<Slow>();
-        stage.Screens.AddScreens([Define<First>() with { Asset = null }, Define<Slow>(layer: ScreenLayer.Top) with { Asset = null, CreationType = ScreenCreationType.CreateWithContext }]);
+        stage.Screens.AddScreens([Define<First>() with { Asset = null },
+            Define<Slow>(layer: ScreenLayer.Top) with { Asset = null, CreationType = ScreenCreationType.CreateWithContext }]);
         UIScreen? first = null, slow = null;
         stage.Screens.RequestScreen<First>(answer => first = answer);
         stage.Screens.RequestScreen<Slow>(answer => slow = answer);
@@ -126,7 +129,8 @@ public sealed class ScreenTests : IDisposable
     {
         ScreenDefinition[] definitions =
         [
-            Define<First>(), Define<Second>(persistence: ScreenPersistenceType.DestroyWhenContextDisabled), Define<Third>(persistence: ScreenPersistenceType.NeverPersist),
+            Define<First>(), Define<Second>(persistence: ScreenPersistenceType.DestroyWhenContextDisabled),
+            Define<Third>(persistence: ScreenPersistenceType.NeverPersist),
         ];
         stage.Screens.AddScreens(definitions);
         var (first, second, third) = (Request<First>(), Request<Second>(), Request<Third>());

@@ -21,7 +21,8 @@ public sealed class SeasonTests : MenusTest
     UserSeasons Seasons => Session<UserSeasons>();
     static CurrencyDefinition Gems => Config.GameConfig.CommonCurrencies.HardCurrency!;
     Season_LevelRewardElement Reward(int level, RewardType type) =>
-        Find<SeasonDialog>().Object.GetAllInChildren<Season_LevelRewardElement>().First(reward => reward.LevelRewardPointer == Seasons.CreateRewardPointer(level, type) && reward.Name != "Reward");
+        Find<SeasonDialog>().Object.GetAllInChildren<Season_LevelRewardElement>()
+            .First(reward => reward.LevelRewardPointer == Seasons.CreateRewardPointer(level, type) && reward.Name != "Reward");
 
     void ComeHome()
     {
@@ -42,14 +43,17 @@ public sealed class SeasonTests : MenusTest
         Assert.False(Seasons.HasActiveSeason);
         Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 8);
         var client = Session<IMorvicClient>();
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(8) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         ComeHome();
         Assert.True(Seasons.HasActiveSeason);
         GivePoints(points);
     }
 
-    void GivePoints(int points) => Session<Season_SeasonCmds>().RewardPoints(points, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd));
+    void GivePoints(int points) =>
+        Session<Season_SeasonCmds>().RewardPoints(points, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd));
 
     void Open()
     {
@@ -89,7 +93,14 @@ public sealed class SeasonTests : MenusTest
         {
             var (client, song) = (Session<IMorvicClient>(), Session<UserBeatmaps>().Songs[0].template!);
             client.Execute(new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = Guid.NewGuid().ToString() });
-            client.Execute(new RhythmGameEnded_MorvicAudit(song.Root) { song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(song.Root) { normalizedScore = 0.1, absoluteScore = 10_000 } });
+            client.Execute(
+                new RhythmGameEnded_MorvicAudit(song.Root)
+                {
+                    song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(song.Root)
+                    {
+                        normalizedScore = 0.1, absoluteScore = 10_000,
+                    },
+                });
         }
     }
 
@@ -106,7 +117,8 @@ public sealed class SeasonTests : MenusTest
         Until(IsOpen<SkipSeasonLevelConfirmationDialog>);
         Press(Find<SkipSeasonLevelConfirmationDialog>().Object, "Buy");
         Press(Find<SkipSeasonLevelConfirmationDialog>().Object, "Buy");
-        Until(() => isBought ? IsOpen<SeasonDialog>() && Find<SkipSeasonLevelConfirmationDialog>().State == ScreenState.Inactive : IsOpen<WarningPopup>());
+        Until(() => isBought ? IsOpen<SeasonDialog>()
+            && Find<SkipSeasonLevelConfirmationDialog>().State == ScreenState.Inactive : IsOpen<WarningPopup>());
         Assert.Equal((isBought ? 1 : 0, isBought ? 0 : price - 1), (Seasons.LevelIndex, Session<UserCurrencies>().GetActualValue(Gems)));
         var home = Find<PlaySongScreen>().Object.GetInChildren<SeasonLevelProgressBar>(includeInactive: true)!;
         Assert.Equal(Seasons.SeasonPoints, home.DrawnPoints);
@@ -170,9 +182,11 @@ public sealed class SeasonTests : MenusTest
     public void Whoever_has_a_reward_already_sees_what_they_get_instead()
     {
         BeginSeason(points: 0);
-        var level = Array.FindIndex(Seasons.ActivePassLevels, static level => level.freeReward is EmojiRewardTemplate or ProfileIconRewardTemplate);
+        var level = Array.FindIndex(
+            Seasons.ActivePassLevels, static level => level.freeReward is EmojiRewardTemplate or ProfileIconRewardTemplate);
         var own = Seasons.CreateRewardPointer(level, RewardType.Free);
-        Session<IRewardSystem>().AddRewardFromTemplate(own.GetReward()!, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd), null);
+        Session<IRewardSystem>()
+            .AddRewardFromTemplate(own.GetReward()!, Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd), null);
         GivePoints(Seasons.GetPointsRequiredForIndex(level));
         Open();
         Menus<SeasonsFrontEnd>().ClaimLevel(own, null, null);

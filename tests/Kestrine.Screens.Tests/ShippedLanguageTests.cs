@@ -31,12 +31,14 @@ public sealed class ShippedLanguageTests : IDisposable
         stage.Frames(2);
         Assert.Equal("Pick a song", label.Text);
 
-        foreach (var (language, text, number) in new[] { ("ja", "曲をえらぼう", "1,234.5"), ("ar", "اختر أغنية", 1234.5.ToString("N1", CultureInfo.GetCultureInfo("ar-EG"))), ("de", "Wähle einen Song", "1.234,5") })
+        foreach (var (language, text, number) in new[] { ("ja", "曲をえらぼう", "1,234.5"), ("ar", "اختر أغنية",
+            1234.5.ToString("N1", CultureInfo.GetCultureInfo("ar-EG"))), ("de", "Wähle einen Song", "1.234,5") })
         {
             stage.Get<DeviceSettings>().NextLanguageAfterRestart.Value = language;
             Routine.Start(stage.Get<LocalisationSystem>().Initialise());
             Assert.True(stage.Until(() => label.Text == text), $"{language}: {label.Text}");
-            Assert.All(text.Where(char.IsLetter), letter => Assert.True(label.Font!.Has(letter) || label.Font.Fallbacks.Concat(Vantor.Text.Font.GlobalFallbacks).Any(font => font.Has(letter)), $"No font has {letter}."));
+            Assert.All(text.Where(char.IsLetter), letter => Assert.True(label.Font!.Has(letter)
+                || label.Font.Fallbacks.Concat(Vantor.Text.Font.GlobalFallbacks).Any(font => font.Has(letter)), $"No font has {letter}."));
             Assert.Equal(number, 1234.5.ToString("N1", CultureInfo.CurrentCulture));
         }
     }
@@ -48,9 +50,12 @@ public sealed class ShippedLanguageTests : IDisposable
         var named = Config.LangConfig.GetTranslationById("song-list-title")!;
         foreach (var (show, english, german) in new (Action<TamberText> Show, string English, string German)[]
         {
-            (label => label.SetLoc(TamberLang.GetTranslator("playCountOfTotal").Bind("count", 1234).Bind("total", 5000)), "Play 1,234 of 5,000", "Runde 1.234 von 5.000"),
-            (label => label.SetLoc(TamberLang.GetTranslator("record-box-opens-in").Bind("time", TimeSpan.FromDays(1))), "Opens in 1d", "Öffnet in 1 T"),
-            (label => label.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", named)), "From Pick a song on", "Ab der Bühne Wähle einen Song"),
+            (label => label.SetLoc(TamberLang.GetTranslator("playCountOfTotal").Bind("count", 1234).Bind("total", 5000)),
+                "Play 1,234 of 5,000", "Runde 1.234 von 5.000"),
+            (label => label.SetLoc(TamberLang.GetTranslator("record-box-opens-in").Bind("time", TimeSpan.FromDays(1))), "Opens in 1d",
+                "Öffnet in 1 T"),
+            (label => label.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", named)), "From Pick a song on",
+                "Ab der Bühne Wähle einen Song"),
             (label => label.SetLoc(7), "7", "7"),
             (label => label.SetLocalisedText("Ada"), "Ada", "Ada"),
             (label => label.SetLoc(new CharArray("Ada")), "Ada", "Ada"),

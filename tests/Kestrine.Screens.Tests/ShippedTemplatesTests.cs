@@ -53,7 +53,8 @@ public sealed class ShippedTemplatesTests
                 {
                     copy.Active = false;
                     numb.AddRange(copy.GetAllInChildren<UIInteractionComponent>(includeInactive: true)
-                        .Where(static button => !button.Object.GetAllInChildren<Graphic>(includeInactive: true).Any(static graphic => graphic.Touchable))
+                        .Where(static button => !button.Object.GetAllInChildren<Graphic>(includeInactive: true)
+                            .Any(static graphic => graphic.Touchable))
                         .Select(button => $"{id}: {button.Object.Name}"));
                 }).Destroy();
             }

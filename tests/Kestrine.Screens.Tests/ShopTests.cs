@@ -35,7 +35,8 @@ public sealed class ShopTests : MenusTest
     ShopItemElement Offer(string label) => Offers.First(element => IsCalled(element.Offer!, label));
     ShopItemElement Offer<T>() where T : IShopItem => Offers.First(element => element.Offer!.Item is T);
 
-    static bool IsCalled(ShopOffer offer, string name) => offer.Item.GetType().Name == name || offer.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == name;
+    static bool IsCalled(ShopOffer offer, string name) =>
+        offer.Item.GetType().Name == name || offer.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == name;
 
     void Open(MainMenuModel.Tab tab)
     {
@@ -52,22 +53,28 @@ public sealed class ShopTests : MenusTest
     {
         var (client, events) = (Session<IMorvicClient>(), Session<UserLiveOpsEvents>());
         SetStars(60);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone) client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
-        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
+            Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
         client.Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
         Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
         for (var day = 0; day < 60; day++)
         {
-            foreach (var over in events.ActiveEvents.Where(running => running.CanEndEventNow()).ToList()) client.Execute(new LiveOpsEvent_End_MorvicAudit(Config.GameConfig.Root) { eventToEnd = over.BaseTemplate });
-            foreach (var run in Session<LiveOpsEventSchedules>().CalculateGamesAtTime(Session<KestrineTime>().Timestamp).Where(run => events.Find(run.Game) == null).ToList())
+            foreach (var over in events.ActiveEvents.Where(running => running.CanEndEventNow()).ToList())
+                client.Execute(new LiveOpsEvent_End_MorvicAudit(Config.GameConfig.Root) { eventToEnd = over.BaseTemplate });
+            foreach (var run in Session<LiveOpsEventSchedules>().CalculateGamesAtTime(Session<KestrineTime>().Timestamp)
+                .Where(run => events.Find(run.Game) == null).ToList())
                 client.Execute(new LiveOpsEvent_Start_MorvicAudit(Config.GameConfig.Root) { eventToStart = run.Game });
             client.Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
             Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
             Frames(5);
             Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
-            if (Offers.FirstOrDefault(element => IsCalled(element.Offer!, name) && element.Offer is { IsSoldOut: false, IsFree: false }) is { } offer) return offer;
+            if (Offers.FirstOrDefault(element => IsCalled(element.Offer!, name)
+                && element.Offer is { IsSoldOut: false, IsFree: false }) is { } offer) return offer;
             SkipTime(TimeSpan.FromDays(1));
         }
         throw new InvalidOperationException($"No {name} in sixty days.");
@@ -90,8 +97,9 @@ public sealed class ShopTests : MenusTest
 
     public static readonly TheoryData<string> Kinds =
     [
-        "money-changer", "daily-cards", "starter-pack", "wishlist-box", "skin-stardust", nameof(FeaturedSongShopItem), nameof(ThemedBoxShopItem), nameof(LiveOpsBundleShopItem),
-        nameof(PremiumSeasonPassShopItem), nameof(TotaliserEvtBoosterShopItem), nameof(LeaderboardEventBundleShopItem), nameof(PlayerNameChangeShopItem),
+        "money-changer", "daily-cards", "starter-pack", "wishlist-box", "skin-stardust", nameof(FeaturedSongShopItem),
+        nameof(ThemedBoxShopItem), nameof(LiveOpsBundleShopItem), nameof(PremiumSeasonPassShopItem), nameof(TotaliserEvtBoosterShopItem),
+        nameof(LeaderboardEventBundleShopItem), nameof(PlayerNameChangeShopItem),
     ];
 
     [Theory, MemberData(nameof(Kinds))]
@@ -106,7 +114,8 @@ public sealed class ShopTests : MenusTest
         Assert.Equal(cost.amount - 1, Session<UserCurrencies>().GetActualValue(cost.currency));
 
         Set(cost.currency, 2 * cost.amount);
-        if (element.Offer.Item.ExpiryTime - Session<KestrineTime>().Timestamp is { TotalDays: > 0 and < 30 } left) Session<UserDebugData>().Cmd_Cheat_AddSkipTime(left - TimeSpan.FromSeconds(1));
+        if (element.Offer.Item.ExpiryTime - Session<KestrineTime>().Timestamp is { TotalDays: > 0 and < 30 } left)
+            Session<UserDebugData>().Cmd_Cheat_AddSkipTime(left - TimeSpan.FromSeconds(1));
         // There may be gems in it.
         var gainedBefore = CountGained();
         Press(element.Object, "Price");
@@ -116,7 +125,8 @@ public sealed class ShopTests : MenusTest
         // Nothing else in the shop shows boosters.
         if (name == nameof(TotaliserEvtBoosterShopItem)) Until(IsOpen<ToasterScreen>);
 
-        int CountGained() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency == cost.currency && step.AmountGained > 0).Sum(step => step.AmountGained);
+        int CountGained() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>()
+            .Where(step => step.Currency == cost.currency && step.AmountGained > 0).Sum(step => step.AmountGained);
     }
 
     [Fact]
@@ -150,11 +160,17 @@ public sealed class ShopTests : MenusTest
     [Fact]
     public void Sections_stand_in_their_order_whatever_loads_first()
     {
-        Array.Find(Config.GameConfig.ShopItemVisuals, static visual => visual.idLabel == "gift")!.PrefabAsset = new() { id = "screens/shop/nowhere", name = "nowhere" };
+        Array.Find(Config.GameConfig.ShopItemVisuals, static visual => visual.idLabel == "gift")!.PrefabAsset = new()
+        {
+            id = "screens/shop/nowhere", name = "nowhere",
+        };
         SkipTime(TimeSpan.FromDays(1));
-        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising && !Offers.Any(static element => IsCalled(element.Offer!, "daily-gift")));
-        var categories = Config.GameConfig.ShopSettings.ShopItemCollections.SelectMany(static collection => collection.ShopCategories).ToList();
-        int[] order = [.. Offers.Select(element => categories.IndexOf(element.Offer!.Item is LegacyShopItem item ? item.GetTemplate()!.ShopCategory! : element.Offer.Item.Category!))];
+        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising
+            && !Offers.Any(static element => IsCalled(element.Offer!, "daily-gift")));
+        var categories = Config.GameConfig.ShopSettings.ShopItemCollections.SelectMany(static collection => collection.ShopCategories)
+            .ToList();
+        int[] order = [.. Offers.Select(element => categories.IndexOf(
+            element.Offer!.Item is LegacyShopItem item ? item.GetTemplate()!.ShopCategory! : element.Offer.Item.Category!))];
         Assert.True(order.Length > 10 && order.Distinct().Count() > 1);
         Assert.Equal(order.Order(), order);
     }
@@ -193,8 +209,10 @@ public sealed class ShopTests : MenusTest
     }
 
     [Theory]
-    [InlineData(nameof(FeaturedSongShopItem)), InlineData(nameof(ThemedBoxShopItem)), InlineData(nameof(LiveOpsBundleShopItem)), InlineData("starter-pack")]
-    [InlineData(nameof(PremiumSeasonPassShopItem)), InlineData(nameof(TotaliserEvtBoosterShopItem)), InlineData(nameof(LeaderboardEventBundleShopItem))]
+    [InlineData(nameof(FeaturedSongShopItem)), InlineData(nameof(ThemedBoxShopItem)), InlineData(nameof(LiveOpsBundleShopItem)),
+        InlineData("starter-pack")]
+    [InlineData(nameof(PremiumSeasonPassShopItem)), InlineData(nameof(TotaliserEvtBoosterShopItem)),
+        InlineData(nameof(LeaderboardEventBundleShopItem))]
     public void An_offer_that_ends_while_it_is_looked_at_costs_nothing(string name)
     {
         var element = WaitFor(name);
@@ -276,7 +294,8 @@ public sealed class ShopTests : MenusTest
         Open(MainMenuModel.Tab.Main);
         var item = Session<ShopSystem>().GetCurrentShopItems().First(item => item.GetTemplate()!.idLabel == "icon-mouse");
         Menus<ShopScreenController>().Show(item);
-        Until(() => Find<ShopScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked && Offer("icon-mouse").Rect.ScreenArea is var area && Math.Abs(area.Min.Y + area.Size.Y / 2 - 960) < 100);
+        Until(() => Find<ShopScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked
+            && Offer("icon-mouse").Rect.ScreenArea is var area && Math.Abs(area.Min.Y + area.Size.Y / 2 - 960) < 100);
     }
 
     [Fact]

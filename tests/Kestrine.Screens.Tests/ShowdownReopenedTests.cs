@@ -113,8 +113,11 @@ public sealed class ShowdownReopenedTests : IDisposable
         SongLeaderboardEvent_MainElement Panel => SceneObject.FindAll<SongLeaderboardEvent_MainElement>().Single();
         LiveOpsLeaderboardEventDataProvider Room => Session<LiveOpsLeaderboardEventsClient>().GetDataProvider(Showdown);
 
-        public BeatmapTemplate[][] DaysSongs => [.. Session<LiveOpsEventConfig>().LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>().Where(showdown => showdown.endTime > Time.UtcNow)
-            .SelectMany(static showdown => showdown.segments).Select(static segment => segment.beatmaps.Select(static place => place.beatmap!).ToArray())];
+        public BeatmapTemplate[][] DaysSongs =>
+            [.. Session<LiveOpsEventConfig>().LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>()
+                .Where(showdown => showdown.endTime > Time.UtcNow)
+            .SelectMany(static showdown => showdown.segments)
+            .Select(static segment => segment.beatmaps.Select(static place => place.beatmap!).ToArray())];
         public bool IsOwned(BeatmapTemplate song) => Session<UserBeatmaps>().IsOwned(song);
 
         public (string, int)[] Rivals =>
@@ -137,19 +140,27 @@ public sealed class ShowdownReopenedTests : IDisposable
             while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
                 Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
             if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
-            Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+            Client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+                Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         }
 
         public void Play(BeatmapTemplate song, double score, BaseLiveOpsEventTemplate? liveOpsEvent = null)
         {
             var root = song.Root;
             Client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
-            Client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
+            Client.Execute(new RhythmGameStarted_MorvicAudit(
+                root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
             Client.Execute(new RhythmGameEnded_MorvicAudit(root)
             {
                 song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = liveOpsEvent,
-                score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
-                scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+                score = new(root)
+                {
+                    normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(
+                        score, song.GetDifficulty()!, Config.GameConfig),
+                }, scoreTypeCounts = [new(root)
+                {
+                    scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length,
+                }],
             });
         }
 

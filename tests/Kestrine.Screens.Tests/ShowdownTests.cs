@@ -37,18 +37,24 @@ public sealed class ShowdownTests : MenusTest
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
             Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
         foreach (var song in Session<UserBeatmaps>().Songs.Take(12).Select(song => song.template!).ToList()) Play(song, 0.97);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone) Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
+            Client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         SkipTo(Now.Date.AddDays((8 - (int)Now.DayOfWeek) % 7 + 7).AddHours(10));
         // Whoever has played so much has heard of harder songs.
         SetFlag("difficulties-explained");
         if (Session<UserSeasons>().ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
-        Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<Kestrine.Rules.Rewards.UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        Client.Execute(
+            new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+            {
+                uids = [.. Session<Kestrine.Rules.Rewards.UserTransactions>().GetAllSteps().Select(step => step.Uid)],
+            });
         Run(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         OpenTab();
     }
 
     void SkipTo(DateTime moment) =>
-        Client.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = (int)Math.Ceiling((moment - Now).TotalMinutes) });
+        Client.Execute(new Cheat_MorvicAudit(
+            Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = (int)Math.Ceiling((moment - Now).TotalMinutes) });
 
     void Run(System.Collections.IEnumerator routine)
     {
@@ -78,12 +84,19 @@ public sealed class ShowdownTests : MenusTest
     {
         var root = song.Root;
         Client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
-        Client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
+        Client.Execute(new RhythmGameStarted_MorvicAudit(
+            root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
         Client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = liveOpsEvent,
-            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
-            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+            score = new(root)
+            {
+                normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(
+                    score, song.GetDifficulty()!, Config.GameConfig),
+            }, scoreTypeCounts = [new(root)
+            {
+                scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length,
+            }],
         });
     }
 
@@ -192,7 +205,8 @@ public sealed class ShowdownTests : MenusTest
         // The wheel counts them, though the player didn't stay to see them arrive.
         Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
         Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
-        Until(() => Find<SongLeaderboardEvent_ClaimRewardsDialog>().GetInChildren<CurrencyTotalizerElement>()!.Value == showdown.GachaClaimTicketsLeft);
+        Until(() => Find<SongLeaderboardEvent_ClaimRewardsDialog>()
+            .GetInChildren<CurrencyTotalizerElement>()!.Value == showdown.GachaClaimTicketsLeft);
     }
 
     /// <summary>Never answers.</summary>
@@ -309,7 +323,8 @@ public sealed class ShowdownTests : MenusTest
         var (showdown, root) = (Showdown!, Config.GameConfig.Root);
         // Another room, without rivals of the game's own.
         showdown.Data.leaderboardEndTime += TimeSpan.FromSeconds(1);
-        ShowdownPlayerEntry Enter(string clide, int score) => new(root) { clide = clide, status = new(root), scores = [new(root) { beatmap = showdown.LeaderboardBeatmap, score = score }] };
+        ShowdownPlayerEntry Enter(string clide, int score) =>
+            new(root) { clide = clide, status = new(root), scores = [new(root) { beatmap = showdown.LeaderboardBeatmap, score = score }] };
         ShowdownTO Create(params ShowdownPlayerEntry[] others)
         {
             var room = showdown.CreateRoom();

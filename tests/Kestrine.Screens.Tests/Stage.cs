@@ -69,7 +69,8 @@ sealed class Stage : IDisposable
     static Translation Text(string id, string english, string? german) => new()
     {
         id = id,
-        translations = [new() { key = "en", value = english }, .. german is null ? (LangStrings[])[] : [new() { key = "de", value = german }]],
+        translations = [new() { key = "en", value = english },
+            .. german is null ? (LangStrings[])[] : [new() { key = "de", value = german }]],
     };
 
     public void Dispose()

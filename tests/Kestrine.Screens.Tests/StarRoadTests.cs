@@ -36,11 +36,13 @@ public sealed class StarRoadTests : MenusTest
     {
         var reached = Session<UserStarMilestones>().SortedVenueUnlockData[venues];
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, reached.StarsRequired, null);
-        foreach (var milestone in Session<UserStarMilestones>().StarMilestones.Where(milestone => milestone.starsRequired > 0 && milestone.starsRequired <= reached.StarsRequired))
+        foreach (var milestone in Session<UserStarMilestones>().StarMilestones.Where(milestone => milestone.starsRequired > 0
+            && milestone.starsRequired <= reached.StarsRequired))
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
         {
-            uids = [.. Session<UserTransactions>().GetAllSteps().Where(step => step is not VenueUnlockedTransactionStep).Select(step => step.Uid)],
+            uids = [.. Session<UserTransactions>().GetAllSteps().Where(step => step is not VenueUnlockedTransactionStep)
+                .Select(step => step.Uid)],
         });
         bool HasSeenAll() => Session<UserStarMilestones>().SortedVenueUnlockData.Take(venues + 1)
             .All(venue => Session<UserStarMilestones>().HasSeenVenueReward(venue.Venue));
@@ -53,7 +55,8 @@ public sealed class StarRoadTests : MenusTest
         Press(Road.Object, "Cross");
         Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
         // The bar leads there up to its end, below the currencies.
-        var end = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!.Rect.ScreenArea.Max - new Vector2(20, 30);
+        var end = Find<CurrencyHUDProfileElement>()
+            .GetInChildren<StarMilestonesHomescreenTotalizer>()!.Rect.ScreenArea.Max - new Vector2(20, 30);
         Input.Inject(1, TouchPhase.Began, end);
         Engine.Frame();
         Input.Inject(1, TouchPhase.Ended, end);
@@ -72,7 +75,8 @@ public sealed class StarRoadTests : MenusTest
         Until(() => IsOnRoad() && !Road.IsBusy);
         var screen = Find<ProfileScreen>();
         StarMilestonesScreenElement Place(bool claimed) => screen.Object.GetAllInChildren<StarMilestonesScreenElement>()
-            .First(element => element.Milestone is { starsRequired: <= 12 } milestone && Session<UserStarMilestones>().GetMilestoneStatus(milestone) == (claimed ? UserStarMilestones.MilestoneState.Claimed : UserStarMilestones.MilestoneState.Claimable));
+            .First(element => element.Milestone is { starsRequired: <= 12 } milestone && Session<UserStarMilestones>().GetMilestoneStatus(
+                milestone) == (claimed ? UserStarMilestones.MilestoneState.Claimed : UserStarMilestones.MilestoneState.Claimable));
         var place = Place(claimed: false);
         Press(place.Object, "Card");
         // A second time the rules refuse, and nothing happens.
@@ -136,7 +140,8 @@ public sealed class StarRoadTests : MenusTest
 
         var rooftop = Menus<StarMilestonesScreenModel>().EntryData.Where(entry => entry.Venue != null).ElementAt(1);
         list.MoveTo(rooftop.Index);
-        var songs = Session<CampaignSongsSystem>().GetNewBeatmapsUnlockedInVenueEnumerable(rooftop.Venue!).Select(song => song.Song).ToList();
+        var songs = Session<CampaignSongsSystem>().GetNewBeatmapsUnlockedInVenueEnumerable(rooftop.Venue!)
+            .Select(song => song.Song).ToList();
         Until(() => songs.Contains(music.SongTemplate));
         var first = music.SongTemplate;
         Until(() => music.SongTemplate != first && songs.Contains(music.SongTemplate));

@@ -30,12 +30,15 @@ public sealed class TotaliserTests : MenusTest
 
     public TotaliserTests() : base(saturday)
     {
-        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !Session<UserBeatmaps>().IsOwned(beatmap)).Take(8))
+        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial()
+            && !Session<UserBeatmaps>().IsOwned(beatmap)).Take(8))
             Session<UserBeatmaps>().SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
         foreach (var song in Session<UserBeatmaps>().Songs.Select(song => song.template!).ToList()) Play(song, null, 0);
         while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        Session<IMorvicClient>()
+            .Execute(new MarkTransactionStepSeen_MorvicAudit(
+                Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
         Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() != null);
         tour = Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>()!;
@@ -49,11 +52,12 @@ public sealed class TotaliserTests : MenusTest
     {
         var (client, root) = (Session<IMorvicClient>(), song.Root);
         client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
-        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = forEvent });
+        client.Execute(new RhythmGameStarted_MorvicAudit(
+            root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = forEvent });
         client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
-            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = forEvent, eventPoints = points,
-            score = new(root) { normalizedScore = 0.97, absoluteScore = 97_000 },
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = forEvent,
+            eventPoints = points, score = new(root) { normalizedScore = 0.97, absoluteScore = 97_000 },
             scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
         });
     }
@@ -127,7 +131,8 @@ public sealed class TotaliserTests : MenusTest
 
         var frontEnd = Menus<LiveOpsEventsFrontEnd>();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
-        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
+            && !Session<InteractionLocker>().Locked);
         Assert.True(frontEnd.IsLastPlayedEvent(tour));
         Assert.Empty(complaints);
     }
@@ -153,14 +158,16 @@ public sealed class TotaliserTests : MenusTest
     public void The_next_song_counts_for_the_tour()
     {
         var song = tour.GetPlayableBeatmapAtIndex(1)!;
-        var other = Session<UserBeatmaps>().Songs.First(owned => Session<PlaySetups>().Create(owned.template!).AssociatedLiveOpsEvent == null).template!;
+        var other = Session<UserBeatmaps>().Songs.First(
+            owned => Session<PlaySetups>().Create(owned.template!).AssociatedLiveOpsEvent == null).template!;
         Session<Signal<GotoRhythmGame_Event>>().Dispatch(new(Session<PlaySetups>().Create(other)));
         UntilPlaying();
         var play = DiSceneContext.Current!;
         Session<ShufflePlayModel>().NextBeatmaps.Insert(0, Session<UserBeatmaps>().GetOwnedBeatmap(song)!);
         play.Container.Resolve<NextPlay>()!.Start();
         // The first harder song comes with a lesson.
-        DifficultyScoringExplainedDialog? FindLesson() => Session<GameCanvas>().Screens.OfType<DifficultyScoringExplainedDialog>().FirstOrDefault();
+        DifficultyScoringExplainedDialog? FindLesson() =>
+            Session<GameCanvas>().Screens.OfType<DifficultyScoringExplainedDialog>().FirstOrDefault();
         Until(() => FindLesson() is { } lesson && lesson.CanClose());
         FindLesson()!.Close();
         Until(() => DiSceneContext.Current is { } next && next && next != play && next != Session<ContextHolder>().FrontendContext);
@@ -170,12 +177,14 @@ public sealed class TotaliserTests : MenusTest
 
     void UntilPlaying()
     {
-        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
+            && !Session<InteractionLocker>().Locked);
         Assert.Empty(complaints);
     }
 
     /// <summary>Whatever the player looks at makes way, and they get what they had reached.</summary>
-    [Theory, InlineData("nothing"), InlineData("nothing for two days"), InlineData("tour"), InlineData("swap"), InlineData("refresh"), InlineData("play")]
+    [Theory, InlineData("nothing"), InlineData("nothing for two days"), InlineData("tour"), InlineData("swap"), InlineData("refresh"),
+        InlineData("play")]
     public void A_tour_that_ends_under_the_players_eyes_pays_what_was_reached(string open)
     {
         Play(tour.GetPlayableBeatmapAtIndex(1)!, tour.Template, 110);
@@ -202,7 +211,8 @@ public sealed class TotaliserTests : MenusTest
                 Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
             return false;
         });
-        Until(() => Session<GameCanvas>().Screens.OfType<UIDialog>().All(static dialog => dialog is TotaliserEvent_EndedDialog || dialog.State == ScreenState.Inactive));
+        Until(() => Session<GameCanvas>().Screens.OfType<UIDialog>()
+            .All(static dialog => dialog is TotaliserEvent_EndedDialog || dialog.State == ScreenState.Inactive));
         Press(Find<TotaliserEvent_EndedDialog>().Object, "Claim");
         Until(() => Session<UserLiveOpsEvents>().FindAnyTyped<LiveOpsTotaliserEvent>() == null);
         Assert.InRange(Coins, before + 100, before + 200);

@@ -24,7 +24,10 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class TutorialTests : MenusTest
 {
-    static readonly RequirementTemplate Never = new() { id = "never", requirements = [new RequireFtueFlag { Flag = new FtueFlag { id = 999 }, Value = true }] };
+    static readonly RequirementTemplate Never = new()
+    {
+        id = "never", requirements = [new RequireFtueFlag { Flag = new FtueFlag { id = 999 }, Value = true }],
+    };
 
     static FtueCounter Counter { get; } = new() { id = 77, idLabel = "lessons" };
 
@@ -76,7 +79,8 @@ public sealed class TutorialTests : MenusTest
         Assert.Equal((11, false), (Count, Session<InteractionLocker>().Locked));
 
         // An unknown one is skipped.
-        request = ActionRequest.FromActions([new UnknownAction(), new ConditionalAction { requirement = Never, actions = [Add(100)] }, new WaitAction { waitSeconds = 0.1f }, Add(100)]);
+        request = ActionRequest.FromActions([new UnknownAction(), new ConditionalAction { requirement = Never, actions = [Add(100)] },
+            new WaitAction { waitSeconds = 0.1f }, Add(100)]);
         request.OnComplete = () => Assert.Fail("It was called off.");
         var run = Session<ActionsSystem>().Run(request)!;
         request.CancelRemainingActions();
@@ -95,12 +99,17 @@ public sealed class TutorialTests : MenusTest
         var isOver = false;
         var request = ActionRequest.FromActions(
         [
-            new ShowTutorialPopupAction { prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play", onDismissAction = [], pointToTriggerable_id = "" },
+            new ShowTutorialPopupAction
+            {
+                prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play",
+                onDismissAction = [], pointToTriggerable_id = "",
+            },
         ]);
         request.OnComplete = () => isOver = true;
         Session<ActionsSystem>().Run(request);
         TutorialPopupBubbleUi? bubble = null;
-        Until(() => (bubble = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active });
+        Until(() => (bubble = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>()
+            .FirstOrDefault()) is { State: ScreenState.Active });
         var (shown, target) = (bubble!.Object.Find("Bubble")!.Rect!.ScreenArea, play.Rect!.ScreenArea);
         Assert.True(shown.Min.Y >= target.Max.Y - 1 || shown.Max.Y <= target.Min.Y + 1);
         Assert.InRange(shown.Min.X + shown.Width / 2, target.Min.X, target.Max.X);
@@ -121,10 +130,15 @@ public sealed class TutorialTests : MenusTest
         var lit = home.Find("Play")!;
         Session<ActionsSystem>().Run(ActionRequest.FromActions(
         [
-            new ShowTutorialPopupAction { prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play", onDismissAction = [Add(1)], pointToTriggerable_id = "" },
+            new ShowTutorialPopupAction
+            {
+                prefab = new() { id = "screens/tutorials/bubble" }, text = new Translation { id = "play" }, pointToUiElement = "play",
+                onDismissAction = [Add(1)], pointToTriggerable_id = "",
+            },
         ]));
         TutorialPopupBubbleUi? bubble = null;
-        Until(() => (bubble = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>().FirstOrDefault()) is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
+        Until(() => (bubble = Session<GameCanvas>().Screens.OfType<TutorialPopupBubbleUi>()
+            .FirstOrDefault()) is { State: ScreenState.Active } && !Session<InteractionLocker>().Locked);
         var isPlayed = false;
         lit.Get<UIButton>()!.AddListener(() => isPlayed = true);
 
@@ -158,7 +172,14 @@ public sealed class TutorialTests : MenusTest
         for (var play = 0; play < 2; play++)
         {
             client.Execute(new RhythmGameStarted_MorvicAudit(easy.Root) { song = easy, uniqueId = $"play{play}" });
-            client.Execute(new RhythmGameEnded_MorvicAudit(easy.Root) { song = easy, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(easy.Root) { normalizedScore = 0.1, absoluteScore = 10_000 } });
+            client.Execute(
+                new RhythmGameEnded_MorvicAudit(easy.Root)
+                {
+                    song = easy, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(easy.Root)
+                    {
+                        normalizedScore = 0.1, absoluteScore = 10_000,
+                    },
+                });
         }
         var harder = Config.SongConfig.Beatmaps.First(
             beatmap => beatmap.GetDifficulty()!.idLabel == "medium" && !beatmaps.IsOwned(beatmap));
@@ -175,7 +196,8 @@ public sealed class TutorialTests : MenusTest
         string[] worth = [.. Explained()!.GetAllInChildren<TamberText>().Where(text => text.Name == "Score").Select(text => text.Text)];
         Assert.Equal(["100,000", "125,000", "150,000"], worth);
         Press(Explained()!.Object, "Ok");
-        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext && !Session<InteractionLocker>().Locked);
+        Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext
+            && !Session<InteractionLocker>().Locked);
     }
 
     [Fact]
@@ -198,12 +220,18 @@ public sealed class TutorialTests : MenusTest
         client.Execute(new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = "play" });
         client.Execute(new RhythmGameEnded_MorvicAudit(song.Root)
         {
-            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(song.Root) { normalizedScore = 0.97, absoluteScore = 97_000 },
-            scoreTypeCounts = [new(song.Root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, score = new(song.Root)
+            {
+                normalizedScore = 0.97, absoluteScore = 97_000,
+            }, scoreTypeCounts = [new(song.Root)
+            {
+                scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length,
+            }],
         });
         Session<Signal<FtueTriggerEvent>>().Dispatch(new(OnMainMenuActive));
         var isSeen = false;
-        Until(() => (isSeen |= Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn }) && Find<MedalCountAchievedScreen>().State == ScreenState.Inactive);
+        Until(() => (isSeen |= Find<MedalCountAchievedScreen>() is { State: ScreenState.TransitioningIn })
+            && Find<MedalCountAchievedScreen>().State == ScreenState.Inactive);
         OpenLeague();
         Assert.False(Closed().Active);
     }
@@ -232,7 +260,8 @@ public sealed class TutorialTests : MenusTest
         Until(() => heard.Contains(OnShopMenuActive) && !Session<InteractionLocker>().Locked);
         Press(Find<ShopScreen>().Content.Elements.First(static offer => offer.Offer is { IsFree: true, IsSoldOut: false }).Object, "Take");
         Until(() => heard.Contains(OnAfterFreeShopItemBought));
-        FtueTriggerEventType[] inOrder = [OnCampaignBoxStartedOpening, OnCampaignBoxReadyToClaim, OnCampaignBoxClaimed, OnGachaBoxOpeningDialogClosed, OnShopMenuActive, OnAfterFreeShopItemBought];
+        FtueTriggerEventType[] inOrder = [OnCampaignBoxStartedOpening, OnCampaignBoxReadyToClaim, OnCampaignBoxClaimed,
+            OnGachaBoxOpeningDialogClosed, OnShopMenuActive, OnAfterFreeShopItemBought];
         Assert.Equal(inOrder, heard.Where(inOrder.Contains));
     }
 
@@ -240,8 +269,11 @@ public sealed class TutorialTests : MenusTest
     public void Parts_of_screens_come_when_the_player_is_ready()
     {
         Signal<FtueStateInvalidatedEvent> changed = new();
-        FtueUiElements elements = new(new GameConfig { FtueUiElements = [new FtueUiElementTemplate { abGroups = [], uiElements = ["shop"], showRequirement = Never }] },
-            Session<Requirements>(), Session<UserFtueFlags>(), changed);
+        FtueUiElements elements = new(
+            new GameConfig
+            {
+                FtueUiElements = [new FtueUiElementTemplate { abGroups = [], uiElements = ["shop"], showRequirement = Never }],
+            }, Session<Requirements>(), Session<UserFtueFlags>(), changed);
         Assert.False(elements.CanShowElementId("shop", true));
         Assert.True(elements.CanShowElementId("songs", true));
         Assert.False(elements.CanShowElementId(null, false));
@@ -256,7 +288,10 @@ public sealed class TutorialTests : MenusTest
         var own = league.showRequirement;
         try
         {
-            league.showRequirement = new() { requirements = [new RequireTotalMedalScoreMilestone { milestone = new() { requiredTotalMedalScore = medals } }] };
+            league.showRequirement = new()
+            {
+                requirements = [new RequireTotalMedalScoreMilestone { milestone = new() { requiredTotalMedalScore = medals } }],
+            };
             var label = Session<VantorFactory>().InstantiateFromPrefab<TamberText>(Template.Parse("test/medals", """
                 <Template id="test/medals"><FtueMedalRequirementDisplayUi ftueUiElement="#Tab" medalCountLbl="#Count"/><Object name="Count"><TamberText/></Object><Object name="Tab"><FtueUiElement elementTag="league"/></Object></Template>
                 """).Original, Session<GameCanvas>().TopLayer.Object)!;

@@ -74,7 +74,8 @@ public sealed class WalkTests : IDisposable
         foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3).Take(30))
             beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
         foreach (var currency in Config.GameConfig.Currencies)
-            currencies.Execute(new Kestrine.Model.Commands.Cheat_MorvicAudit(currency.Root) { cheat = Kestrine.Model.Commands.CheatType.Currency, value1 = 100, longvalue1 = currency.id });
+            currencies.Execute(new Kestrine.Model.Commands.Cheat_MorvicAudit(
+                currency.Root) { cheat = Kestrine.Model.Commands.CheatType.Currency, value1 = 100, longvalue1 = currency.id });
     }
 
     void Act(Random random)
@@ -108,7 +109,8 @@ public sealed class WalkTests : IDisposable
                 Input.Inject(1, TouchPhase.Ended, to);
                 break;
             default:
-                UIButton[] buttons = [.. SceneObject.FindAll<UIButton>().Where(static button => button.IsActiveAndEnabled && button.Interactable)
+                UIButton[] buttons = [.. SceneObject.FindAll<UIButton>()
+                    .Where(static button => button.IsActiveAndEnabled && button.Interactable)
                     .Where(button => Middle(button) is { X: >= 0 and < 1080, Y: >= 0 and < 1920 })];
                 if (buttons.Length == 0) break;
                 // What lies on top is pressed more often than what it covers.
@@ -145,7 +147,8 @@ public sealed class WalkTests : IDisposable
 
     void Note(string what)
     {
-        var screens = string.Join(" ", App.Resolve<GameCanvas>()!.Screens.Where(static screen => screen && screen.State == ScreenState.Active).Select(static screen => screen.GetType().Name));
+        var screens = string.Join(" ", App.Resolve<GameCanvas>()!.Screens.Where(static screen => screen
+            && screen.State == ScreenState.Active).Select(static screen => screen.GetType().Name));
         foreach (var screen in screens.Split(' ')) seen.Add(screen);
         lately.Enqueue($"{what} on {screens}");
         if (lately.Count > 12) lately.Dequeue();
@@ -154,7 +157,8 @@ public sealed class WalkTests : IDisposable
     void WaitWhileLocked()
     {
         var (start, clock) = (Time.Now, Stopwatch.StartNew());
-        for (var locker = App.Resolve<InteractionLocker>()!; locker.Locked && (Time.Now - start < LongestLock || clock.Elapsed.TotalSeconds < LongestLock); Frame()) { }
+        for (var locker = App.Resolve<InteractionLocker>()!; locker.Locked
+            && (Time.Now - start < LongestLock || clock.Elapsed.TotalSeconds < LongestLock); Frame()) { }
         var left = App.Resolve<InteractionLocker>()!;
         Assert.False(left.Locked, $"Locked by {string.Join(", ", left.Debug_GetLockIds)} after\n{string.Join('\n', lately)}");
     }
@@ -166,6 +170,7 @@ public sealed class WalkTests : IDisposable
         GC.Collect();
         GC.WaitForPendingFinalizers();
         GC.Collect();
-        TestContext.Current.TestOutputHelper?.WriteLine($"{step} steps: {GC.GetTotalMemory(true) >> 20} MB, {SceneObject.FindAll<Component>().Length} components, {seen.Count} screens: {string.Join(" ", seen.Order())}");
+        TestContext.Current.TestOutputHelper?.WriteLine(
+            $"{step} steps: {GC.GetTotalMemory(true) >> 20} MB, {SceneObject.FindAll<Component>().Length} components, {seen.Count} screens: {string.Join(" ", seen.Order())}");
     }
 }

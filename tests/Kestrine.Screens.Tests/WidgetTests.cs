@@ -184,7 +184,8 @@ public sealed class WidgetTests : IDisposable
             showsSeasonLevel = true, visualsPrefab = new() { id = "test/card" },
             visualModifiers =
             [
-                new CmsGraphicModifier { tag = "frame", colour = "FF0000" }, new CmsGraphicModifier { tag = "elsewhere", colour = "00FF00" },
+                new CmsGraphicModifier { tag = "frame", colour = "FF0000" },
+                new CmsGraphicModifier { tag = "elsewhere", colour = "00FF00" },
                 new CmsGradientModifier { tag = "back", gradient = new() { ColorKeys = [new() { Color = "0000FF" }], AlphaKeys = [] } },
             ],
         };

@@ -28,7 +28,8 @@ public sealed class WishlistBoxTests : MenusTest
     }
 
     void SeeEverything() =>
-        Client.Execute(new MarkTransactionStepSeen_MorvicAudit(Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+        Client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
 
     void Give(params IEnumerable<BaseRewardTemplate> rewards)
     {
@@ -72,10 +73,12 @@ public sealed class WishlistBoxTests : MenusTest
     [Fact]
     public void It_pays_who_has_every_song()
     {
-        Give(Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList().Select(static song => new BeatmapRewardTemplate(Root) { Beatmap = song }));
+        Give(Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList()
+            .Select(static song => new BeatmapRewardTemplate(Root) { Beatmap = song }));
         SeeEverything();
         var before = Gems;
-        Give(new GachaBoxRewardTemplate(Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") });
+        Give(new GachaBoxRewardTemplate(
+            Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") });
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() => !IsBoxWaiting);
         Assert.True(Gems > before);

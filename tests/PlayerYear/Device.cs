@@ -46,7 +46,10 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         client = new(settings, this);
         client.StartSession(new StartMorvicSessionRequest(Config.Root)
         {
-            clide = "mock-clide-year", morvicData = new(Config.Root) { clide = "mock-clide-year", sessionGuid = "evening" }, session = new(Config.Root),
+            clide = "mock-clide-year", morvicData = new(Config.Root)
+            {
+                clide = "mock-clide-year", sessionGuid = "evening",
+            }, session = new(Config.Root),
         }, null);
         CheckLog();
     }

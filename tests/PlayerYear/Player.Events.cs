@@ -15,7 +15,8 @@ public sealed partial class Player
         foreach (var over in events.ActiveEvents.Where(liveOpsEvent => liveOpsEvent.CanEndEventNow()).ToList())
             Device.Do(new LiveOpsEvent_End_MorvicAudit(Root) { eventToEnd = over.BaseTemplate });
         foreach (var (template, _, end) in Device.Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Device.Now))
-            if (events.Find(template) == null && end - Device.Now > Device.Get<LiveOpsEventTypesMapping>().GetFromTemplate(template)!.GetMinTimeRequiredToStartEvent(template))
+            if (events.Find(template) == null && end - Device.Now > Device.Get<LiveOpsEventTypesMapping>()
+                .GetFromTemplate(template)!.GetMinTimeRequiredToStartEvent(template))
                 Device.Do(new LiveOpsEvent_Start_MorvicAudit(Root) { eventToStart = template });
     }
 
@@ -27,16 +28,19 @@ public sealed partial class Player
         var events = Device.Get<UserLiveOpsEvents>();
         if (events.FindAnyTyped<LiveOpsSongShuffleEvent>() is { } mix && mix.CanPlayMore() && mix.SongChoices.Count > 0)
             return (mix.SongChoices[chance.Next(mix.SongChoices.Count)], mix.Template);
-        if (events.FindAnyTyped<LiveOpsLeaderboardEvent>() is { } showdown && (showdown.CanPlayMore() || Join(showdown)) && showdown.LeaderboardBeatmap is { } song)
+        if (events.FindAnyTyped<LiveOpsLeaderboardEvent>() is { } showdown && (showdown.CanPlayMore() || Join(showdown))
+            && showdown.LeaderboardBeatmap is { } song)
             return (song, showdown.Template);
-        if (events.FindAnyTyped<LiveOpsTotaliserEvent>() is { IsTotaliserComplete: false } weekend && weekend.GetPlayableBeatmaps() is { Count: > 0 } songs)
+        if (events.FindAnyTyped<LiveOpsTotaliserEvent>() is { IsTotaliserComplete: false } weekend
+            && weekend.GetPlayableBeatmaps() is { Count: > 0 } songs)
             return (songs[chance.Next(songs.Count)], weekend.Template);
         return null;
     }
 
     bool Join(LiveOpsLeaderboardEvent showdown)
     {
-        if (showdown.InAnActiveLeaderboard || showdown.LeaderboardSegmentIndex == showdown.GetSegmentIndexNow() || Device.Now > showdown.EventEndTime) return false;
+        if (showdown.InAnActiveLeaderboard || showdown.LeaderboardSegmentIndex == showdown.GetSegmentIndexNow()
+            || Device.Now > showdown.EventEndTime) return false;
         var owned = showdown.GetSegmentNow()!.beatmaps.FirstOrDefault(set => Device.Get<UserBeatmaps>().IsOwned(set.beatmap))?.beatmap;
         if (owned == null) return false;
         Device.Request(new JoinShowdown_MorvicRpcReq(Root) { game = showdown.Template, beatmap = owned });
@@ -48,7 +52,8 @@ public sealed partial class Player
         var seasons = Device.Get<UserSeasons>();
         foreach (var level in seasons.GetAllClaimableRewards())
         {
-            Device.Do(new Season_ClaimLevel_MorvicAudit(Root) { levelIndex = level.LevelIndex, premiumReward = level.RewardType == UserSeasons.RewardType.Premium });
+            Device.Do(new Season_ClaimLevel_MorvicAudit(
+                Root) { levelIndex = level.LevelIndex, premiumReward = level.RewardType == UserSeasons.RewardType.Premium });
             LookAtRewards();
         }
         var events = Device.Get<UserLiveOpsEvents>();

@@ -13,13 +13,15 @@ public sealed partial class Player
         Device.Do(new ShopSystemRefresh_MorvicAudit(Root));
         Device.Do(new UpdateShopSystems_MorvicAudit(Root));
         // The pass first, as long as there is time to use it.
-        if (Device.Get<UserSeasons>().ActiveSeasonTimeLeft > TimeSpan.FromDays(14) && Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem() is { } pass) Buy(pass);
+        if (Device.Get<UserSeasons>().ActiveSeasonTimeLeft > TimeSpan.FromDays(14)
+            && Device.Get<PremiumSeasonPassShopSystem>().GetActiveShopItem() is { } pass) Buy(pass);
         if (Device.Get<FeaturedSongSystem>().GetActiveShopItem() is { } song && !Device.Get<UserBeatmaps>().IsOwned(song.Beatmap))
             Buy(song);
         foreach (var box in Device.Get<ThemedBoxesShopSystem>().GetShopItemsNow())
             if (Spend(box.Template.cost)) Device.Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = box.Template });
         foreach (var item in Device.Get<ShopSystem>().GetCurrentShopItems())
-            if (item.WithinMaxPurchases() && CanUse(item) && Spend(item.GetPurchasable()?.GetCost(), item.GetFirstCurrencyReward() == null ? 0 : CoinsForTreats))
+            if (item.WithinMaxPurchases() && CanUse(item)
+                && Spend(item.GetPurchasable()?.GetCost(), item.GetFirstCurrencyReward() == null ? 0 : CoinsForTreats))
                 Device.Do(new BuyShopItem_MorvicAudit(Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList });
         LookAtRewards();
     }
@@ -32,7 +34,8 @@ public sealed partial class Player
 
     /// <summary>Nobody pays for what they have already. The shop asks for wishes before it sells a box of them.</summary>
     bool CanUse(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.All(reward =>
-        Device.Get<IRewardSystem>().HasContentToBeRewarded(reward) && (reward is not GachaBoxRewardTemplate box || !box.GachaBox.TestIsWishlistBox() || MakeWishes())) == true;
+        Device.Get<IRewardSystem>().HasContentToBeRewarded(reward)
+            && (reward is not GachaBoxRewardTemplate box || !box.GachaBox.TestIsWishlistBox() || MakeWishes())) == true;
 
     /// <summary>Whether the player can and wants to pay that much. A few gems are kept for another try at a song.</summary>
     bool Spend(CurrencyAmountTO? cost, int coinsToKeep = 0)

@@ -59,7 +59,8 @@ public sealed partial class Player
         var question = questionnaire.firstQuestion!;
         Device.Do(new AnswerQuestionnaire_MorvicAudit(Root)
         {
-            questionnaire = questionnaire, answers = [new(Root) { question = question, answerIndexes = [chance.Next(question.answers.Length)] }],
+            questionnaire = questionnaire,
+            answers = [new(Root) { question = question, answerIndexes = [chance.Next(question.answers.Length)] }],
         });
     }
 
@@ -84,8 +85,11 @@ public sealed partial class Player
         Device.Do(new RhythmGameEnded_MorvicAudit(Root)
         {
             song = beatmap, resultType = SongResultType.TotallyComplete, checkpointReached = score > 0.25 ? 5 : 1 + chance.Next(4),
-            score = new(Root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, beatmap.GetDifficulty()!, Config.GameConfig) },
-            eventPoints = liveOpsEvent is LiveOpsTotaliserEventTemplate ? (int)(60 * score) : 0,
+            score = new(Root)
+            {
+                normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(
+                    score, beatmap.GetDifficulty()!, Config.GameConfig),
+            }, eventPoints = liveOpsEvent is LiveOpsTotaliserEventTemplate ? (int)(60 * score) : 0,
         });
         Diary.Plays++;
         // Looks at the result.
@@ -111,7 +115,8 @@ public sealed partial class Player
 
     void ClaimMilestones()
     {
-        while (Device.Get<StarMilestonesSystem>().GetFirstClaimableMilestone(Device.Get<UserCurrencies>().ActualStarCurrencyAmount) is { } milestone)
+        while (Device.Get<StarMilestonesSystem>()
+            .GetFirstClaimableMilestone(Device.Get<UserCurrencies>().ActualStarCurrencyAmount) is { } milestone)
         {
             Device.Do(new ClaimStarMilestone_MorvicAudit(Root) { milestone = milestone });
             LookAtRewards();
@@ -149,10 +154,12 @@ public sealed partial class Player
         var transactions = Device.Get<UserTransactions>();
         foreach (var step in transactions.GetUnseenSteps<GachaBoxTransactionStep>().ToList())
             if (step.GachaBox.PopulatedRewardHasUserInteraction())
-                Device.Do(new ClaimCards_MorvicAudit(Root) { transactionId = step.Uid, claimOption = chance.Next(step.GachaBox!.cardSelection!.cardOptions.Count) });
+                Device.Do(new ClaimCards_MorvicAudit(
+                    Root) { transactionId = step.Uid, claimOption = chance.Next(step.GachaBox!.cardSelection!.cardOptions.Count) });
         foreach (var step in transactions.GetUnseenSteps<GachaBoxTransactionStep>().ToList())
             if (step.GachaBox?.beatmapSelection is { beatmapsAreOptions: true, beatmaps: { Count: > 0 } options })
-                Device.Do(new ChooseBeatmapOption_MorvicAudit(Root) { transactionId = step.Uid, beatmapId = options[chance.Next(options.Count)].id });
+                Device.Do(new ChooseBeatmapOption_MorvicAudit(
+                    Root) { transactionId = step.Uid, beatmapId = options[chance.Next(options.Count)].id });
         foreach (var transaction in transactions.UnSeenTransactions.ToList())
             Device.Do(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
     }
@@ -168,7 +175,8 @@ public sealed partial class Player
         var waiting = Device.Get<CampaignGachaBoxesSystem>().GetActiveSlots().Count(CampaignGachaBoxesSystem.SlotHasGachaBox);
         return new(
             Songs.DistinctBy(song => song.template!.Song_id).Count(), Songs.Count, currencies.ActualStarCurrencyAmount,
-            Device.Get<UserStarMilestones>().CurrentVenue?.idLabel ?? "", currencies.ActualSoftCurrencyAmount, currencies.ActualHardCurrencyAmount,
-            Device.Get<UserSeasons>().LevelIndex + 1, CountCosmetics(), Diary.Boxes, Diary.Boxes + waiting);
+            Device.Get<UserStarMilestones>().CurrentVenue?.idLabel ?? "", currencies.ActualSoftCurrencyAmount,
+            currencies.ActualHardCurrencyAmount, Device.Get<UserSeasons>().LevelIndex + 1, CountCosmetics(), Diary.Boxes,
+            Diary.Boxes + waiting);
     }
 }

@@ -16,11 +16,13 @@ foreach (var temperament in Temperament.All)
 
 static void Print(Temperament temperament, Player player)
 {
-    Console.WriteLine($"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands.Count} commands,"
+    Console.WriteLine(
+        $"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands.Count} commands,"
         + $" {player.Diary.Showdowns} showdowns, {player.Diary.GemsSpent} gems spent, a save of {player.Device.SaveSize / 1024} KB, fingerprint {player.Device.Fingerprint}");
     foreach (var dull in player.Diary.DullFirstVisits) Console.WriteLine($"Nothing new in visit {dull}");
     Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems");
     foreach (var (week, plays, _, had) in player.Diary.Weeks)
         if (week <= 12 || week % 4 == 0)
-            Console.WriteLine($"{week,4} {plays,5} {had.Songs,5} {had.Charts,6} {had.Stars,5} {had.Venue,-9} {had.Boxes,5} {had.SeasonLevel,5} {had.Cosmetics,5} {had.Coins,5} {had.Gems,5}");
+            Console.WriteLine(
+                $"{week,4} {plays,5} {had.Songs,5} {had.Charts,6} {had.Stars,5} {had.Venue,-9} {had.Boxes,5} {had.SeasonLevel,5} {had.Cosmetics,5} {had.Coins,5} {had.Gems,5}");
 }

@@ -34,9 +34,10 @@ public class OtherEncoderTests
     {
         var record = new Shared
         {
-            number = -7, positive = 300, large = long.MinValue, largest = ulong.MaxValue, single = 1.5f, twice = -2.5, yes = true, text = "Grüße", bytes = [1, 2],
-            colour = Colour.Blue, signed = -3, numbers = [1, -1, 70_000], doubles = [0.5], repeated = [1, 2, 3_000_000_000], texts = ["a", ""],
-            records = [new() { number = 1 }, new() { text = "b" }], nested = new() { positive = 9, numbers = [5], doubles = [1] },
+            number = -7, positive = 300, large = long.MinValue, largest = ulong.MaxValue, single = 1.5f, twice = -2.5, yes = true,
+            text = "Grüße", bytes = [1, 2], colour = Colour.Blue, signed = -3, numbers = [1, -1, 70_000], doubles = [0.5],
+            repeated = [1, 2, 3_000_000_000], texts = ["a", ""], records = [new() { number = 1 }, new() { text = "b" }],
+            nested = new() { positive = 9, numbers = [5], doubles = [1] },
         };
         var bytes = record.ToBytes();
 

@@ -36,7 +36,11 @@ public class ReferencesTests
     {
         var root = new TesselRoot();
         var music = Library(root);
-        var song = new Song(root) { artist = music.artists[0], covers = [music.songs[0], null!], remixes = [music.songs[0], null!], guests = [null!, music.artists[0]] };
+        var song = new Song(root)
+        {
+            artist = music.artists[0], covers = [music.songs[0], null!], remixes = [music.songs[0], null!],
+            guests = [null!, music.artists[0]],
+        };
         Assert.Equal("ann", song.artist_id);
         Assert.Equal([1u], song.covers_id);
         Assert.Equal([1u, 0u], song.remixes_id);

@@ -51,7 +51,8 @@ public sealed class NullTestTests
     [InlineData("text is null", null)]
     public async Task Rejects_what_looks_at_the_bare_reference(string expression, string? operation)
     {
-        var found = await Check($"class C {{ object? M<T>(Vantor.Part? part, Vantor.Part other, string? text, T? some) where T : Vantor.Part => {expression}; }}");
+        var found = await Check(
+            $"class C {{ object? M<T>(Vantor.Part? part, Vantor.Part other, string? text, T? some) where T : Vantor.Part => {expression}; }}");
         if (operation is null) Assert.Empty(found);
         else Assert.StartsWith($"\"{operation}\" doesn't notice", Assert.Single(found).GetMessage());
     }

@@ -15,7 +15,8 @@ public static partial class AssetFiles
         var ids = new SortedSet<string>(StringComparer.Ordinal);
         foreach (var kind in Directory.EnumerateDirectories(content.Folder).Where(kind => !notAssets.Contains(Path.GetFileName(kind))))
             foreach (var file in Directory.EnumerateFiles(kind, "*", SearchOption.AllDirectories))
-                ids.Add(Path.ChangeExtension(Path.GetRelativePath(Path.GetFileName(kind) == "songs" ? content.Folder : kind, file), null).Replace('\\', '/'));
+                ids.Add(Path.ChangeExtension(Path.GetRelativePath(Path.GetFileName(kind) == "songs" ? content.Folder : kind, file), null)
+                    .Replace('\\', '/'));
         foreach (var id in ids)
             reader.AddRow(typeof(VantorAsset), id, id);
         content.Get<AssetsConfig>().assets = [.. ids.Select(id => new VantorAsset(content.Root) { id = id, name = id })];
@@ -32,10 +33,12 @@ public static partial class AssetFiles
             static asset => (asset.id.Split('/')[0], asset.id.Split('/')[^1]), static asset => asset.id);
         foreach (var (folder, record) in new (string, ProtoItem)[]
         {
-            ("screens", game.UIConfig), ("screens", game.UIConfig.Screens), ("screens", game.UIConfig.MiscUI), ("loading", game.UIConfig.LoadingScreens),
-            ("play", game.GameModeTemplates), ("play", game.GameplayAssets), ("play", game.GameplayAssets.BendyInteractionVisuals),
+            ("screens", game.UIConfig), ("screens", game.UIConfig.Screens), ("screens", game.UIConfig.MiscUI),
+            ("loading", game.UIConfig.LoadingScreens), ("play", game.GameModeTemplates), ("play", game.GameplayAssets),
+            ("play", game.GameplayAssets.BendyInteractionVisuals),
         })
-            foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(field => field.Type == typeof(VantorAsset) && field.Ids!.GetValue(record) is ""))
+            foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(field => field.Type == typeof(VantorAsset)
+                && field.Ids!.GetValue(record) is ""))
             {
                 var found = assets[(folder, FileName().Replace(field.Name, "_").ToLowerInvariant())].ToArray();
                 if (found.Length > 1)

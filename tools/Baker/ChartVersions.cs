@@ -1,8 +1,8 @@
 namespace Kestrine.Baker;
 
 /// <summary>
-/// A chart's new version takes away every player's results on it, with their stars. So it is raised only when the notes are others, and never
-/// taken back. charts.txt lists what was shipped: chart, version and a sum over its notes a line.
+/// A chart's new version takes away every player's results on it, with their stars. So it is raised only when the notes are others,
+/// and never taken back. charts.txt lists what was shipped: chart, version and a sum over its notes a line.
 /// </summary>
 static class ChartVersions
 {
@@ -23,11 +23,13 @@ static class ChartVersions
                 isNew = true;
             }
             else if (version > before.Version)
-                content.Error(chart, $"{chart.idLabel} has the notes of version {before.Version} still: another version would only take away what players have reached");
+                content.Error(
+                    chart, $"{chart.idLabel} has the notes of version {before.Version} still: another version would only take away what players have reached");
             else if (version < before.Version)
                 content.Error(chart, $"{chart.idLabel} was shipped as version {before.Version}, so it can't be {version}");
         }
         if (ship && isNew && !content.Findings.Any(finding => finding.IsError))
-            File.WriteAllLines(file, shipped.OrderBy(chart => chart.Key, StringComparer.Ordinal).Select(chart => $"{chart.Key} {chart.Value.Version} {chart.Value.Notes}"));
+            File.WriteAllLines(file, shipped.OrderBy(chart => chart.Key, StringComparer.Ordinal)
+                .Select(chart => $"{chart.Key} {chart.Value.Version} {chart.Value.Notes}"));
     }
 }

@@ -49,7 +49,8 @@ public static class ContentBaker
         GenreCards.Add(content, reader);
         ShowRoadInReach(content);
         foreach (var variant in content.Songs.BeatmapVariants)
-            if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty } && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
+            if (variant is { InteractionsReference: { } chart, Difficulty: { } difficulty }
+                && content.Game.TopOfFunnelConfig.StreakMilestones.Length > 0)
                 variant.MaxScore = PerfectScore.Of(chart, difficulty, content.Game.TopOfFunnelConfig);
         SoundFiles.Connect(content);
         AssetFiles.Connect(content);

@@ -43,5 +43,6 @@ public sealed class ContentSet(string folder)
     public void Add(Finding finding) => findings.Add(finding);
 
     void Report(object? record, string text, bool isError) => findings.Add(
-        record is not null && places.TryGetValue(record, out var place) ? Finding.At(place, text, isError) : new(Folder, 1, 1, text, isError));
+        record is not null
+            && places.TryGetValue(record, out var place) ? Finding.At(place, text, isError) : new(Folder, 1, 1, text, isError));
 }

@@ -59,7 +59,8 @@ static class GenreCards
 
         CaseTemplate filled = new(content.Root)
         {
-            id = FirstId + genre.id, idLabel = genre.idLabel, card = card, gachaBoxToGenerate = box, displayNameLoc = genre.displayStringLoc,
+            id = FirstId + genre.id, idLabel = genre.idLabel, card = card, gachaBoxToGenerate = box,
+            displayNameLoc = genre.displayStringLoc,
             countRequiredToOpenCase = cardsForSong, pickWeight = 10,
         };
         game.CardBoxes = [.. game.CardBoxes, filled];

@@ -110,7 +110,8 @@ public sealed class RecordReader(ContentSet content)
         try
         {
             field.Set(record, field.IsList
-                ? RecordField.Collect(field.Type, field.Element, [.. attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(item => Values.Parse(item, field.Element))])
+                ? RecordField.Collect(field.Type, field.Element, [.. attribute.Value.Split(' ', StringSplitOptions.RemoveEmptyEntries)
+                    .Select(item => Values.Parse(item, field.Element))])
                 : Values.Parse(attribute.Value, field.Type));
         }
         catch (FormatException e)

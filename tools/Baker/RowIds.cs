@@ -11,7 +11,8 @@ static class RowIds
         var file = Path.Combine(content.Folder, "ids.txt");
         // Where two branches have shipped the same row, a merge may bring its line twice.
         var shipped = File.Exists(file)
-            ? File.ReadAllLines(file).Distinct().Where(line => line != "" && line[0] != '#').Select(line => line.Split(' ', 3)).ToList() : [];
+            ? File.ReadAllLines(file).Distinct().Where(line => line != "" && line[0] != '#')
+                .Select(line => line.Split(' ', 3)).ToList() : [];
         var byNumber = shipped.ToDictionary(line => (line[0], line[1]), line => line[2]);
         var byLabel = shipped.ToDictionary(line => (line[0], line[2]), line => line[1]);
         var added = new List<string>();

@@ -22,7 +22,8 @@ public static class SongFiles
         foreach (var song in content.Banks.Where(bank => bank.Name == "Song"))
             try
             {
-                if (Has(content, song, "id", "title", "artist", "genre", "bpm") && Has(content, song.Element("Colours") ?? song, "first", "second"))
+                if (Has(content, song, "id", "title", "artist", "genre", "bpm")
+                    && Has(content, song.Element("Colours") ?? song, "first", "second"))
                     ReadSong(content, reader, song, Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!);
             }
             catch (FormatException e)
@@ -79,7 +80,8 @@ public static class SongFiles
         content.Songs.SongMetas = [.. content.Songs.SongMetas, meta];
         reader.Refer(element.Attribute("genre")!, song, nameof(song.GenreTags));
         if (content.Songs.GetSongArtistById(song.artist_id) is null)
-            content.Songs.SongArtists = [.. content.Songs.SongArtists, new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
+            content.Songs.SongArtists = [.. content.Songs.SongArtists,
+                new(content.Root) { id = song.artist_id, albumArtSuitableForLoadingScreen = true }];
         var assets = content.Get<AssetsConfig>();
         assets.assets = [.. assets.assets, new(content.Root) { id = song.audioAsset_id, name = song.audioAsset_id }];
         foreach (var chart in element.Elements("Chart").Where(chart => Has(content, chart, "difficulty", "file")))
@@ -147,7 +149,8 @@ public static class SongFiles
     {
         if (content.Texts.GetTranslationById(id) is null)
         {
-            var languages = content.Texts.languages.Select(static language => language.id).Append(LangTranslator.FallbackLanguage).Distinct();
+            var languages = content.Texts.languages.Select(static language => language.id)
+                .Append(LangTranslator.FallbackLanguage).Distinct();
             content.Texts.translations = [.. content.Texts.translations, new(content.Root)
             {
                 id = id, translations = [.. languages.Select(language => new LangStrings(content.Root) { key = language, value = text })],
@@ -182,11 +185,13 @@ public static class SongFiles
     {
         Color.TryParse(first, out var bright);
         Color.TryParse(second, out var dark);
-        return [.. new[] { dark, Color.Lerp(dark, bright, 0.5f), bright, Color.Lerp(bright, Color.White, 0.3f), Color.Lerp(bright, Color.White, 0.6f) }.Select(stage => new SongStreakColorTemplate
+        return [.. new[] { dark, Color.Lerp(dark, bright, 0.5f), bright, Color.Lerp(bright, Color.White, 0.3f), Color.Lerp(
+            bright, Color.White, 0.6f) }.Select(stage => new SongStreakColorTemplate
         {
             GlowColor = Text(stage), PerfectBarColor = Text(Color.Lerp(stage, Color.White, 0.7f)), VFXColor = Text(stage),
             WhizzbangColor = ColourUtils.ToInt(bright), SpeakerConeColor = ColourUtils.ToInt(stage),
-            ScoreColor = ColourUtils.ToInt(Color.Lerp(stage, Color.White, 0.8f)), UIStageColor = ColourUtils.ToInt(Color.Lerp(stage, Color.White, 0.45f)),
+            ScoreColor = ColourUtils.ToInt(Color.Lerp(stage, Color.White, 0.8f)),
+            UIStageColor = ColourUtils.ToInt(Color.Lerp(stage, Color.White, 0.45f)),
         })];
     }
 

@@ -19,7 +19,8 @@ public static class SoundFiles
         var audio = content.Get<AudioConfig>();
         audio.AudioEvents = [.. Elements(content, "Event").Select(element => MakeEvent(content, element))];
         audio.AudioTriggers = [.. Elements(content, "Event").Select(element => MakeTrigger(content, element))];
-        audio.EQEntries = [.. Elements(content, "Parameter").Where(element => int.TryParse((string?)element.Attribute("measures"), out _)).Select(element => MakeBand(content, element))];
+        audio.EQEntries = [.. Elements(content, "Parameter").Where(element => int.TryParse((string?)element.Attribute("measures"), out _))
+            .Select(element => MakeBand(content, element))];
         foreach (var row in audio.AudioTriggers)
         {
             reader.AddRow(typeof(AudioEvent), row.idLabel, row.id);
@@ -123,7 +124,8 @@ public static class SoundFiles
         if (field.Type == typeof(AudioEvent)) return audio.GetAudioEventById(SoundId.Of(field.Name));
         if (field.Type == typeof(WwiseRtpc) && Elements(content, "Parameter").Any(element => NameOf(element) == field.Name))
             return new WwiseRtpc(content.Root) { rtpcId = SoundId.Of(field.Name) };
-        if (field.Type == typeof(WwiseSwitch) && Elements(content, "Switch").FirstOrDefault(element => NameOf(element) == field.Name) is { } change)
+        if (field.Type == typeof(WwiseSwitch)
+            && Elements(content, "Switch").FirstOrDefault(element => NameOf(element) == field.Name) is { } change)
             return MakeSwitch(content, change);
         return null;
     }
@@ -134,6 +136,9 @@ public static class SoundFiles
         var colon = pair.IndexOf(':');
         if (colon < 0)
             content.Add(Finding.At(element, "A switch needs a state, as in to=\"song:none\""));
-        return new(content.Root) { switchId = SoundId.Of(pair.AsSpan(0, Math.Max(0, colon))), switchState = SoundId.Of(pair.AsSpan(colon + 1)) };
+        return new(content.Root)
+        {
+            switchId = SoundId.Of(pair.AsSpan(0, Math.Max(0, colon))), switchState = SoundId.Of(pair.AsSpan(colon + 1)),
+        };
     }
 }

@@ -34,6 +34,7 @@ public static class TextFiles
         }
         foreach (var id in texts.Keys)
             reader.AddRow(typeof(Translation), id, id);
-        content.Texts.translations = [.. texts.Select(text => new Translation(content.Root) { id = text.Key, translations = [.. text.Value] })];
+        content.Texts.translations = [.. texts.Select(
+            text => new Translation(content.Root) { id = text.Key, translations = [.. text.Value] })];
     }
 }

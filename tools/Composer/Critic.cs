@@ -40,7 +40,8 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         var held = 100.0 * all.Count(n => n.IsHold) / all.Length;
         var run = charts.Max(chart => LongestRun(chart.Notes));
         var hard = charts.Single(chart => chart.Difficulty.Name == "hard").Notes;
-        double[] pauses = [.. hard.Zip(hard.Skip(1), (a, b) => b.Start - a.Start).Where(pause => pause > 0.01).Select(pause => pause * score.SecondsPerBeat * 1000)];
+        double[] pauses = [.. hard.Zip(hard.Skip(1), (a, b) => b.Start - a.Start).Where(pause => pause > 0.01)
+            .Select(pause => pause * score.SecondsPerBeat * 1000)];
         (var seam, var segment) = WorstSeam();
         return string.Join(" | ", $"| {score.Name}",
             Mark($"{opening:0.0}", opening < -24),
@@ -73,7 +74,8 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         var notes = charts.Single(chart => chart.Difficulty.Name == name).Notes;
         var sections = score.Sections.Where(s => s.Name is not "outro" and not "intro")
             .Select(s => (Loudness: Loudness.Measure(sound.Cut(score.SampleAt(s.StartBeat), score.SampleAt(s.EndBeat))),
-                Density: notes.Where(n => n.Start >= s.StartBeat - 0.01 && n.Start < s.EndBeat - 0.01).DistinctBy(n => n.Start).Count() / ((s.EndBeat - s.StartBeat) * score.SecondsPerBeat)))
+                Density: notes.Where(n => n.Start >= s.StartBeat - 0.01 && n.Start < s.EndBeat - 0.01).DistinctBy(n => n.Start)
+                    .Count() / ((s.EndBeat - s.StartBeat) * score.SecondsPerBeat)))
             .OrderBy(s => s.Loudness).ToArray();
         var third = Math.Max(1, sections.Length / 3);
         double quiet = sections.Take(third).Average(s => s.Density), loud = sections.TakeLast(third).Average(s => s.Density);

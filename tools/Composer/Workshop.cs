@@ -49,7 +49,8 @@ public static class Workshop
             var built = new CreateBeatmapFromMidi(ImpactRule.Stage).Create(track, result);
             foreach (var fault in (result.Errors ?? []).Concat(PlayableChart.GetFaults(built.Interactions, built.Tempo)))
                 Console.WriteLine($"{score.Name} {difficulty.Name}: {fault}");
-            int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None), turning = chart.Count(n => n.Path != null);
+            int held = chart.Count(n => n.IsHold), swiped = chart.Count(n => n.Flick != Flick.None),
+                turning = chart.Count(n => n.Path != null);
             Console.WriteLine(
                 $"{score.Name} {difficulty.Name}: {chart.Count} notes, {held} held, {turning} of them across lanes, {swiped} swiped");
         }

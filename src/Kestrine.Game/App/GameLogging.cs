@@ -20,7 +20,8 @@ public static class GameLogging
         AppDomain.CurrentDomain.UnhandledException += static (_, fatal) =>
             Logger.Error(0, "The game ends by an exception:", fatal.ExceptionObject);
         var facts = Engine.Platform.Facts;
-        Logger.Info($"Kestrine {AppConfig.AppVersion}, {facts.OperatingSystem}, {facts.Model}, {facts.GraphicsName}, {facts.MemoryMegabytes} MB, {facts.Locale}");
+        Logger.Info(
+            $"Kestrine {AppConfig.AppVersion}, {facts.OperatingSystem}, {facts.Model}, {facts.GraphicsName}, {facts.MemoryMegabytes} MB, {facts.Locale}");
     }
 
     /// <summary>Nothing that a new session would mend.</summary>

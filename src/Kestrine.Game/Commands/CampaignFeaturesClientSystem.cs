@@ -5,7 +5,8 @@ public sealed class CampaignFeature(CampaignFeatureTemplate template, Requiremen
 {
     public CampaignFeatureTemplate Template => template;
     /// <summary>The milestone that unlocks the feature; null when the condition is anything else, or more.</summary>
-    public StarMilestoneTemplate? UnlockMilestone { get; } = template.unlockRequirement.FindRequirementItemExclusive<RequireStarMilestone>()?.starMilestone;
+    public StarMilestoneTemplate? UnlockMilestone { get; } =
+        template.unlockRequirement.FindRequirementItemExclusive<RequireStarMilestone>()?.starMilestone;
     public VenueTemplate? UnlockVenue => (UnlockMilestone?.reward as VenueRewardTemplate)?.Venue;
 
     public bool IsEnabled() => requirements.IsRequirementsMet(template.enabledRequirement);

@@ -7,7 +7,8 @@ public sealed class HardGatesClient(HardGates hardGates, ShopSystem shopSystem, 
     public List<LegacyShopItem>? FindEligibleHardGatePassShopItems()
     {
         if (!hardGates.HardGatePassShopBundleEnabled) return null;
-        List<LegacyShopItem> onSale = [.. hardGates.HardGatePassShopItemList.Select(shopSystem.GetShopItemForTemplate).OfType<LegacyShopItem>()];
+        List<LegacyShopItem> onSale = [.. hardGates.HardGatePassShopItemList.Select(shopSystem.GetShopItemForTemplate)
+            .OfType<LegacyShopItem>()];
         return onSale.Count > 0 ? onSale : null;
     }
 

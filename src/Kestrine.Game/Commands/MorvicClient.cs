@@ -233,7 +233,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         if (context == null)
             throw new InvalidOperationException("Context has not been created yet. Are you sure you have loaded the profile?");
         if (executingObj is { } running)
-            throw new InvalidOperationException($"Recursive execution detected. We were executing {running.GetType().FullName} but before the method " +
+            throw new InvalidOperationException(
+                $"Recursive execution detected. We were executing {running.GetType().FullName} but before the method " +
                 $"has exited we are asked to execute {newCall.GetType().FullName}");
         executingObj = newCall;
     }

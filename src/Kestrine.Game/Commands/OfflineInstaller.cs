@@ -11,7 +11,8 @@ public sealed class OfflineInstaller : IMorvicDiBindingsRegistra
         Config.TrySetIfExists(
             Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
         Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,
-            LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, FindOwned((MyProfileTO)context.BaseProfileTO)));
+            LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now,
+                FindOwned((MyProfileTO)context.BaseProfileTO)));
     }
 
     static List<uint> FindOwned(MyProfileTO profile) =>

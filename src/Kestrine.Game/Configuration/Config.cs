@@ -36,17 +36,19 @@ public static class Config
 
     public static readonly IReadOnlyList<ConfigHandleBase> AllConfigHandles =
     [
-        GameConfigHandle, SongConfigHandle, AssetConfigHandle, BeatmapsConfigHandle, LangConfigHandle, AudioConfigHandle, NotificationConfigHandle,
-        ScalingConfigHandle, NewsFeedHandle, FontFallbackConfigHandle, CallingCardsConfigHandle, MusicKitConfigHandle, LiveOpsBundleConfigHandle,
-        LiveOpsEventConfigHandle, LiveOpsSeasonConfigHandle, LiveOpsDeeplinkRewardConfigHandle, LiveOpsLoadingScreenConfigHandle,
-        LiveOpsProfileIconConfigHandle, LiveOpsTrackSkinConfigHandle, LiveOpsEmojiConfigHandle,
+        GameConfigHandle, SongConfigHandle, AssetConfigHandle, BeatmapsConfigHandle, LangConfigHandle, AudioConfigHandle,
+        NotificationConfigHandle, ScalingConfigHandle, NewsFeedHandle, FontFallbackConfigHandle, CallingCardsConfigHandle,
+        MusicKitConfigHandle, LiveOpsBundleConfigHandle, LiveOpsEventConfigHandle, LiveOpsSeasonConfigHandle,
+        LiveOpsDeeplinkRewardConfigHandle, LiveOpsLoadingScreenConfigHandle, LiveOpsProfileIconConfigHandle, LiveOpsTrackSkinConfigHandle,
+        LiveOpsEmojiConfigHandle,
     ];
 
     /// <summary>Kept up to date by the configuration service.</summary>
     public static readonly IReadOnlyList<ConfigHandleBase> AllCmsServiceSyncedConfigHandles =
     [
         GameConfigHandle, SongConfigHandle, LangConfigHandle, AudioConfigHandle, NotificationConfigHandle, ScalingConfigHandle,
-        FontFallbackConfigHandle, CallingCardsConfigHandle, LiveOpsProfileIconConfigHandle, LiveOpsTrackSkinConfigHandle, LiveOpsEmojiConfigHandle,
+        FontFallbackConfigHandle, CallingCardsConfigHandle, LiveOpsProfileIconConfigHandle, LiveOpsTrackSkinConfigHandle,
+        LiveOpsEmojiConfigHandle,
     ];
 
     /// <summary>Sent by the game's server when a session starts.</summary>

@@ -17,7 +17,8 @@ public static class GradientExtensions
     {
         float Time(float time) => reverseGradient ? 1 - time : time;
         return new(
-            [.. Fit(gradient.ColorKeys).Select(key => new ColorKey(GradientStringExtensions.GetColorFromHexString(key.Color), Time(key.Time)))],
+            [.. Fit(gradient.ColorKeys)
+                .Select(key => new ColorKey(GradientStringExtensions.GetColorFromHexString(key.Color), Time(key.Time)))],
             [.. Fit(gradient.AlphaKeys).Select(key => new AlphaKey(key.Alpha, Time(key.Time)))])
         { Fixed = gradient.Mode != GradientMode.Blend };
     }
@@ -31,14 +32,16 @@ public static class GradientExtensions
     {
         mode = gradient.Fixed ? GradientMode.Fixed : GradientMode.Blend,
         alphaKeys = [.. gradient.AlphaKeys.Select(key => new CompactGradientAlphaKeyTO { alpha = key.Alpha, time = key.Time })],
-        colorKeys = [.. gradient.ColorKeys.Select(key => new CompactGradientColorKeyTO { color = ColourUtils.ToInt(key.Color), time = key.Time })],
+        colorKeys = [.. gradient.ColorKeys.Select(
+            key => new CompactGradientColorKeyTO { color = ColourUtils.ToInt(key.Color), time = key.Time })],
     };
 
     public static GradientTO ToTO(this Gradient? gradient) => gradient is null ? new() : new()
     {
         Mode = gradient.Fixed ? GradientMode.Fixed : GradientMode.Blend,
         AlphaKeys = [.. gradient.AlphaKeys.Select(key => new GradientAlphaKeyTO { Alpha = key.Alpha, Time = key.Time })],
-        ColorKeys = [.. gradient.ColorKeys.Select(key => new GradientColorKeyTO { Color = GradientStringExtensions.GetHexFromColor(key.Color), Time = key.Time })],
+        ColorKeys = [.. gradient.ColorKeys.Select(
+            key => new GradientColorKeyTO { Color = GradientStringExtensions.GetHexFromColor(key.Color), Time = key.Time })],
     };
 
     public static bool EqualsCompactGradient(this CompactGradientTO? a, CompactGradientTO? b) => a != null && b != null && a.mode == b.mode

@@ -38,7 +38,8 @@ public sealed class KestrineConfigHandle<T>(
 }
 
 /// <summary>What only ever comes with the game itself.</summary>
-public sealed class BakedConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<T>(root, bakedRoot) where T : TesselDatabase, new()
+public sealed class BakedConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<T>(root, bakedRoot)
+    where T : TesselDatabase, new()
 {
     protected override T Load() => BakedConfig;
 }

@@ -13,8 +13,10 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
 
     public ScalingLevel? CalculateQualityLevel()
     {
-        if (facts.Model != "" && config.devices.FirstOrDefault(device => device.level != null && IsNamed(facts.Model, device.idLabel)) is { } device) return device.level;
-        if (facts.GraphicsName != "" && config.graphicsChipsets.FirstOrDefault(chip => chip.level != null && IsNamed(facts.GraphicsName, chip.idLabel)) is { } chip) return chip.level;
+        if (facts.Model != "" && config.devices.FirstOrDefault(device => device.level != null
+            && IsNamed(facts.Model, device.idLabel)) is { } device) return device.level;
+        if (facts.GraphicsName != "" && config.graphicsChipsets.FirstOrDefault(chip => chip.level != null
+            && IsNamed(facts.GraphicsName, chip.idLabel)) is { } chip) return chip.level;
         return config.groups.OrderBy(static group => group.priority).FirstOrDefault(
             group => group.level != null && group.requirements.All(IsMet))?.level ?? Find(DefaultLevel);
     }

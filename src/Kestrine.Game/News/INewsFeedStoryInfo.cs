@@ -58,7 +58,8 @@ public static class NewsFeedStoryExtensions
         story == null ? null : UserRoosters.LiveopsNewsHasBeenSeen_Prefix + story.id;
 
     /// <summary>Those that the configuration still knows.</summary>
-    public static List<SharedRequirement> GetRequirements(this NewsFeedStory? story, GameConfig gameConfig) => GetRequirementsFromIds(story switch
+    public static List<SharedRequirement> GetRequirements(this NewsFeedStory? story, GameConfig gameConfig) =>
+        GetRequirementsFromIds(story switch
     {
         MultiImageTextStory text => text.requirements,
         ContentStory content => content.requirements,

@@ -24,10 +24,12 @@ public sealed class LiveopsNewsFeedContentStoryUtils(FeatureFlags featureFlags)
         var root = story.Root;
         return new ContentStory(root)
         {
-            id = old.id, startTime = old.startTime, endTime = old.endTime, order = old.order, popup = old.popup, title = old.title, image = old.image,
+            id = old.id, startTime = old.startTime, endTime = old.endTime, order = old.order, popup = old.popup, title = old.title,
+            image = old.image,
             requirements = old.requirements, status = old.status,
             titleContent = [new StreamableImageNewsFeedStoryContent(root) { image = old.image }],
-            bodyContent = [new StreamableImageNewsFeedStoryContent(root) { image = old.secondaryImage ?? old.image }, .. ConvertTextIntoStoryContent(old.content, root)],
+            bodyContent = [new StreamableImageNewsFeedStoryContent(root) { image = old.secondaryImage ?? old.image },
+                .. ConvertTextIntoStoryContent(old.content, root)],
         };
     }
 
@@ -88,7 +90,8 @@ public sealed class LiveopsNewsFeedContentStoryUtils(FeatureFlags featureFlags)
     /// <summary>Such as &lt;link="https://…"&gt;[button]Read on&lt;/link&gt;.</summary>
     static TagItemData ReadLink(TagItemData tag)
     {
-        if (Between(tag.tagContents, "<link=\"", "\">", 0, out var linkEnd) is not { } link || Between(tag.tagContents, "\">", "</link>", linkEnd, out _) is not { Length: > 0 } linkText)
+        if (Between(tag.tagContents, "<link=\"", "\">", 0, out var linkEnd) is not { } link
+            || Between(tag.tagContents, "\">", "</link>", linkEnd, out _) is not { Length: > 0 } linkText)
             return tag;
         if (linkText.StartsWith(ButtonMark, StringComparison.Ordinal))
             return tag with { urlLink = link, urlText = linkText[ButtonMark.Length..], isButton = true };

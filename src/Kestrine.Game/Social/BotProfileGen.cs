@@ -5,7 +5,8 @@ namespace Kestrine.Game.Social;
 /// order it asks.
 /// </summary>
 public sealed class BotProfileGen(
-    NameGen nameGen, LiveOpsCallingCardsConfig callingCards, LiveOpsProfileIconConfig profileIcons, LiveOpsSeasonConfig seasons, FeatureFlags featureFlags, DateTime endTime)
+    NameGen nameGen, LiveOpsCallingCardsConfig callingCards, LiveOpsProfileIconConfig profileIcons, LiveOpsSeasonConfig seasons,
+    FeatureFlags featureFlags, DateTime endTime)
 {
     const int MaxRedraws = 5;
 

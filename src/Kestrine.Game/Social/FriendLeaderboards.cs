@@ -56,7 +56,9 @@ public sealed class FriendLeaderboards
     void Update(LeaderboardInfo leaderboard, ClideAndScoreTO[] results, List<LeaderboardDataEntry> list)
     {
         list.Clear();
-        list.AddRange(results.Select(result => new LeaderboardDataEntry { Loaded = true, Player = socialPlayers.GetOrCreatePlayer(result.player), Score = result.score }));
+        list.AddRange(
+            results.Select(result =>
+                new LeaderboardDataEntry { Loaded = true, Player = socialPlayers.GetOrCreatePlayer(result.player), Score = result.score }));
         foreach (var row in list)
             if (!row.Player!.HasLoaded) loadPlayer.Dispatch(new(row.Player));
         socialLeaderboards.AddSelf(list, socialLeaderboards.GetOwnScore(leaderboard));

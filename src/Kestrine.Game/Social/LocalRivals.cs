@@ -5,13 +5,14 @@ using Kestrine.Game.Commands;
 namespace Kestrine.Game.Social;
 
 /// <summary>
-/// Answers in place of a server: a hundred rivals who play the songs that the player plays, each always with the same name, look and scores.
-/// Ranks move only when the player's do. Who is about as good as the player takes the place of friends.
+/// Answers in place of a server: a hundred rivals who play the songs that the player plays, each always with the same name,
+/// look and scores. Ranks move only when the player's do. Who is about as good as the player takes the place of friends.
 /// </summary>
 public sealed class LocalRivals(
-    GameConfig gameConfig, SongConfig songConfig, LiveOpsCallingCardsConfig callingCardsConfig, LiveOpsProfileIconConfig profileIconConfig, LiveOpsSeasonConfig seasonConfig,
-    NameGen nameGen, FeatureFlags featureFlags, AnimationCurveWeightsCache curveWeights, GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming,
-    UserBeatmaps userBeatmaps, SocialPlayers socialPlayers, ICoroutineRunner coroutineRunner) : IReadOnlyGameService
+    GameConfig gameConfig, SongConfig songConfig, LiveOpsCallingCardsConfig callingCardsConfig, LiveOpsProfileIconConfig profileIconConfig,
+    LiveOpsSeasonConfig seasonConfig, NameGen nameGen, FeatureFlags featureFlags, AnimationCurveWeightsCache curveWeights,
+    GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming, UserBeatmaps userBeatmaps, SocialPlayers socialPlayers,
+    ICoroutineRunner coroutineRunner) : IReadOnlyGameService
 {
     public const int Count = 100, NearestCount = 10;
     /// <summary>Those around the player change together, once some of them are left behind: ranks shouldn't slip with every play.</summary>
@@ -58,11 +59,13 @@ public sealed class LocalRivals(
         var position = ranking.FindIndex(row => row.Clide == UserClide) + 1;
         return new(Root)
         {
-            results = [.. ranking.Skip((int)request.startIndex).Take(request.count).Select(row => new PlayerAndScoreTO(Root) { player = GetPlayer(row.Clide), score = row.Score })],
+            results = [.. ranking.Skip((int)request.startIndex).Take(request.count)
+                .Select(row => new PlayerAndScoreTO(Root) { player = GetPlayer(row.Clide), score = row.Score })],
             playerLeaderboardInfo = new(Root)
             {
                 position = position, score = position == 0
-                    ? 0 : ranking[position - 1].Score, percentile = position == 0 ? 0 : (100 * position + ranking.Count - 1) / ranking.Count,
+                    ? 0 : ranking[position - 1].Score, percentile = position == 0 ? 0
+                    : (100 * position + ranking.Count - 1) / ranking.Count,
             },
         };
     }
@@ -92,13 +95,15 @@ public sealed class LocalRivals(
         else
         {
             var type = Enum.GetValues<BeatmapVariantType>().First(type =>
-                leaderboardName == leaderboardNaming.GetGlobalLeaderboardName(type) || leaderboardName == leaderboardNaming.GetGlobalFriendLeaderboardName(type));
+                leaderboardName == leaderboardNaming.GetGlobalLeaderboardName(type)
+                    || leaderboardName == leaderboardNaming.GetGlobalFriendLeaderboardName(type));
             own = userBeatmaps.CalculateTotalSongsScore(type).absoluteScore;
             // Nobody falls behind for having won a song: it counts once they have played it.
             totals = GetTotals(song => song.template.GetBeatmapType() == type && (own == 0 || HasPlayed(song)));
         }
         var first = nearestOnly ? FindNearest() : 0;
-        List<Ranked> ranking = [.. totals.Select(static (score, number) => new Ranked(ClidePrefix + number.ToString(CultureInfo.InvariantCulture), score))
+        List<Ranked> ranking = [.. totals.Select(
+            static (score, number) => new Ranked(ClidePrefix + number.ToString(CultureInfo.InvariantCulture), score))
             .Skip(first).Take(nearestOnly ? NearestCount : Count)];
         if (own > 0) ranking.Add(new(UserClide, own));
         // Songs that the player doesn't own don't count, so there may be nothing to rank.
@@ -164,7 +169,8 @@ public sealed class LocalRivals(
         player.visuals!.callingCard!.template = callingCardsConfig.CallingCards[random.Range(0, callingCardsConfig.CallingCards.Length)];
         player.visuals.profileIcon = profileIconConfig.LiveOpsProfileIcons[random.Range(0, profileIconConfig.LiveOpsProfileIcons.Length)];
         var grades = OwnedSongs.Select(song => GetResults(song.template!).Grades[number]).OfType<Grade>().ToList();
-        player.grades = [.. grades.GroupBy(static grade => grade).Select(group => new GradeCountTO(Root) { grade = group.Key, count = group.Count() })];
+        player.grades = [.. grades.GroupBy(static grade => grade)
+            .Select(group => new GradeCountTO(Root) { grade = group.Key, count = group.Count() })];
         player.totalStars = grades.Sum(static grade => grade.starsForAchievingGrade);
         return player;
     }

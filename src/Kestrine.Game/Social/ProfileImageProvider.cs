@@ -39,7 +39,8 @@ public sealed class ProfileImageProvider(
     /// <summary>The key comes from another player, so it is made harmless before it gets into an address or a file's name.</summary>
     public ImageData? DetermineImageData(SocialPlayer player)
     {
-        if (player.QlCustomImageKey is not { Length: > 0 } key || deviceInfo.FindMatch(gameConfig.Config.qlProfilePicturesUrl) is not { Length: > 0 } address) return null;
+        if (player.QlCustomImageKey is not { Length: > 0 } key
+            || deviceInfo.FindMatch(gameConfig.Config.qlProfilePicturesUrl) is not { Length: > 0 } address) return null;
         return new(
             Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key))),
             address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal));

@@ -51,7 +51,8 @@ public sealed class ProfileStatsDataProvider
     {
         if (clide == basicInfo.Clide) callback(UserStatsData);
         else morvicClient.Request(new GetPublicProfile_MorvicRpcReq(gameConfig.Root) { clide = clide },
-            answer => callback(answer.Response is GetPublicProfile_MorvicRpcResp { profile: { } profile } response ? CreateDataFor(profile, response) : null));
+            answer => callback(answer.Response is GetPublicProfile_MorvicRpcResp { profile: { } profile } response
+                ? CreateDataFor(profile, response) : null));
     }
 
     PublicProfileStatsData CreateDataFor(MyProfileTO profile, GetPublicProfile_MorvicRpcResp response)
@@ -87,7 +88,8 @@ public sealed class ProfileStatsDataProvider
         stats.RecentlyLikedSongs.AddRange(
             Enumerable.Reverse(profile.likedBeatmaps?.likedBeatmaps ?? []).Where(campaignSongs.IsUserPlayable).Take(MaxSongs));
         stats.MostPlayedSongs.Clear();
-        stats.MostPlayedSongs.AddRange(songs.OrderByDescending(static song => song.PlayedCount).Select(static song => song.template).OfType<BeatmapTemplate>().Take(MaxSongs));
+        stats.MostPlayedSongs.AddRange(songs.OrderByDescending(static song => song.PlayedCount).Select(static song => song.template)
+            .OfType<BeatmapTemplate>().Take(MaxSongs));
     }
 
     /// <summary>Averages and perfect scores also count songs that have left the game.</summary>

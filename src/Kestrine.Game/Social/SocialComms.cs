@@ -18,8 +18,8 @@ sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboard
         callback = request.ResultCallback;
         if (callback != null) SendRequest(new(gameConfig.Root)
         {
-            leaderboardName = request.Leaderboard.LeaderboardName, friendsOnly = request.Leaderboard.FriendsOnly, startIndex = request.StartIndex, count = request.Count,
-            harrowbyIdFriendClides = [.. socialPlayers.GetAllHYIDFriendClides()],
+            leaderboardName = request.Leaderboard.LeaderboardName, friendsOnly = request.Leaderboard.FriendsOnly,
+            startIndex = request.StartIndex, count = request.Count, harrowbyIdFriendClides = [.. socialPlayers.GetAllHYIDFriendClides()],
         });
     }
 

@@ -1,8 +1,8 @@
 namespace Kestrine.Game.Social;
 
 /// <summary>
-/// The rankings that are too long to be loaded at once. Each grows page by page while somebody scrolls through it; rows under way keep their
-/// places in it.
+/// The rankings that are too long to be loaded at once. Each grows page by page while somebody scrolls through it;
+/// rows under way keep their places in it.
 /// </summary>
 public sealed class SocialLeaderboards
 {
@@ -61,7 +61,8 @@ public sealed class SocialLeaderboards
 
     public bool ClearLeaderboardIfExpired(LeaderboardInfo leaderboard)
     {
-        if (GetDataForLeaderboard(leaderboard) is not { } data || time.ExecutionTimestamp - data.LastLoadedTime <= Settings.clearCacheDuration) return false;
+        if (GetDataForLeaderboard(leaderboard) is not { } data
+            || time.ExecutionTimestamp - data.LastLoadedTime <= Settings.clearCacheDuration) return false;
         ClearLeaderboard(leaderboard);
         Logger.Info("Cleared leaderboard cache as the data has expired.");
         return true;

@@ -65,7 +65,8 @@ public sealed class SocialPlayers
     public SocialPlayer? FindPlayer(Func<SocialPlayer, bool> predicate) => Connected.FirstOrDefault(predicate);
 
     public int GetNumOfFriendsWithType(bool includeGameFriends, bool includeFbFriends) => players.Values.Count(player =>
-        includeGameFriends && player is { ConnectionType: SocialPlayerConnection.Linked, AreGameFriends: true } || includeFbFriends && player.AreFacebookFriends);
+        includeGameFriends && player is { ConnectionType: SocialPlayerConnection.Linked, AreGameFriends: true } || includeFbFriends
+            && player.AreFacebookFriends);
 
     public List<string> GetAllHYIDFriendClides() =>
         [.. Connected.Where(static player => player.AreHarrowbyFriends).Select(static player => player.Clide)];

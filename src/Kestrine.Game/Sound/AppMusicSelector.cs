@@ -18,7 +18,8 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     SongTemplate? songTemplatePlaying;
     bool simulateSongNotDownloaded;
 
-    public AppMusicSelector(SongAssetLoader songAssetLoader, MusicPlayer musicPlayer, QuillAudio quillAudio, ConfigHandle<GameConfig> gameConfigHandle,
+    public AppMusicSelector(
+        SongAssetLoader songAssetLoader, MusicPlayer musicPlayer, QuillAudio quillAudio, ConfigHandle<GameConfig> gameConfigHandle,
         DeviceSettings deviceSettings, Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged)
     {
         this.songAssetLoader = songAssetLoader;

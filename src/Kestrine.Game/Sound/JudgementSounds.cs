@@ -21,7 +21,8 @@ public sealed class JudgementSounds : IDiDestroyedHandler
         AudioEvent? Find(string name) => audioConfigHandle.Data.GetAudioEventById(SoundId.Of(name));
         sounds = new()
         {
-            [ScoreType.APLUS] = Find("HitPerfectPlus"), [ScoreType.A] = Find("HitPerfect"), [ScoreType.B] = Find("HitGreat"), [ScoreType.C] = Find("HitGood"),
+            [ScoreType.APLUS] = Find("HitPerfectPlus"), [ScoreType.A] = Find("HitPerfect"), [ScoreType.B] = Find("HitGreat"),
+            [ScoreType.C] = Find("HitGood"),
             [ScoreType.Miss] = Find("Miss"),
         };
         eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecorded);

@@ -14,7 +14,8 @@ public sealed class KestrineAudioState : IDiDestroyedHandler
     readonly ConfigHandle<AudioConfig> audioConfigHandle;
 
     eAppFlowState appFlowState;
-    eMenuAudioSubFlowState menuAudioSubFlowState, menuAudioSubFlowStateOnceLoaded, forceMenuAudioSubFlowStateOnceLoaded, postGachaMenuAudioSubFlowState;
+    eMenuAudioSubFlowState menuAudioSubFlowState, menuAudioSubFlowStateOnceLoaded, forceMenuAudioSubFlowStateOnceLoaded,
+        postGachaMenuAudioSubFlowState;
     bool hasPlayedLoadingTitle, menuLoaded;
 
     public KestrineAudioState(EventBus eventBus, Signal<KestrineAudioStateMenuSubFlowChangedEvent> menuSubStateChanged,

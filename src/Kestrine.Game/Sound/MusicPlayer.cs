@@ -53,7 +53,8 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
     }
 
     /// <summary>Loads a song's music; a later preparation takes its place. The completion always comes.</summary>
-    public IEnumerator PrepareNextMusicCoroutine(SongTemplate songTemplate, bool playImmediately, Action<MusicPlayerDataLoadResult>? completion = null)
+    public IEnumerator PrepareNextMusicCoroutine(
+        SongTemplate songTemplate, bool playImmediately, Action<MusicPlayerDataLoadResult>? completion = null)
     {
         Logger.Log(Logger.Start.Write("MusicPlayer::PrepareNextMusicCoroutine songTemplate:").Write(songTemplate.idLabel)
             .Write(" playImmediately:").Write(playImmediately ? "True" : "False"), Channel);
@@ -85,8 +86,10 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
             if (nextPlayingMusic == data) nextPlayingMusic = null;
         }
         else if (requested != song)
-            Logger.WarnCh(Channel, "PrepareNextMusicCoroutine not playing because another song has been requested to play. Unloading:", song.idLabel);
-        // The same song was prepared again, for a moment that somebody else chooses: a play that begins while the menu's preview still loads.
+            Logger.WarnCh(
+                Channel, "PrepareNextMusicCoroutine not playing because another song has been requested to play. Unloading:", song.idLabel);
+        // The same song was prepared again, for a moment that somebody else chooses:
+        // a play that begins while the menu's preview still loads.
         else if (nextPlayingMusic != null && nextPlayingMusic != data && !nextPlaysWhenLoaded) return;
         else if (currentPlayingMusic?.songTemplate == song)
         {
@@ -122,7 +125,8 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
         UnloadCurrent();
     }
 
-    public void SetMusicPreviewEnabled(bool enabled) => quillAudio.PostEvent(enabled ? Audio.MusicPreviewEnabled : Audio.MusicPreviewDisabled);
+    public void SetMusicPreviewEnabled(bool enabled) =>
+        quillAudio.PostEvent(enabled ? Audio.MusicPreviewEnabled : Audio.MusicPreviewDisabled);
 
     public bool IsMusicPlaying(SongTemplate song) => currentPlayingMusic?.songTemplate.id == song.id;
 
@@ -143,7 +147,8 @@ public sealed class MusicPlayer(QuillAudio quillAudio, AudioBankLoader audioBank
     public void ListenForWWiseCallback(SoundCallbackType type, eStateListenerType listenerType, Action<SoundCallbackType> callback) =>
         wwiseMusicCallbackListeners.Add(type, listenerType, callback);
 
-    public void StopListeningForWWiseCallback(SoundCallbackType type, eStateListenerType listenerType, Action<SoundCallbackType> callback) =>
+    public void StopListeningForWWiseCallback(
+        SoundCallbackType type, eStateListenerType listenerType, Action<SoundCallbackType> callback) =>
         wwiseMusicCallbackListeners.RemoveLast(type, listenerType, callback);
 
     public void ListenForMusicPlayerStateChange(eMusicState state, eStateListenerType listenerType, Action<eMusicState> callback) =>

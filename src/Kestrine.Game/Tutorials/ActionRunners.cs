@@ -59,7 +59,8 @@ sealed class ModifyFtueCounterActionRunner(
         if (action.Counter != null && changes)
             morvicClient.Execute(new ModifyFtueCounter_MorvicAudit(Config.Root)
             {
-                counter = action.Counter, changeDelta = action.ValueDelta, resetToZero = action.ResetToZero, resetToZeroAndApplyDelta = action.ResetToZeroAndApplyDelta,
+                counter = action.Counter, changeDelta = action.ValueDelta, resetToZero = action.ResetToZero,
+                resetToZeroAndApplyDelta = action.ResetToZeroAndApplyDelta,
             });
         return null;
     }

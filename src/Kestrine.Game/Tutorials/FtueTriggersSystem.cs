@@ -16,7 +16,8 @@ public sealed class FtueTriggersSystem
         (this.requirements, this.actions, this.userFtueFlags) = (requirements, actions, userFtueFlags);
         templatesByTriggerType = gameConfig.FtueTriggers.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups))
             .OrderByDescending(static template => template.priority)
-            .SelectMany(static template => template.triggers.Select(static group => (group.trigger, group.triggerable_id)).Prepend((template.trigger, template.triggerable_id))
+            .SelectMany(static template => template.triggers.Select(static group => (group.trigger, group.triggerable_id))
+                .Prepend((template.trigger, template.triggerable_id))
                 .Select(moment => (Moment: (moment.trigger, moment.triggerable_id ?? ""), Template: template)))
             .Where(static known => known.Moment.trigger != FtueTriggerEventType.NA)
             .ToLookup(static known => known.Moment, static known => known.Template);
@@ -45,7 +46,8 @@ public sealed class FtueTriggersSystem
         ActionRequest request = new(lists);
         if (evt.ResultOutput is { } result)
         {
-            (result.Found, result.ShouldCancelNormalFlow, result.ActionRan, result.ActionComplete) = (found, cancelNormalFlow, found ? request : null, !found);
+            (result.Found, result.ShouldCancelNormalFlow, result.ActionRan, result.ActionComplete) =
+                (found, cancelNormalFlow, found ? request : null, !found);
             request.OnComplete = () => result.ActionComplete = true;
         }
         if (found) actions.Run(request);
@@ -69,7 +71,8 @@ public sealed class FtueTriggersSystem
     static MorvicAnalyticEvent? GetAnalyticsEvent(FtueTriggerTemplate template)
     {
         if (!template.sendAnalyticsEvent) return null;
-        var evt = new MorvicAnalyticEvent("tutorial.progress").Add("tutorial_phase_id", (long)template.id).Add("tutorial_phase_name", template.idLabel);
+        var evt = new MorvicAnalyticEvent("tutorial.progress").Add("tutorial_phase_id", (long)template.id)
+            .Add("tutorial_phase_name", template.idLabel);
         return template.flow == null ? evt : evt.Add("tutorial_flow", template.flow.analyticsFlowName);
     }
 }

@@ -56,7 +56,8 @@ public sealed class HistogramElement : Component
             return;
         }
         if (values.Count != bars.Count)
-            Logger.Warn($"Giving different amount of values ({values.Count}) to the number of bars created ({bars.Count}). Using the first values.");
+            Logger.Warn(
+                $"Giving different amount of values ({values.Count}) to the number of bars created ({bars.Count}). Using the first values.");
         if (!barContainer)
         {
             Logger.Warn("No bar container - cannot work out the size of the bars. Aborting.");

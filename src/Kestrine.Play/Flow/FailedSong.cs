@@ -5,8 +5,9 @@ namespace Kestrine.Play.Flow;
 /// <summary>A song that can't be played on: shows what was missed, and finds the place from which the player may try again.</summary>
 public sealed class FailedSong(
     Misses misses, NoteTouches touches, PlayProgress progress, SongRewind rewind, BeatmapPlayer beatmapPlayer,
-    VisibleInteractions visibleInteractions, TrackSplineBeatmapData lanes, GameScoring gameScoring, StreakAnnouncer streak, RhythmGameHUD hud,
-    RhythmGameMissedUI missedUI, GameInteractionData gameInteractionData, GameConfig gameConfig, FeatureFlags featureFlags, EventBus eventBus)
+    VisibleInteractions visibleInteractions, TrackSplineBeatmapData lanes, GameScoring gameScoring, StreakAnnouncer streak,
+    RhythmGameHUD hud, RhythmGameMissedUI missedUI, GameInteractionData gameInteractionData, GameConfig gameConfig,
+    FeatureFlags featureFlags, EventBus eventBus)
 {
     const float FAIL_STATE_SKIP_MIN_TIME = 0.5f;
 

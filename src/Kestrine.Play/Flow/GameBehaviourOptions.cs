@@ -12,5 +12,6 @@ public sealed class GameBehaviourOptions
     public GameBehaviourOptions Clone() => (GameBehaviourOptions)MemberwiseClone();
 
     public void Set(GameBehaviourOptions other) =>
-        (BlockAndStop, FailOnMiss, RewindOnMiss, FailOnWrongTap) = (other.BlockAndStop, other.FailOnMiss, other.RewindOnMiss, other.FailOnWrongTap);
+        (BlockAndStop, FailOnMiss, RewindOnMiss, FailOnWrongTap) =
+            (other.BlockAndStop, other.FailOnMiss, other.RewindOnMiss, other.FailOnWrongTap);
 }

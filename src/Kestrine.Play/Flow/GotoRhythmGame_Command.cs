@@ -114,7 +114,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         RunParallelTask(audioInfoDataProvider.Refresh());
         // The chart loads at once. The music takes longer, and meanwhile everything else is made.
-        RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
+        RunParallelTask(RhythmGameShared.LoadAndSetupBeatmap(
+            beatmapInstance, beatmapPlayer, gameSetup.BeatMap!, gameSetup.BeatmapOverrideTemplate, musicPlayer,
             beatmapInstanceSetupCreator.CreateBeatmapInstanceSetup(gameSetup.BeatMap), result => hasMusic = result.Success));
 
         DiContainer play = GameSceneContext.Create(ContextName, new RhythmGameInstaller(gameSetup)).Container;
@@ -129,7 +130,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             yield break;
         }
         PrepareShaders();
-        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
+        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover
+            && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
         // Some things appear only later in the song. Their meshes are set aside now, so that none is made while playing.
         VertexList.Stock(2048, ofEachSize: 16);
@@ -147,7 +149,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         if (userLiveOpsEvents.Find(gameSetup.AssociatedLiveOpsEvent)?.SongIntroOverlayAsset is { } overlay)
-            RunParallelTask(play.Resolve<VantorFactory>()!.InstantiateFromVantorAssetAsyncCoroutine<Component>(overlay, null, play.Resolve<RhythmGameTutorialOverlay>()!.Object));
+            RunParallelTask(play.Resolve<VantorFactory>()!.InstantiateFromVantorAssetAsyncCoroutine<Component>(
+                overlay, null, play.Resolve<RhythmGameTutorialOverlay>()!.Object));
         var playInterface = play.Resolve<PlayInterface>()!;
         // What was made just now starts listening in the next frame.
         yield return null;

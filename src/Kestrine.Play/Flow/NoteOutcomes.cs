@@ -4,10 +4,11 @@ namespace Kestrine.Play.Flow;
 
 /// <summary>Hears what comes of every note, and has it scored, heard, felt and seen.</summary>
 public sealed class NoteOutcomes(
-    GameScoring gameScoring, Misses misses, StreakAnnouncer streak, GameInteractionController notes, GameInteractionData gameInteractionData,
-    RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem, PlayProgress progress, GameConfig gameConfig, FeatureFlags featureFlags,
-    InteractionSoundPlayer interactionSoundPlayer, HapticFeedbackController haptics, RhythmGameColours rhythmGameColours,
-    TrackViewBendyRhythmGame trackView, RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback) : IInteractionListener
+    GameScoring gameScoring, Misses misses, StreakAnnouncer streak, GameInteractionController notes,
+    GameInteractionData gameInteractionData, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem, PlayProgress progress,
+    GameConfig gameConfig, FeatureFlags featureFlags, InteractionSoundPlayer interactionSoundPlayer, HapticFeedbackController haptics,
+    RhythmGameColours rhythmGameColours, TrackViewBendyRhythmGame trackView, RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback)
+    : IInteractionListener
 {
     readonly HashSet<int> interactionsNotCompleted = [];
 

@@ -6,8 +6,9 @@ namespace Kestrine.Play.Flow;
 /// <summary>What lies over the track. Its buttons pause the song, begin it anew and end it.</summary>
 public sealed class PlayInterface(
     GameController gameController, PlayProgress progress, NoteTouches touches, IntroNotes intro, InterruptedSong interruptedSong,
-    RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, RhythmGameMissedUI missedUI, RhythmGamePauseConfirmationScreen confirmation,
-    LoadingScreenController loadingScreens, GameSetup gameSetup, GameConfig gameConfig, EventBus eventBus, ICoroutineRunner coroutineRunner)
+    RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, RhythmGameMissedUI missedUI,
+    RhythmGamePauseConfirmationScreen confirmation, LoadingScreenController loadingScreens, GameSetup gameSetup, GameConfig gameConfig,
+    EventBus eventBus, ICoroutineRunner coroutineRunner)
 {
     public void Setup()
     {

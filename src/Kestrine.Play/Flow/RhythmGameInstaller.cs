@@ -61,8 +61,10 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<TrackMotion>().Lazy();
         container.Bind<GameController>().Lazy();
         container.Bind<PlayInterface>().Lazy();
-        container.Bind<Func<IRhythmGameFlowListener>>().FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
-            .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it."))).Lazy();
+        container.Bind<Func<IRhythmGameFlowListener>>()
+            .FromMethod(resolving => () => (IRhythmGameFlowListener)resolving.Resolve<VantorFactory>()!
+            .Instantiate(gameSetup.GameOverFlowType ?? throw new InvalidOperationException("The play doesn't say what follows it.")))
+                .Lazy();
         container.BindCommand<Signal<GenerateTrack_Event>, GenerateTrack_Command, GenerateTrack_Event>();
         container.BindCommand<Signal<ChangeBeatmap_Event>, ChangeBeatmap_Command, ChangeBeatmap_Event>();
         container.Bind<NoGarbageCollectionDuringGamePlay>();

@@ -5,7 +5,8 @@ namespace Kestrine.Play.Flow;
 public static class RhythmGameShared
 {
     /// <summary>Puts a beatmap into the play and prepares its song, which doesn't sound yet. The completion always comes.</summary>
-    public static IEnumerator LoadAndSetupBeatmap(BeatmapInstance beatmapInstance, BeatmapPlayer beatmapPlayer, BeatmapTemplate beatmapTemplate,
+    public static IEnumerator LoadAndSetupBeatmap(
+        BeatmapInstance beatmapInstance, BeatmapPlayer beatmapPlayer, BeatmapTemplate beatmapTemplate,
         BeatmapOverrideTemplate? beatmapOverrideTemplate, MusicPlayer musicPlayer, BeatmapInstanceSetup? beatmapInstanceSetup,
         Action<MusicPlayerDataLoadResult>? onComplete = null)
     {

@@ -7,7 +7,8 @@ namespace Kestrine.Play.Flow;
 /// Runs the track back to an earlier moment, and lets the music go on from there. No wait for an answer is without an end.
 /// </summary>
 public sealed class SongRewind(
-    BeatmapPlayer beatmapPlayer, MusicPlayer musicPlayer, MusicPlayerPlaybackTime musicPlayerPlaybackTime, GameConfig gameConfig, EventBus eventBus)
+    BeatmapPlayer beatmapPlayer, MusicPlayer musicPlayer, MusicPlayerPlaybackTime musicPlayerPlaybackTime, GameConfig gameConfig,
+    EventBus eventBus)
 {
     const float LongestWaitForSyncPoint = 3;
 

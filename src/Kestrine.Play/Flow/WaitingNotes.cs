@@ -4,7 +4,8 @@ namespace Kestrine.Play.Flow;
 
 /// <summary>Notes that stand still until a finger rests on each: the two before a song, and those at which a tutorial stops it.</summary>
 public sealed class WaitingNotes(
-    PlayProgress progress, GameBehaviourController gameBehaviourController, TrackViewBendyRhythmGame trackView, TrackSplineBeatmapData lanes,
+    PlayProgress progress, GameBehaviourController gameBehaviourController, TrackViewBendyRhythmGame trackView,
+    TrackSplineBeatmapData lanes,
     TrackAccuracyTargetRhythmGame accuracyTarget)
 {
     readonly record struct HeldNote(int Finger, Interaction Note);

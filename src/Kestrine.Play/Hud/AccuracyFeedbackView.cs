@@ -123,7 +123,8 @@ public sealed class AccuracyFeedbackView : Component
     {
         if (translation == null || feedbackTexts.ContainsKey(translation)) return;
         activeFeedbackText = vantorFactory.InstantiateFromPrefab(feedbackTextPrefab, feedbackTextPrefab.Object.Parent)!;
-        activeFeedbackText.Initialise(translation, rhythmGameColours.GetFeedbackTextColourForScore(type), type == ScoreType.Miss ? 0 : name.textKerning,
+        activeFeedbackText.Initialise(
+            translation, rhythmGameColours.GetFeedbackTextColourForScore(type), type == ScoreType.Miss ? 0 : name.textKerning,
             scoresTypeForBestAnimation.Contains(type));
         feedbackTexts.Add(translation, activeFeedbackText);
     }
@@ -213,7 +214,8 @@ public sealed class AccuracyFeedbackView : Component
         {
             queuedFeedback = null;
             ShowWord(type, timing, rhythmGameColours.GetFeedbackTextColourForScore(type));
-            if (bestAnimation && scoresTypeForBestAnimation.Contains(type) && deviceSettings.EnablePerfectPlusAnimation.Value && scaling.UIFeedbackAnimationsEnabled)
+            if (bestAnimation && scoresTypeForBestAnimation.Contains(type) && deviceSettings.EnablePerfectPlusAnimation.Value
+                && scaling.UIFeedbackAnimationsEnabled)
                 bestAnimation.PlayFromStart();
         }
         else if (queuedMissedInteraction)

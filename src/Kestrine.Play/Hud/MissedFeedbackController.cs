@@ -3,7 +3,8 @@ namespace Kestrine.Play.Hud;
 public enum MissedFeedbackType
 {
     TapInteractionMissed, FlickInteractionMissed, HoldInteractionMissed, HoldFlickInteractionMissed, MixedInteractionsMissed,
-    TapInteractionMissedFTUE, FlickInteractionMissedFTUE, HoldInteractionMissedFTUE, HoldFlickInteractionMissedFTUE, MixedInteractionsMissedFTUE,
+    TapInteractionMissedFTUE, FlickInteractionMissedFTUE, HoldInteractionMissedFTUE, HoldFlickInteractionMissedFTUE,
+    MixedInteractionsMissedFTUE,
     WrongLane, CorrectLaneButEmptyArea, Generic, GenericFTUE,
     SwitchHoldInteractionMissed, SwitchHoldInteractionMissedFTUE, SwitchHoldFlickInteractionMissed, SwitchHoldFlickInteractionMissedFTUE,
 }

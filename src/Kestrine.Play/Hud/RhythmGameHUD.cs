@@ -153,17 +153,21 @@ public sealed partial class RhythmGameHUD : Component,
         if (updateScoreAtFrame < 1 || updateScoreAtFrame > Time.FrameCount || beatmapInstance == null) return;
         var isRaw = deviceSettings.DebugSettings_ShowRawScoreValues.Value;
         // Chart authors see no score, unless they record the play.
-        if (!isRaw && AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping && !deviceSettings.DebugSettings_BeatmapDeviceRecord.Value) return;
+        if (!isRaw && AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping
+            && !deviceSettings.DebugSettings_BeatmapDeviceRecord.Value) return;
         updateScoreAtFrame = 0;
         scoreText.SetLoc(isRaw ? gameScoring.TotalScore
-            : gradingSystem?.CalculateBeatmapScoreStruct(gameScoring.InteractionScore, gameScoring.StageScore, gameScoring.AbsoluteMaxScoreForStages,
+            : gradingSystem?.CalculateBeatmapScoreStruct(
+                gameScoring.InteractionScore, gameScoring.StageScore, gameScoring.AbsoluteMaxScoreForStages,
                 beatmapInstance.BeatmapTemplate, forHud: true).Absolute ?? 0);
     }
 
     // Streak and colours
 
-    public void SetStreakMilestone(StreakMilestoneChangeType changeType, StreakColorData previous, StreakColorData current, StreakColorData next,
-        StreakColorData nextMultiplierChange) => streakMilestoneView.SetStreakMilestone(changeType, previous, current, nextMultiplierChange);
+    public void SetStreakMilestone(
+        StreakMilestoneChangeType changeType, StreakColorData previous, StreakColorData current, StreakColorData next,
+        StreakColorData nextMultiplierChange) =>
+            streakMilestoneView.SetStreakMilestone(changeType, previous, current, nextMultiplierChange);
 
     public void SetStreakCount(int streak) => streakMilestoneView.SetStreakCount(streak);
 

@@ -8,7 +8,8 @@ public sealed class RhythmGameTutorialOverlay : Component
 {
     public enum TextInstruction
     {
-        FirstPlay_WaitForIt, Countdown_5, Countdown_4, Countdown_3, Countdown_2, Countdown_1, Countdown_TapNow, Instructions_PerfectZone, GenericText,
+        FirstPlay_WaitForIt, Countdown_5, Countdown_4, Countdown_3, Countdown_2, Countdown_1, Countdown_TapNow,
+        Instructions_PerfectZone, GenericText,
     }
 
     [Inject] readonly GameConfig gameConfig = null!;

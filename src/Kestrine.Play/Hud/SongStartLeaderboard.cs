@@ -47,7 +47,8 @@ public sealed class SongStartLeaderboard : Component
 
     void CreateElements(int count)
     {
-        leaderboardElements = [.. Enumerable.Range(0, count).Select(_ => vantorFactory.InstantiateFromPrefab<LeagueLeaderboardElement>(leaderboardElement.Original, Object)!)];
+        leaderboardElements = [.. Enumerable.Range(0, count)
+            .Select(_ => vantorFactory.InstantiateFromPrefab<LeagueLeaderboardElement>(leaderboardElement.Original, Object)!)];
         spacer.SiblingIndex = 1;
     }
 }

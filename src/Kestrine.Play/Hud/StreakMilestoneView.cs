@@ -38,7 +38,8 @@ public sealed class StreakMilestoneView : Component
         if (!current.HasData()) (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) = (0, 1, false);
         else if (isOtherMultiplier || !previous.HasData()
             || type is StreakMilestoneChangeType.Init or StreakMilestoneChangeType.Reduced or StreakMilestoneChangeType.Reset)
-            (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) = (current.StreakCount, current.ScoreMultiplier, current.ShowStreakAsFull);
+            (streakMilestoneStartCount, streakMilestoneMultiplier, showStreakMeterAsFull) =
+                (current.StreakCount, current.ScoreMultiplier, current.ShowStreakAsFull);
         streakMilestoneEndCount = nextMultiplier.HasData() ? nextMultiplier.StreakCount : 0;
 
         if (type == StreakMilestoneChangeType.Init)

@@ -59,7 +59,8 @@ public abstract class CollectableVisual : Component, IInteractionCollectableVisu
     public void UpdateVisual(double songTime)
     {
         if (InteractionVisual is not { Interaction: { } interaction }) return;
-        trackSplineData.PositionAndOrientTransformOnSpline(interaction.GetSplineProgressForTime(songTime, interaction.Info.StartExecuteTime),
+        trackSplineData.PositionAndOrientTransformOnSpline(
+            interaction.GetSplineProgressForTime(songTime, interaction.Info.StartExecuteTime),
             trackSplineBeatmapData.GetLaneCenterOffset(interaction.Info.FirstLaneIndex), laneOffsetHeight, Object);
     }
 

@@ -29,7 +29,8 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
         body.Choose(tile, interaction.CollectableType == CollectableType.None ? null : controlPointOutlineMesh,
             standardHoldMesh, controlPointMesh, controlPointOutlineMesh);
 
-        float width = interaction.VisualWidth, length = Speed * (float)(interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime);
+        float width = interaction.VisualWidth,
+            length = Speed * (float)(interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime);
         body.CreateAround(width, LengthBeforeStart, length, tile.GetHeightForWidth(width) * outlineHeightScale);
         haze.Create(HazeMaterial, width, LaneWidth, LengthBeforeStart, length, tile.GetHeightForWidth(LaneWidth) * hazeHeightScale);
         PlaceEffects(tile.GetHeightForWidth(LaneWidth));
@@ -39,7 +40,8 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     {
         base.ActivateForHoldInteraction(interaction);
         body.ShowSurface(
-            rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, tintCheckpoint ? gameInteractionData.GetRimColor(interaction) : null);
+            rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim,
+            tintCheckpoint ? gameInteractionData.GetRimColor(interaction) : null);
         Appear();
     }
 

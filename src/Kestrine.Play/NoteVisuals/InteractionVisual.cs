@@ -14,8 +14,9 @@ public sealed class InteractionDataForVisualIntensityLevel
 /// <summary>
 /// Shows a note while it is on the screen. This much is the same for all of them, and nothing of it is seen: what draws overrides it.
 /// </summary>
-public partial class InteractionVisual : Component, ICollectableListener, ITimeBasedTweenerChangeListener, IRhythmGameTweakablesChangeListener,
-    IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener, iPlayerPrefChangedListener<bool>, IDisposable
+public partial class InteractionVisual : Component, ICollectableListener, ITimeBasedTweenerChangeListener,
+    IRhythmGameTweakablesChangeListener, IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener,
+    iPlayerPrefChangedListener<bool>, IDisposable
 {
     const float TIME_TO_TWEEN_GLOW_INTENSITY = 0.5f;
 
@@ -34,7 +35,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     [Authored] protected InteractionVisualExtra[] interactionVisualExtras = [];
     [Authored]
     InteractionDataForVisualIntensityLevel[] visualIntensityData =
-        [new(), new() { VisualIntensityLevel = 1 }, new() { VisualIntensityLevel = 2 }, new() { VisualIntensityLevel = 3, GlowIntensity = 1 }];
+        [new(), new() { VisualIntensityLevel = 1 }, new() { VisualIntensityLevel = 2 },
+            new() { VisualIntensityLevel = 3, GlowIntensity = 1 }];
 
     protected TrackSplineData? trackSplineData;
     protected TrackSplineBeatmapData? trackSplineBeatmapData;
@@ -151,7 +153,8 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
         return GetScreenPosition((start + end) * 0.5f);
     }
 
-    protected Vector3 GetScreenPosition(float splineProgress) => rhythmGameAsset.InteractionCamera.WorldToScreen(trackSplineBeatmapData!.GetInteractionPointOnLane(
+    protected Vector3 GetScreenPosition(float splineProgress) =>
+        rhythmGameAsset.InteractionCamera.WorldToScreen(trackSplineBeatmapData!.GetInteractionPointOnLane(
         trackSplineData!.CalculatePositionAndOrientOnSpline(splineProgress), Interaction!.Info.FirstLaneIndex));
 
     /// <summary>What this play's rules leave to be seen of the note at this place. Whoever draws it multiplies its alpha by this.</summary>

@@ -26,7 +26,8 @@ public sealed class MissInteractionVisual : Component
 
     public void Show(double songTimeOfAppear, double songTimeOfInteractionPoint, float sideOffset, float beatsInHeightModifier)
     {
-        (this.songTimeOfAppear, this.songTimeOfInteractionPoint, this.sideOffset) = (songTimeOfAppear, songTimeOfInteractionPoint, sideOffset);
+        (this.songTimeOfAppear, this.songTimeOfInteractionPoint, this.sideOffset) =
+            (songTimeOfAppear, songTimeOfInteractionPoint, sideOffset);
         splineProgressPerSecond = (trackSplineData.SplineProgressOfPerfect - trackSplineData.SplineProgressOfVisibleStart)
             / (trackSplineBeatmapData.DefaultTimeForBeatBetweenVisibleAndPerfect * beatsInHeightModifier);
         IsComplete = false;

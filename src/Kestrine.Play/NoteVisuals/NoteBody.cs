@@ -1,7 +1,8 @@
 namespace Kestrine.Play.NoteVisuals;
 
 /// <summary>
-/// A note's tile with what belongs to it: the light around it, the rim and the arrow that it may wear. They light up, fail and fade together.
+/// A note's tile with what belongs to it: the light around it, the rim and the arrow that it may wear. They light up,
+/// fail and fade together.
 /// </summary>
 public sealed class NoteBody : INoteLook
 {

@@ -11,7 +11,8 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
     readonly IRhythmGameSplineVisualPool splineVisualPool;
     readonly PooledVisuals pooled;
 
-    public PoolingGameInteractionVisualFactory(KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
+    public PoolingGameInteractionVisualFactory(
+        KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
         IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
     {
         (this.gameInteractionData, this.splineVisualPool) = (gameInteractionData, splineVisualPool);

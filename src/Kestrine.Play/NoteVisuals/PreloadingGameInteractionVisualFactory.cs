@@ -16,7 +16,8 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
     readonly Dictionary<int, InteractionVisual> interactionVisualsByInteractionID = [];
     readonly Dictionary<GameInteractionType, Template> templates = [];
 
-    public PreloadingGameInteractionVisualFactory(KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
+    public PreloadingGameInteractionVisualFactory(
+        KestrinePooling gameObjectPool, VantorFactory vantorFactory, GameInteractionData gameInteractionData,
         IRhythmGameSplineVisualPool splineVisualPool, IDiDestroyer destroyer)
     {
         (this.vantorFactory, this.gameInteractionData, this.splineVisualPool) = (vantorFactory, gameInteractionData, splineVisualPool);
@@ -91,7 +92,9 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
             case FlickInteraction flick: ((FlickInteractionVisual)visual).SetupForFlickInteraction(flick); break;
             case HoldFlickInteraction holdFlick: ((HoldFlickInteractionVisual)visual).SetupForHoldFlickInteraction(holdFlick); break;
             case SwitchHoldInteraction switchHold: ((SwitchHoldInteractionVisual)visual).SetupForSwitchHoldInteraction(switchHold); break;
-            case SwitchHoldFlickInteraction flick: ((SwitchHoldFlickInteractionVisual)visual).SetupForSwitchHoldFlickInteraction(flick); break;
+            case SwitchHoldFlickInteraction flick:
+                ((SwitchHoldFlickInteractionVisual)visual).SetupForSwitchHoldFlickInteraction(flick);
+                break;
         }
     }
 

@@ -25,7 +25,8 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     {
         base.SetupForSwitchHoldFlickInteraction(interaction);
         arrow.Create(
-            interaction.FlickDirection, interaction.FlickAngleInDegrees, interaction.VisualWidth, visualDefines.Height, trackSplineData!.fullTrackWidth);
+            interaction.FlickDirection, interaction.FlickAngleInDegrees, interaction.VisualWidth, visualDefines.Height,
+            trackSplineData!.fullTrackWidth);
         arrow.CreateHaze(interaction.VisualWidth, visualDefines.Height * hazeHeightScale);
     }
 

@@ -45,7 +45,8 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     {
         base.ActivateForTapInteraction(interaction);
         body.ShowSurface(
-            rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, tintCheckpoint ? gameInteractionData.GetRimColor(interaction) : null);
+            rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim,
+            tintCheckpoint ? gameInteractionData.GetRimColor(interaction) : null);
         Appear();
     }
 

@@ -12,9 +12,12 @@ public static class VisualServices
         container.Bind<RhythmGameMeshElementCache>().Lazy();
         container.Bind<RhythmGameSplineVisualDefines>().Lazy();
         container.Bind<RhythmGameSplineMeshFactory>().Lazy();
-        container.BindEither<RhythmGameSplineVisualBuilder, RhythmGameSplineVisualBuilderBasic, RhythmGameSplineVisualBuilderDynamic>(HasBasicRibbons);
-        container.BindEither<IRhythmGameSplineVisualPool, RhythmGameSplineVisualPoolBasic, RhythmGameSplineVisualPoolDynamic>(HasBasicRibbons);
-        container.BindEither<IInteractionVisualFactory, PoolingGameInteractionVisualFactory, PreloadingGameInteractionVisualFactory>(resolving =>
+        container.BindEither<RhythmGameSplineVisualBuilder, RhythmGameSplineVisualBuilderBasic, RhythmGameSplineVisualBuilderDynamic>(
+            HasBasicRibbons);
+        container.BindEither<IRhythmGameSplineVisualPool, RhythmGameSplineVisualPoolBasic, RhythmGameSplineVisualPoolDynamic>(
+            HasBasicRibbons);
+        container.BindEither<IInteractionVisualFactory, PoolingGameInteractionVisualFactory, PreloadingGameInteractionVisualFactory>(
+            resolving =>
             resolving.Resolve<DeviceSettings>()!.InteractionPoolingType.Value == InteractionPoolingType.PoolAndSetupWhenVisible);
     }
 

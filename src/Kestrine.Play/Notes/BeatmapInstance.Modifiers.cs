@@ -37,7 +37,8 @@ public sealed partial class BeatmapInstance
             for (var i = 0; i < NumBeatsInHeightMultipliers.Count; i++)
                 NumBeatsInHeightMultipliers[i].Multiplier = travel!.NumBeatsInHeightModifiers[i];
 
-        var windows = (isStandard ? overrides.MaxHitTimeOffsetMultiplierOverridesStandard : overrides.MaxHitTimeOffsetMultiplierOverridesDeluxe)
+        var windows =
+            (isStandard ? overrides.MaxHitTimeOffsetMultiplierOverridesStandard : overrides.MaxHitTimeOffsetMultiplierOverridesDeluxe)
             .FirstOrDefault(entry => entry.Difficulty?.id == difficulty);
         if (CanReplace(windows?.MaxHitTimeOffsetMultipliers, MaxHitTimeOffsetMultipliers.Count, "MaxHitTimeOffsetMultipliers"))
             for (var i = 0; i < MaxHitTimeOffsetMultipliers.Count; i++)
@@ -74,7 +75,8 @@ public sealed partial class BeatmapInstance
             $"NumBeatsInHeightMultipliers:[{Join(NumBeatsInHeightMultipliers.Select(entry => entry.Multiplier))}]",
             $"MaxHitTimeOffsetMultipliers:[{Join(MaxHitTimeOffsetMultipliers.Select(entry => entry.Multiplier))}]",
             "StarMilestoneDataForStarIndex:",
-        }.Concat(StarMilestoneDataForStarIndex.OrderBy(star => star.Key).Select(star => $"  StarIndex:{star.Key} " + DescribeThresholds(star.Value)))
+        }.Concat(StarMilestoneDataForStarIndex.OrderBy(star => star.Key)
+            .Select(star => $"  StarIndex:{star.Key} " + DescribeThresholds(star.Value)))
             .Select(line => line + "\n"));
     }
 

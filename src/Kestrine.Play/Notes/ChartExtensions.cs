@@ -91,6 +91,7 @@ public static class InteractionDataExtensions
 
     /// <summary>A bendy hold's way across the screen, by beat.</summary>
     public static Curve? GetAnimationCurve(this InteractionData note) => note.IsBendyHold()
-        ? new([.. note.BendyHoldInteractionData!.InteractionPoints.Select(point => new CurveKey(point.BeatOffset, point.ScreenPosition?.x ?? 0, 0, 0))])
+        ? new([.. note.BendyHoldInteractionData!.InteractionPoints.Select(
+            point => new CurveKey(point.BeatOffset, point.ScreenPosition?.x ?? 0, 0, 0))])
         : null;
 }

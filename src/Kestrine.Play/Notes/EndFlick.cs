@@ -52,7 +52,9 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
         }
         Vector3 from = GetStart(touch), to = touch.LastPosition;
         var isSwipe = IsSwipe(from, to);
-        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(isSwipe ? " Is Swipe during OnDragUpdate " : " is not yet a swipe during OnDragUpdate ")
+        if (Verbose)
+            Logger.Log(Logger.Start.Write(noteName)
+                .Write(isSwipe ? " Is Swipe during OnDragUpdate " : " is not yet a swipe during OnDragUpdate ")
             .Write(from.X).Write(',').Write(from.Y).Write(" -> ").Write(to.X).Write(',').Write(to.Y), Channel);
         return isSwipe;
     }
@@ -69,7 +71,9 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
 
     public void LogOtherFinger(string operation, TouchInput touch, int touchFingerId)
     {
-        if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(' ').Write(operation).Write(" ignored because different finger ").Write(touch.FingerId)
+        if (Verbose)
+            Logger.Log(Logger.Start.Write(noteName).Write(' ').Write(operation).Write(" ignored because different finger ")
+                .Write(touch.FingerId)
             .Write("to touchFingerId ").Write(touchFingerId), Channel);
     }
 

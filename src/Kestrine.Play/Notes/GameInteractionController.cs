@@ -6,7 +6,8 @@ namespace Kestrine.Play.Notes;
 public sealed class GameInteractionController(
     DiInjector injector, TrackSplineData trackSplineData, TrackSplineBeatmapData trackSplineBeatmapData, BeatmapInstance beatmapInstance,
     DeviceSettings deviceSettings, GameConfig gameConfig, FeatureFlags featureFlags, ScoringData scoringData,
-    RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem, [Inject(Optional = true)] MusicPlayerPlaybackTime? musicPlayerPlaybackTime)
+    RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem,
+    [Inject(Optional = true)] MusicPlayerPlaybackTime? musicPlayerPlaybackTime)
 {
     /// <summary>Moments that are nearer to each other than this, in seconds, are one.</summary>
     const double ShortestStep = 0.01f;
@@ -50,7 +51,8 @@ public sealed class GameInteractionController(
         {
             void Record(string key, double value) => GameInteractionSummaryGenerator.RecordInteractionData(info, key, value);
             double GetWindow(ScoreType type) => info.HalfTimeForScoring * (info.InteractionType == GameInteractionType.Flick
-                ? scoringData.GetMaximumFractionOfTargetAreaForFlickScoreType(type) : scoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(type));
+                ? scoringData.GetMaximumFractionOfTargetAreaForFlickScoreType(type)
+                : scoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(type));
             Record("Interaction ID", info.Id);
             Record("Time Between Appear And Perfect", info.VisualSizeInformation.TimeToTravelFromVisibleToPerfect);
             Record("Time For Scoring Area After MaxHitTimeOffsetMultiplier", info.HalfTimeForScoring * 2);

@@ -14,7 +14,8 @@ public sealed class GameInteractionSummaryGenerator
     [
         ("InteractionId", "Interaction ID"), ("Time Between Appear And Perfect", "Time Between Appear And Perfect"),
         ("Tap Windows after MaxHitTimeOffsetMultipliers", "Time For Scoring Area After MaxHitTimeOffsetMultiplier"),
-        ("Perfect+ Tap Time", "Perfect+ Tap Time"), ("Perfect Tap Time", "Perfect Tap Time"), ("Great Tap Time", "Great Tap Time"), ("Good Tap Time", "Good Tap Time"),
+        ("Perfect+ Tap Time", "Perfect+ Tap Time"), ("Perfect Tap Time", "Perfect Tap Time"), ("Great Tap Time", "Great Tap Time"),
+        ("Good Tap Time", "Good Tap Time"),
     ];
 
     static GameInteractionSummaryGenerator instance = new();

@@ -28,7 +28,8 @@ public sealed class FadingNotesGameMutator : iGameMutator, iInteractionAlphaGame
 
     public float GetInteractionAlpha(float songFraction, float fractionBetweenStartAndPerfectOfTrack)
     {
-        float past = fractionBetweenStartAndPerfectOfTrack - GetFadeOutFraction(songFraction), duration = GetFadeOutDurationFraction(songFraction);
+        float past = fractionBetweenStartAndPerfectOfTrack - GetFadeOutFraction(songFraction),
+            duration = GetFadeOutDurationFraction(songFraction);
         return past <= 0 ? 1 : past >= duration ? 0 : 1 - past / duration;
     }
 }
@@ -49,7 +50,8 @@ public sealed class LateNotesGameMutator : iGameMutator, iInteractionAlphaGameMu
 
     public float GetInteractionAlpha(float songFraction, float fractionBetweenStartAndPerfectOfTrack)
     {
-        float left = GetFadeInFraction(songFraction) - fractionBetweenStartAndPerfectOfTrack, duration = GetFadeInDurationFraction(songFraction);
+        float left = GetFadeInFraction(songFraction) - fractionBetweenStartAndPerfectOfTrack,
+            duration = GetFadeInDurationFraction(songFraction);
         return left <= 0 ? 1 : left >= duration ? 0 : 1 - left / duration;
     }
 }

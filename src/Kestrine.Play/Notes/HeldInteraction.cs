@@ -30,7 +30,8 @@ public abstract class HeldInteraction : Interaction
         base.Setup(info);
         intermediateBeatScores = new int[info.IntermediateBeatTimes.Count];
         hapticBeatTimes = HoldBeats.GenerateHapticBeatTimes(
-            info.StartBeatIndex, info.HapticBeatsEndIndex, info.TimePerBeat, BeatmapHoldHapticBeatType, gameInteractionData.TriggerHapticOnHoldStart);
+            info.StartBeatIndex, info.HapticBeatsEndIndex, info.TimePerBeat, BeatmapHoldHapticBeatType,
+            gameInteractionData.TriggerHapticOnHoldStart);
     }
 
     public override void Reset()

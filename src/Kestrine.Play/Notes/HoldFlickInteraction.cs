@@ -122,7 +122,8 @@ public sealed class HoldFlickInteraction : HeldInteraction
     }
 
     public override ScorePoint[] GetScorePoints() =>
-        [.. GetStartAndBeatPoints(holdFlickStartScore), new(TimeForFlickPerfect, holdFlickFlickScore, 0, IncrementsStreak: true, HasStar: false)];
+        [.. GetStartAndBeatPoints(holdFlickStartScore),
+            new(TimeForFlickPerfect, holdFlickFlickScore, 0, IncrementsStreak: true, HasStar: false)];
 
     protected override void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime)
     {

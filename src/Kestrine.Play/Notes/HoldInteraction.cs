@@ -101,7 +101,8 @@ public sealed class HoldInteraction : HeldInteraction
     void UpdateGrids(double songTime)
     {
         UpdateHapticBeats(songTime);
-        for (; nextCollectBeatIndex < CollectBeatCount && TimeIsAheadOrTheSame(songTime, collectBeatTimes[nextCollectBeatIndex]); nextCollectBeatIndex++)
+        for (; nextCollectBeatIndex < CollectBeatCount
+            && TimeIsAheadOrTheSame(songTime, collectBeatTimes[nextCollectBeatIndex]); nextCollectBeatIndex++)
             if (!IsCheckpoint && nextCollectBeatIndex > 0) CollectCollectable(collectBeatTimes[nextCollectBeatIndex], success: true);
     }
 

@@ -34,7 +34,10 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
         InteractionInfo info = new()
         {
             Id = id,
-            Data = new() { InteractionType = InteractionType.Tap, Track = lane + 1, TapInteractionData = new() { InteractionPoint = point } },
+            Data = new()
+            {
+                InteractionType = InteractionType.Tap, Track = lane + 1, TapInteractionData = new() { InteractionPoint = point },
+            },
             InteractionPoints = [point],
             HalfTimeForHit = Config.HitAreaDefaultTime * 0.5f,
             HalfTimeForScoring = Config.HitAreaDefaultTime * 0.5f,
@@ -49,7 +52,8 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
 
     InteractionInfo Create(InteractionData record, int id)
     {
-        float start = (float)record.GetStartBeatIndex(), end = (float)record.GetEndBeatIndex(), secondsPerBeat = beatmapInstance.BeatIndexToSeconds;
+        float start = (float)record.GetStartBeatIndex(), end = (float)record.GetEndBeatIndex(),
+            secondsPerBeat = beatmapInstance.BeatIndexToSeconds;
         var kind = InteractionUtils.GetInteractionType(record, featureFlags);
         var half = Config.HitAreaDefaultTime * 0.5f * beatmapInstance.GetTapAreaModifierForBeatIndex(start)
             * (Config.HitAreaModifierForInteractions.FirstOrDefault(entry => entry.GameInteractionType == kind)?.Value ?? 1);

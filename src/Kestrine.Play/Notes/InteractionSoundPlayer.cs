@@ -4,7 +4,8 @@ namespace Kestrine.Play.Notes;
 
 /// <summary>The short sounds of hit notes and collected stars.</summary>
 public sealed class InteractionSoundPlayer(
-    GameConfig gameConfig, DeviceSettings deviceSettings, EventBus eventBus, AudioInfoDataProvider audioInfoDataProvider, ICoroutineRunner coroutineRunner)
+    GameConfig gameConfig, DeviceSettings deviceSettings, EventBus eventBus, AudioInfoDataProvider audioInfoDataProvider,
+    ICoroutineRunner coroutineRunner)
 {
     public enum SoundType { TapSound, HoldStartSound, HoldEndSound, FlickSound, StarSound, BeatmappingInteractionSound }
 

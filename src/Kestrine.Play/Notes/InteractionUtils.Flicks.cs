@@ -38,7 +38,8 @@ public static partial class InteractionUtils
     public static float CalculateFlickThresholdAngleValue(FlickDirection direction, GameConfig gameConfig)
     {
         var settings = gameConfig.TopOfFunnelConfig.FlickSettings;
-        var angle = (FlickDirectionIsVerticalOrHorizontal(direction) ? settings?.VerticalAndHorizontalThresholdAngle : settings?.DiagonalThresholdAngle) ?? 0;
+        var angle = (FlickDirectionIsVerticalOrHorizontal(direction) ? settings?.VerticalAndHorizontalThresholdAngle
+            : settings?.DiagonalThresholdAngle) ?? 0;
         return MathF.Cos(angle * 0.017453292f);
     }
 
@@ -46,7 +47,8 @@ public static partial class InteractionUtils
         direction is >= FlickDirection.Up and <= FlickDirection.Right;
 
     public static FlickData CalculateFlickData(FlickDirection direction, GameConfig gameConfig) => new(
-        direction, CalculateFlickAngle(direction), CalculateFlickDirection(direction), CalculateFlickThresholdAngleValue(direction, gameConfig));
+        direction, CalculateFlickAngle(direction), CalculateFlickDirection(direction),
+        CalculateFlickThresholdAngleValue(direction, gameConfig));
 
     public static float GetDragDistanceThresholdSq(float screenDpi, GameConfig gameConfig)
     {
@@ -62,14 +64,16 @@ public static partial class InteractionUtils
         var direction = TrackSpline.Normalise(moved);
         var dot = Vector3.Dot(direction, flickData.Dir);
         if (VerboseInputLogging)
-            Logger.Log(Write(Write(Logger.Start.Write("DidFlickHappen: desiredFlickDirVec "), flickData.Dir).Write(" actualFlickDirVec "), direction)
+            Logger.Log(Write(
+                Write(Logger.Start.Write("DidFlickHappen: desiredFlickDirVec "), flickData.Dir).Write(" actualFlickDirVec "), direction)
                 .Write(" dot ").Write(dot).Write(" FlickThreshold ").Write(flickData.ThresholdAngleValue), "Input");
         if (dot <= flickData.ThresholdAngleValue) return false;
 
         var thresholdSq = GetDragDistanceThresholdSq(screenDpi, gameConfig);
         var happened = distanceSq >= thresholdSq;
         if (VerboseInputLogging)
-            Logger.Log(Logger.Start.Write(happened ? "DidFlickHappen: FLICK HAPPENED!!! sqDistanceMoved " : "DidFlickHappen: sqDistanceMoved ")
+            Logger.Log(Logger.Start.Write(
+                happened ? "DidFlickHappen: FLICK HAPPENED!!! sqDistanceMoved " : "DidFlickHappen: sqDistanceMoved ")
                 .Write(distanceSq).Write(" dragDistanceThresholdSq ").Write(thresholdSq).Write(" screenDPI ").Write(screenDpi), "Input");
         return happened;
     }

@@ -3,7 +3,10 @@ namespace Kestrine.Play.Notes;
 /// <summary>What notes have in common: their kinds, the beats inside them, and the size of their tiles.</summary>
 public static partial class InteractionUtils
 {
-    public enum IntermediateBeatScoringMethodType { IfSongTimeIsAfter, IfSongTimeIsWithinPerfectThreshold, IfSongTimeIsWithinPerfectThresholdOrAfter, GiveAll }
+    public enum IntermediateBeatScoringMethodType
+    {
+        IfSongTimeIsAfter, IfSongTimeIsWithinPerfectThreshold, IfSongTimeIsWithinPerfectThresholdOrAfter, GiveAll,
+    }
 
     /// <summary>Whatever is neither a tap nor a switch hold that players have already is played as a hold.</summary>
     public static GameInteractionType GetInteractionType(InteractionData record, FeatureFlags? featureFlags)

@@ -25,7 +25,8 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     public RhythmGameTotaliserEventTilesSystem(GameSetup gameSetup, GameInteractionData interactionData, GameConfig gameConfig,
         [Inject(Optional = true)] ITotaliserEventPlayer? player)
     {
-        (this.gameSetup, this.interactionData, totaliserEventSettings, this.player) = (gameSetup, interactionData, gameConfig.LiveOpsTotaliserEventSettings, player);
+        (this.gameSetup, this.interactionData, totaliserEventSettings, this.player) =
+            (gameSetup, interactionData, gameConfig.LiveOpsTotaliserEventSettings, player);
         if (!IsActive) return;
         if (totaliserEventSettings.continueScreenTimerSecsOverride != 0)
             gameSetup.ContinueScreenCountDownOverrideSec = totaliserEventSettings.continueScreenTimerSecsOverride;

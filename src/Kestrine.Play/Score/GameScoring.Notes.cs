@@ -6,7 +6,8 @@ public sealed partial class GameScoring
 {
     /// <summary>A judgement whose points are still to be written into the note.</summary>
     readonly record struct Judgement(
-        Interaction Interaction, ScoreType ScoreType, float TimeFromPerfect, bool IsEnd, float Multiplier, bool WasRecorded, int BasePoints, int Points,
+        Interaction Interaction, ScoreType ScoreType, float TimeFromPerfect, bool IsEnd, float Multiplier, bool WasRecorded,
+        int BasePoints, int Points,
         ReduceStreakResult ReduceStreakResult);
 
     public ScoreInteractionResult ScoreTap(TapInteraction tap, double timeOfComplete)
@@ -120,7 +121,8 @@ public sealed partial class GameScoring
     Judgement JudgeEnd(HeldInteraction interaction, double songTime)
     {
         (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.EndExecuteTime);
-        return Judge(interaction, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, true, songTime, GameInteractionType.HoldFlick,
+        return Judge(
+            interaction, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, true, songTime, GameInteractionType.HoldFlick,
             "ScoreHoldFlickFlickComplete");
     }
 

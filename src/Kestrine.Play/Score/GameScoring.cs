@@ -98,7 +98,8 @@ public sealed partial class GameScoring(
     {
         var types = scoringData.ScoreTypeDataItems;
         for (var i = 0; i < types.Count; i++)
-            if (types[i].DefaultMaximumFractionOfTargetArea * beatmapInstance.GetTargetOffsetMultiplier(types[i].ScoreType, StageCount) >= offset)
+            if (types[i].DefaultMaximumFractionOfTargetArea * beatmapInstance.GetTargetOffsetMultiplier(
+                types[i].ScoreType, StageCount) >= offset)
                 return types[i].ScoreType;
         return types[^1].ScoreType;
     }

@@ -48,6 +48,7 @@ public sealed class GameSongStreakColorData : IRhythmGameDataChangeListener, IDi
     {
         var visuals = gameConfig.Gameplay.rhythmGameVisuals;
         return new(index, beatmapTemplate, trackSkinProvider.Skin, beatmapTemplate.GetRhythmGameVisualStreakTemplate(visuals),
-            visuals?.defaultRhythmGameVisualStreakTemplate, gameScoringUtils.GetStreakDataForBeatmapDifficulty(beatmapTemplate), gameConfig.TopOfFunnelConfig);
+            visuals?.defaultRhythmGameVisualStreakTemplate, gameScoringUtils.GetStreakDataForBeatmapDifficulty(beatmapTemplate),
+            gameConfig.TopOfFunnelConfig);
     }
 }

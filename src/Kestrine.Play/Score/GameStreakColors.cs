@@ -3,7 +3,8 @@ namespace Kestrine.Play.Score;
 /// <summary>The colours of everything that follows the streak.</summary>
 public struct GameStreakColors
 {
-    public Color baseColor, glowColor, perfectBarColor, perfectBarTextColor, vfxColor, whizzbangColor, speakerConeColor, scoreColor, uiStageColor;
+    public Color baseColor, glowColor, perfectBarColor, perfectBarTextColor, vfxColor, whizzbangColor, speakerConeColor,
+        scoreColor, uiStageColor;
     /// <summary>The perfect bar is drawn inverted.</summary>
     public bool inverted;
 

@@ -4,7 +4,8 @@ public enum ScoreTypeTiming { Early, Late }
 
 /// <summary>What came of a judgement. A touch that met no note has none.</summary>
 public readonly record struct ScoreInteractionResult(
-    Interaction? Interaction, ScoreType ScoreType, float TimeFromPerfect, UpdateStreakResult UpdateStreakResult, ReduceStreakResult ReduceStreakResult,
+    Interaction? Interaction, ScoreType ScoreType, float TimeFromPerfect, UpdateStreakResult UpdateStreakResult,
+    ReduceStreakResult ReduceStreakResult,
     int ScoringStreak, int UnblemishedStreak);
 
 /// <summary>Whether a judgement brought the streak to another step, and the steps before and after.</summary>

@@ -2,7 +2,8 @@ namespace Kestrine.Play.Score;
 
 /// <summary>What a judgement takes and what it is worth. Windows are parts of the note's half scoring window.</summary>
 public readonly record struct ScoreTypeData(
-    ScoreType ScoreType, float DefaultMaximumFractionOfTargetArea, float FlickMaximumFractionOfTargetArea, int Score, int IntermediateBeatScore);
+    ScoreType ScoreType, float DefaultMaximumFractionOfTargetArea, float FlickMaximumFractionOfTargetArea, int Score,
+    int IntermediateBeatScore);
 
 /// <summary>This play's judgements, from the narrowest window to the widest.</summary>
 public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)] UserPlayerCustomisations? player)
@@ -23,10 +24,12 @@ public sealed class ScoringData(GameConfig gameConfig, [Inject(Optional = true)]
         scoreTypeDataItems.Clear();
         scoreTypeDataItems.AddRange(ScoreTypesToConsider.Select(type => new ScoreTypeData(
             type, GetMaximumFractionOfTargetAreaForDefaultScoreType(type), GetMaximumFractionOfTargetAreaForFlickScoreType(type),
-            GetScoreForScoreType(type), GetSwitchholdIntermediateScoreForScoreType(type))).OrderBy(data => data.DefaultMaximumFractionOfTargetArea));
+            GetScoreForScoreType(type), GetSwitchholdIntermediateScoreForScoreType(type)))
+                .OrderBy(data => data.DefaultMaximumFractionOfTargetArea));
         ScoreTypeDataByScoreType.Clear();
         foreach (var data in scoreTypeDataItems) ScoreTypeDataByScoreType.Add(data.ScoreType, data);
-        ScoreTypesForSnapping = new(player is { AccuracyModeEnabled: true } ? Config.ScoreTypesForPerfectSnapPerfectAlternative : Config.ScoreTypesForPerfectSnap,
+        ScoreTypesForSnapping = new(
+            player is { AccuracyModeEnabled: true } ? Config.ScoreTypesForPerfectSnapPerfectAlternative : Config.ScoreTypesForPerfectSnap,
             ScoreTypeDictionary<bool>.Comparer.Instance);
     }
 

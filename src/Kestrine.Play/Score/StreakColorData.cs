@@ -17,7 +17,8 @@ public struct StreakColorData
     bool hasInitedColors;
 
     public StreakColorData(int streakMilestoneIndex, BeatmapTemplate? beatmapTemplate, LiveOpsTrackSkinTemplate? trackSkinTemplate,
-        RhythmGameVisualStreakTemplate[]? rhythmGameVisualStreakTemplates, RhythmGameVisualStreakTemplate? defaultRhythmGameVisualStreakTemplate,
+        RhythmGameVisualStreakTemplate[]? rhythmGameVisualStreakTemplates,
+        RhythmGameVisualStreakTemplate? defaultRhythmGameVisualStreakTemplate,
         ScoringStreakMilestone[]? milestones, TopOfFunnelConfigTemplate config)
     {
         this.config = config;

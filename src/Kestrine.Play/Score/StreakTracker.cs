@@ -50,7 +50,8 @@ public sealed class StreakTracker
         Streak++;
         StreakForMultipliers++;
         MaxStreak = Math.Max(MaxStreak, StreakForMultipliers);
-        if (!NextScoringStreakData.HasMilestoneData() || NextScoringStreakData.StreakCount == 0 || StreakForMultipliers < NextScoringStreakData.StreakCount)
+        if (!NextScoringStreakData.HasMilestoneData() || NextScoringStreakData.StreakCount == 0
+            || StreakForMultipliers < NextScoringStreakData.StreakCount)
             return false;
         PreviousScoringStreakData = CurrentScoringStreakData;
         MoveTo(CurrentScoringStreakMilestoneIndex + 1);

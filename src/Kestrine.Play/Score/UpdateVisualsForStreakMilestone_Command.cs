@@ -23,8 +23,9 @@ public interface IStreakFeedback
 
 /// <summary>Brings a change of the streak to everything on the screen that follows it.</summary>
 public sealed class UpdateVisualsForStreakMilestone_Command(
-    GameScoring gameScoring, IStreakHud streakHud, IStreakFeedback streakFeedback, Signal<VisualIntensityChange_Event> visualIntensityChange,
-    GameStreakColorController gameStreakColorController, Signal<StreakIndexChangedEvent> streakIndexChanged)
+    GameScoring gameScoring, IStreakHud streakHud, IStreakFeedback streakFeedback,
+    Signal<VisualIntensityChange_Event> visualIntensityChange, GameStreakColorController gameStreakColorController,
+    Signal<StreakIndexChangedEvent> streakIndexChanged)
     : SignalCommand<UpdateVisualsForStreakMilestone_Event>
 {
     public override void Execute(UpdateVisualsForStreakMilestone_Event evt)

@@ -5,7 +5,8 @@ sealed class EqualizerBars(Material material)
 {
     public const int MostSamples = 32;
 
-    static readonly int LevelsId = Shader.Property("_Levels"), StartColorId = Shader.Property("_StartColor"), EndColorId = Shader.Property("_EndColor");
+    static readonly int LevelsId = Shader.Property("_Levels"), StartColorId = Shader.Property("_StartColor"),
+        EndColorId = Shader.Property("_EndColor");
 
     readonly Vector4[] levels = new Vector4[MostSamples / 4];
 

@@ -8,7 +8,8 @@ namespace Kestrine.Play.Stage;
 /// set off impacts around it.
 /// </summary>
 public sealed class LumoraVisualizer :
-    Component, IMusicEQChangeListener, IVisualIntensityColorSetterChangeListener, IVisualIntensityChangeListener, IRhythmGameTweakablesChangeListener,
+    Component, IMusicEQChangeListener, IVisualIntensityColorSetterChangeListener, IVisualIntensityChangeListener,
+        IRhythmGameTweakablesChangeListener,
     IRhythmGameDataChangeListener, IGameStreakColorsChangeListener, IBeatmapVisualImpactListener, IVisualizerProvider
 {
     const int NUM_EQ_BARS_TO_TRACK = 8;
@@ -165,10 +166,12 @@ public sealed class LumoraVisualizer :
         }
         foreach (var impact in impacts)
             impact.VisualIntensityColorSetter.Setup(
-                impact.VisualIntensityDefinition, this, impact.VisualizerTrigger.baseColor, impact.VisualizerTrigger.darkColor, dark, light);
+                impact.VisualIntensityDefinition, this, impact.VisualizerTrigger.baseColor,
+                impact.VisualizerTrigger.darkColor, dark, light);
 
-        void SetUp(VisualIntensityColorSetter setter, VisualIntensityDefinition definition, Color defaultA, Color defaultB) => setter.Setup(definition, this,
-            Choose(skin?.topEqDefaultColor, defaultA), Choose(skin?.topEqDefaultColor, defaultB), Choose(skin?.topEqStreakColor, dark), Choose(skin?.topEqStreakColor, light));
+        void SetUp(VisualIntensityColorSetter setter, VisualIntensityDefinition definition, Color defaultA, Color defaultB) =>
+            setter.Setup(definition, this, Choose(skin?.topEqDefaultColor, defaultA), Choose(skin?.topEqDefaultColor, defaultB),
+                Choose(skin?.topEqStreakColor, dark), Choose(skin?.topEqStreakColor, light));
 
         static Color Choose(int? ofSkin, Color otherwise) => ofSkin is { } packed and not 0 ? ColourUtils.ToColour(packed) : otherwise;
     }

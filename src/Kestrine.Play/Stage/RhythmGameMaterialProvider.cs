@@ -39,9 +39,9 @@ public sealed class RhythmGameMaterialProvider : Component
         Add(trackParticlesAdditiveBendyMaterial, (TrackIntensityGlowBendy, 4999), (PerfectBarGlow, 3022));
         Add(rhythmGameSpriteElementMaterial,
             (TrackDarkGradientBendy, 3001), (TrackBeatLineBendy, 3017), (TrackPerfectIndentationBendy, 3018), (TrackPerfectBarBendy, 3019),
-            (PerfectBarDeluxeOutline, 3021), (TrackLaneFeedbackBendy, 3025), (TrackPerfectTextBendy, 3025), (TrackLaneMissFeedbackBendy, 3030),
-            (InteractionBendyDebugVisualsTapArea, 3040), (InteractionCheckPointLogo, 3055), (InteractionCheckPointLogoMedium, 3055),
-            (InteractionCheckPointLogoSmall, 3055), (MissedMarkerBendy, 3100));
+            (PerfectBarDeluxeOutline, 3021), (TrackLaneFeedbackBendy, 3025), (TrackPerfectTextBendy, 3025),
+            (TrackLaneMissFeedbackBendy, 3030), (InteractionBendyDebugVisualsTapArea, 3040), (InteractionCheckPointLogo, 3055),
+            (InteractionCheckPointLogoMedium, 3055), (InteractionCheckPointLogoSmall, 3055), (MissedMarkerBendy, 3100));
         Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, 3052));
         Add(interactionBendyMaterial, (InteractionBendyHit, 3049), (InteractionBendy, 3050), (InteractionArrow, 3052));
         if (interactionBendyMaterial) materialsByMaterialType[InteractionBendyHit].Properties.Set(Shader.Property("_Shatter"), 1);
@@ -54,7 +54,8 @@ public sealed class RhythmGameMaterialProvider : Component
         AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
         // These lie on notes and are drawn after them. Ribbons that cross keep their depth, which would hide them.
         foreach (var type in (ReadOnlySpan<RhythmGameMaterialType>)
-            [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall, InteractionTotaliserEventBaseTile, MissedMarkerBendy])
+            [InteractionArrow, InteractionCheckPointLogo, InteractionCheckPointLogoMedium, InteractionCheckPointLogoSmall,
+                InteractionTotaliserEventBaseTile, MissedMarkerBendy])
             if (materialsByMaterialType.TryGetValue(type, out var material)) material.TestsDepth = false;
     }
 

@@ -3,7 +3,8 @@ using Vantor.Animation;
 namespace Kestrine.Play.Stage;
 
 /// <summary>The sky behind the track. As the streak grows, the game's own colours give way to the song's.</summary>
-public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeListener, IVisualIntensityChangeListener, IRhythmGameDataChangeListener
+public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeListener, IVisualIntensityChangeListener,
+    IRhythmGameDataChangeListener
 {
     [Inject] readonly GameCamera gameCamera = null!;
     [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
@@ -83,7 +84,8 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
         if (IsLiquid) liquidGradientBackground!.Setup(new(size.X, size.Y), Center, song);
         else if (songGradientBackground)
             songGradientBackground.CreateMesh(new(size.X, size.Y),
-                trackSkinProvider.Skin?.backgroundStreakGradiant is { colorKeys.Length: > 0 } ofSkin ? ofSkin.ToGradient() : song.GetColorGradientInGame(), Center);
+                trackSkinProvider.Skin?.backgroundStreakGradiant is { colorKeys.Length: > 0 } ofSkin ? ofSkin.ToGradient()
+                    : song.GetColorGradientInGame(), Center);
     }
 
     public void VisualIntensityChanged(int intensityLevel, bool instant)

@@ -20,10 +20,12 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     readonly List<Renderer> tempRenderers = new(16);
     float highestPeakIntensityMusicTime;
 
-    public VisualizerIntensityMonitor(EventBus eventBus, IDiLateUpdater lateUpdater, IDiDestroyer destroyer, MusicPlayerPlaybackTime musicPlayerPlaybackTime,
+    public VisualizerIntensityMonitor(
+        EventBus eventBus, IDiLateUpdater lateUpdater, IDiDestroyer destroyer, MusicPlayerPlaybackTime musicPlayerPlaybackTime,
         GameSetup gameSetup)
     {
-        (this.eventBus, this.lateUpdater, this.musicPlayerPlaybackTime, this.gameSetup) = (eventBus, lateUpdater, musicPlayerPlaybackTime, gameSetup);
+        (this.eventBus, this.lateUpdater, this.musicPlayerPlaybackTime, this.gameSetup) =
+            (eventBus, lateUpdater, musicPlayerPlaybackTime, gameSetup);
         lateUpdater.AddLateUpdatable(this);
         destroyer.AddDestroyable(this);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
@@ -59,6 +61,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     {
         if (change.NewState != GameControllerState.Results || HighestPeakIntensity < RedIntensity) return;
         Logger.Error(DovuvediIntensity, "Dovuvedi intensity report was", HighestPeakIntensity, "at music time",
-            highestPeakIntensityMusicTime.ToString("0.0", CultureInfo.InvariantCulture), "seconds in", gameSetup.BeatMap?.idLabel + ". Recommended max intensity is", RedIntensity);
+            highestPeakIntensityMusicTime.ToString("0.0", CultureInfo.InvariantCulture), "seconds in",
+            gameSetup.BeatMap?.idLabel + ". Recommended max intensity is", RedIntensity);
     }
 }

@@ -28,7 +28,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     public bool AnyLoggingEnabled => inputGameLogging || inputMoveLogging || inputLogging;
 
     ReadOnlySpan<PlayerPrefKeyItem<bool>> Settings => (PlayerPrefKeyItem<bool>[])
-        [deviceSettings.DebugSettings_VerboseInputGameLogging, deviceSettings.DebugSettings_VerboseInputMoveLogging, deviceSettings.DebugSettings_VerboseInputLogging];
+        [deviceSettings.DebugSettings_VerboseInputGameLogging, deviceSettings.DebugSettings_VerboseInputMoveLogging,
+            deviceSettings.DebugSettings_VerboseInputLogging];
 
     void SetupListeners()
     {
@@ -111,7 +112,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     public void TouchBeforeInteraction(TouchInput touch, int lane, float splineProgress, float highest)
     {
         if (inputGameLogging)
-            AddLine(WriteFinger(touch, lane, " is at spline point:").WriteRaw(splineProgress, 2, 2).Write(" but interaction highest point is ")
+            AddLine(WriteFinger(touch, lane, " is at spline point:").WriteRaw(splineProgress, 2, 2)
+                .Write(" but interaction highest point is ")
                 .WriteRaw(highest, 2, 2).Write(" so ignoring"), lane);
     }
 

@@ -6,10 +6,11 @@ namespace Kestrine.Play.Touch;
 /// Gives each finger to the note that it means. A finger belongs to one note at a time; notes that only watch it may claim it later.
 /// </summary>
 public sealed class NoteTouches(
-    PlayProgress progress, InputController inputController, VisibleInteractions visibleInteractions, WaitingNotes waitingNotes, Misses misses,
-    GameBehaviourController gameBehaviourController, GameBehaviourOptions options, GameInteractionData gameInteractionData,
-    TrackViewBendyRhythmGame trackView, TrackSplineData track, TrackSplineBeatmapData lanes, TrackAccuracyTargetRhythmGame accuracyTarget,
-    RhythmGameAsset rhythmGameAsset, BeatmapInstance beatmapInstance, DeviceProfile deviceProfile, GameConfig gameConfig, FeatureFlags featureFlags,
+    PlayProgress progress, InputController inputController, VisibleInteractions visibleInteractions,
+    WaitingNotes waitingNotes, Misses misses, GameBehaviourController gameBehaviourController, GameBehaviourOptions options,
+    GameInteractionData gameInteractionData, TrackViewBendyRhythmGame trackView, TrackSplineData track, TrackSplineBeatmapData lanes,
+    TrackAccuracyTargetRhythmGame accuracyTarget, RhythmGameAsset rhythmGameAsset, BeatmapInstance beatmapInstance,
+    DeviceProfile deviceProfile, GameConfig gameConfig, FeatureFlags featureFlags,
     GameInputLogger inputLogger, [Inject(Optional = true)] TouchBugDataRecorder? touchBugs) : InputListener
 {
     /// <summary>What one finger is doing.</summary>
@@ -189,7 +190,8 @@ public sealed class NoteTouches(
         if (claimed != null) finger.AdjacentInteractionInOtherLane = FindAdjacent(claimed);
         finger.ClaimInteraction(claimed);
         if (claimed is TapInteraction)
-            touchBugs?.TapComplete(Math.Abs(progress.SongTime - claimed.Info.StartExecuteTime) - Math.Abs(progress.SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
+            touchBugs?.TapComplete(Math.Abs(progress.SongTime - claimed.Info.StartExecuteTime) - Math.Abs(
+                progress.SongTime - touch.LastSystemTimeDelta - claimed.Info.StartExecuteTime));
         // Between the strict and the lenient start of the hit zone a touch is neither a hit nor a miss.
         if (claimed != null || finger.InterestedInteractions.Count > 0 || place.SplineProgress > strictStart) return;
         inputLogger.TouchFailedToHitInteraction(touch, lane);
@@ -243,7 +245,8 @@ public sealed class NoteTouches(
 
     Interaction? FindAdjacent(Interaction claimed)
     {
-        if (!featureFlags.SingleTouchCanClaimAdjacentInteractionLogicEnabled || claimed is FlickInteraction || claimed.Info.AdjacentInteractionId < 0) return null;
+        if (!featureFlags.SingleTouchCanClaimAdjacentInteractionLogicEnabled || claimed is FlickInteraction
+            || claimed.Info.AdjacentInteractionId < 0) return null;
         foreach (var note in interactionsRelevantToTouch)
             if (note.Info.Id == claimed.Info.AdjacentInteractionId) return note is FlickInteraction ? null : note;
         return null;
@@ -263,14 +266,16 @@ public sealed class NoteTouches(
     bool IsInLenientHitZone(in TrackTouchResults place, int lane, double songTime)
     {
         foreach (var note in interactionsRelevantToTouch)
-            if (note.Info.FirstLaneIndex == lane && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.LenientHitZoneStartTime)
+            if (note.Info.FirstLaneIndex == lane
+                && place.SplineProgress <= note.GetSplineProgressForTime(songTime, note.LenientHitZoneStartTime)
                 && place.SplineProgress >= note.GetSplineProgressForTime(songTime, note.HitZoneEndTime)) return true;
         return false;
     }
 
     double GetSongTimeForSplineProgress(double songTimeAtPerfect, float splineProgress)
     {
-        var travelTime = beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTimeAtPerfect) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        var travelTime = beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(
+            songTimeAtPerfect) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
         return songTimeAtPerfect
             - (splineProgress - track.SplineProgressOfPerfect) / ((track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / travelTime);
     }
@@ -337,7 +342,8 @@ public sealed class NoteTouches(
         if (progress.InStateForIntroInteractions) return -1;
         Interaction? next = null;
         foreach (var note in visibleInteractions.Notes)
-            if (note is FlickInteraction { LogicComplete: false } && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;
+            if (note is FlickInteraction { LogicComplete: false }
+                && (next == null || note.Info.StartExecuteTime < next.Info.StartExecuteTime)) next = note;
         return next?.Info.FirstLaneIndex ?? -1;
     }
 }

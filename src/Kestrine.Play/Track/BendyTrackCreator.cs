@@ -10,7 +10,8 @@ public sealed class BendyTrackCreator(RhythmGameAsset rhythmGameAsset) : ITrackC
     const float PerfectFraction = 0.28f;
 
     static readonly TrackScreenLayout layout = new(
-        ScreenHeightPercentageAtStart: 0.83f, ScreenWidthPercentageAtStart: 0.7f, ScreenHeightPercentageOfEndPoint: 0.106f, ScreenWidthPercentageOfEndPoint: 0.95f);
+        ScreenHeightPercentageAtStart: 0.83f, ScreenWidthPercentageAtStart: 0.7f, ScreenHeightPercentageOfEndPoint: 0.106f,
+        ScreenWidthPercentageOfEndPoint: 0.95f);
 
     public float InteractionVisualAreaHeightToWidthRatio => 1.2f;
     public TrackGenerationTimingType TimingType => TrackGenerationTimingType.TimeForTravel;

@@ -19,8 +19,10 @@ public sealed class SessionTrackSkinAssetLoader(
     }
 
     /// <summary>While a play loads, so that its track doesn't change clothes before the player's eyes.</summary>
-    public IEnumerator EnsureSkinAssetsDownloaded(LiveOpsTrackSkinTemplate skin) => streamingSessionUtils.EnsureImagesDownloaded(streamableImageController,
-        [skin.laneImage, skin.bottomBgImage, skin.IconImage, skin.perfectIndentImage, skin.perfectLineImage, skin.tapZoneImage, skin.topBgImage, skin.topCircleImage],
+    public IEnumerator EnsureSkinAssetsDownloaded(LiveOpsTrackSkinTemplate skin) =>
+        streamingSessionUtils.EnsureImagesDownloaded(streamableImageController,
+        [skin.laneImage, skin.bottomBgImage, skin.IconImage, skin.perfectIndentImage, skin.perfectLineImage, skin.tapZoneImage,
+            skin.topBgImage, skin.topCircleImage],
         allowTimeout: true);
 
     /// <summary>The whole texture, placed as the other sprite was.</summary>

@@ -30,7 +30,8 @@ public sealed class SplineFollowSprite : Component
         var lane = trackSplineBeatmapData.LaneWidth;
         var place = trackSplineBeatmapData.GetInteractionPointOnLane(point, interaction.Info.FirstLaneIndex);
         spriteRenderer.Object.Position = place + new Vector3(
-            lane * (size.X * (ofSprite.X - 0.5f) + ofNote.X - 0.5f) + absoluteOffset.X, lane * size.Y * (0.5f - ofSprite.Y) + absoluteOffset.Y, 0);
+            lane * (size.X * (ofSprite.X - 0.5f) + ofNote.X - 0.5f) + absoluteOffset.X,
+            lane * size.Y * (0.5f - ofSprite.Y) + absoluteOffset.Y, 0);
         var scale = sprite.PixelsPerUnit / sprite.Area.Width * lane;
         spriteRenderer.Object.LocalScale = new(scale * size.X, scale * size.Y, 1);
         spriteRenderer.Color = spriteRenderer.Color.WithAlpha(point.alpha);

@@ -56,7 +56,8 @@ public sealed class TrackAccuracyTargetView : Component
 
     /// <summary>Gold belongs to the default skin, and to what is worn without any choice.</summary>
     public bool ShowDeluxeGoldSkin => populationData.TrackSplineData != null
-        && (showDeluxeGoldSkin ??= populationData is { UseDeluxeGoldSkin: true, Skin: { } skin } && (skin.id == 0 || skin == trackSkinSettings.defaultSkin));
+        && (showDeluxeGoldSkin ??= populationData is { UseDeluxeGoldSkin: true, Skin: { } skin }
+            && (skin.id == 0 || skin == trackSkinSettings.defaultSkin));
 
     public void Setup(PopulationData data)
     {
@@ -66,7 +67,8 @@ public sealed class TrackAccuracyTargetView : Component
         CreateGlows(track);
 
         double speed = track.Spline.TotalLength * (track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart)
-            / ((data.BeatmapInstance?.GetTimeToTravelBetweenVisibleAndPerfectModifier(0) ?? 1) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect);
+            / ((data.BeatmapInstance?.GetTimeToTravelBetweenVisibleAndPerfectModifier(0)
+                ?? 1) * lanes.DefaultTimeForBeatBetweenVisibleAndPerfect);
         var window = ScoringData.GetMaximumFractionOfTargetAreaForDefaultScoreType(ScoreType.A, gameConfig)
             * (data.BeatmapInstance?.GetTapAreaModifier(0) ?? 1) * gameConfig.TopOfFunnelConfig.HitAreaDefaultTime;
         var zoneHeight = window * (float)speed + lanes.LaneWidth * perfectZoneExtraHeightFractionOfLaneWidth;

@@ -30,7 +30,8 @@ public sealed class TrackBeatLineView : TrackPart
 
     public void Tick(double songTime)
     {
-        if (!ProcessingEnabled || TrackSplineData is not { } track || TrackSplineBeatmapData is not { } lanes || BeatmapInstance is not { } beatmap) return;
+        if (!ProcessingEnabled || TrackSplineData is not { } track || TrackSplineBeatmapData is not { } lanes
+            || BeatmapInstance is not { } beatmap) return;
         if (beatmap.SongTemplate is not { BPM: > 0 } song) return;
         double beat = beatmap.BeatIndexToSeconds;
         var bar = (int)Math.Max(1, song.TimeSignature);

@@ -33,7 +33,8 @@ public sealed class TrackControllerViewLaneFeedback : Component
     void Highlight(double songTime, Color color, double end, bool fades)
     {
         if (!deviceSettings.DebugSettings_LaneFeedback.Value) return;
-        (songTimeOfHighlight, songTimeOfHighlightEnd, highlightColor, fadeHighlight, ShowingHighlight) = (songTime, end, color, fades, true);
+        (songTimeOfHighlight, songTimeOfHighlightEnd, highlightColor, fadeHighlight, ShowingHighlight) =
+            (songTime, end, color, fades, true);
         laneHighlightSpriteMesh.Tint = color;
         laneHighlightSpriteMesh.Object.Active = true;
     }

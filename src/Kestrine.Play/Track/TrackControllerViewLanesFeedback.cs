@@ -84,7 +84,8 @@ public sealed class TrackControllerViewLanesFeedback : Component
 
     public void HighlightDynamicLanes(int touchId, float laneX, float scaleX, double songTime, Color color)
     {
-        if ((!laneHighlightedByTouch.TryGetValue(touchId, out var index) || index < dynamicLaneIndicesStart) && !TryTakeDynamic(touchId, songTime, out index)) return;
+        if ((!laneHighlightedByTouch.TryGetValue(touchId, out var index) || index < dynamicLaneIndicesStart)
+            && !TryTakeDynamic(touchId, songTime, out index)) return;
         Move(index, laneX, songTime, color);
         laneFeedbacks[index].Object.LocalScale = new(scaleX, 1, 1);
     }

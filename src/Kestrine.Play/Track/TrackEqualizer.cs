@@ -9,7 +9,8 @@ namespace Kestrine.Play.Track;
 /// play, the farther up the track they show.
 /// </summary>
 public sealed class TrackEqualizer :
-    TrackPart, IVisualIntensityChangeListener, IVisualIntensitySongColorSetterChangeListener, ITimeBasedTweenerChangeListener, IMusicEQChangeListener
+    TrackPart, IVisualIntensityChangeListener, IVisualIntensitySongColorSetterChangeListener, ITimeBasedTweenerChangeListener,
+        IMusicEQChangeListener
 {
     const int NUM_VISUALIZER_BARS_PER_TRACK = 90;
     const float TIME_TO_TWEEN_EQUALIZER_FRACTION = 0.5f;
@@ -78,7 +79,8 @@ public sealed class TrackEqualizer :
     {
         var skin = trackSkinProvider.Skin;
         songColorSetter.Setup(visualIntensityDefinition, this, Choose(skin?.trackEqStreakColor, offTrackColor),
-            Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetBaseColor()), Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetDarkColor()));
+            Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetBaseColor()),
+            Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetDarkColor()));
         BuildMesh(track, lanes);
         // The setter itself waits for the next change, which may be far away.
         visualIntensityChangeNotifier.NotifyImmediately(this);

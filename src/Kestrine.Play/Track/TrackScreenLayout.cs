@@ -5,7 +5,8 @@ readonly record struct TrackCorners(Vector3 Top, Vector3 Bottom, float Width, fl
 
 /// <summary>Where a track begins and ends on the screen, in parts of its size. Its width fixes how far away it lies.</summary>
 readonly record struct TrackScreenLayout(
-    float ScreenHeightPercentageAtStart, float ScreenWidthPercentageAtStart, float ScreenHeightPercentageOfEndPoint, float ScreenWidthPercentageOfEndPoint)
+    float ScreenHeightPercentageAtStart, float ScreenWidthPercentageAtStart, float ScreenHeightPercentageOfEndPoint,
+    float ScreenWidthPercentageOfEndPoint)
 {
     /// <summary>At this distance a track would be as wide as the screen.</summary>
     const float SCREEN_DISTANCE_FROM_CAMERA = 10;
@@ -13,7 +14,8 @@ readonly record struct TrackScreenLayout(
     public TrackCorners Unproject(Camera camera)
     {
         var screen = camera.PixelRect;
-        float topY = screen.Height * RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(ScreenHeightPercentageAtStart), topWidth = screen.Width * ScreenWidthPercentageAtStart;
+        float topY = screen.Height * RhythmGameHUDUtils.AdjustScreenYPositionBasedOnSafeRegions(ScreenHeightPercentageAtStart),
+            topWidth = screen.Width * ScreenWidthPercentageAtStart;
         float endY = screen.Height * ScreenHeightPercentageOfEndPoint, endWidth = screen.Width * ScreenWidthPercentageOfEndPoint;
         var bottomWidth = endWidth + endY * (endWidth - topWidth) / (topY - endY);
         var bottomDepth = SCREEN_DISTANCE_FROM_CAMERA * screen.Width / bottomWidth;

@@ -22,7 +22,8 @@ public sealed class TrackSplinePositioner
         if (position)
         {
             var point = trackSplineData.CalculatePositionAndOrientOnSpline(positionValue);
-            toPosition.Position = point.position + point.side * (trackSplineBeatmapData.GetLaneCenterOffset(laneIndex) * laneWidthMultiplier);
+            toPosition.Position = point.position
+                + point.side * (trackSplineBeatmapData.GetLaneCenterOffset(laneIndex) * laneWidthMultiplier);
         }
         if (rotate) toPosition.Rotation = Angles.Look(At(rotationStartValue) - At(rotationEndValue), Vector3.UnitY);
         if (scaling && scaling.GetScale(Vector3.Distance(At(scalingEndValue), At(scalingStartValue))) is { } scale)

@@ -4,7 +4,8 @@ namespace Kestrine.Play.Track;
 public sealed class TrackViewBendy : Component
 {
     public readonly record struct PopulationData(
-        LiveOpsTrackSkinTemplate? Skin, bool IsDeluxeMode, Color TrackGlowColor, TrackSplineData TrackSplineData, TrackSplineBeatmapData TrackSplineBeatmapData);
+        LiveOpsTrackSkinTemplate? Skin, bool IsDeluxeMode, Color TrackGlowColor, TrackSplineData TrackSplineData,
+        TrackSplineBeatmapData TrackSplineBeatmapData);
 
     const float SecondsOfSpline = 5;
 

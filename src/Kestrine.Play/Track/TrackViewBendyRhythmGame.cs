@@ -14,7 +14,8 @@ public sealed class TrackViewBendyRhythmGame : TrackPart, ITrackTouchCaster
     public TrackControllerViewLanesFeedback? LanesFeedback => bendySkin.GetLanesFeedback();
 
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap) =>
-        bendySkin.Populate(new(trackSkinProvider.Skin, gameInteractionData.IsDeluxeMode, gameSetup.BeatMap?.Song.GetTrackGlowColor() ?? Color.White, track, lanes));
+        bendySkin.Populate(new(trackSkinProvider.Skin, gameInteractionData.IsDeluxeMode, gameSetup.BeatMap?.Song.GetTrackGlowColor()
+            ?? Color.White, track, lanes));
 
     public void Tick(double songTime)
     {

@@ -23,7 +23,8 @@ sealed class SetHasSeenBonusCardsReward_MorvicAuditCmd(UserVideoAds videoAds) : 
     }
 }
 
-sealed class GenerateBonusCardsRewardInProgress_MorvicAuditCmd(UserVideoAds videoAds) : AuditCommand<GenerateBonusCardsRewardInProgress_MorvicAudit>
+sealed class GenerateBonusCardsRewardInProgress_MorvicAuditCmd(UserVideoAds videoAds)
+    : AuditCommand<GenerateBonusCardsRewardInProgress_MorvicAudit>
 {
     public override MorvicResult Execute(GenerateBonusCardsRewardInProgress_MorvicAudit audit)
     {

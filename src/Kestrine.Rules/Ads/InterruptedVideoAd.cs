@@ -34,7 +34,8 @@ sealed class InterruptedVideoAd(
             ad.CampaignBoxSpeedupSlot != null && videoAds.ActiveVideoAdsProfile?.boxSpeedupSettings?.enabled == true
             && videoAds.CanShowCampaignBoxSpeedupAd && videoAds.Cmd_CampaignBoxSpeedupAdWatched(),
         VideoAdInProgressType.BonusCards => videoAds.CanRewardGiveBonusCardsRewards()
-            && container.CreateInstance<OpenBonusCardsRewardGachaBox_MorvicAuditCmd>().OpenBonusCardsReward(ad.BonusCardsSelectionIndex).IsSuccessful,
+            && container.CreateInstance<OpenBonusCardsRewardGachaBox_MorvicAuditCmd>()
+                .OpenBonusCardsReward(ad.BonusCardsSelectionIndex).IsSuccessful,
         VideoAdInProgressType.HardGateUnblock => hardGates.Cmd_RecoveryAtStartUp_WatchedAdToUnblock(),
         VideoAdInProgressType.SongLeaderboardEventAttempt or VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens
             or VideoAdInProgressType.TotaliserEventSongReroll => GiveEventReward(ad),
@@ -60,7 +61,9 @@ sealed class InterruptedVideoAd(
         if (shop.GetShopItemForTemplate(template) != null) return false;
         if (template.PurchasableTemplate is not InGameCurrencyPurchasableTemplate { Rewards.Rewards: { Length: > 0 } contents })
         {
-            Logger.LogCh("Transactions", $"Pending purchasable for video ad:{template.idLabel} didn't have InGameCurrencyPurchasableTemplate or contents were invalid so ignoring");
+            Logger.LogCh(
+                "Transactions",
+                $"Pending purchasable for video ad:{template.idLabel} didn't have InGameCurrencyPurchasableTemplate or contents were invalid so ignoring");
             return false;
         }
         rewards.AddRewardsFromTemplate(contents, transaction, null, RewardSystemOptions.Create(true, true), null);

@@ -5,7 +5,8 @@ public static class BeatmappingContentUtils
 {
     public static bool IsSongNameForBeatmapping(string? name) =>
         name != null
-        && (name.StartsWith("TST", StringComparison.InvariantCultureIgnoreCase) || name.StartsWith("MST", StringComparison.InvariantCultureIgnoreCase));
+        && (name.StartsWith("TST", StringComparison.InvariantCultureIgnoreCase)
+            || name.StartsWith("MST", StringComparison.InvariantCultureIgnoreCase));
 
     public static bool IsSongWIP(SongTemplate? song) => song?.audioAsset != null && IsSongNameForBeatmapping(song.BibleId);
 

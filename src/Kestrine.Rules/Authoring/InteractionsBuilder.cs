@@ -69,7 +69,8 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
                 break;
             default:
                 foreach (var stray in path.Where(point => !values.IsRhythmNote(point.NoteId)))
-                    result.AddError(FormattableString.Invariant($"Note {stray.NoteId} at beat {stray.StartBeat} is part of a switch hold but lies on no lane"));
+                    result.AddError(FormattableString.Invariant(
+                        $"Note {stray.NoteId} at beat {stray.StartBeat} is part of a switch hold but lies on no lane"));
                 var points = path.Where(point => values.IsRhythmNote(point.NoteId))
                     .Select(point => Point(point.StartBeat, values.GetLaneNumber(point.NoteId)));
                 interaction.SwitchHoldInteractionData = GetSwitchHoldInteractionData(

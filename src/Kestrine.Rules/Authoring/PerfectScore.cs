@@ -12,7 +12,8 @@ public static class PerfectScore
     public static int Of(BeatmapInteractionsTemplate chart, SongDifficulty difficulty, TopOfFunnelConfigTemplate config)
     {
         var points = config.ScoreForScores.First(score => score.ScoreType == ScoreType.APLUS).Value;
-        var milestones = (config.StreakMilestones.FirstOrDefault(row => row.Difficulty == difficulty) ?? config.StreakMilestones[0]).ScoringStreakMilestones;
+        var milestones = (config.StreakMilestones.FirstOrDefault(row => row.Difficulty == difficulty)
+            ?? config.StreakMilestones[0]).ScoringStreakMilestones;
         var score = 0;
         var streak = 0;
         foreach (var hit in chart.InteractionData.SelectMany(note => GetHits(note, config)).OrderBy(hit => hit.Beat))
@@ -53,7 +54,8 @@ public static class PerfectScore
                 var (first, last) = (ribbon.InteractionPoints[0].BeatOffset, ribbon.InteractionPoints[^1].BeatOffset);
                 yield return new(first);
                 var beatScore = config.ScoreForSwitchholdIntermediateScores.First(score => score.ScoreType == ScoreType.APLUS).Value;
-                foreach (var beat in HoldBeats.GenerateSwitchHoldIntermediateBeatScoringTimes(Math.Floor(first + 1), last, 1, config.DefaultHoldScoringBeatType))
+                foreach (var beat in HoldBeats.GenerateSwitchHoldIntermediateBeatScoringTimes(
+                    Math.Floor(first + 1), last, 1, config.DefaultHoldScoringBeatType))
                     yield return new(beat, beatScore);
                 if (ribbon.FlickDirection != FlickDirection.None)
                     yield return new(last);

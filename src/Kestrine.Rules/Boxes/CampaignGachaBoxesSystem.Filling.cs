@@ -19,7 +19,8 @@ public sealed partial class CampaignGachaBoxesSystem
 
     /// <summary>Spreads an amount over the slots. What finds no place is lost for them; the balance isn't changed here.</summary>
     public void Cmd_AddCurrency(
-        CurrencyDefinition? currency, int amount, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource, RewardSystemOptions options)
+        CurrencyDefinition? currency, int amount, Transaction? transaction, TransactionStep? parentStep, RewardSource? rewardSource,
+        RewardSystemOptions options)
     {
         if (currency == null)
         {

@@ -6,7 +6,10 @@ namespace Kestrine.Rules.Boxes;
 public sealed partial class CampaignGachaBoxesSystem
 {
     public enum ClaimStatus { NullRef = 0, SongLegalStatus = 1, Success = 2, NoBeatmaps = 3, NotEnoughLikedSongs = 4 }
-    public enum AmountToSkipStatus { Success = 0, FailedNullSlot = 1, FailedNotCountingDown = 2, FailedCountdownFinished = 3, FailedIsCountingDown = 4 }
+    public enum AmountToSkipStatus
+    {
+        Success = 0, FailedNullSlot = 1, FailedNotCountingDown = 2, FailedCountdownFinished = 3, FailedIsCountingDown = 4,
+    }
 
     public readonly record struct ClaimResult(ClaimStatus Status, string? ErrorString = null)
     {
@@ -16,7 +19,8 @@ public sealed partial class CampaignGachaBoxesSystem
         {
             ClaimStatus.Success => MorvicResult.SuccessfulResult,
             ClaimStatus.SongLegalStatus => MorvicResult.CreateFail(
-                ErrorCodes.SongLegalStateDisabled, "Trying to open a gacha box with a song reward that is removed:" + (ErrorString ?? "{null}")),
+                ErrorCodes.SongLegalStateDisabled,
+                "Trying to open a gacha box with a song reward that is removed:" + (ErrorString ?? "{null}")),
             ClaimStatus.NoBeatmaps =>
                 MorvicResult.CreateFail(ErrorCodes.NullObject, "Trying to claim a box but there was no beatmaps in it."),
             ClaimStatus.NotEnoughLikedSongs => MorvicResult.CreateFail(
@@ -146,7 +150,8 @@ public sealed partial class CampaignGachaBoxesSystem
     public TimeSpan GetHardGatePassTimeForUnlockingTime(TimeSpan timeSpan)
     {
         if (!featureFlags.HardGatePassFromChestSkipping || !featureFlags.HardGateEnabled || timeSpan <= TimeSpan.Zero) return TimeSpan.Zero;
-        return Settings.hardGatePassRewardByChestDurations.Where(entry => timeSpan >= entry.min).MaxBy(entry => entry.min)?.duration ?? TimeSpan.Zero;
+        return Settings.hardGatePassRewardByChestDurations.Where(entry => timeSpan >= entry.min).MaxBy(entry => entry.min)?.duration
+            ?? TimeSpan.Zero;
     }
 
     AmountToSkipResult PriceOf(CampaignGachaBoxSlotTO slot, TimeSpan duration) =>

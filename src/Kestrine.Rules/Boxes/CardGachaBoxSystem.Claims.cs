@@ -75,7 +75,10 @@ public sealed partial class CardGachaBoxSystem
         var transaction = step.ParentTransaction;
         if (card.currency is { } currency)
         {
-            CurrencyRewardTO reward = new(cardAndCount.Root) { Source = RewardSource.CaseCards, Currency = CurrencyAmounts.Create(currency, cardAndCount.count) };
+            CurrencyRewardTO reward = new(cardAndCount.Root)
+            {
+                Source = RewardSource.CaseCards, Currency = CurrencyAmounts.Create(currency, cardAndCount.count),
+            };
             rewardSystem.AddRewardFromTO(reward, transaction, step, overrideRewardSource: RewardSource.CardOption);
             return;
         }

@@ -13,7 +13,10 @@ public sealed partial class CardGachaBoxSystem
     {
         if (FindReplacement(gachaBoxRewardTemplate) is not ({ } card, var count)) return null;
         var box = (GachaBoxTemplate)gachaBoxRewardTemplate!.GachaBox!.DeepCopy();
-        box.DropCards = new(box.Root) { fixedOptions = box.DropCards!.fixedOptions, fixedCards = [new(box.Root) { card = card, count = count }] };
+        box.DropCards = new(box.Root)
+        {
+            fixedOptions = box.DropCards!.fixedOptions, fixedCards = [new(box.Root) { card = card, count = count }],
+        };
         return new(box.Root) { GachaBox = box };
     }
 

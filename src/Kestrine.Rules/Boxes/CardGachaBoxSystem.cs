@@ -1,7 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Fills boxes with cards: those that are fixed, or cards of one or more cases, drawn by weight. It never gives more than the cases can use.
+/// Fills boxes with cards: those that are fixed, or cards of one or more cases, drawn by weight.
+/// It never gives more than the cases can use.
 /// </summary>
 public sealed partial class CardGachaBoxSystem
 {
@@ -47,7 +48,8 @@ public sealed partial class CardGachaBoxSystem
         if (userDebugData.GetCardCaseForceAmount() is var forced and not 0)
             return Math.Max(Math.Min(forced, picker.cardsMax), picker.cardsMin);
         if (picker.cardAmountProbability is { entries.Length: > 0 } table
-            && WeightedRandoms.ChooseFromWeight(table.entries, entry => entry.weight, random) is { cardAmount: not 0 } entry) return entry.cardAmount;
+            && WeightedRandoms.ChooseFromWeight(
+                table.entries, entry => entry.weight, random) is { cardAmount: not 0 } entry) return entry.cardAmount;
         return random.Range(picker.cardsMin, picker.cardsMax + 1);
     }
 
@@ -143,7 +145,8 @@ public sealed partial class CardGachaBoxSystem
     }
 
     /// <summary>
-    /// As many of the cards as open cases that have a song to give, and then up to one short of the next opening. Null where nothing limits them.
+    /// As many of the cards as open cases that have a song to give, and then up to one short of the next opening.
+    /// Null where nothing limits them.
     /// </summary>
     int? CalculateUsefulCount(CardTemplate card, int count)
     {

@@ -125,7 +125,8 @@ public sealed class CasesSystem
             data.AvailableSongsWithAllocatedRemoved = data.AvailableSongs;
             SetState(data, data.AvailableSongs.Count > 0);
         }
-        else if (caseTemplate.gachaBoxToGenerate?.BeatmapPicker is { } picker && picker.SelectionGroups.Exists(group => group.CuratedSongs.Length > 0))
+        else if (caseTemplate.gachaBoxToGenerate?.BeatmapPicker is { } picker
+            && picker.SelectionGroups.Exists(group => group.CuratedSongs.Length > 0))
             PopulateUnlockDataFromCuratedBox(data, picker);
         else
             PopulateUnlockDataFromCampaign(data, card);
@@ -159,7 +160,8 @@ public sealed class CasesSystem
             : data.InCurrentRecordBoxAndOwned.Count > 0 ? CaseStateUI.AllSongsOwned : CaseStateUI.SongsNotAvailableYet;
 
         HashSet<BeatmapTemplate> promised =
-            [.. campaignGachaBoxes.GetBeatmapsFromActiveSlots(), .. starMilestoneGachaBoxes.GetStarRoadBeatmaps(), .. purchasing.GetAllTrackedBeatmaps()];
+            [.. campaignGachaBoxes.GetBeatmapsFromActiveSlots(), .. starMilestoneGachaBoxes.GetStarRoadBeatmaps(),
+                .. purchasing.GetAllTrackedBeatmaps()];
         data.AvailableSongsWithAllocatedRemoved = data.AvailableSongs.FindAll(song => !promised.Contains(song.Beatmap));
         data.CanAddMoreCards = data.AvailableSongsWithAllocatedRemoved.Count > 0;
     }

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>
-/// Makes boxes: decides which comes next, and draws what is in it. Every draw takes its seed from the profile, so that server and device open
-/// the same box; questions use a fixed seed and leave the counters alone.
+/// Makes boxes: decides which comes next, and draws what is in it. Every draw takes its seed from the profile,
+/// so that server and device open the same box; questions use a fixed seed and leave the counters alone.
 /// </summary>
 public sealed partial class GachaBoxSystem
 {
@@ -38,7 +38,8 @@ public sealed partial class GachaBoxSystem
         GachaBoxTO? FirstOf(IEnumerable<GachaBoxTemplate> boxes, bool forceValid)
         {
             foreach (var box in boxes)
-                if (GenerateGachaBox(box, forceValid, profileInfo) is { } generated && (!IsFilledLater(box) || HasSongToGiveFromGachaBox(box)))
+                if (GenerateGachaBox(box, forceValid, profileInfo) is { } generated
+                    && (!IsFilledLater(box) || HasSongToGiveFromGachaBox(box)))
                     return generated;
             return null;
         }

@@ -5,7 +5,8 @@ namespace Kestrine.Rules.Boxes;
 /// <summary>Opens a box whose countdown has ended.</summary>
 sealed class OpenCampaignGachaBox_MorvicAuditCmd(
     CampaignGachaBoxesSystem campaignGachaBoxes, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, GameConfig gameConfig,
-    Requirements requirements, FeatureFlags featureFlags, IMorvicAnalytics analytics, IMorvicEventDispatcher events) : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
+    Requirements requirements, FeatureFlags featureFlags, IMorvicAnalytics analytics, IMorvicEventDispatcher events)
+    : AuditCommand<OpenCampaignGachaBox_MorvicAudit>
 {
     public override MorvicResult Execute(OpenCampaignGachaBox_MorvicAudit audit)
     {
@@ -25,7 +26,8 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
         var claim = campaignGachaBoxes.Cmd_ClaimGachaBoxSlot(slot, null);
         if (!claim.IsSuccess()) return claim.CreateMorvicResult();
         // Until the collection opens, the player goes on with what they have just won.
-        if (!requirements.IsRequirementsMet(gameConfig.FtueConfig.songCollectionUnlockedReq) && box.beatmapSelection?.beatmaps is [.., var last])
+        if (!requirements.IsRequirementsMet(gameConfig.FtueConfig.songCollectionUnlockedReq)
+            && box.beatmapSelection?.beatmaps is [.., var last])
             frontendState.SelectedBeatmap = last;
         events.Dispatch(new CampaignGachaBoxSlotOpenEvent(slot, box.box, false, [], 0));
         return MorvicResult.SuccessfulResult;

@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Boxes;
 
 /// <summary>Opens a slot's box for a price. Whatever could go wrong is asked before the player pays.</summary>
 sealed class PaidBoxOpening(
-    CampaignGachaBoxesSystem campaignGachaBoxes, UserCurrencies userCurrencies, HardGates hardGates, GameConfig gameConfig, IMorvicEventDispatcher events)
+    CampaignGachaBoxesSystem campaignGachaBoxes, UserCurrencies userCurrencies, HardGates hardGates, GameConfig gameConfig,
+    IMorvicEventDispatcher events)
 {
     /// <param name="report">Called when the price is paid.</param>
     /// <param name="transaction">Holds the price and what was in the box. The caller completes it.</param>

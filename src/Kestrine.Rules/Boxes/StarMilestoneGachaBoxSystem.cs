@@ -51,11 +51,13 @@ public sealed class StarMilestoneGachaBoxSystem
 
     /// <summary>Also when something else has to come in place of the box.</summary>
     public bool GachaBoxCanBeClaimed(StarMilestoneTemplate? milestone) =>
-        GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone)) || milestone?.reward is GachaBoxRewardTemplate reward && FindOtherReward(reward) != null;
+        GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone)) || milestone?.reward is GachaBoxRewardTemplate reward
+            && FindOtherReward(reward) != null;
 
     /// <summary>Gives the stored box, or what comes in its place.</summary>
     public void Cmd_GachaBoxClaimed(
-        StarMilestoneTemplate? milestone, Transaction transaction, TransactionStep? parentStep, RewardSource rewardSource, RewardSystemOptions options)
+        StarMilestoneTemplate? milestone, Transaction transaction, TransactionStep? parentStep, RewardSource rewardSource,
+        RewardSystemOptions options)
     {
         var box = boxes.GetGachaBoxFromMilestone(milestone);
         var isValid = GachaBoxValid(box);
@@ -93,7 +95,8 @@ public sealed class StarMilestoneGachaBoxSystem
     CampaignGachaBoxSetupProfileInfo GenerateProfileInfoForStarMilestones()
     {
         List<BeatmapTemplate> allocated =
-            [.. GetStarRoadBeatmaps(), .. campaignGachaBoxes.GetBeatmapsFromCountingDownSlots(), .. gachaBoxSystem.GetBeatmapsReservedByPurchases()];
+            [.. GetStarRoadBeatmaps(), .. campaignGachaBoxes.GetBeatmapsFromCountingDownSlots(),
+                .. gachaBoxSystem.GetBeatmapsReservedByPurchases()];
         HashSet<BeatmapTemplate> taken = [.. allocated];
         return new()
         {

@@ -75,7 +75,8 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         Cmd_RefreshNextGachaBox();
         if (slot.template is not { } template) return;
         events.Dispatch(new CampaignGachaBoxSlotReadyToUnlockEvent(template, slot.gachaBox?.box));
-        Logger.LogCh(Channel, "Reached amount required for slot:", template.idLabel, ", amount:", slot.currentAmount, ", assigning gachaBox:",
+        Logger.LogCh(
+            Channel, "Reached amount required for slot:", template.idLabel, ", amount:", slot.currentAmount, ", assigning gachaBox:",
             slot.gachaBox?.box?.idLabel, ", nextBox:", Data.nextGachaBoxForSlot?.box?.idLabel ?? "{none}");
         if (!campaignGachaBoxes.IsAutoQueueEnabled()) return;
         campaignGachaBoxes.Cmd_BeginCountdown(template, fromAutoQueueLogic: true);

@@ -102,7 +102,8 @@ public sealed class UserCases(MyProfileTO profileTO)
     CaseAndCountTO Create(CaseTemplate caseTemplate, int count) => new(Data.Root) { caseTemplate = caseTemplate, count = count };
 
     int? FindLastSeen(CardTemplate card, Func<CardsClaimedTransactionStep, List<CardAndCountTO>> getCounts) =>
-        userTransactions.GetUnseenSteps<CardsClaimedTransactionStep>().SelectMany(getCounts).FirstOrDefault(entry => entry.card == card)?.count;
+        userTransactions.GetUnseenSteps<CardsClaimedTransactionStep>().SelectMany(getCounts)
+            .FirstOrDefault(entry => entry.card == card)?.count;
 
     /// <summary>Something else when no song is left. With nothing at all to give, the cards stay.</summary>
     bool TryGiveReward(CaseTemplate caseTemplate, TransactionStep parentStep)

@@ -11,7 +11,8 @@ public sealed class UserGachaBoxes(MyProfileTO profileTO)
 
     /// <summary>How many boxes came after the last one of this kind; of those that count, when only some do.</summary>
     public static int CalculateGachaBoxesSinceLast(
-        IReadOnlyList<GachaBoxTemplate> openedGachaBoxes, GachaBoxTemplate startBox, IReadOnlyCollection<GachaBoxTemplate>? countableBoxes) =>
+        IReadOnlyList<GachaBoxTemplate> openedGachaBoxes, GachaBoxTemplate startBox,
+        IReadOnlyCollection<GachaBoxTemplate>? countableBoxes) =>
         openedGachaBoxes.Reverse().TakeWhile(box => box?.id != startBox.id)
             .Count(box => box != null && (countableBoxes is not { Count: > 0 } || countableBoxes.Contains(box)));
 

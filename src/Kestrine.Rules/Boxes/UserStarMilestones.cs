@@ -43,7 +43,8 @@ public sealed partial class UserStarMilestones(MyProfileTO profileTO)
     public static List<VenueUnlockInfo> GetSortedVenueUnlockData(IEnumerable<StarMilestoneTemplate> milestones) =>
     [
         .. milestones.Where(milestone => GetVenue(milestone) != null)
-            .Select(milestone => new VenueUnlockInfo { Milestone = milestone, Venue = GetVenue(milestone), StarsRequired = milestone.starsRequired }),
+            .Select(milestone =>
+                new VenueUnlockInfo { Milestone = milestone, Venue = GetVenue(milestone), StarsRequired = milestone.starsRequired }),
     ];
 
     public MilestoneState GetMilestoneStatus(StarMilestoneTemplate milestone) => GetMilestoneStatusForNumStars(milestone, Stars);

@@ -1,11 +1,12 @@
 namespace Kestrine.Rules.Cheats;
 
 /// <summary>
-/// Everything that testers and developers may do to a profile. A cheat runs like any other command, and what it gives is real; it is only not
-/// shown, unless asked for.
+/// Everything that testers and developers may do to a profile. A cheat runs like any other command, and what it gives is real;
+/// it is only not shown, unless asked for.
 /// </summary>
 sealed class Cheat_MorvicAuditCmd(
-    IRewardSystem rewards, UserTransactions transactions, GameConfig gameConfig, MyProfileTO profileTO, IMorvicDiContainer container) : AuditCommand<Cheat_MorvicAudit>
+    IRewardSystem rewards, UserTransactions transactions, GameConfig gameConfig, MyProfileTO profileTO, IMorvicDiContainer container)
+    : AuditCommand<Cheat_MorvicAudit>
 {
     public override MorvicResult Execute(Cheat_MorvicAudit audit)
     {
@@ -40,13 +41,20 @@ sealed class Cheat_MorvicAuditCmd(
             case CheatType.SongScore: Songs.SetScore(audit.value1, audit.value2); break;
             case CheatType.SetBeatmapPlayCount: Songs.SetPlayCount(audit.value1); break;
             case CheatType.SetKeepSongsNotInCampaign: Get<UserDebugData>().Cmd_Cheat_SetKeepSongsNotInCampaign(audit.value1 != 0); break;
-            case CheatType.ChangeBaseLocation: Get<UserLocalisedCampaigns>().Data.activeLocalisedCampaignData = new(profileTO.Root) { baseLocation = audit.string1 }; break;
+            case CheatType.ChangeBaseLocation:
+                Get<UserLocalisedCampaigns>().Data.activeLocalisedCampaignData = new(profileTO.Root) { baseLocation = audit.string1 };
+                break;
             case CheatType.ChangeLocalisedCampaign:
                 Get<UserLocalisedCampaigns>().Cmd_SetActiveLocalisedCampaignData(
-                    new(profileTO.Root) { localisedCampaign = Array.Find(gameConfig.LocalisedCampaigns, campaign => campaign.id == audit.string1) });
+                    new(profileTO.Root)
+                    {
+                        localisedCampaign = Array.Find(gameConfig.LocalisedCampaigns, campaign => campaign.id == audit.string1),
+                    });
                 break;
 
-            case CheatType.ForceGachaBox when audit.value2 != 0: New<BoxCheat>().FillWithBeatmaps((uint)audit.value1, (uint)audit.value2); break;
+            case CheatType.ForceGachaBox when audit.value2 != 0:
+                New<BoxCheat>().FillWithBeatmaps((uint)audit.value1, (uint)audit.value2);
+                break;
             case CheatType.ForceGachaBox: New<BoxCheat>().Fill((uint)audit.value1, (int)id); break;
             case CheatType.CardCaseForceAmount: Get<UserDebugData>().Cmd_Cheat_SetCardCaseForceAmount(audit.value1); break;
             case CheatType.AddHardGatePassTime:
@@ -79,13 +87,17 @@ sealed class Cheat_MorvicAuditCmd(
                 break;
 
             case CheatType.LeaderboardEvent_SetScore: Get<LiveOpsEventHandlers>().Cmd_Cheat_SetScore(audit.value1); break;
-            case CheatType.LeaderboardEvent_SetSkill: Get<SkillRatingCalculator>().Cmd_Cheat_SetSongLeaderboardEventSkillRatingOverride(audit.value1, audit.value2); break;
+            case CheatType.LeaderboardEvent_SetSkill:
+                Get<SkillRatingCalculator>().Cmd_Cheat_SetSongLeaderboardEventSkillRatingOverride(audit.value1, audit.value2);
+                break;
             case CheatType.SetNextSpinAsGrandPrize: Get<LiveOpsEventHandlers>().Cmd_Cheat_SetNextSpinAsGrandPrize(); break;
             case CheatType.ClearTotaliserSongs: Get<LiveOpsEventHandlers>().Cmd_Cheat_ClearTotaliserSongs(); break;
 
             case CheatType.ClearOwnedTrackSkins: Get<UserTrackSkins>().ClearOwnedTrackSkins(); break;
             case CheatType.UnlockTrackSkin: Get<UserTrackSkins>().Cmd_AddUnlockedTrackSkin(Find<LiveOpsTrackSkinTemplate>(id)); break;
-            case CheatType.UnlockProfileIcon: Get<UserProfileIcons>().Cmd_AddUnlockedProfileIcon(Find<LiveOpsProfileIconTemplate>(id)); break;
+            case CheatType.UnlockProfileIcon:
+                Get<UserProfileIcons>().Cmd_AddUnlockedProfileIcon(Find<LiveOpsProfileIconTemplate>(id));
+                break;
             case CheatType.UnlockEmoji: Get<UserEmojis>().Cmd_AddUnlockedEmoji(Find<EmojiTemplate>(id)); break;
             case CheatType.UnlockCallingCard:
                 if (Find<CallingCardTemplate>(id) is { } card)

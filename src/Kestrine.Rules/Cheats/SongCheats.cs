@@ -2,8 +2,9 @@ namespace Kestrine.Rules.Cheats;
 
 /// <summary>Gives and takes songs, and plays them without playing.</summary>
 sealed class SongCheats(
-    GameConfig gameConfig, SongConfig songConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs, UnlockSongProcess unlockSongProcess, GradingSystem grading,
-    UserGrades grades, UserStarMilestones starMilestones, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, UserLocalisedCampaigns campaigns,
+    GameConfig gameConfig, SongConfig songConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs,
+    UnlockSongProcess unlockSongProcess, GradingSystem grading, UserGrades grades, UserStarMilestones starMilestones,
+    DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, UserLocalisedCampaigns campaigns,
     UserDebugData debugData, CasesSystem cases, IMorvicEventDispatcher events)
 {
     public void Unlock(uint beatmapId) => Unlock(songConfig.GetBeatmapById(beatmapId));
@@ -34,7 +35,8 @@ sealed class SongCheats(
         LocalisedCampaignTemplate[] named = [.. gameConfig.LocalisedCampaigns.Where(campaign => ids.Contains(campaign.id))];
         if (ids.Length == 0 || named.Length > 0)
         {
-            var eligible = campaignSongs.AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !beatmaps.IsOwned(beatmap)
+            var eligible = campaignSongs.AllUserPlayableBeatmaps.Beatmaps.Where(beatmap => !beatmap.IsTutorial()
+                && !beatmaps.IsOwned(beatmap)
                 && (genre == null || beatmap.Song?.GenreTags.Any(tag => tag.GetGenreTemplate(gameConfig) == genre) == true)
                 && (!availableOnly || campaignSongs.IsSongAvailableInUserRank(beatmap)));
             foreach (var beatmap in eligible.Skip(songsToLeaveOut).ToArray()) Unlock(beatmap);
@@ -78,7 +80,11 @@ sealed class SongCheats(
 
         var score = grading.GetRequiredScoreForGrade(grade, difficulty);
         if (perfect)
-            score = new(song.Root) { normalizedScore = 1, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(1, difficulty, gameConfig) };
+            score = new(song.Root)
+            {
+                normalizedScore = 1,
+                absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(1, difficulty, gameConfig),
+            };
         song.HighestScore = score;
         song.HighestGrade = grade;
         song.PlayedCount++;

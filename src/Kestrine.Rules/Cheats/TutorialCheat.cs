@@ -3,8 +3,9 @@ namespace Kestrine.Rules.Cheats;
 /// <summary>Makes a new player one who knows the game.</summary>
 sealed class TutorialCheat(
     GameConfig gameConfig, LiveOpsSeasonConfig seasons, MyProfileTO profileTO, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs,
-    UserCampaignSongsProfile campaignProfile, UserCurrencies currencies, UserFtueFlags flags, UserFtueCounters counters, UserEmojis emojis, UserActiveRhythmGame activeGame,
-    AdTotaliserSystem adTotaliser, CampaignGachaBoxesSystem boxes, ShopSystem shop, FrontendStateData frontendState, IRewardSystem rewards)
+    UserCampaignSongsProfile campaignProfile, UserCurrencies currencies, UserFtueFlags flags, UserFtueCounters counters, UserEmojis emojis,
+    UserActiveRhythmGame activeGame, AdTotaliserSystem adTotaliser, CampaignGachaBoxesSystem boxes, ShopSystem shop,
+    FrontendStateData frontendState, IRewardSystem rewards)
 {
     public void Skip(SongCheats songs, DateTime timeNow, bool unlockSongs, int targetStars, int minimumSongs, Transaction transaction)
     {
@@ -58,7 +59,8 @@ sealed class TutorialCheat(
 
     void GiveEmojisOfEarlierSeasons(DateTime timeNow)
     {
-        foreach (var level in seasons.Seasons.Where(season => season.enabled && season.endTime < timeNow).SelectMany(season => season.levels))
+        foreach (var level in seasons.Seasons.Where(season => season.enabled && season.endTime < timeNow)
+            .SelectMany(season => season.levels))
             foreach (var reward in new[] { level.premiumReward, level.freeReward })
                 if (reward is EmojiRewardTemplate { emoji: { } emoji }) emojis.Cmd_AddUnlockedEmoji(emoji);
     }

@@ -39,7 +39,8 @@ sealed class RequireRecordBoxTotalizerHandle(UserCurrencies userCurrencies) : Pr
         ComparisonUtils.Compare(item.numBoxesOpenedComparer, userCurrencies.NumGoldDiscBoxesOpened, item.numBoxesOpened);
 }
 
-sealed class RequireVenueGachaBoxesSinceNewVenueHandle(UserCampaignGachaBoxSlots slots) : PredicateHandle<RequireVenueGachaBoxesSinceNewVenue>
+sealed class RequireVenueGachaBoxesSinceNewVenueHandle(UserCampaignGachaBoxSlots slots)
+    : PredicateHandle<RequireVenueGachaBoxesSinceNewVenue>
 {
     protected override bool IsMet(RequireVenueGachaBoxesSinceNewVenue item) =>
         ComparisonUtils.Compare(item.ValueComparer, slots.GetNumVenueBoxesOpenedSinceVenueUnlock(), item.Value);

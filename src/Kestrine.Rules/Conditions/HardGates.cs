@@ -46,7 +46,8 @@ public sealed class HardGates(MyProfileTO profileTO)
 
     public bool HardGateWatchAdToPlayEnabled =>
         Settings.hardGateAdToPlayMaxCount >= 1 && Settings.hardGateAdToPlayMaxCountDuration > TimeSpan.Zero
-        && userVideoAds.ActiveVideoAdsProfile?.hardGateSettings is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement);
+        && userVideoAds.ActiveVideoAdsProfile?.hardGateSettings is { enabled: true } settings
+        && requirements.IsRequirementsMet(settings.canShowRequirement);
 
     public bool CanWatchAdToUnblockNow()
     {
@@ -99,7 +100,8 @@ public sealed class HardGates(MyProfileTO profileTO)
         HardGatePassExpiryTime = Now + oldTimeLeft + duration;
         transaction.AddStep(step, parentStep);
         events.Dispatch(new HardGatePassTimeAddedEvent(
-            RewardSourceData.CreateFromRewardSystemSource(transaction), duration, oldTimeLeft, HardGatePassTimeLeft, HardGatePassExpiryTime));
+            RewardSourceData.CreateFromRewardSystemSource(transaction), duration, oldTimeLeft, HardGatePassTimeLeft,
+            HardGatePassExpiryTime));
     }
 }
 

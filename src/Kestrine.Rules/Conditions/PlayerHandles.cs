@@ -74,7 +74,8 @@ sealed class RequireNumberOfAdsWatchedHandle(UserVideoAds videoAds) : PredicateH
     protected override bool IsMet(RequireNumberOfAdsWatched item)
     {
         var count = !item.useVideoAdTypeFilter ? videoAds.NumberOfAdsWatchedTotal
-            : item.videoAdType == VideoAdType.Interstitial ? videoAds.NumberOfInterstitialAdsWatchedTotal : videoAds.NumberOfRewardedAdsWatchedTotal;
+            : item.videoAdType == VideoAdType.Interstitial ? videoAds.NumberOfInterstitialAdsWatchedTotal
+            : videoAds.NumberOfRewardedAdsWatchedTotal;
         return ComparisonUtils.Compare(item.comparer, count, item.targetValue);
     }
 }
@@ -83,7 +84,8 @@ sealed class RequireNumberOfAdsWatchedAverageHandle(UserVideoAds videoAds) : Pre
 {
     const float Tolerance = 0.00001f;
 
-    protected override bool IsMet(RequireNumberOfAdsWatchedAverage item) => ComparisonUtils.Compare(item.comparer, GetAverage(item.averageOverPeriod),
+    protected override bool IsMet(RequireNumberOfAdsWatchedAverage item) =>
+        ComparisonUtils.Compare(item.comparer, GetAverage(item.averageOverPeriod),
         item.averageOverPeriodComparisonTarget is { } other ? GetAverage(other) : item.value, Tolerance);
 
     float GetAverage(AverageOverPeriodTO? period) => period == null ? 0
@@ -118,10 +120,12 @@ sealed class RequireSeasonStateHandle(UserSeasons userSeasons, UserLocalisedCamp
             return false;
         // Which season it is depends on the campaign.
         if (item.seasonAvailable != YesNoAny.Any
-            && !(localisedCampaigns.HasCurrentCampaign() && ComparisonUtils.Matches(item.seasonAvailable, userSeasons.FindSeasonNow() != null))) return false;
+            && !(localisedCampaigns.HasCurrentCampaign()
+                && ComparisonUtils.Matches(item.seasonAvailable, userSeasons.FindSeasonNow() != null))) return false;
         var asksForActiveSeason = item.timeLeftComparison != ComparisonOperator.None
             || item.levelIndexComparison != ComparisonOperator.None;
-        return (item.activeSeasonShouldChangeNow == YesNoAny.Any || ComparisonUtils.Matches(item.activeSeasonShouldChangeNow, userSeasons.ShouldChangeSeasonNow()))
+        return (item.activeSeasonShouldChangeNow == YesNoAny.Any
+            || ComparisonUtils.Matches(item.activeSeasonShouldChangeNow, userSeasons.ShouldChangeSeasonNow()))
             && ComparisonUtils.Matches(item.premiumPassActive, userSeasons.PremiumPassActive)
             && (userSeasons.HasActiveSeason || !asksForActiveSeason)
             && ComparisonUtils.Compare(item.timeLeftComparison, userSeasons.ActiveSeasonTimeLeft, item.timeLeft)

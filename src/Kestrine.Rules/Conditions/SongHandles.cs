@@ -31,7 +31,8 @@ sealed class RequireBeatmapsPlayedCountHandle(UserBeatmaps userBeatmaps) : Predi
 
 sealed class RequireGradesCountHandle(UserBeatmaps userBeatmaps) : PredicateHandle<RequireGradesCount>
 {
-    protected override bool IsMet(RequireGradesCount item) => ComparisonUtils.Compare(item.ComparisonOperator, userBeatmaps.Songs.Count(song =>
+    protected override bool IsMet(RequireGradesCount item) =>
+        ComparisonUtils.Compare(item.ComparisonOperator, userBeatmaps.Songs.Count(song =>
         IsAmong(item.RequiredBeatmapDifficulties, song.template.GetDifficulty()) && item.Grades.Exists(song.HasAlreadyAchievedGrade)),
         item.Count);
 }

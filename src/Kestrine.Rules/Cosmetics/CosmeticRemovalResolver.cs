@@ -22,7 +22,8 @@ public sealed class CosmeticRemovalResolver
     /// <summary>No screen could show what is gone. Choices that the same reward left open stay.</summary>
     void ClearAwayStaleTransactions()
     {
-        foreach (var transaction in transactions.UnSeenTransactions.Where(transaction => transaction.RawSteps.Any(ShowsWhatIsGone)).ToList())
+        foreach (var transaction in transactions.UnSeenTransactions.Where(transaction => transaction.RawSteps.Any(ShowsWhatIsGone))
+            .ToList())
             transactions.MarkSettledTransactionStepsSeen(transaction);
     }
 

@@ -106,10 +106,12 @@ public sealed class CosmeticRewardsSystem
 
     /// <summary>All that the box names, then what carries its tags. The order decides what is drawn.</summary>
     IEnumerable<TesselItem?> GetContent(CosmeticGachaBoxRewardTemplate box) =>
-        ((IEnumerable<TesselItem?>)box.banners).Concat(box.emotes).Concat(box.trackSkins).Concat(box.profileIcons).Concat(box.rewardTags.SelectMany(GetTagged));
+        ((IEnumerable<TesselItem?>)box.banners).Concat(box.emotes).Concat(box.trackSkins).Concat(box.profileIcons)
+            .Concat(box.rewardTags.SelectMany(GetTagged));
 
     IEnumerable<TesselItem> GetTagged(CosmeticRewardTag? tag) => ((IEnumerable<TesselItem>)callingCards.CallingCards)
-        .Concat(gameConfig.Emojis).Concat(trackSkins.LiveOpsTrackSkins).Concat(profileIcons.LiveOpsProfileIcons).Where(item => HasTag(item, tag));
+        .Concat(gameConfig.Emojis).Concat(trackSkins.LiveOpsTrackSkins).Concat(profileIcons.LiveOpsProfileIcons)
+        .Where(item => HasTag(item, tag));
 
     List<T> WithTags<T>(IEnumerable<T> catalogue, IEnumerable<CosmeticRewardTag?> tags, bool unownedOnly) where T : TesselItem =>
         [.. catalogue.Where(item => tags.Any(tag => HasTag(item, tag)) && (!unownedOnly || CanGive(item)))];

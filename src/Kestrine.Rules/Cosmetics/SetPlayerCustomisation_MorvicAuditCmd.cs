@@ -1,6 +1,7 @@
 namespace Kestrine.Rules.Cosmetics;
 
-sealed class SetPlayerCustomisation_MorvicAuditCmd(UserPlayerCustomisations customisations) : AuditCommand<SetPlayerCustomisation_MorvicAudit>
+sealed class SetPlayerCustomisation_MorvicAuditCmd(UserPlayerCustomisations customisations)
+    : AuditCommand<SetPlayerCustomisation_MorvicAudit>
 {
     public override MorvicResult Execute(SetPlayerCustomisation_MorvicAudit audit)
     {

@@ -35,7 +35,8 @@ public sealed class TrackSkinSystem
             if (!featureFlags.TrackSkinsEnabled || step.TrackSkin == null) transactions.MarkTransactionStepSeen(step);
         var standard = userTrackSkins.GetDefaultTrackSkinTemplate();
         foreach (var set in userTrackSkins.Data.skinsSetToGenres.ToList())
-            if (set is { genre: { } genre, skin.genreLimits: { Length: > 0 } limits } && !Array.Exists(limits, limit => limit?.id == genre.id))
+            if (set is { genre: { } genre, skin.genreLimits: { Length: > 0 } limits }
+                && !Array.Exists(limits, limit => limit?.id == genre.id))
                 userTrackSkins.Cmd_SetTrackSkinForGenre(genre, standard);
         if (userTrackSkins.Data.globalSkin is { genreLimits.Length: > 0 }) userTrackSkins.Cmd_SetGlobalTrackSkin(standard);
     }
@@ -50,7 +51,8 @@ public sealed class TrackSkinSystem
 
     /// <summary>Once the player has got this far, it stays so.</summary>
     public bool IsTrackSkinFeatureUnlocked() => cached_trackSkinFeatureIsUnlocked = cached_trackSkinFeatureIsUnlocked
-        || featureFlags.TrackSkinsEnabled && config.TrackSkinSettings is { } settings && requirements.IsRequirementsMet(settings.unlockRequirement);
+        || featureFlags.TrackSkinsEnabled && config.TrackSkinSettings is { } settings
+        && requirements.IsRequirementsMet(settings.unlockRequirement);
 
     public bool ShouldShowTrackSkinFeatureUnlockedFtue() =>
         !ftueFlags.IsFlagSet(gameConfig.CosmeticSettings.trackSkinUnlockSeenFlag) && IsTrackSkinFeatureUnlocked();

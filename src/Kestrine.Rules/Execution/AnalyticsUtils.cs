@@ -7,7 +7,8 @@ namespace Kestrine.Rules.Execution;
 public readonly record struct AnalyticsScoreCounts(
     int NotesTooEarly, int NotesEarly, int NotesLate, int NotesOK, int NotesGreat, int NotesPerfect, int NotesPerfectPlus,
     int DiagonalSwipeScore, int DiagonalSwipePossibleScore, int SwitchHoldStartScore, int SwitchHoldPossibleStartScore,
-    int SwitchHoldIntermediateBeatScore, int SwitchHoldPossibleIntermediateBeatScore, int SwitchHoldFlickSwipeScore, int SwitchHoldFlickPossibleSwipeScore);
+    int SwitchHoldIntermediateBeatScore, int SwitchHoldPossibleIntermediateBeatScore, int SwitchHoldFlickSwipeScore,
+    int SwitchHoldFlickPossibleSwipeScore);
 
 public static class AnalyticsUtils
 {
@@ -15,14 +16,17 @@ public static class AnalyticsUtils
         scoreTypeCounts.FirstOrDefault(entry => entry.scoreType == scoreType)?.count ?? 0;
 
     public static AnalyticsScoreCounts GetAnalyticsScoreCounts(
-        IReadOnlyCollection<ScoreTypeAndCount> scoreTypeCounts, int numOfLateOkScoreTypes, int numOfTooEarlyCounts, DeluxeInteractionScoringAnalytics? deluxeScores)
+        IReadOnlyCollection<ScoreTypeAndCount> scoreTypeCounts, int numOfLateOkScoreTypes, int numOfTooEarlyCounts,
+        DeluxeInteractionScoringAnalytics? deluxeScores)
     {
         int Count(ScoreType type) => FindCountForScoreType(scoreTypeCounts, type);
-        var early = Count(ScoreType.None) + Count(ScoreType.C) + Count(ScoreType.B) + Count(ScoreType.A) - numOfLateOkScoreTypes - numOfTooEarlyCounts;
+        var early = Count(ScoreType.None) + Count(ScoreType.C) + Count(ScoreType.B)
+            + Count(ScoreType.A) - numOfLateOkScoreTypes - numOfTooEarlyCounts;
         AnalyticsScoreCounts counts = new()
         {
             NotesTooEarly = numOfTooEarlyCounts, NotesEarly = Math.Max(0, early), NotesLate = numOfLateOkScoreTypes,
-            NotesOK = Count(ScoreType.C), NotesGreat = Count(ScoreType.B), NotesPerfect = Count(ScoreType.A), NotesPerfectPlus = Count(ScoreType.APLUS),
+            NotesOK = Count(ScoreType.C), NotesGreat = Count(ScoreType.B), NotesPerfect = Count(ScoreType.A),
+            NotesPerfectPlus = Count(ScoreType.APLUS),
         };
         return deluxeScores == null ? counts : counts with
         {
@@ -42,7 +46,8 @@ public static class AnalyticsUtils
         DeluxeInteractionScoringAnalytics? deluxeScores)
     {
         var counts = GetAnalyticsScoreCounts(scoreTypeCounts, numOfLateOkScoreTypes, numOfTooEarlyCounts, deluxeScores);
-        evt.Add(NotesTooEarly, counts.NotesTooEarly).Add(NotesEarly, counts.NotesEarly).Add(NotesLate, counts.NotesLate).Add(NotesOK, counts.NotesOK)
+        evt.Add(NotesTooEarly, counts.NotesTooEarly).Add(NotesEarly, counts.NotesEarly).Add(NotesLate, counts.NotesLate)
+            .Add(NotesOK, counts.NotesOK)
             .Add(NotesGreat, counts.NotesGreat).Add(NotesPerfect, counts.NotesPerfect).Add(NotesPerfectPlus, counts.NotesPerfectPlus);
         if (deluxeScores == null) return;
         evt.Add(DiagonalSwipeScore, counts.DiagonalSwipeScore).Add(DiagonalSwipePossibleScore, counts.DiagonalSwipePossibleScore)
@@ -67,8 +72,9 @@ public static class AnalyticsUtils
     {
         fromServer = fromServer, fromClient = !fromServer,
         filledDouble = 12.345, filledFloat = 56.789f, filledDuration = TimeSpan.FromSeconds(123_456_789), filledEnum = TestEventEnum.ValueA,
-        filledInt = -234_567, filledUInt = 9_876_543, filledTime = DateTime.MinValue.AddHours(1_234_567), filledIntArray = [1, 2, 3, 4, 5, 6, 0],
-        filledObject = Chain("Filled Object 1"), filledObjectArray = [Chain("Array Object 1"), new() { id = "Array Object 2" }],
+        filledInt = -234_567, filledUInt = 9_876_543, filledTime = DateTime.MinValue.AddHours(1_234_567),
+        filledIntArray = [1, 2, 3, 4, 5, 6, 0], filledObject = Chain("Filled Object 1"),
+        filledObjectArray = [Chain("Array Object 1"), new() { id = "Array Object 2" }],
     };
 
     static TestEventSubElementTO Chain(string id) =>

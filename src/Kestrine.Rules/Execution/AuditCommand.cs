@@ -20,7 +20,8 @@ public abstract class AuditCommand<TAudit> : IAuditCommand<TAudit> where TAudit 
 }
 
 /// <summary>The same for a game whose commands work on a context of their own type.</summary>
-public abstract class AuditCommandWithContext<TContext, TAudit> : IAuditCommand<TAudit> where TContext : MorvicContext where TAudit : MorvicCmdAudit
+public abstract class AuditCommandWithContext<TContext, TAudit> : IAuditCommand<TAudit> where TContext : MorvicContext
+    where TAudit : MorvicCmdAudit
 {
     MorvicResult IAuditBaseCommand.ExecuteBaseAudit(IMorvicContext context, MorvicCmdAudit audit) =>
         Execute((TContext)context, (TAudit)audit);

@@ -88,7 +88,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         if (!result.IsSuccessful || context.HeaderProcessor is not { } headers) return result;
 
         // The server made the response, so it is the first to look at it.
-        if (config.ProcessHeadersAsServer && Fails(headers.OnAfterServerExecuteResponseBase(context, rpcRequest, rpcResponse), out var failure)) return failure;
+        if (config.ProcessHeadersAsServer
+            && Fails(headers.OnAfterServerExecuteResponseBase(context, rpcRequest, rpcResponse), out var failure)) return failure;
         if (config.ProcessHeadersAsClient && Fails(headers.OnAfterClientExecuteResponseBase(context, rpcRequest, rpcResponse), out failure))
             return failure;
         return result;
@@ -97,7 +98,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
     public MorvicResult ExecuteStartSession(IMorvicContext context, StartSessionRequest request)
     {
         context.Time.ExecutionTimestamp = request.timestamp;
-        if (gameSetup.CreateNewSessionCommand(ClassFactoryConstraintCreator.CreateClassFactory<IStartSessionCommand>(context)) is not { } command)
+        if (gameSetup.CreateNewSessionCommand(
+            ClassFactoryConstraintCreator.CreateClassFactory<IStartSessionCommand>(context)) is not { } command)
             return MorvicResult.CreateFail(
                 MorvicErrorCodes.StartSessionCmdNotFound, "StartSessionCmdNotFound for " + request.GetType().Name);
         if (Fails(CheckTimes(context, request.timestamp), out var failure)) return failure;
@@ -136,7 +138,8 @@ public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
         var ahead = timestamp - now;
         if (config.FailIfTimeStampInFutureSecs >= 0 && ahead.TotalSeconds > config.FailIfTimeStampInFutureSecs
             && Fails(Refuse(MorvicErrorCodes.TimestampInFuture,
-                $"Timestamp in future: {Format(timestamp)}, time now: {Format(now)}, difference: {ahead}"), out var failure)) return failure;
+                $"Timestamp in future: {Format(timestamp)}, time now: {Format(now)}, difference: {ahead}"),
+                out var failure)) return failure;
         if (!config.ValidationsEnabled) return MorvicResult.SuccessfulResult;
 
         var lastSave = context.MorvicPlayerData.LastSavedTime;

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>
-/// For a device that keeps the profile itself. Its clock may be set back, and no command may be older than the last save: then this one goes
-/// on from there, at the usual pace.
+/// For a device that keeps the profile itself. Its clock may be set back, and no command may be older than the last save:
+/// then this one goes on from there, at the usual pace.
 /// </summary>
 public sealed class ContinuingClock(IMorvicClock clock, DateTime lastSaved) : IMorvicClock
 {

@@ -98,5 +98,6 @@ public static class KestrineAnalyticsConstants
 
     // Names of totaliser events
     public const string
-        TotaliserSongSwap = "TotaliserSongSwap", TotaliserRefreshSongs = "TotaliserSongRefresh", TotaliserEventToken = "TotaliserEvent_Token";
+        TotaliserSongSwap = "TotaliserSongSwap", TotaliserRefreshSongs = "TotaliserSongRefresh",
+            TotaliserEventToken = "TotaliserEvent_Token";
 }

@@ -8,7 +8,8 @@ public static class MorvicEnumerableExtensions
 {
     /// <summary>Draws one number, unless there is no sequence. Both callbacks are asked twice for each item.</summary>
     public static Optional<T> SelectWeighted<T>(
-        this IEnumerable<T>? items, MorvicRandom random, Func<T, float> getWeighting, Func<T, float> getPercent, Func<T, bool>? pred = null, float emptyWeight = 0)
+        this IEnumerable<T>? items, MorvicRandom random, Func<T, float> getWeighting, Func<T, float> getPercent, Func<T, bool>? pred = null,
+        float emptyWeight = 0)
     {
         if (items == null) return default;
         var list = items as IReadOnlyList<T> ?? [.. items];

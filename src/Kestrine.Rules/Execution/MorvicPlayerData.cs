@@ -28,10 +28,12 @@ public sealed class MorvicPlayerData(IMorvicGameSetup gameSetup, PlayerMorvicDat
         if (request.morvicData is not { } data)
             return MorvicResult.CreateFail(MorvicErrorCodes.PlayerDataIsNull, "StartSessionRequest.morvicData is null");
         if (data.version < gameSetup.MinimumRequiredVersion)
-            return MorvicResult.CreateFail(MorvicErrorCodes.LogicVersionTooLow, "Game logic version too low (IMorvicGameSetup.MinimumRequiredVersion), " +
+            return MorvicResult.CreateFail(
+                MorvicErrorCodes.LogicVersionTooLow, "Game logic version too low (IMorvicGameSetup.MinimumRequiredVersion), " +
                 $"required {gameSetup.MinimumRequiredVersion} but was {data.version}");
         if (data.version > gameSetup.CurrentVersion)
-            return MorvicResult.CreateFail(MorvicErrorCodes.LogicVersionTooHigh, "Game logic version too high (IMorvicGameSetup.CurrentVersion), " +
+            return MorvicResult.CreateFail(
+                MorvicErrorCodes.LogicVersionTooHigh, "Game logic version too high (IMorvicGameSetup.CurrentVersion), " +
                 $"current {gameSetup.CurrentVersion} but was {data.version}");
         if (data.offsetFromUTC.Duration() > maxOffsetFromUTC)
             return MorvicResult.CreateFail(

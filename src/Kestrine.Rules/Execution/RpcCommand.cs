@@ -14,7 +14,8 @@ public interface IRpcCommand<TRequest, TResponse> : IRpcBaseCommand where TReque
 /// A command that needs something only a server knows. Device and server both run the request, the server makes up the response, and both
 /// run that. What holds for an <see cref="AuditCommand{TAudit}"/> holds here.
 /// </summary>
-public abstract class RpcCommand<TRequest, TResponse> : IRpcCommand<TRequest, TResponse> where TRequest : MorvicRpcRequest where TResponse : MorvicRpcResponse
+public abstract class RpcCommand<TRequest, TResponse> : IRpcCommand<TRequest, TResponse> where TRequest : MorvicRpcRequest
+    where TResponse : MorvicRpcResponse
 {
     MorvicResult IRpcBaseCommand.ExecuteBaseRequestOnBoth(IMorvicContext context, MorvicRpcRequest rpcRequest) =>
         ExecuteRequestOnBoth((TRequest)rpcRequest);

@@ -72,7 +72,8 @@ public static class ServerExecutorUtils
 
     /// <summary>Answers once, through the callback.</summary>
     public static void ExecuteRpc(
-        IMorvicGameSetup sharedSetup, TesselItem profileTo, MorvicRpcRequest request, Action<MorvicResultWithEvents> resultCallback, ContextSetup? customContextSetup = null)
+        IMorvicGameSetup sharedSetup, TesselItem profileTo, MorvicRpcRequest request, Action<MorvicResultWithEvents> resultCallback,
+        ContextSetup? customContextSetup = null)
     {
         ArgumentNullException.ThrowIfNull(request);
         ArgumentNullException.ThrowIfNull(resultCallback);
@@ -114,7 +115,8 @@ public static class ServerExecutorUtils
         }
     }
 
-    public static MorvicResultWithEvents CreateFail(MorvicResult result, string fromCmdStr) => MorvicResultWithEvents.CreateFail(result.WithErrorMessage(
+    public static MorvicResultWithEvents CreateFail(MorvicResult result, string fromCmdStr) =>
+        MorvicResultWithEvents.CreateFail(result.WithErrorMessage(
         $"{fromCmdStr}: {(string.IsNullOrEmpty(result.ErrorMessage) ? $"Error with no message, code: {result.Error}" : result.ErrorMessage)}"));
 
     static (MorvicContext Context, List<object> Events) CreateContext(

@@ -15,7 +15,8 @@ public abstract class StartSessionCommand<TRequest> : IStartSessionCommand where
 }
 
 /// <summary>The same for a game whose commands work on a context of their own type.</summary>
-public abstract class StartSessionCommandWithContext<TContext, TRequest> : IStartSessionCommand where TContext : IMorvicContext where TRequest : StartSessionRequest
+public abstract class StartSessionCommandWithContext<TContext, TRequest> : IStartSessionCommand where TContext : IMorvicContext
+    where TRequest : StartSessionRequest
 {
     MorvicResult IStartSessionCommand.ExecuteBaseStartSession(IMorvicContext context, StartSessionRequest request) =>
         ExecuteStartSession((TContext)context, (TRequest)request);

@@ -25,8 +25,8 @@ sealed class JoinShowdown_MorvicRpcCmd(
         var segment = showdown.GetSegmentIndexNow();
         if (showdown.LeaderboardSegmentIndex >= segment)
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidJoinState,
-                $"Current segment index {segment} already in play / played. Last joined segment index: {showdown.LeaderboardSegmentIndex}. " +
-                $"{template.idLabel} -> {song.idLabel}");
+                $"Current segment index {segment} already in play / played. Last joined segment index: {showdown.LeaderboardSegmentIndex}. "
+                + $"{template.idLabel} -> {song.idLabel}");
         if (!showdown.IsBeatmapInSegmentNow(song))
             return MorvicResult.CreateFail(ErrorCodes.SongLeaderboardEvent_InvalidJoinState,
                 $"Beatmap not in segment index {segment}. {template.idLabel} -> {song.idLabel}");

@@ -60,7 +60,8 @@ public static class LiveOpsCalendar
             beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular).ToArray();
         if (all.Length == 0) return;
         var charts = all.GroupBy(beatmap => beatmap.Song_id).Select(song => song.ToArray()).ToArray();
-        BeatmapTemplate[] first = [.. owned.Select(id => Array.Find(all, chart => chart.id == id)).OfType<BeatmapTemplate>().Take(FirstSongs)];
+        BeatmapTemplate[] first = [.. owned.Select(id => Array.Find(all, chart => chart.id == id)).OfType<BeatmapTemplate>()
+            .Take(FirstSongs)];
         int turn = 0, day = 0;
         foreach (var segment in showdowns.SelectMany(showdown => showdown.segments))
         {

@@ -9,7 +9,8 @@ public sealed record SongStartedData(RhythmGameStarted_MorvicAudit StartAudit, M
 /// <summary>A play that is over, as running events and the season see it.</summary>
 /// <param name="Beatmap">The player's record of the song; none when they don't own it.</param>
 public sealed record SongCompletedData(
-    string SongUid, RhythmGameEnded_MorvicAudit Data, BeatmapTO? Beatmap, Transaction Transaction, MorvicAnalyticEvent BeatmapEndAnalyticEvent)
+    string SongUid, RhythmGameEnded_MorvicAudit Data, BeatmapTO? Beatmap, Transaction Transaction,
+    MorvicAnalyticEvent BeatmapEndAnalyticEvent)
 {
     /// <summary>By this play, whatever the player had before.</summary>
     public Grade? GradeAchieved { get; set; }

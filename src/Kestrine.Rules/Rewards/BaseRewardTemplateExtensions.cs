@@ -51,7 +51,10 @@ public static class BaseRewardTemplateExtensions
     {
         beatmapUsageData ??= new();
         if (reward is BeatmapRewardTemplate song) beatmapUsageData.AddBeatmap(song.Beatmap);
-        var picker = reward switch { FeaturedSongRewardTemplate songs => songs.BeatmapPicker, GachaBoxRewardTemplate box => box.GachaBox?.BeatmapPicker, _ => null };
+        var picker = reward switch
+        {
+            FeaturedSongRewardTemplate songs => songs.BeatmapPicker, GachaBoxRewardTemplate box => box.GachaBox?.BeatmapPicker, _ => null,
+        };
         foreach (var curated in picker?.SelectionGroups.SelectMany(group => group.CuratedSongs) ?? []) beatmapUsageData.AddBeatmap(curated);
         return beatmapUsageData;
     }

@@ -30,7 +30,8 @@ public sealed class GachaBoxTransactionStep
     /// <summary>A song or a card is still to be chosen.</summary>
     public override bool StillOwes =>
         !Seen
-            && (GachaBox?.beatmapSelection is { beatmapsAreOptions: true, beatmaps_id.Count: > 0 } || GachaBox.PopulatedRewardHasUserInteraction());
+            && (GachaBox?.beatmapSelection is { beatmapsAreOptions: true, beatmaps_id.Count: > 0 }
+                || GachaBox.PopulatedRewardHasUserInteraction());
 
     public bool HasCardRewards() => GachaBox.IsCardRewards();
     public bool IsDeluxeBox() => GachaBox.TestIsDeluxeBox();

@@ -9,7 +9,8 @@ sealed class ClaimClaimableReward_MorvicRpcCmd(IClaimableRewardsProvider provide
     public override void GenerateResponseOnServer(
         ClaimClaimableReward_MorvicRpcReq rpcRequest, Action<MorvicResponseResult> responseCallback) =>
         provider.GetClaimableRewards(rewards =>
-            responseCallback(MorvicResponseResult.CreateResponse(new ClaimClaimableReward_MorvicRpcResp(rpcRequest.Root) { rewards = rewards })));
+            responseCallback(
+                MorvicResponseResult.CreateResponse(new ClaimClaimableReward_MorvicRpcResp(rpcRequest.Root) { rewards = rewards })));
 
     public override MorvicResult ExecuteResponseOnBoth(
         ClaimClaimableReward_MorvicRpcReq rpcRequest, ClaimClaimableReward_MorvicRpcResp rpcResponse)

@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Rewards;
 
 /// <param name="Reward">None when there was nothing left to give.</param>
 public readonly record struct ClaimableRewardClaimedEvent(
-    string Id, ClaimableReward? Reward, RewardGiftedTransactionStep? TransactionStep, Dictionary<CurrencyDefinition, BalanceChange>? BalanceChances);
+    string Id, ClaimableReward? Reward, RewardGiftedTransactionStep? TransactionStep,
+    Dictionary<CurrencyDefinition, BalanceChange>? BalanceChances);
 
 /// <summary>Grants the gifts that the server holds for the player.</summary>
 public sealed class ClaimableRewardCmds

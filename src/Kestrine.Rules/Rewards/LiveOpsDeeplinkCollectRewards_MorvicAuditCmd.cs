@@ -26,7 +26,8 @@ sealed class LiveOpsDeeplinkCollectRewards_MorvicAuditCmd(
         transaction.Analytics_TransactionStepOptions =
             [(typeof(SongAddedTransactionStep), new(true, null)), (typeof(CardsClaimedTransactionStep), new(true, null))];
         transaction.Analytics_RewardSourcesToIgnore = [RewardSource.DeeplinkReward];
-        IEnumerable<BaseRewardTemplate?> rewards = legalStatus.CheckRewardsLegalState(template.rewards)?.SanitisedRewardList ?? [.. template.rewards!.Rewards];
+        IEnumerable<BaseRewardTemplate?> rewards = legalStatus.CheckRewardsLegalState(template.rewards)?.SanitisedRewardList
+            ?? [.. template.rewards!.Rewards];
         if (playerData.GameLogicVersion < FirstVersionWithStepForEachReward)
             rewardSystem.AddRewardsFromTemplate(rewards, transaction, parentStep: null);
         else

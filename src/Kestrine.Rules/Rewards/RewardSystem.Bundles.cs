@@ -5,7 +5,8 @@ public sealed partial class RewardSystem
     void GiveBundleOnSale(LiveOpsBundleRewardTemplate reward, Grant to)
     {
         var bundle = liveOpsBundlesSystem.AllValidatedBundles.FirstOrDefault(item =>
-            item.Template.id == reward.LiveOpsBundle_id && liveOpsBundlesSystem.CanPurchaseResult(item.PurchaseDataWrapper.Payload).IsSuccessful);
+            item.Template.id == reward.LiveOpsBundle_id
+                && liveOpsBundlesSystem.CanPurchaseResult(item.PurchaseDataWrapper.Payload).IsSuccessful);
         if (bundle != null) liveOpsBundlesSystem.RewardLiveOpsBundle(bundle, to.Transaction, completeTransaction: false, to.Source);
     }
 
@@ -54,13 +55,20 @@ public sealed partial class RewardSystem
         for (var i = 0; i < songs.beatmaps.Count; i++)
         {
             // What one box gives, the next can't draw.
-            BeatmapSelectionTO drawn = new(gameConfig.Root) { beatmapPool = songs.beatmapPool, beatmapsAreOptions = songs.beatmapsAreOptions };
+            BeatmapSelectionTO drawn = new(gameConfig.Root)
+            {
+                beatmapPool = songs.beatmapPool, beatmapsAreOptions = songs.beatmapsAreOptions,
+            };
             beatmapPickerSystem.ReEvaluateWithFixedPullCount(
-                drawn, bundled.box?.BeatmapPicker?.PullCount ?? 0, evaluator: null, reEvaluateIfEmptyBeatmapList: false, forceReEvaluate: true);
+                drawn, bundled.box?.BeatmapPicker?.PullCount ?? 0, evaluator: null, reEvaluateIfEmptyBeatmapList: false,
+                forceReEvaluate: true);
             Give(BoxOf(drawn), to);
         }
 
         GachaBoxRewardTO BoxOf(BeatmapSelectionTO selection) =>
-            new(gameConfig.Root) { GachaBox = new(gameConfig.Root) { box = bundled.box, beatmapSelection = selection }, Source = reward.Source };
+            new(gameConfig.Root)
+            {
+                GachaBox = new(gameConfig.Root) { box = bundled.box, beatmapSelection = selection }, Source = reward.Source,
+            };
     }
 }

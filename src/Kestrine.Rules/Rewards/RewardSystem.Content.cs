@@ -69,7 +69,8 @@ public sealed partial class RewardSystem
     {
         switch (rewardTemplate)
         {
-            case GachaBoxRewardTemplate box: return cardGachas.TryCreateReplacementRewardTemplate(box) ?? gachaBoxSystem.TryCreateReplacementRewardTemplate(box);
+            case GachaBoxRewardTemplate box: return cardGachas.TryCreateReplacementRewardTemplate(box)
+                ?? gachaBoxSystem.TryCreateReplacementRewardTemplate(box);
             case CardRewardTemplate card: return cardGachas.TryCreateReplacementRewardTemplate(card.card, card.amount);
         }
         var other = rewardTemplate switch

@@ -32,7 +32,8 @@ public sealed class RewardTemplateWrapper
     {
         (CurrencyRewardTemplate one, CurrencyRewardTemplate two) => one.Currency_id == two.Currency_id,
         (GachaBoxRewardTemplate one, GachaBoxRewardTemplate two) =>
-            one.TryExtractFixedCards() is { } cards && cards.card_id == two.TryExtractFixedCards()?.card_id || one.GachaBox_id == two.GachaBox_id,
+            one.TryExtractFixedCards() is { } cards && cards.card_id == two.TryExtractFixedCards()?.card_id
+                || one.GachaBox_id == two.GachaBox_id,
         (SeasonSongRewardTemplate, SeasonSongRewardTemplate) => true,
         (HardGatePassRewardTemplate, HardGatePassRewardTemplate) => true,
         _ => false,

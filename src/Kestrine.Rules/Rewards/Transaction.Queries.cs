@@ -16,11 +16,13 @@ public sealed partial class Transaction
         steps.Find(step => step.Matches(isSeen, stepTypesToInclude, stepTypesToIgnore));
 
     public List<TransactionStep> FindSteps(
-        YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToInclude = null, IReadOnlyList<Type>? stepTypesToIgnore = null, List<TransactionStep>? contents = null) =>
+        YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToInclude = null, IReadOnlyList<Type>? stepTypesToIgnore = null,
+        List<TransactionStep>? contents = null) =>
         AddTo(contents, steps.Where(step => step.Matches(isSeen, stepTypesToInclude, stepTypesToIgnore)));
 
     public List<TransactionStep> FindUnseenSteps(
-        IReadOnlyList<Type>? stepTypesToInclude = null, IReadOnlyList<Type>? stepTypesToIgnore = null, List<TransactionStep>? contents = null) =>
+        IReadOnlyList<Type>? stepTypesToInclude = null, IReadOnlyList<Type>? stepTypesToIgnore = null,
+        List<TransactionStep>? contents = null) =>
         FindSteps(YesNoAny.No, stepTypesToInclude, stepTypesToIgnore, contents);
 
     public T? FindStepOfType<T>(YesNoAny isSeen, IReadOnlyList<Type>? stepTypesToIgnore = null) where T : TransactionStep =>
@@ -45,7 +47,8 @@ public sealed partial class Transaction
         YesNoAny isSeen, List<T>? contents = null) where T : TransactionStep where P : TransactionStep =>
         AddTo(contents, OfType<T>(isSeen, null).Where(step => step.ParentStep is P));
 
-    public List<T> FindUnseenStepsForTypeWithDirectParentOfType<T, P>(List<T>? contents = null) where T : TransactionStep where P : TransactionStep =>
+    public List<T> FindUnseenStepsForTypeWithDirectParentOfType<T, P>(List<T>? contents = null) where T : TransactionStep
+        where P : TransactionStep =>
         FindStepsForTypeWithDirectParentOfType<T, P>(YesNoAny.No, contents);
 
     /// <summary>The steps with like ones merged, in the order in which they should be shown. Worked out once.</summary>

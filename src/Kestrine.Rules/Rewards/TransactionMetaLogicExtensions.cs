@@ -20,7 +20,8 @@ public static class TransactionMetaLogicExtensions
     public static List<T> GetChildTransactionStepsForType<T>(
         this TransactionStep? parentTransactionStep, YesNoAny isSeen) where T : TransactionStep =>
         parentTransactionStep == null ? []
-            : [.. parentTransactionStep.ParentTransaction.FindStepsForType<T>(isSeen).Where(step => step.ParentStep == parentTransactionStep)];
+            : [.. parentTransactionStep.ParentTransaction.FindStepsForType<T>(isSeen)
+                .Where(step => step.ParentStep == parentTransactionStep)];
     public static List<T> GetUnseenChildTransactionStepsForType<T>(this TransactionStep? parentTransactionStep) where T : TransactionStep =>
         parentTransactionStep.GetChildTransactionStepsForType<T>(YesNoAny.No);
 

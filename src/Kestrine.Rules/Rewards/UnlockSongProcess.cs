@@ -5,7 +5,8 @@ public sealed record BeatmapUnlockedSeasonData(LiveOpsSeasonTemplate? optionalSe
 
 /// <param name="optionalGachaSource">The box that the song came from.</param>
 public readonly record struct BeatmapUnlockedEvent(
-    BeatmapTemplate Template, BeatmapRewardSource rewardSource, GachaBoxTemplate? optionalGachaSource, BeatmapUnlockedSeasonData? optionalSeasonData);
+    BeatmapTemplate Template, BeatmapRewardSource rewardSource, GachaBoxTemplate? optionalGachaSource,
+    BeatmapUnlockedSeasonData? optionalSeasonData);
 
 /// <summary>The one way in which a song becomes the player's. Everything that depends on the collection hears of it.</summary>
 public sealed class UnlockSongProcess

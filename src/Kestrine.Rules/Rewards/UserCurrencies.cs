@@ -56,7 +56,8 @@ public sealed class UserCurrencies
 
     /// <returns>The step; none when nothing changed, or without a transaction.</returns>
     public CurrencyTransactionStep? Increase(
-        CurrencyDefinition currency, int amountToIncrease, Transaction? transaction, TransactionStep? parentStep = null, RewardSource? overwriteSource = null)
+        CurrencyDefinition currency, int amountToIncrease, Transaction? transaction, TransactionStep? parentStep = null,
+        RewardSource? overwriteSource = null)
     {
         if (amountToIncrease < 0)
             Logger.WarnCh(Channel, "Ignored attempt to increase currency by negative amount.", currency.idLabel, amountToIncrease);

@@ -15,5 +15,6 @@ sealed class GlobalLeaderboards(UserBeatmaps userBeatmaps, LeaderboardNaming lea
     }
 
     void Upload(BeatmapVariantType type, BeatmapScore score) => events.Dispatch(
-        new HighScoreChangedEvent(null, leaderboardNaming.GetGlobalLeaderboardName(type), leaderboardNaming.GetGlobalFriendLeaderboardName(type), score));
+        new HighScoreChangedEvent(
+            null, leaderboardNaming.GetGlobalLeaderboardName(type), leaderboardNaming.GetGlobalFriendLeaderboardName(type), score));
 }

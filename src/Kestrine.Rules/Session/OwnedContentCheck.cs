@@ -15,9 +15,12 @@ sealed class OwnedContentCheck(
             (nameof(GameConfig), game.Currencies.Length, profileTO.currencies.Count),
             (nameof(SongConfig), songs.Beatmaps.Length, profileTO.beatmaps?.beatmaps.Count),
             (nameof(LiveOpsCallingCardsConfig), callingCards.CallingCards.Length, profileTO.callingCards?.unlockedCallingCards.Count),
-            (nameof(LiveOpsProfileIconConfig), profileIcons.LiveOpsProfileIcons.Length, profileTO.FindSubProfileTO<PlayerProfileIconsTO>()?.owned_id.Count),
-            (nameof(LiveOpsTrackSkinConfig), trackSkins.LiveOpsTrackSkins.Length, profileTO.FindSubProfileTO<PlayerTrackSkinsTO>()?.owned_id.Count),
-            (nameof(LiveOpsDeeplinkRewardConfig), deeplinkRewards.LiveOpsDeeplinkRewards.Length, profileTO.deepLinkRewards?.liveOpsCollectedRewards_id.Count),
+            (nameof(LiveOpsProfileIconConfig), profileIcons.LiveOpsProfileIcons.Length,
+                profileTO.FindSubProfileTO<PlayerProfileIconsTO>()?.owned_id.Count),
+            (nameof(LiveOpsTrackSkinConfig), trackSkins.LiveOpsTrackSkins.Length,
+                profileTO.FindSubProfileTO<PlayerTrackSkinsTO>()?.owned_id.Count),
+            (nameof(LiveOpsDeeplinkRewardConfig), deeplinkRewards.LiveOpsDeeplinkRewards.Length,
+                profileTO.deepLinkRewards?.liveOpsCollectedRewards_id.Count),
         ];
         return Array.Find(contents, content => content is { Rows: 0, Owned: > 0 }).Database;
     }

@@ -7,7 +7,8 @@ namespace Kestrine.Rules.Session;
 sealed class StartMorvicSessionCommand(
     MyProfileTO profileTO, IMorvicPlayerData playerData, GameConfig gameConfig, SongConfig songConfig, FeatureFlags featureFlags,
     UserLocalisedCampaigns userLocalisedCampaigns, LocalisedCampaignSystem localisedCampaignSystem, IGeoIpCountryCodeProvider countryCodes,
-    IEnvironmentProvider environment, IMorvicAnalytics analytics, IMorvicEventDispatcher events, IMorvicDiContainer container) : StartSessionCommand<StartMorvicSessionRequest>
+    IEnvironmentProvider environment, IMorvicAnalytics analytics, IMorvicEventDispatcher events, IMorvicDiContainer container)
+    : StartSessionCommand<StartMorvicSessionRequest>
 {
     readonly int oldPlatform = playerData.Platform;
     readonly string oldBaseLocation = userLocalisedCampaigns.GetBaseLocation();

@@ -111,7 +111,10 @@ public abstract class EventShopItem(
     protected void SetupPurchase(BasePurchaseDataPayload payload, RewardSource rewardSource)
     {
         payload.trackingData =
-            new(payload.Root) { rewardSource = rewardSource, analyticsIAPProductId = UniqueShopId, analyticsIAPBundleEndTime = SafeExpiryTime };
+            new(payload.Root)
+            {
+                rewardSource = rewardSource, analyticsIAPProductId = UniqueShopId, analyticsIAPBundleEndTime = SafeExpiryTime,
+            };
         PurchaseDataWrapper.Setup(UniqueShopId, PricePoint, payload);
     }
 }

@@ -18,7 +18,8 @@ public sealed class LeaderboardEventBundleBoxSystem
 
     public IEnumerable<BeatmapTemplate> GetAllBeatmapsInBundle(LiveOpsLeaderboardEventTemplate template) =>
         !LeaderboardEventBundleBoxFeatureEnabled ? []
-        : template.segments.SelectMany(segment => segment.beatmaps).Where(set => set.canBuy).Select(set => set.beatmap).OfType<BeatmapTemplate>();
+        : template.segments.SelectMany(segment => segment.beatmaps).Where(set => set.canBuy).Select(set => set.beatmap)
+            .OfType<BeatmapTemplate>();
 
     public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) =>
         beatmapFilterSystem.WhereNotOwnedNorReserved(beatmaps);
@@ -34,7 +35,8 @@ public sealed class LeaderboardEventBundleBoxSystem
 }
 
 public sealed class LeaderboardEventBundleShopItem(
-    LiveOpsLeaderboardEventTemplate template, LeaderboardEventBundleSettings settings, LeaderboardEventBundleBoxSystem boxSystem) : IShopItem
+    LiveOpsLeaderboardEventTemplate template, LeaderboardEventBundleSettings settings,
+    LeaderboardEventBundleBoxSystem boxSystem) : IShopItem
 {
     public LiveOpsLeaderboardEventTemplate Template { get; } = template;
     public DateTime? ExpiryTime { get; } = template.endTime + template.eventEndedCooloffDuration;

@@ -21,7 +21,8 @@ public sealed class LegacyShopSystemRoosters
     {
         if (shopSystem.FindShopItemInItemList(template)?.CollectionInfo is not { } collection) return;
         if (collection.ContributesToShopRooster) roosters.Cmd_Add(new(GetNewItemId(template), false));
-        if (collection.UnClaimedContributesToShopRooster && template.PurchasableTemplate is InGameCurrencyPurchasableTemplate { Cost: null })
+        if (collection.UnClaimedContributesToShopRooster
+            && template.PurchasableTemplate is InGameCurrencyPurchasableTemplate { Cost: null })
             roosters.Cmd_Add(new(GetNewItemClaimableId(template), false));
     }
 
@@ -33,5 +34,6 @@ public sealed class LegacyShopSystemRoosters
     }
 
     void Sanitise(string prefix) => roosters.Cmd_SanitiseRoosters(
-        new(prefix, true), [.. shopSystem.GetCurrentShopItems().Select(item => new RoosterQuery(GetId(prefix, item.GetTemplate()), false))]);
+        new(prefix, true),
+        [.. shopSystem.GetCurrentShopItems().Select(item => new RoosterQuery(GetId(prefix, item.GetTemplate()), false))]);
 }

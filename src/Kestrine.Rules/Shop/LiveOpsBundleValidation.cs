@@ -61,7 +61,8 @@ public static class LiveOpsBundleValidation
         else
             FailIf(
                 bundle.pricePoint != null, result, title + " has a pricePoint. The price point should only be specified in the data sets");
-        FailIf(LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) <= LiveOpsBundleUtils.GetStartTime(bundle, liveOpsBundleConfig, time),
+        FailIf(LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) <= LiveOpsBundleUtils.GetStartTime(
+            bundle, liveOpsBundleConfig, time),
             result, title + " endTime is not after startTime");
         var maxLength = gameConfig.LiveOpsBundleSettings.maxTitleLength;
         var length = bundle.title.GetLengthWithoutFormatting();
@@ -142,7 +143,8 @@ public static class LiveOpsBundleValidation
     }
 
     static RewardSummary GenerateRewardSummary(
-        BaseRewardTemplate?[] rewards, string title, BeatmapUsageData allPlayableBeatmaps, GameConfig gameConfig, LiveOpsValidationResult result)
+        BaseRewardTemplate?[] rewards, string title, BeatmapUsageData allPlayableBeatmaps, GameConfig gameConfig,
+        LiveOpsValidationResult result)
     {
         RewardSummary summary = default;
         foreach (var reward in rewards)

@@ -78,7 +78,8 @@ public sealed partial class LiveOpsBundlesSystem
         return bundle is not CardsLiveOpsBundleTemplate cards || cards.rewards.OfType<CardRewardTemplate>().All(CanGiveCards);
     }
 
-    bool CanGiveCards(CardRewardTemplate reward) => reward is { card: not null, amount: not 0 } && (featureFlags.GiveLiveOpsCardsEvenIfNoSong
+    bool CanGiveCards(CardRewardTemplate reward) =>
+        reward is { card: not null, amount: not 0 } && (featureFlags.GiveLiveOpsCardsEvenIfNoSong
         ? cardGachaBoxSystem.CanGiveAllCards(reward.card, reward.amount) : casesSystem.CanGetMoreCardsOfType(reward.card));
 
     bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) =>
@@ -148,7 +149,8 @@ public sealed partial class LiveOpsBundlesSystem
         if (!IsEnabled || !ContainsTemplate(bundle) || GetRewardTemplates(bundle, payload) is not { } templates) return null;
         var dataSet = (payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
         var rewards = templates
-            .Select(template => purchasingUtils.CreateReward(bundle!.id, template, new(RewardSource.LiveOpsBundle, BeatmapRewardSource.LiveOpsBundle)))
+            .Select(template =>
+                purchasingUtils.CreateReward(bundle!.id, template, new(RewardSource.LiveOpsBundle, BeatmapRewardSource.LiveOpsBundle)))
             .OfType<BaseRewardTO>().Select(reward => FitTo(dataSet, reward)).ToList();
         ownedSongRefunds.Cmd_ProcessRewardsForRefund(rewards);
         LiveOpsBundleRewardTO whole = new(bundle!.Root)
@@ -177,7 +179,10 @@ public sealed partial class LiveOpsBundlesSystem
         CuratedLiveOpsBundleTemplate curated => curated.rewards,
         CardsLiveOpsBundleTemplate cards => cards.rewards,
         GenericLiveOpsBundleTemplate generic => generic.rewards,
-        DynamicGachaLiveOpsBundleTemplate dynamic when payload is LiveOpsBundlePurchaseDataPayload { liveOpsDynamicGachaBundleDataSet: { } dataSet } =>
+        DynamicGachaLiveOpsBundleTemplate dynamic when payload is LiveOpsBundlePurchaseDataPayload
+        {
+            liveOpsDynamicGachaBundleDataSet: { } dataSet,
+        } =>
             [.. dataSet.additionalRewards, new GachaBoxRewardTemplate(dynamic.Root) { GachaBox = dynamic.gachaBoxTemplate }],
         _ => null,
     };

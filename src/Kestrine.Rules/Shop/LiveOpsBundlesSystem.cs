@@ -161,7 +161,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         [
             .. gone.Select(entry => CreateEvent("iap.bundle_end", entry.uniqueShopId, entry.endTime)),
             .. come.Select(item =>
-                CreateEvent("iap.bundle_start", item.UniqueShopId, LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))),
+                CreateEvent(
+                    "iap.bundle_start", item.UniqueShopId, LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))),
         ];
 
         static MorvicAnalyticEvent CreateEvent(string name, string uniqueShopId, DateTime endTime) =>
@@ -180,7 +181,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
 
     public ShopAlertResult FindAlertToShowNow()
     {
-        var important = ShopItemsList.FirstOrDefault(item => !item.IsPurchaseInProgress && !shopRoosters.HaveSeenAlert(item, ShopAlertType.FullScreen)
+        var important = ShopItemsList.FirstOrDefault(item => !item.IsPurchaseInProgress
+            && !shopRoosters.HaveSeenAlert(item, ShopAlertType.FullScreen)
             && (item.Template.showOnHomescreenDialog || LiveOpsBundleUtils.IsHighPriorityBundle(item.Template, liveOpsBundleConfig)));
         return important == null
             ? ShopAlertResult.CreateBlank() : new(ShopAlertType.FullScreen, important, important.HomeScreenFullDialogPrefab);

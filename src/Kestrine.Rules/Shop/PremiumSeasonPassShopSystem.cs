@@ -43,7 +43,8 @@ public sealed class PremiumSeasonPassShopSystem : IShopSubSystem, IPurchasingSub
 
     /// <summary>An offer of another season has another price.</summary>
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => TestPayloadValid(purchasePayload)
-        && ((PremiumSeasonPassPurchaseDataPayload)purchasePayload).season is var season && (season == null || season == userSeasons.ActiveSeason)
+        && ((PremiumSeasonPassPurchaseDataPayload)purchasePayload).season is var season
+        && (season == null || season == userSeasons.ActiveSeason)
         ? PurchasingSystemV2.CanPurchaseResult.CreateSuccess() : PurchasingSystemV2.CanPurchaseResult.CreateFail("No Event Reward");
 
     public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>
@@ -76,7 +77,8 @@ public sealed class PremiumSeasonPassShopItem : IShopItem
             season = season,
             trackingData = new(settings.Root)
             {
-                rewardSource = RewardSource.ShopSongLeaderboardEvent, analyticsIAPProductId = UniqueShopId, analyticsIAPBundleEndTime = expiry,
+                rewardSource = RewardSource.ShopSongLeaderboardEvent, analyticsIAPProductId = UniqueShopId,
+                analyticsIAPBundleEndTime = expiry,
             },
         });
     }

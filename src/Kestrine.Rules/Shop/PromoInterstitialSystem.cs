@@ -4,7 +4,8 @@ namespace Kestrine.Rules.Shop;
 /// Promotions that are shown between two screens: whether one may be shown now. Which one, and where, the screens decide.
 /// </summary>
 public sealed class PromoInterstitialSystem(
-    UserPromoIntersitials userPromoInterstitials, Requirements requirements, FeatureFlags featureFlags, KestrineTime time, GameConfig gameConfig)
+    UserPromoIntersitials userPromoInterstitials, Requirements requirements, FeatureFlags featureFlags, KestrineTime time,
+    GameConfig gameConfig)
 {
     public void Cmd_OnSessionStarted() => userPromoInterstitials.Cmd_CleanupNullPromoInterstitials();
 

@@ -23,7 +23,10 @@ public readonly record struct CompleteGameCurrencyPurchaseEvent(List<Transaction
     public bool IsSuccessful => Status == CompleteGameCurrencyPurchaseStatus.Success;
 }
 
-public enum CompleteIAPPurchaseStatus { Success, SuccessWithSongReplacements, FailedCouldNotDetermineRewards, FailedHandlingPurchaseInSubsystem }
+public enum CompleteIAPPurchaseStatus
+{
+    Success, SuccessWithSongReplacements, FailedCouldNotDetermineRewards, FailedHandlingPurchaseInSubsystem,
+}
 
 public readonly record struct CompleteIAPPurchaseEvent(List<Transaction> Transactions, CompleteIAPPurchaseStatus Status)
 {
@@ -44,6 +47,7 @@ public readonly record struct PurchaseFailedToRecoverEvent(
 public readonly record struct PremiumSeasonPassShopSystem_PurchaseFailedToRecoverEvent(
     uint SeasonId, LiveOpsSeasonTemplate? NullableSeasonTemplate);
 public readonly record struct LeaderboardEventShopSystem_PurchaseFailedToRecoverEvent(
-    uint LeaderboardEventId, LiveOpsLeaderboardEventTemplate? NullableEventTemplate, BaseSkuMapping? PricePoint, BaseRewardTemplate[]? Rewards);
+    uint LeaderboardEventId, LiveOpsLeaderboardEventTemplate? NullableEventTemplate, BaseSkuMapping? PricePoint,
+    BaseRewardTemplate[]? Rewards);
 public readonly record struct TotaliserEvtBoosterShopSystem_PurchaseFailedToRecoverEvent(
     uint EventId, LiveOpsTotaliserEventTemplate? NullableEventTemplate, BaseSkuMapping? PricePoint, BaseRewardTemplate[]? Rewards);

@@ -29,7 +29,10 @@ public sealed class ShopOwnedSongRefundsSystem
         var count = rewardTos.RemoveAll(IsRefunded);
         if (first == null || RefundCurrencyDefinition is not { } currency || RefundAmountPerSong < 1) return;
         rewardTos.Add(
-            new CurrencyRewardTO(first.Root) { Currency = CurrencyAmounts.Create(currency, count * RefundAmountPerSong), Source = first.Source });
+            new CurrencyRewardTO(first.Root)
+            {
+                Currency = CurrencyAmounts.Create(currency, count * RefundAmountPerSong), Source = first.Source,
+            });
     }
 
     bool IsRefunded(BaseRewardTO reward) => reward is BeatmapRewardTO song && QualifiesForRefund(song.Beatmap);

@@ -43,7 +43,8 @@ public sealed partial class ShopSystem
     public bool CheckGachaboxForValidAmountOwned(GachaBoxRewardTO reward)
     {
         var percent = Settings.ShowBundlesIfOwnOverPercentLeftAmount;
-        if (percent is not (> 0 and <= 100) || reward.GachaBox is not { box.BeatmapPicker: { } picker, beatmapSelection: { } selection } box)
+        if (percent is not (> 0 and <= 100)
+            || reward.GachaBox is not { box.BeatmapPicker: { } picker, beatmapSelection: { } selection } box)
             return false;
         if (picker.PullCount == 0)
         {

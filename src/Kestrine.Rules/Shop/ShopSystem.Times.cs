@@ -39,7 +39,8 @@ public sealed partial class ShopSystem
         .Select(item => (DateTime?)(playerData.ProfileCreationTime + item.durationSinceProfileCreation)).FirstOrDefault();
 
     /// <summary>Until when they can be met.</summary>
-    public DateTime? GetHideTimeInRequirements(ShopItemTemplate? template) => template?.ShowRequirements?.requirements.Select(item => item switch
+    public DateTime? GetHideTimeInRequirements(ShopItemTemplate? template) =>
+        template?.ShowRequirements?.requirements.Select(item => item switch
     {
         RequireTimeSinceProfileCreated { comparer: ComparisonOperator.LessThan or ComparisonOperator.LessThanOrEqual } age =>
             playerData.ProfileCreationTime + age.durationSinceProfileCreation,

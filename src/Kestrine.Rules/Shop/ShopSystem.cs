@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Shop;
 
 /// <summary>
-/// The configured shop: which items the player sees now. Each has a record in the profile from the day it appears until it is gone, with the
-/// rewards that were drawn for this player.
+/// The configured shop: which items the player sees now. Each has a record in the profile from the day it appears until it is gone,
+/// with the rewards that were drawn for this player.
 /// </summary>
 public sealed partial class ShopSystem
 {
@@ -85,7 +85,8 @@ public sealed partial class ShopSystem
         for (var i = records.Count - 1; i >= 0; i--)
         {
             var record = records[i];
-            if (record.Template is { } template && candidates.HasShopItem(template) && (CanBeShown(template, timeNow, false) || MustRemember(record, timeNow)))
+            if (record.Template is { } template && candidates.HasShopItem(template)
+                && (CanBeShown(template, timeNow, false) || MustRemember(record, timeNow)))
             {
                 if (template.repeatsDaily && GetDay(template, GetShopTime(timeNow)) > GetDay(template, record.LastPurchaseTime))
                     record.TimesPurchased = 0;
@@ -121,7 +122,8 @@ public sealed partial class ShopSystem
         var countBefore = Cmd_GetCurrentShopItemListCount();
         BuildLists(timeNowUnAdjusted);
         roosters.Cmd_SanitiseRoosters();
-        if (Cmd_CalculateUpdateEventCheck(before, GetCurrentShopItems()) || countBefore == 0 || countBefore == Cmd_GetCurrentShopItemListCount())
+        if (Cmd_CalculateUpdateEventCheck(before, GetCurrentShopItems()) || countBefore == 0
+            || countBefore == Cmd_GetCurrentShopItemListCount())
             return;
         events.Dispatch(new ShopSystemItemsUpdatedEvent(null, null));
     }

@@ -11,7 +11,8 @@ sealed class ShopSystemRefresh_MorvicAuditCmd(ShopSystem shopSystem) : AuditComm
 }
 
 /// <summary>The home screen has pointed at an item.</summary>
-sealed class SetShopItemAlertShownDate_MorvicAuditCmd(FrontendStateData frontendStateData) : AuditCommand<SetShopItemAlertShownDate_MorvicAudit>
+sealed class SetShopItemAlertShownDate_MorvicAuditCmd(FrontendStateData frontendStateData)
+    : AuditCommand<SetShopItemAlertShownDate_MorvicAudit>
 {
     public override MorvicResult Execute(SetShopItemAlertShownDate_MorvicAudit audit)
     {

@@ -3,8 +3,8 @@ namespace Kestrine.Rules.Songs;
 public sealed partial class BeatmapWeightingProcessor
 {
     /// <summary>
-    /// A song of which its venue has enough waits, and comes first in the next venue that takes its difficulty. The device and the server order
-    /// campaigns by this, so the outcome must never differ.
+    /// A song of which its venue has enough waits, and comes first in the next venue that takes its difficulty.
+    /// The device and the server order campaigns by this, so the outcome must never differ.
     /// </summary>
     public void EnsureMaxDifficultyCountsAreMetPerVenue(List<BeatmapTemplate> beatmapTemplates)
     {

@@ -10,7 +10,8 @@ sealed class ClaimSongRemovalReward_MorvicAuditCmd(UserTransactions transactions
             step => step.BeatmapId == audit.forBeatmapRemovedId);
         if (removed == null)
             return MorvicResult.CreateFail(
-                ErrorCodes.SongRemoval_TransactionNotFound, $"SongRemovedTransactionStep with removal beatmap id {audit.forBeatmapRemovedId} not found.");
+                ErrorCodes.SongRemoval_TransactionNotFound,
+                $"SongRemovedTransactionStep with removal beatmap id {audit.forBeatmapRemovedId} not found.");
         // At once: a command that came again would find it.
         transactions.MarkTransactionStepSeen(removed);
         return songRemovalSystem.Cmd_ClaimSongRemovalReward(audit.forBeatmapRemovedId);

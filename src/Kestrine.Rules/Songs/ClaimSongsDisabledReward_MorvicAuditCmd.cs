@@ -10,7 +10,8 @@ sealed class ClaimSongsDisabledReward_MorvicAuditCmd(UserTransactions transactio
             step => step.BeatmapIds.SequenceEqual(audit.disabledBeatmapIds));
         if (disabled == null)
             return MorvicResult.CreateFail(
-                ErrorCodes.SongRemoval_TransactionNotFound, $"SongsDisabledTransactionStep with beatmap count: {audit.disabledBeatmapIds.Count} not found.");
+                ErrorCodes.SongRemoval_TransactionNotFound,
+                $"SongsDisabledTransactionStep with beatmap count: {audit.disabledBeatmapIds.Count} not found.");
         // At once: a command that came again would find it.
         transactions.MarkTransactionStepSeen(disabled);
         return songRemovalSystem.Cmd_ClaimSongsDisabledReward(audit.disabledBeatmapIds);

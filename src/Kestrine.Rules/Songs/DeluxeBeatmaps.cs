@@ -45,7 +45,8 @@ public sealed class DeluxeBeatmaps
     public bool IsUnlockableInFuture(BeatmapTemplate? beatmap) => beatmap != null && DeluxeBeatmapsUnlockableInFuture.Contains(beatmap);
 
     /// <summary>The player owns the song, and hasn't played it well enough yet.</summary>
-    public bool CanEarnDeluxeVersionOf(BeatmapTemplate? beatmap) => userBeatmaps.IsOwned(beatmap) && IsUnlockableInFuture(GetDeluxeVersion(beatmap));
+    public bool CanEarnDeluxeVersionOf(BeatmapTemplate? beatmap) =>
+        userBeatmaps.IsOwned(beatmap) && IsUnlockableInFuture(GetDeluxeVersion(beatmap));
 
     public BeatmapTemplate? GetCompanionVersion(BeatmapTemplate? beatmap) => Usage.GetCompanion(beatmap);
     public BeatmapTemplate? GetDeluxeVersion(BeatmapTemplate? campaignBeatmap) =>

@@ -29,7 +29,10 @@ public sealed class SongRemovalSystem
     public MorvicResult Cmd_ClaimSongsDisabledReward(List<uint> disabledSongIds)
     {
         if (disabledSongIds.Count == 0) return MorvicResult.SuccessfulResult;
-        UnlimitedPlayRewardTO reward = new(gameConfig.Root) { unlimitedPlayTime = GetUnlimitedPlayTimeSpanForDisabledSongsCount(disabledSongIds.Count) };
+        UnlimitedPlayRewardTO reward = new(gameConfig.Root)
+        {
+            unlimitedPlayTime = GetUnlimitedPlayTimeSpanForDisabledSongsCount(disabledSongIds.Count),
+        };
         rewardSystem.AddRewardFromTO(reward, rewardSystem.CreateTransaction(RewardSource.SongRemoval), parentStep: null).Complete();
         return MorvicResult.SuccessfulResult;
     }

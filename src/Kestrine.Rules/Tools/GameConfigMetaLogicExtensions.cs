@@ -19,7 +19,8 @@ public static class GameConfigMetaLogicExtensions
 
     /// <summary>The item itself, or one of several that would do.</summary>
     public static T? FindRequirementItemInside<T>(this RequirementItem? requirementItem) where T : RequirementItem =>
-        requirementItem as T ?? (requirementItem as RequireAnyOf)?.anyRequirements.Select(FindRequirementItemInside<T>).FirstOrDefault(found => found != null);
+        requirementItem as T ?? (requirementItem as RequireAnyOf)?.anyRequirements.Select(FindRequirementItemInside<T>)
+            .FirstOrDefault(found => found != null);
 
     public static T? FindSubProfileTO<T>(this MyProfileTO profileTO) where T : BaseSubProfileTO =>
         profileTO.subProfileTOs.OfType<T>().FirstOrDefault();

@@ -51,7 +51,8 @@ public sealed class CampaignGachaBoxOpener
         if (gachaBox != null && gachaBoxSystem.HasSongToGiveFrom(gachaBox, null)) return true;
         popupSignal?.Dispatch(new()
         {
-            TitleLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-title"), DescriptionLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-body"),
+            TitleLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-title"),
+            DescriptionLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-body"),
             ButtonALoc = TamberLang.GetTranslator("ok"),
         });
         return false;
@@ -64,7 +65,8 @@ public sealed class CampaignGachaBoxOpener
             transaction.GetUnseenTransactionStepsForType<GachaBoxTransactionStep>(), postOpenRecordBoxDestination, openedCallback);
 
     public void ShowForUnseenTransactionSteps(
-        IReadOnlyList<GachaBoxTransactionStep> gachaBoxTransactionSteps, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback)
+        IReadOnlyList<GachaBoxTransactionStep> gachaBoxTransactionSteps, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination,
+        Action? openedCallback)
     {
         runner.StartCoroutine(ShowThenCall());
 
@@ -88,7 +90,8 @@ public sealed class CampaignGachaBoxOpener
             yield return screenManager.ShowDialog<OpenCaseFlow>(dialog => (flow = dialog).Setup(boxes, postOpenRecordBoxDestination));
             if (!flow) yield break;
             if (flow.CurrentBeatmap is { } beatmap) playSongScreenController?.TriggerPlaySongScreenCollectedAnimation(beatmap);
-            List<CurrencyTransactionStep> paid = [.. flow.Transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
+            List<CurrencyTransactionStep> paid = [.. flow.Transactions.SelectMany(
+                static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
             yield return currencyCollector.CollectCurrencies(null, paid);
             transactionStepRewarderHelper.SendTransactionStepsSeenAudit(paid);
         }

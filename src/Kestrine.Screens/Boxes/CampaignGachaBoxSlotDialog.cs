@@ -7,8 +7,9 @@ using Kestrine.Screens.Shop;
 namespace Kestrine.Screens.Boxes;
 
 /// <summary>
-/// A box in its slot, and what the player can do with it by now: start its countdown, wait, or open it at once for a price that falls with the
-/// time left. It looks again every frame, since a countdown may end under the player's finger.
+/// A box in its slot, and what the player can do with it by now: start its countdown, wait,
+/// or open it at once for a price that falls with the time left. It looks again every frame,
+/// since a countdown may end under the player's finger.
 /// </summary>
 public sealed class CampaignGachaBoxSlotDialog : UIDialog
 {
@@ -72,14 +73,17 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (LacksLikes) timeLabel.SetLoc(NotEnoughLikesForWishlistBoxDialog.GetMissingText(likedBeatmapsSystem));
         else if (CanClaim) timeLabel.SetLoc(TamberLang.GetTranslator("record-box-ready"));
         else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
-            timeLabel.SetLoc(TamberLang.GetTranslator("record-box-opens-in").Bind("time", campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate) - morvicTime.ExecutionTimestamp));
-        else timeLabel.SetLoc(TamberLang.GetTranslator("record-box-takes").Bind("time", campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.CampaignBoxCountdownDuration ?? default));
+            timeLabel.SetLoc(TamberLang.GetTranslator("record-box-opens-in")
+                .Bind("time", campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate) - morvicTime.ExecutionTimestamp));
+        else timeLabel.SetLoc(TamberLang.GetTranslator("record-box-takes")
+            .Bind("time", campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.CampaignBoxCountdownDuration ?? default));
 
         confirmationButton.Object.Active = LacksLikes || CanClaim || CanStart;
         confirmationButton.SetLoc(LacksLikes ? "record-box-choose-songs" : CanClaim ? "record-box-open" : "record-box-start");
         var price = Price;
         paymentButton.Object.Active = !CanClaim && !LacksLikes && price.IsSuccess();
-        var pass = paymentButton.Object.Active ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
+        var pass = paymentButton.Object.Active
+            ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
         hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
         hardGatePassTime.SetLoc(TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass));
         if (!price.IsSuccess()) return;
@@ -104,7 +108,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     /// </summary>
     void Pay()
     {
-        if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
+        if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price
+            && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
         Close(() =>
         {
             if (CanClaim) Open();

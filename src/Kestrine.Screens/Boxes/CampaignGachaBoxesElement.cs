@@ -64,7 +64,8 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     public IEnumerator ShowCampaignBoxSlotRewards(UIRect currencyRewardSourceRect)
     {
         if (campaignGachaBoxesSystem.CurrencyForCampaignGachaBoxes()?.flyingCurrenciesMediumPile is not { } pile) yield break;
-        var earned = userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd).GroupBy(static step => step.SlotTemplate).ToList();
+        var earned = userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd)
+            .GroupBy(static step => step.SlotTemplate).ToList();
         if (earned.Count == 0) yield break;
         yield return ftueTriggers.DispatchAndWait(interactionLocker, FtueTriggerEventType.OnBeforeCashFlyInToRecordBox);
         int started = 0, ended = 0;

@@ -28,7 +28,8 @@ public sealed class CampaignGachaBoxesVisualController
     /// <summary>For players whose boxes start counting down by themselves, one after another.</summary>
     public void StartCountdownInQueue(CampaignGachaBoxSlotTemplate slotTemplate)
     {
-        if (campaignGachaBoxesSystem.IsAutoQueueEnabled() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null && campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate))
+        if (campaignGachaBoxesSystem.IsAutoQueueEnabled() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null
+            && campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate))
             Unlock(slotTemplate);
     }
 

@@ -36,7 +36,8 @@ public sealed class CaseSongInfoDialog : UIDialog
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
         if (casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
         // A wishlist keeps the order in which the player wished.
-        Add(caseTemplate.card is { GiveLikedSong: true } ? data.AvailableSongs : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), isLocked: false);
+        Add(caseTemplate.card is { GiveLikedSong: true } ? data.AvailableSongs
+            : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), isLocked: false);
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), isLocked: true);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
     }

@@ -8,7 +8,8 @@ public sealed class GachaBoxBoxProvider
     public GachaBoxBoxProvider(GachaBoxTransactionStep step) => (Step, BoxOpeningVisual) = (step, step.BoxOpeningVisual);
 
     /// <summary>Songs that came without a box of their own.</summary>
-    public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> songs) => (BoxOpeningVisual, this.songs) = (visual, songs);
+    public GachaBoxBoxProvider(BoxOpeningVisual? visual, IReadOnlyList<BeatmapTemplate> songs) =>
+        (BoxOpeningVisual, this.songs) = (visual, songs);
 
     public GachaBoxTransactionStep? Step { get; }
     public BoxOpeningVisual? BoxOpeningVisual { get; }
@@ -43,5 +44,6 @@ public sealed class GachaBoxBoxProvider
     }
 
     /// <summary>There is something to show. A box whose row has left the game has nothing any more.</summary>
-    public bool IsValid => songs is { Count: > 0 } || Box?.box != null && (CardOptions.Count > 0 || BeatmapOptions.Count > 0 || Songs.Count > 0);
+    public bool IsValid =>
+        songs is { Count: > 0 } || Box?.box != null && (CardOptions.Count > 0 || BeatmapOptions.Count > 0 || Songs.Count > 0);
 }

@@ -6,7 +6,8 @@ public readonly record struct OffsetOutput(float preAdjustedOffset, float adjust
 public readonly record struct TapOutput(OffsetOutput offsetOutput);
 
 /// <summary>Whether the latest taps agree with each other.</summary>
-public readonly record struct ConsideredGoodOutput(int historyTakeLastValues, int takeMostRecentValues, float mostRecentMin, float mostRecentMax,
+public readonly record struct ConsideredGoodOutput(
+    int historyTakeLastValues, int takeMostRecentValues, float mostRecentMin, float mostRecentMax,
     float mostRecentRange, float mostRecentTotal, float rangeConsideredGood, bool isRangeConsideredGood);
 
 public enum AssessmentResult { Error, Continue, GoToNextStep }
@@ -58,7 +59,8 @@ public sealed partial class ManualCalibrationLogic
         tapSongTimesHistory.Clear();
         tapBeatIndexHistory.Clear();
         tapBeatIndexUsedHistory.Clear();
-        foreach (var history in (List<float>[])[tapOffsetHistory, tapOffsetHistoryForStep, tapOffsetHistorySorted, tapOffsetHistoryForContributingSteps]) history.Clear();
+        foreach (var history in (List<float>[])[tapOffsetHistory, tapOffsetHistoryForStep, tapOffsetHistorySorted,
+            tapOffsetHistoryForContributingSteps]) history.Clear();
         calibrationProgress = 0;
         calibrationProgressDoingPoorHistoryCount = null;
         ignoreSameBeatCounter = 0;
@@ -82,7 +84,8 @@ public sealed partial class ManualCalibrationLogic
         if (timeNow <= lastTappedVantorTime + settings.DoubleTapProtectionThreshold)
             return Ignore($"Within DoubleTapProtectionThreshold. Ignoring tap.");
         if (currentStep.IgnoreFirstTaps >= 1 && ++ignoreFirstTapsCounter <= currentStep.IgnoreFirstTaps)
-            return Ignore($"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {currentStep.IgnoreFirstTaps}");
+            return Ignore(
+                $"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {currentStep.IgnoreFirstTaps}");
         var calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);
         if (calculatedBeatIndex != beatIndex)
         {

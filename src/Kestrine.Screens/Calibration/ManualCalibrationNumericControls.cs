@@ -104,7 +104,9 @@ public sealed class ManualCalibrationNumericControls : Component
     {
         if (Setup is not { } setup) return;
         var adjusted = Adjust(currentCalibrationValueMS, way, setup);
-        Logger.LogCh(ManualCalibrationNumericScreen.Channel, $"Adjusting current calibration value ({currentCalibrationValueMS}) by: {adjusted - currentCalibrationValueMS}, new value will be: {adjusted}");
+        Logger.LogCh(
+            ManualCalibrationNumericScreen.Channel,
+            $"Adjusting current calibration value ({currentCalibrationValueMS}) by: {adjusted - currentCalibrationValueMS}, new value will be: {adjusted}");
         if (way > 0) totalPressesUp++;
         else totalPressesDown++;
         SetCurrentCalibrationValueMS(adjusted);

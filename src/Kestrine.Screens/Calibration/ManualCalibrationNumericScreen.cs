@@ -135,7 +135,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         var isBluetooth = audioInfoDataProvider.AudioInfoData.IsBluetooth;
         Logger.LogCh(Channel, $"Setting the calibration to {seconds} seconds, for {(isBluetooth ? "Bluetooth" : "the speaker")}.");
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value = seconds;
-        (isBluetooth ? deviceSettings.BluetoothAudioCalibrationChangedByUser : deviceSettings.SpeakerAudioCalibrationChangedByUser).Value = true;
+        (isBluetooth ? deviceSettings.BluetoothAudioCalibrationChangedByUser
+            : deviceSettings.SpeakerAudioCalibrationChangedByUser).Value = true;
     }
 
     void OnAddRandomOffsetPressed()

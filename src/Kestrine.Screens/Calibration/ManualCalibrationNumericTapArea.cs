@@ -31,7 +31,8 @@ public sealed class ManualCalibrationNumericTapArea : Component, InputListener
 
     public void OnTouchStart(TouchInput touchInput)
     {
-        if (eventSystem.FindHit(new(touchInput.StartPosition.X, touchInput.StartPosition.Y)) == Object) TapOccurred?.Invoke(touchInput.LastSystemTimeDelta);
+        if (eventSystem.FindHit(new(touchInput.StartPosition.X, touchInput.StartPosition.Y)) == Object)
+            TapOccurred?.Invoke(touchInput.LastSystemTimeDelta);
     }
 
     public void OnDragStart(TouchInput touchInput) { }

@@ -37,7 +37,8 @@ public sealed class SongCollectionFilterModel
         if (IsFilterActive(SongCollectionFilterType.LikedSongs) && !likedBeatmapsSystem.IsLikedBeatmap(beatmap)) return false;
         if (IsFilterActive(SongCollectionFilterType.UnownedSongs) && userBeatmaps.IsOwned(beatmap)) return false;
         if (IsFilterActive(SongCollectionFilterType.SongDifficulty)
-            && !ActiveFilters.Exists(filter => filter.songDifficulty is { } difficulty && difficulty == beatmap.GetDifficulty())) return false;
+            && !ActiveFilters.Exists(filter => filter.songDifficulty is { } difficulty
+                && difficulty == beatmap.GetDifficulty())) return false;
         if (ActiveFilters.Exists(static filter => filter.songTag != null)
             && !song.GenreTags.Any(tag => ActiveFilters.Exists(filter => filter.songTag == tag))) return false;
         if (IsFilterActive(SongCollectionFilterType.DeluxeSongs) && beatmap.GetBeatmapType() != BeatmapVariantType.Promode) return false;

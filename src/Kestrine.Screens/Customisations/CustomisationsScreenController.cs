@@ -20,5 +20,6 @@ public sealed class NewCosmeticsBadge(UserRoosters userRoosters, TrackSkinSystem
     int CountNew() =>
         userRoosters.SearchCount(UserTrackSkins.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(
             UserProfileIcons.GetAnyNewRoosterWildcardQuery())
-        + userRoosters.SearchCount(UserCallingCards.GetAnyNewRoosterWildcardQuery()) + userRoosters.SearchCount(UserEmojis.GetAnyNewRoosterWildcardQuery());
+        + userRoosters.SearchCount(UserCallingCards.GetAnyNewRoosterWildcardQuery())
+            + userRoosters.SearchCount(UserEmojis.GetAnyNewRoosterWildcardQuery());
 }

@@ -12,7 +12,8 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     protected override bool CleansUp => featureFlags.CleanUpCustomisationBanners;
 
     protected override IEnumerable<CallingCardTemplate?> FindItems() =>
-        [.. userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>().Select(static reward => reward.callingCard), .. userCallingCards.UnlockedCallingCards.Select(static card => card.template)];
+        [.. userSeasons.GetAllRewardsOfType<CallingCardRewardTemplate>()
+            .Select(static reward => reward.callingCard), .. userCallingCards.UnlockedCallingCards.Select(static card => card.template)];
 
     protected override BaseActionTemplate? LockedBubble => gameConfig.CallingCardSettings.lockedCallingCardBubble;
     protected override IEnumerable<CosmeticSet> Sets =>

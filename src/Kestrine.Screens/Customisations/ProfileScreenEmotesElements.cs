@@ -11,7 +11,8 @@ public sealed class ProfileScreenEmotesElements : CosmeticSetPicker<EmojiTemplat
     protected override bool CleansUp => featureFlags.CleanUpCustomisationEmotes;
 
     protected override IEnumerable<EmojiTemplate?> FindItems() =>
-        [.. gameConfig.EmojiSettings.EmojisToDisplayInCollection, .. userSeasons.GetAllRewardsOfType<EmojiRewardTemplate>().Select(static reward => reward.emoji), .. userEmojis.UnlockedEmojis];
+        [.. gameConfig.EmojiSettings.EmojisToDisplayInCollection, .. userSeasons.GetAllRewardsOfType<EmojiRewardTemplate>()
+            .Select(static reward => reward.emoji), .. userEmojis.UnlockedEmojis];
 
     protected override BaseActionTemplate? LockedBubble => gameConfig.CosmeticSettings.lockedCosmeticBubbleActionSeasonPassAndBox;
     protected override IEnumerable<CosmeticSet> Sets =>

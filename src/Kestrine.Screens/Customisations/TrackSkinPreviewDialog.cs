@@ -59,7 +59,10 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         using (eventBus.LockInteraction("EquippingTrackSkin"))
         {
             morvicClient.Execute(genreTemplate == null ? new SetGlobalTrackSkin_MorvicAudit(selectedSkin.Root) { trackSkin = selectedSkin }
-                : new LiveOpsTotaliserEvent_SetTrackSkinForGenre_MorvicAudit(selectedSkin.Root) { genre = genreTemplate, trackSkin = selectedSkin });
+                : new LiveOpsTotaliserEvent_SetTrackSkinForGenre_MorvicAudit(selectedSkin.Root)
+                {
+                    genre = genreTemplate, trackSkin = selectedSkin,
+                });
             UpdateState();
             yield return equipFeedbackMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }

@@ -44,10 +44,12 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
         var result = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(deeplinkRewardId);
         Logger.LogCh(Channel, "Deeplink claim link result:", result);
         if (result.CanClaimLink())
-            morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(result.rewardTemplate!.Root) { liveOpsDeeplinkReward = result.rewardTemplate, campaignIdForAnalytics = "promotion" });
+            morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(
+                result.rewardTemplate!.Root) { liveOpsDeeplinkReward = result.rewardTemplate, campaignIdForAnalytics = "promotion" });
         if (result.ClaimPopupLink is { } page && (result.CanClaimLink() || featureFlags.DeeplinksWithClaimPopupLinkAlwaysOpen))
             URLUtils.Open(page);
-        if (result.canCollectRequirementPasses && (result.CanClaimLink() || result.IsWaitingToBeCollected()) && CanImmediatelyCollectReward())
+        if (result.canCollectRequirementPasses && (result.CanClaimLink() || result.IsWaitingToBeCollected())
+            && CanImmediatelyCollectReward())
             playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
         else ShowToaster(result.GetToasterDisplay(deeplinkRewardSystem.GetSettings()), result.associatedRequirement);
     }

@@ -77,7 +77,8 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnUpdate()
     {
         if (State == ScreenState.Active && !refreshing && !interactionLocker.Locked && !gameCanvas.ShowingDialogs
-            && (comingSoonElement && comingSoonElement.IsDue || spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow())))
+            && (comingSoonElement && comingSoonElement.IsDue
+                || spawnedElements.Exists(static element => element.BaseEvent.CanEndEventNow())))
             StartRoutine(Refresh());
     }
 

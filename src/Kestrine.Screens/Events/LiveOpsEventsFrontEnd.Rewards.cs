@@ -27,7 +27,8 @@ public sealed partial class LiveOpsEventsFrontEnd
         yield return currencyCollector.SpendCurrencies(source, points, waitUntilComplete: true);
         rewardHelper.SendTransactionStepsSeenAudit(points);
         rewardHelper.SendTransactionStepsSeenAudit(
-            [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd), .. FindUnseenGains(gameConfig.CommonCurrencies.StarsCurrency)]);
+            [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd),
+                .. FindUnseenGains(gameConfig.CommonCurrencies.StarsCurrency)]);
     }
 
     // Totalisers
@@ -50,7 +51,10 @@ public sealed partial class LiveOpsEventsFrontEnd
     public IEnumerator ClaimRewardAndWait(LiveOpsTotaliserEvent game, int rewardIndex)
     {
         var claimed = morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(game.Template.Root) { game = game.Template, rewardIndex = rewardIndex });
+            new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(game.Template.Root)
+            {
+                game = game.Template, rewardIndex = rewardIndex,
+            });
         if (claimed.Value is { } transaction) yield return ShowForUnseenTransactionTask(transaction, null, null);
     }
 

@@ -50,7 +50,8 @@ public sealed partial class LiveOpsEventsFrontEnd
     public LiveOpsTotaliserEventTemplate? FindComingTotaliser()
     {
         var (now, ahead) = (time.Timestamp, gameConfig.LiveOpsTotaliserEventSettings.comingSoonDuration);
-        return liveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsTotaliserEventTemplate>().LastOrDefault(template => template.startTime > now && template.startTime < now + ahead
+        return liveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsTotaliserEventTemplate>()
+            .LastOrDefault(template => template.startTime > now && template.startTime < now + ahead
             && HasPanel(template) && schedules.CalculateGamesAtTime(template.startTime).Exists(run => run.Game == template));
     }
 
@@ -107,7 +108,8 @@ public sealed partial class LiveOpsEventsFrontEnd
     /// <summary>Whether something may begin or end now. What the rules have refused is left to the screens that ask anyway.</summary>
     public bool IsUpdateDue =>
         canEndEvents
-            && FindEventsToEnd().Select(static over => over.BaseTemplate!).Concat(FindEventsToStart()).Any(template => !refused.Contains(template));
+            && FindEventsToEnd().Select(static over => over.BaseTemplate!).Concat(FindEventsToStart())
+                .Any(template => !refused.Contains(template));
 
     IEnumerable<IBaseLiveOpsEvent> FindEventsToEnd() => userLiveOpsEvents.ActiveEvents.Where(static running => running.CanEndEventNow());
 

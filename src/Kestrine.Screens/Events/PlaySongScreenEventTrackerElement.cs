@@ -25,7 +25,8 @@ public sealed class PlaySongScreenEventTrackerElement : AbstractPlaySongScreenAd
 
     public bool Tracking { get; private set; }
 
-    /// <returns>False when it has begun already, and nothing that the player has done since, such as reaching a milestone, lets an event begin.</returns>
+    /// <returns>False when it has begun already, and nothing that the player has done since, such as reaching a milestone,
+    /// lets an event begin.</returns>
     public bool BeginTracking(Action? onComplete = null)
     {
         if (refreshing || Tracking && !liveOpsEventsFrontEnd.IsUpdateDue) return false;

@@ -15,8 +15,8 @@ public sealed class SongShuffleEventElementState : TypedFlowMultiToggle<SongShuf
 }
 
 /// <summary>
-/// A few songs to choose from, played for more season points. After a play its points fly to the season, and other songs are dealt; once the
-/// plays are used up, it shows what they have brought.
+/// A few songs to choose from, played for more season points. After a play its points fly to the season, and other songs are dealt;
+/// once the plays are used up, it shows what they have brought.
 /// </summary>
 public sealed class SongShuffleEventElement : EventElement
 {
@@ -40,7 +40,8 @@ public sealed class SongShuffleEventElement : EventElement
     [Authored] UIButton[] seasonDialogBtns = [];
     [Authored] GroupChainStep animateInChainStep = null!;
     /// <summary>Filled with what there is to show this time.</summary>
-    [Authored] ProxyChainStep animateInProxy = null!, animateXpInProxy = null!, animateCurrencyRewardProxy = null!, animateXpOutProxy = null!, animateSongShuffleProxy = null!;
+    [Authored] ProxyChainStep animateInProxy = null!, animateXpInProxy = null!, animateCurrencyRewardProxy = null!,
+        animateXpOutProxy = null!, animateSongShuffleProxy = null!;
     [Authored] MotionChainStep animateInFirstTimeStep = null!;
     [Authored] CoroutineChainStep animateCurrencyRewardStep = null!;
     /// <summary>The songs go, others come.</summary>
@@ -77,7 +78,8 @@ public sealed class SongShuffleEventElement : EventElement
     public void Refresh()
     {
         // After the last play there is no next one to count.
-        countsLeft.SetLoc(TamberLang.GetTranslator("playCountOfTotal").Bind("count", Math.Min(Event.NumAttemptsDone + 1, Event.NumAttemptsGiven)).Bind("total", Event.NumAttemptsGiven));
+        countsLeft.SetLoc(TamberLang.GetTranslator("playCountOfTotal")
+            .Bind("count", Math.Min(Event.NumAttemptsDone + 1, Event.NumAttemptsGiven)).Bind("total", Event.NumAttemptsGiven));
         completedXpAmountLabel.SetLoc(Event.PointsEarned);
         Set(SongShuffleEventElementState.State.CanPlay, !EventComplete);
         Set(SongShuffleEventElementState.State.PlayedAll, EventComplete);
@@ -89,7 +91,8 @@ public sealed class SongShuffleEventElement : EventElement
 
     /// <summary>Plays that were given up are all there is to show when none was finished.</summary>
     IEnumerable<BeatmapTemplate> SongsToShow =>
-        (!EventComplete ? Event.SongChoices : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps : Event.IncompletedBeatmaps).Distinct();
+        (!EventComplete ? Event.SongChoices : Event.CompletedBeatmaps.Count > 0 ? Event.CompletedBeatmaps : Event.IncompletedBeatmaps)
+            .Distinct();
 
     void SetupSongs()
     {
@@ -180,7 +183,8 @@ public sealed class SongShuffleEventElement : EventElement
         // What else waits there comes first.
         do yield return new WaitSeconds(0.2f);
         while (homePopups.IsShowing);
-        if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() || !userSeasons.HasActiveSeason || !mainMenuController.IsActive(MainMenuModel.Tab.Main)) yield break;
+        if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() || !userSeasons.HasActiveSeason
+            || !mainMenuController.IsActive(MainMenuModel.Tab.Main)) yield break;
         screenManager.RequestDialog<SeasonDialog>();
     }
 }

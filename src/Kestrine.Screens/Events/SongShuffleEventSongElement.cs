@@ -41,7 +41,8 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     }
 
     public void Setup(
-        LiveOpsSongShuffleEvent liveOpsSongShuffleEvent, BeatmapTemplate beatmapTemplate, Action<SongShuffleEventSongElement, SongShuffleEventSongElementSelectionType> onPressed)
+        LiveOpsSongShuffleEvent liveOpsSongShuffleEvent, BeatmapTemplate beatmapTemplate,
+        Action<SongShuffleEventSongElement, SongShuffleEventSongElementSelectionType> onPressed)
     {
         (BeatmapTemplate, this.onPressed) = (beatmapTemplate, onPressed);
         songInfoElement.Setup(beatmapTemplate);

@@ -19,8 +19,9 @@ sealed class ShowQuestionnaireActionRunner(LoadingScreenController loadingScreen
 
 /// <summary>Lets a new player choose the song to begin with. The play itself is another action's.</summary>
 sealed class ShowFtueSelectSongActionRunner(
-    LoadingScreenController loadingScreenController, KestrineAudioState kestrineAudioState, EventBus eventBus, Signal<FtueTriggerEvent> triggerSignal,
-    UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongs, VantorFactory vantorFactory, GameConfig gameConfig, IMorvicClient morvicClient)
+    LoadingScreenController loadingScreenController, KestrineAudioState kestrineAudioState, EventBus eventBus,
+    Signal<FtueTriggerEvent> triggerSignal, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongs, VantorFactory vantorFactory,
+    GameConfig gameConfig, IMorvicClient morvicClient)
     : BaseActionRunner<ShowFtueSelectSongAction>
 {
     const int NoSongs = 1704;
@@ -53,7 +54,8 @@ sealed class ShowFtueSelectSongActionRunner(
         {
             yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
             var isOpen = true;
-            vantorFactory.InstantiateUIScreen<FtueSelectSongScreen>(gameConfig.UIConfig.Screens.FtueSelectSongScreen, ScreenLayer.HUD, shown =>
+            vantorFactory.InstantiateUIScreen<FtueSelectSongScreen>(
+                gameConfig.UIConfig.Screens.FtueSelectSongScreen, ScreenLayer.HUD, shown =>
             {
                 (screen, isOpen) = (shown, shown);
                 if (!shown) return;
@@ -81,7 +83,8 @@ sealed class ShowFtueSelectSongActionRunner(
     /// <summary>Songs made for learning, or any if there are none.</summary>
     BeatmapTemplate[] GetCandidates()
     {
-        var playable = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>().Where(campaignSongs.IsUserPlayable).ToArray();
+        var playable = userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+            .Where(campaignSongs.IsUserPlayable).ToArray();
         return playable.Any(static beatmap => beatmap.IsTutorial())
             ? [.. playable.Where(static beatmap => beatmap.IsTutorial())] : playable;
     }

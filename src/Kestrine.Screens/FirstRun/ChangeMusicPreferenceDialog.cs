@@ -31,7 +31,8 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     void Listen()
     {
         foreach (var button in backButtons) button.AddListener(TryClose);
-        changePreferencesButton.AddListener(() => coroutineRunner.StartCoroutine(questionnaireController.Show(Settings.MusicPreferenceQuestionnaire,
+        changePreferencesButton.AddListener(
+            () => coroutineRunner.StartCoroutine(questionnaireController.Show(Settings.MusicPreferenceQuestionnaire,
             () => coroutineRunner.StartCoroutine(Restart()))!));
     }
 

@@ -22,7 +22,8 @@ public sealed class FreeSongChoice : IHomePopup
     public IEnumerator? TryShow()
     {
         if (promos.FindNextEligiblePromoToClaim() is not { } promo || promo == shown) return null;
-        BeatmapTemplate[] songs = [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song)).Take(FreeSongChoicePromoScreen.MostChoices)];
+        BeatmapTemplate[] songs = [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song))
+            .Take(FreeSongChoicePromoScreen.MostChoices)];
         if (songs.Length == 0) return null;
         shown = promo;
         return screenManager.ShowDialog<FreeSongChoicePromoScreen>(dialog => dialog.Setup(promo, songs));

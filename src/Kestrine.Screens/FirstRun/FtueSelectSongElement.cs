@@ -6,7 +6,8 @@ namespace Kestrine.Screens.FirstRun;
 /// <summary>One of the songs that a new player can begin with. It is heard while it is chosen.</summary>
 public sealed class FtueSelectSongElement : UIElement
 {
-    const string SongPlayingStateParam = "SongPlaying", HarderSongStateParam = "HarderFTUESong", FTUEShowDifficultyParam = "ShowFTUEDifficulty";
+    const string SongPlayingStateParam = "SongPlaying", HarderSongStateParam = "HarderFTUESong",
+        FTUEShowDifficultyParam = "ShowFTUEDifficulty";
 
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] UIButton selectButton = null!;

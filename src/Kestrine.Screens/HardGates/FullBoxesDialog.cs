@@ -49,7 +49,8 @@ public abstract class FullBoxesDialog : UIDialog
         {
             hardGatePass.Setup(pass!.GetPurchasable()!.GetRewards()?.Rewards.FirstOrDefault());
             buyButton.ShowPrice(cost.currency, cost.amount);
-            balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency)).Bind("currency", cost.currency?.NameLoc));
+            balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency))
+                .Bind("currency", cost.currency?.NameLoc));
         }
         triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
     }

@@ -50,7 +50,8 @@ public sealed class CurrencyHUDProfileElement : UIScreen
 
     /// <summary>A venue that was just reached is shown first, and then the player is there.</summary>
     public void Setup() => venueElement.Setup(userStarMilestones.SortedVenues
-        .Take(userStarMilestones.SortedVenues.ToList().IndexOf(userStarMilestones.CurrentVenue!) + 1).LastOrDefault(userStarMilestones.HasSeenVenueReward));
+        .Take(userStarMilestones.SortedVenues.ToList().IndexOf(userStarMilestones.CurrentVenue!) + 1)
+        .LastOrDefault(userStarMilestones.HasSeenVenueReward));
 
     public void SetVisible(bool visible, bool instant)
     {

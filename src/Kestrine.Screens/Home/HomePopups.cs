@@ -8,7 +8,8 @@ namespace Kestrine.Screens.Home;
 /// <summary>Which comes first when several things wait for the player.</summary>
 public enum HomePopupOrder
 {
-    PendingPurchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards, News, Interstitial, Upgrade, SeasonChange, FreeSongChoice,
+    PendingPurchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards,
+    News, Interstitial, Upgrade, SeasonChange, FreeSongChoice,
     DroppedPurchase, EventTracking, ShopAlert,
 }
 
@@ -92,12 +93,14 @@ public sealed class HomePopups
     {
         var isLessonFirst = ftueFlags.IsFlagSet(LessonFirst);
         foreach (var popup in Popups)
-            if (!broken.Contains(popup) && !(isLessonFirst && CanWait(popup.Order)) && popup.TryShow() is { } showing) return (popup, showing);
+            if (!broken.Contains(popup) && !(isLessonFirst && CanWait(popup.Order)) && popup.TryShow() is { } showing)
+                return (popup, showing);
         return null;
     }
 
     /// <summary>Where a lesson is more important, these come on another visit.</summary>
-    static bool CanWait(HomePopupOrder order) => order is HomePopupOrder.ReactivationBundle or HomePopupOrder.BonusCards or HomePopupOrder.News
+    static bool CanWait(HomePopupOrder order) =>
+        order is HomePopupOrder.ReactivationBundle or HomePopupOrder.BonusCards or HomePopupOrder.News
         or HomePopupOrder.Interstitial or HomePopupOrder.Upgrade or HomePopupOrder.FreeSongChoice;
 
     static IEnumerator Show(IHomePopup popup, IEnumerator showing, HashSet<IHomePopup> broken)

@@ -67,7 +67,8 @@ public sealed class PlayRewardsElement : UIElement
     {
         hud = currencyHUD;
         (speed, song) = (1, model.CurrentBeatmapTO);
-        var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd).Where(static step => step.AmountGained > 0).ToLookup(IsStars);
+        var gains = userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
+            .Where(static step => step.AmountGained > 0).ToLookup(IsStars);
         starSteps = [.. gains[true]];
         currencySteps = [.. gains[false]];
         totalStars = song.GetTotalStarsAchieved();
@@ -122,7 +123,8 @@ public sealed class PlayRewardsElement : UIElement
     {
         if (newMedal == null || model.CurrentBeatmapTO != song) yield break;
         bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
-        eventBus.Fire(new PostAudioEvent(newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
+        eventBus.Fire(new PostAudioEvent(
+            newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
         yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
         MarkSeen([newMedal]);
     }

@@ -25,7 +25,8 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
         deluxeElement.Asked = () =>
         {
             if (CanClose())
-                Close(() => coroutineRunner.StartCoroutine(screenManager!.ShowDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup())));
+                Close(() => coroutineRunner.StartCoroutine(
+                    screenManager!.ShowDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup())));
         };
     }
 

@@ -5,7 +5,8 @@ using Kestrine.Screens.Journey;
 namespace Kestrine.Screens.Home;
 
 /// <summary>
-/// The player's stars on the way from one venue to the next, with a mark for each reward between them. The bar's light runs after what lands.
+/// The player's stars on the way from one venue to the next, with a mark for each reward between them.
+/// The bar's light runs after what lands.
 /// </summary>
 public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 {
@@ -55,7 +56,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue?.GetVenueReward()?.Venue);
         var next = way.NextVenueGroup;
         stops = next == null
-            ? [venue?.StarsRequired ?? 0] : [venue!.StarsRequired, .. way.Groups.Select(static group => group.StarsRequired), next.StarsRequired];
+            ? [venue?.StarsRequired ?? 0]
+            : [venue!.StarsRequired, .. way.Groups.Select(static group => group.StarsRequired), next.StarsRequired];
         requiredValueLabel.Object.Active = next != null;
         if (next != null) requiredValueLabel.SetLoc(next.StarsRequired);
 

@@ -20,7 +20,8 @@ public sealed class StarRoadBoxes(
 
     IEnumerator Claim(StarMilestoneTemplate milestone)
     {
-        if (morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value == null) refused = milestone;
+        if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value == null) refused = milestone;
         yield break;
     }
 }

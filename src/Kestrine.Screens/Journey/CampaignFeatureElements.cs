@@ -53,8 +53,8 @@ public sealed class CampaignFeaturesInfoElement : UIElement
 {
     static readonly string[] texts =
     [
-        "star-road-no-features-unlocked", "star-road-single-feature-unlocked", "star-road-two-features-unlocked", "star-road-three-features-unlocked",
-        "star-road-four-features-unlocked", "star-road-five-features-unlocked",
+        "star-road-no-features-unlocked", "star-road-single-feature-unlocked", "star-road-two-features-unlocked",
+        "star-road-three-features-unlocked", "star-road-four-features-unlocked", "star-road-five-features-unlocked",
     ];
 
     [Inject] readonly CampaignFeaturesClientSystem campaignFeaturesSystem = null!;

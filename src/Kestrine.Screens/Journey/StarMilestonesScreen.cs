@@ -8,7 +8,8 @@ using Vantor.Animation;
 namespace Kestrine.Screens.Journey;
 
 /// <summary>
-/// The star road. It opens where the player is. When their stars have brought them to new venues, the light first goes there, and each opens.
+/// The star road. It opens where the player is. When their stars have brought them to new venues, the light first goes there,
+/// and each opens.
 /// </summary>
 public sealed class StarMilestonesScreen : UIElement
 {
@@ -52,7 +53,8 @@ public sealed class StarMilestonesScreen : UIElement
     /// <summary>Looks at the road where <see cref="AnimateIn"/> begins.</summary>
     public void Setup()
     {
-        venueColours = [.. model.EntryData.Select(entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
+        venueColours = [.. model.EntryData.Select(
+            entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
         newVenues = [.. userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().OrderBy(step => model.FindVenue(step.Venue))];
         model.ShownProgress = newVenues.Count == 0
             ? model.GetProgressFor(model.SeenStars) : Math.Max(

@@ -27,14 +27,17 @@ public sealed class StarMilestonesScreenController
     /// <returns>False when the rules refused; then nothing is shown.</returns>
     public bool ClaimMilestone(StarMilestoneTemplate milestone, UIRect? source, Action onComplete)
     {
-        if (userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable && !starMilestonesSystem.HasRewardToGive(milestone))
+        if (userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable
+            && !starMilestonesSystem.HasRewardToGive(milestone))
         {
             screenManager.RequestDialog<WarningPopup>(
                 static popup => popup.Setup(TamberLang.GetTranslator("starroad-gachabox-nomoresongs")));
             return false;
         }
-        if (morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return false;
-        coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete }));
+        if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return false;
+        coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(
+            new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete }));
         return true;
     }
 

@@ -58,7 +58,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     {
         if (Config is not { } place) return;
         for (var i = 0; i < flippableElements.Length; i++)
-            flippableElements[i].AnchoredPosition = flippableElements[i].AnchoredPosition with { X = place.Mirror ? -authoredPositions[i] : authoredPositions[i] };
+            flippableElements[i].AnchoredPosition = flippableElements[
+                i].AnchoredPosition with { X = place.Mirror ? -authoredPositions[i] : authoredPositions[i] };
         if (mirroredElement) mirroredElement.Object.LocalScale = new(place.Mirror ? -1 : 1, 1, 1);
         if (straightRoad) straightRoad.SizeDelta = straightRoad.SizeDelta with { Y = roadLength * (place.Index == 0 ? 0.5f : 1) };
         roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;

@@ -14,7 +14,8 @@ public sealed class StarMilestonesScreenModel
     [Inject] readonly UserCurrencies userCurrencies = null!;
 
     /// <summary>From the first venue on. That the road ends somewhere is no place to show.</summary>
-    public List<StarMilestonesListEntryData> EntryData => field ??= [.. starMilestonesSystem.MilestoneGroups.Where(static group => !group.IsLastMilestoneGroup)
+    public List<StarMilestonesListEntryData> EntryData =>
+        field ??= [.. starMilestonesSystem.MilestoneGroups.Where(static group => !group.IsLastMilestoneGroup)
         .Select(static (group, index) => new StarMilestonesListEntryData(index, group, index % 2 == 0))];
 
     /// <summary>Stars count once they have been seen to arrive.</summary>

@@ -49,7 +49,8 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
         var owned = userBeatmaps.GetOwnedBeatmap(beatmap);
         var canBrag = owned != null && userFriendBrags.IsBragStillValid(owned);
         var isLastPlayed = lastBeatmapScore.LastPlayedBeatmap == beatmap;
-        var rows = friendLeaderboards.GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true)).ConvertAll(entry =>
+        var rows = friendLeaderboards.GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true))
+            .ConvertAll(entry =>
         {
             var isUser = entry.Player == socialPlayers.User;
             // By the best score since the window opened, or by the last play.

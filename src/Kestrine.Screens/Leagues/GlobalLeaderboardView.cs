@@ -78,7 +78,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     void TryLoadNext()
     {
         needToLoadMore = false;
-        var result = leaderboards.TryLoadNext(leaderboardInfo, leaderboardInfo.FriendsOnly ? -1 : gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows, loaded =>
+        var result = leaderboards.TryLoadNext(
+            leaderboardInfo, leaderboardInfo.FriendsOnly ? -1 : gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows, loaded =>
         {
             // The rows that were awaited won't come.
             if (loaded.WasResultError && this) Refresh();
@@ -118,13 +119,15 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         var isFarOff = playerEntry.Position < 1 || playerEntry.Position >= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
         pinnedPlayerElement.Config = new()
         {
-            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = true, ShowScore = playerEntry.Score > 0, ShowPercentile = isFarOff,
+            BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = true,
+            ShowScore = playerEntry.Score > 0, ShowPercentile = isFarOff,
         };
     }
 
     LeagueLeaderboardListData CreateRow(LeaderboardDataEntry entry) => new()
     {
-        BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = true, ShowScore = true, IsUser = entry.Player == socialPlayers.User,
+        BeatmapType = leaderboardInfo.BeatmapType, Data = entry, ShowGrades = true, ShowScore = true,
+        IsUser = entry.Player == socialPlayers.User,
         OnViewProfileSelected = player =>
             screenManager.ShowProfile(
                 profiles, player, leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_Local),

@@ -57,7 +57,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             ShowRank();
         }
         // Whom the last play has beaten stays until the player has looked at them.
-        if (lastBeatmapScore.LastPlayedBeatmap == model.CurrentBeatmapTemplate && friendLeaderboards.GetCachedLeaderboard(leaderboard).Count > 0) return;
+        if (lastBeatmapScore.LastPlayedBeatmap == model.CurrentBeatmapTemplate
+            && friendLeaderboards.GetCachedLeaderboard(leaderboard).Count > 0) return;
         lastBeatmapScore.Reset();
         friendLeaderboards.SyncLeaderboard(leaderboard);
     }

@@ -32,7 +32,8 @@ public sealed class FrontendBackgroundScreen : UIScreen
         Tweens.KillAll(this);
         foreach (var light in lights) Blend(light, ofSong ? song.GetBaseColor() : plain, duration);
         foreach (var light in darkLights) Blend(light, ofSong ? song.GetDarkColor() : plain, duration);
-        Tweens.To(() => spiralGraphics.Alpha, alpha => spiralGraphics.Alpha = alpha, request.Mode == MainMenuBackgroundMode.SongWithSprial ? 1 : 0, defaultTransitionTime).SetOwner(this);
+        Tweens.To(() => spiralGraphics.Alpha, alpha => spiralGraphics.Alpha = alpha,
+            request.Mode == MainMenuBackgroundMode.SongWithSprial ? 1 : 0, defaultTransitionTime).SetOwner(this);
     }
 
     void Blend(Graphic light, Color colour, float duration) =>

@@ -50,8 +50,8 @@ public sealed class MainMenuController
     });
 
     /// <summary>
-    /// Does nothing when the tab is open already, unless <paramref name="forced"/>; and nothing on the way into a play, for which everything
-    /// closes: a dialog that leads somewhere when it closes would keep the play waiting for ever.
+    /// Does nothing when the tab is open already, unless <paramref name="forced"/>; and nothing on the way into a play,
+    /// for which everything closes: a dialog that leads somewhere when it closes would keep the play waiting for ever.
     /// </summary>
     public IEnumerator StartFlow(MainMenuModel.Tab tab, bool forced = false)
     {

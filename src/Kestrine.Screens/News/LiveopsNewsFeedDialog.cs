@@ -26,7 +26,8 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         foreach (var section in sections.Children.ToList()) section.Destroy();
         foreach (var content in (story.Story as ContentStory)?.bodyContent ?? [])
             if (FindPrefab(content) is { } prefab)
-                vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, sections)!.SetupForContent(content, TryClose);
+                vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, sections)!.SetupForContent(
+                    content, TryClose);
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
@@ -36,7 +37,8 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         TextNewsFeedStoryContent => textPrefab,
         StreamableImageNewsFeedStoryContent => imagePrefab,
         URLButtonStoryContent => buttonPrefab,
-        ActionButtonNewsFeedStoryContent { action: var action } when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => buttonPrefab,
+        ActionButtonNewsFeedStoryContent { action: var action }
+            when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => buttonPrefab,
         _ => null,
     };
 }

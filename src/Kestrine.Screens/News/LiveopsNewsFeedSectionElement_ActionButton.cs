@@ -15,8 +15,9 @@ namespace Kestrine.Screens.News;
 /// <summary>Where a story can lead. Stories name these.</summary>
 public enum NewsfeedActionButtonAction : ushort
 {
-    GotoShop, GotoCustomisation, GotoCustomisation_Skins, GotoCustomisation_Emoji, GotoCustomisation_Avatar, GotoCustomisation_CallingCards, GotoHome, GotoEvents,
-    GotoEvents_Totaliser, GotoEvents_Leaderboard, GotoSocial, GotoSocial_Activity, GotoSocial_Friends, GotoSocial_Newsfeed, GotoProfile_Journey, GotoProfile_Stats, GotoSeason,
+    GotoShop, GotoCustomisation, GotoCustomisation_Skins, GotoCustomisation_Emoji, GotoCustomisation_Avatar, GotoCustomisation_CallingCards,
+    GotoHome, GotoEvents, GotoEvents_Totaliser, GotoEvents_Leaderboard, GotoSocial, GotoSocial_Activity, GotoSocial_Friends,
+    GotoSocial_Newsfeed, GotoProfile_Journey, GotoProfile_Stats, GotoSeason,
 }
 
 /// <summary>Takes the player to what the story is about, in the game or on the web, or gives them what it promises.</summary>
@@ -111,7 +112,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
         if (action == NewsfeedActionButtonAction.GotoProfile_Stats)
             screenManager.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats));
-        if (action == NewsfeedActionButtonAction.GotoSeason && !seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() && userSeasons.ActiveSeason != null)
+        if (action == NewsfeedActionButtonAction.GotoSeason && !seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired()
+            && userSeasons.ActiveSeason != null)
             screenManager.RequestDialog<SeasonDialog>();
     }
 

@@ -6,7 +6,8 @@ namespace Kestrine.Screens.Play;
 
 /// <summary>For plays that don't count: of songs that the player doesn't own, and while charts are made.</summary>
 public sealed class DebugRhythmGameFlowListener(
-    ScreenManager screenManager, GradingSystem gradingSystem, PlayEnding ending, Signal<GotoMainMenu_Event> gotoMainMenu) : IRhythmGameFlowListener
+    ScreenManager screenManager, GradingSystem gradingSystem, PlayEnding ending, Signal<GotoMainMenu_Event> gotoMainMenu)
+    : IRhythmGameFlowListener
 {
     public void HandleGameIntro() { }
     public void HandleGameStart() { }
@@ -22,7 +23,8 @@ public sealed class DebugRhythmGameFlowListener(
         });
     }
 
-    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) => screenManager.RequestScreen<RhythmGameContinueScreen>(screen =>
+    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) =>
+        screenManager.RequestScreen<RhythmGameContinueScreen>(screen =>
     {
         if (!screen)
         {

@@ -84,8 +84,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     {
         RhythmGameEnded_MorvicAudit audit = new(Root)
         {
-            song = gameSetup.BeatMap, score = score, resultType = results.ResultType, checkpointReached = results.CheckpointReached, numContinues = retryCount,
-            maxStreak = results.MaxStreak, maxStreakMultiplier = results.MaxStreakMultiplier,
+            song = gameSetup.BeatMap, score = score, resultType = results.ResultType, checkpointReached = results.CheckpointReached,
+            numContinues = retryCount, maxStreak = results.MaxStreak, maxStreakMultiplier = results.MaxStreakMultiplier,
             scoreTypeCounts = GameScoring.ConvertToScoreTypeCounts(results.ScoreTypeCounts),
             interactionTypeAndCountPerStreakMultiplier =
             [
@@ -96,8 +96,9 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
                     NumOfLateOkScoreTypes = tracked.Value.ConsideredLateCount,
                 }),
             ],
-            numOfLateOkScoreTypes = gameScoring.NumOfLateScores, numOfTooEarlyScores = gameScoring.NumOfTooEarlyScores, numOfMissTaps = gameScoring.NumOfMissTaps,
-            deluxeInteractionScores = gameInteractionController.GetDeluxeScoringAnalytics(), associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
+            numOfLateOkScoreTypes = gameScoring.NumOfLateScores, numOfTooEarlyScores = gameScoring.NumOfTooEarlyScores,
+            numOfMissTaps = gameScoring.NumOfMissTaps, deluxeInteractionScores = gameInteractionController.GetDeluxeScoringAnalytics(),
+            associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
         };
         totaliserEventTilesSystem.PopulateEndResult(audit);
         return audit;
@@ -112,7 +113,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         return deluxeBeatmaps.GradeToAddSongToBox is { } needed && grade?.rank >= needed.rank;
     }
 
-    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) => screenManager.RequestScreen<RhythmGameContinueScreen>(screen =>
+    public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) =>
+        screenManager.RequestScreen<RhythmGameContinueScreen>(screen =>
     {
         if (!screen)
         {

@@ -8,7 +8,8 @@ namespace Kestrine.Screens.Play;
 
 /// <summary>Shows how a play went, and then begins it again or lets the player go.</summary>
 public sealed class PlayEnding(
-    ICoroutineRunner coroutineRunner, ScreenManager screenManager, LoadingScreenController loadingScreenController, QuillAudio quillAudio, GameConfig gameConfig,
+    ICoroutineRunner coroutineRunner, ScreenManager screenManager, LoadingScreenController loadingScreenController, QuillAudio quillAudio,
+    GameConfig gameConfig,
     [Inject(Optional = true)] Signal<FtueTriggerEvent>? ftueTriggers)
 {
     SongResultsScreen? resultsScreen;

@@ -10,7 +10,8 @@ public sealed class PlaySetups(UserBeatmaps userBeatmaps, UserLiveOpsEvents user
         setup.GameOverFlowType = owned != null ? typeof(LumoraRhythmGameFlowListener) : typeof(DebugRhythmGameFlowListener);
         setup.BeatmapTO = owned ?? new(beatmap.Root) { template = beatmap };
         // A song that an event has on offer counts for it, as long as there is something to win.
-        if (owned != null && userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false } running)
+        if (owned != null
+            && userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false } running)
             (setup.AssociatedLiveOpsEvent, setup.PreferExitToPlaySongScreen) = (running.Template, true);
         return setup;
     }

@@ -30,7 +30,8 @@ public sealed class PlayerNameInputValidator : Component
         var isNameCharacter = PlayerNamingUtils.TestIsValidateNameInputCharacter(text, charIndex, character);
         if (IsSearchBox && text.IndexOf(PlayerNamingUtils.SearchDividerChar) is >= 0 and var divider)
             return charIndex <= divider
-                ? isNameCharacter && divider < max : char.IsAsciiDigit(character) && text.Length - divider - 1 < MAX_NUM_DIGITS_IN_SEARCH_ID;
+                ? isNameCharacter && divider < max : char.IsAsciiDigit(character)
+                && text.Length - divider - 1 < MAX_NUM_DIGITS_IN_SEARCH_ID;
         if (IsSearchBox && PlayerNamingUtils.IsSearchDividerChar(character))
             return charIndex == text.Length && charIndex >= namingUtil.MinLength && charIndex <= max;
         return text.Length < max && isNameCharacter;

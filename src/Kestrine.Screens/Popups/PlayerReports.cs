@@ -13,7 +13,8 @@ public sealed class PlayerReports
         Report report = new()
         {
             body = subject, includeDeviceInfo = true, takeScreenshot = true,
-            fileData = [new("Message", message), new("Log", LogFile.Read(LogFile.Path)), new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore))],
+            fileData = [new("Message", message), new("Log", LogFile.Read(LogFile.Path)),
+                new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore))],
         };
         yield return BugReport.Prepare(report);
         report.Share();

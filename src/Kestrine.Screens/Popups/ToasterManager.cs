@@ -4,7 +4,8 @@ namespace Kestrine.Screens.Popups;
 public sealed class ToasterManager
 {
     public readonly record struct ToasterDisplayEntry(
-        ToasterDisplayTemplate? Template, string? Title = null, string? Message = null, string? AnalyticsUIViewId = null, Sprite? CustomImage = null)
+        ToasterDisplayTemplate? Template, string? Title = null, string? Message = null, string? AnalyticsUIViewId = null,
+        Sprite? CustomImage = null)
     {
         public bool IsValid => Template is not null || !string.IsNullOrEmpty(Title) && !string.IsNullOrEmpty(Message);
     }

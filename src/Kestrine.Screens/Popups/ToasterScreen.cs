@@ -15,7 +15,8 @@ public sealed class ToasterScreen : UIAnimationScreen
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        hideTime = Time.Now + (gameConfig?.DeeplinkRewardSettings.toasterStayOnScreenDurationSecs is > 0 and var configured ? configured : DefaultTime);
+        hideTime = Time.Now
+            + (gameConfig?.DeeplinkRewardSettings.toasterStayOnScreenDurationSecs is > 0 and var configured ? configured : DefaultTime);
     }
 
     protected override void OnUpdate()

@@ -58,7 +58,8 @@ public sealed partial class RewardWheel3D : Component
     }
 
     /// <summary>Draws the wheel. Another layout needs another wheel.</summary>
-    /// <param name="renderImgOptional">Shows the wheel as a picture. Without one, its camera draws it straight onto the screen, behind the UI.</param>
+    /// <param name="renderImgOptional">Shows the wheel as a picture. Without one, its camera draws it straight onto the screen,
+    /// behind the UI.</param>
     /// <param name="raycastTarget">Lies over the wheel and catches the touches for it.</param>
     public void Setup(
         RawImage? renderImgOptional, Graphic? raycastTarget, TieredGachaRewardsSet gachaRewards, TieredGachaDataTO? gachaData,

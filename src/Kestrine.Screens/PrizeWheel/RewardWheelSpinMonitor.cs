@@ -39,7 +39,8 @@ public sealed class RewardWheelSpinMonitor : Component
         if (wheelUpdates.Count > MAX_WHEEL_UPDATES) wheelUpdates.RemoveAt(0);
         previousWheelRotation = rotation;
         if (gameConfig.Audio.PrizeWheelSpinSpeed is { } parameter)
-            eventBus.Fire(new PostAudioRTPC(parameter, MaxRotationRTPC * Math.Min(MaxRotationToConvertToRTPC, GetSpeed()) / MaxRotationToConvertToRTPC));
+            eventBus.Fire(new PostAudioRTPC(
+                parameter, MaxRotationRTPC * Math.Min(MaxRotationToConvertToRTPC, GetSpeed()) / MaxRotationToConvertToRTPC));
         Tick((int)(rotation / rewardWheel3D.DegreesPerSegment));
     }
 

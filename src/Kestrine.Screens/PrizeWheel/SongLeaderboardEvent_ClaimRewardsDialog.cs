@@ -9,8 +9,8 @@ using Vantor.Animation;
 namespace Kestrine.Screens.PrizeWheel;
 
 /// <summary>
-/// Tickets buy turns of a wheel. What a turn brings, the rules have decided when it begins; all that follows only shows it. The wheel stands
-/// behind the UI, whose other layers make way for it.
+/// Tickets buy turns of a wheel. What a turn brings, the rules have decided when it begins; all that follows only shows it.
+/// The wheel stands behind the UI, whose other layers make way for it.
 /// </summary>
 public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackButtonHandler
 {
@@ -114,7 +114,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         uniqueGuaranteeTxt.Object.Active = every >= 1 && isAnyLeft;
         uniqueGuaranteeTxt.SetLoc(TamberLang.GetTranslator("label-diamond-prize-guarantee-n-spins").Bind("spins", every));
         uniqueGuranteeProgressTxt.SetLoc(!isAnyLeft ? TamberLang.GetTranslator("all-unique-prizes-claimed")
-            : TamberLang.GetTranslator("wheelspincount").Bind("target", every).Bind("current", leaderboardEvent.GetClaimsSinceLastUniqueReward() + 1));
+            : TamberLang.GetTranslator("wheelspincount").Bind("target", every)
+                .Bind("current", leaderboardEvent.GetClaimsSinceLastUniqueReward() + 1));
     }
 
     void ShowRewardInfo(BaseRewardTemplate reward) =>
@@ -165,7 +166,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     IEnumerator ShowTicketsWon()
     {
         List<CurrencyTransactionStep> won =
-            [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency != null && step.Currency == leaderboardEvent.TicketCurrency)];
+            [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>()
+                .Where(step => step.Currency != null && step.Currency == leaderboardEvent.TicketCurrency)];
         yield return currencyCollector.CollectCurrencies(null, won);
         rewardHelper.SendTransactionStepsSeenAudit(won);
     }
@@ -211,7 +213,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         }
         Transaction? transaction = null;
         TieredGachas_PullResult pull = default;
-        morvicClient.ExecuteAndCaptureEvents<object>(new ClaimLeaderboardEventReward_MorvicAudit(leaderboardEvent.Template.Root) { game = leaderboardEvent.Template }, told =>
+        morvicClient.ExecuteAndCaptureEvents<object>(
+            new ClaimLeaderboardEventReward_MorvicAudit(leaderboardEvent.Template.Root) { game = leaderboardEvent.Template }, told =>
         {
             if (told is Transaction paid) transaction = paid;
             else if (told is TieredGachas_PullResult drawn) pull = drawn;
@@ -235,9 +238,11 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         yield return genericRewardProcess.ShowRewardsProcess(new()
         {
             // The bar that they could fly to has made way for the wheel.
-            Transaction = transaction, HandleCurrencyRewardAsPopup = true, LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
+            Transaction = transaction, HandleCurrencyRewardAsPopup = true,
+                LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
         });
-        var won = transaction.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency).OfType<CurrencyDefinition>().Distinct();
+        var won = transaction.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency)
+            .OfType<CurrencyDefinition>().Distinct();
         WithCurrencyHUD(hud => hud.UpdateCurrenciesToLastSeenValue(won));
         if (wheel3D) wheel3D.ZoomCamBackOut();
         spinStartedAni.PlayBackwards();
@@ -256,9 +261,11 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     void Buy(CountAndPrice choice, UIDialog dialog)
     {
         leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);
-        if (!dialog.CanClose() || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency || !buyingHelper.CanAffordOrShowDialog(currency, cost)) return;
+        if (!dialog.CanClose() || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency
+            || !buyingHelper.CanAffordOrShowDialog(currency, cost)) return;
         dialog.Close();
-        var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });
+        var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(
+            leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });
         if (!bought.HasValue) return;
         WithCurrencyHUD(hud => hud.UpdateCurrencyToCurrent(currency));
         StartRoutine(

@@ -19,7 +19,8 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
     {
         var all = leaderboardEvent.Template.gachaRewards!;
         var total = (all.uniqueTier?.weight ?? 0) + all.repeatableTiers.Sum(static tier => tier.weight);
-        subTitleTxt.SetLoc(TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle").Bind("percent", (int)MathF.Round(rewardTier.weight * 100f / total)));
+        subTitleTxt.SetLoc(TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle")
+            .Bind("percent", (int)MathF.Round(rewardTier.weight * 100f / total)));
         localPrefabPool ??= new(vantorFactory, slotPrefab);
         localPrefabPool.ResetIndex();
         foreach (var reward in rewardTier.rewards) localPrefabPool.GetNext()!.Setup(leaderboardEvent, reward, songListProvider);

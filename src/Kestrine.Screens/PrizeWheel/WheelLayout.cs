@@ -11,7 +11,8 @@ static class WheelLayout
     {
         Random random = new(seed);
         var fields = new (BaseRewardTemplate, TieredGachaRewardTier)?[numSegments];
-        foreach (var (tier, rewards) in TieredGachasSystem.CreateRewardsListByTierForWheel(rewardsSet, numSegments).OrderBy(static entry => entry.Key.weight))
+        foreach (var (tier, rewards) in TieredGachasSystem.CreateRewardsListByTierForWheel(rewardsSet, numSegments)
+            .OrderBy(static entry => entry.Key.weight))
         {
             for (var count = rewards.Count; rewards.Count > 0;)
             {

@@ -24,7 +24,12 @@ public sealed class WheelLights : Component
         {
             var (sin, cos) = MathF.SinCos((i + 0.5f) * MathF.Tau / count);
             foreach (var corner in (ReadOnlySpan<Vector2>)[new(0, 0), new(0, 1), new(1, 1), new(1, 0)])
-                mesh.Vertices.Add(new() { Position = new(sin * radius + (corner.X - 0.5f) * size, 0, cos * radius + (corner.Y - 0.5f) * size), Normal = Vector3.UnitY, UV0 = corner });
+                mesh.Vertices.Add(
+                    new()
+                    {
+                        Position = new(sin * radius + (corner.X - 0.5f) * size, 0, cos * radius + (corner.Y - 0.5f) * size),
+                        Normal = Vector3.UnitY, UV0 = corner,
+                    });
             mesh.Indices.AddRange([i * 4, i * 4 + 1, i * 4 + 2, i * 4 + 2, i * 4 + 3, i * 4]);
         }
         Shine();

@@ -15,7 +15,8 @@ public sealed class ProfileStatsElement : Component
     [Authored] GradeSummaryElement? gradeSummaryElement = null;
     [Authored] UIButton? medalBreakdownsInfoBtn = null;
     [Authored] ProfileStatsSubElement? normalElement = null, deluxeElement = null;
-    [Authored] ProfileScreenStatElement? creationElement = null, emojiElement = null, avatarElement = null, trackSkinElement = null, callingCardElement = null, playsElement = null;
+    [Authored] ProfileScreenStatElement? creationElement = null, emojiElement = null, avatarElement = null, trackSkinElement = null,
+        callingCardElement = null, playsElement = null;
     [Authored] SongInfoElement songElementPrefab = null!;
     /// <summary>Each lies below its heading, and goes with it when it is empty.</summary>
     [Authored] UIRect? recentlyLikedSongsParent = null, mostPlayedSongsParent = null;

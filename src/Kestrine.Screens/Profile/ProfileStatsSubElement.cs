@@ -9,7 +9,8 @@ public sealed class ProfileStatsSubElement : Component
 
     [Authored] ProfileScreenStatElement globalRankingElement = null!;
     [Authored] ProfileScreenStatElement? totalSongsElement = null, totalScoreElement = null, numCompletesElement = null;
-    [Authored] ProfileScreenStatElement? averageScoreElementNormal = null, averageScoreElementHard = null, averageScoreElementExtreme = null;
+    [Authored] ProfileScreenStatElement? averageScoreElementNormal = null, averageScoreElementHard = null,
+        averageScoreElementExtreme = null;
     [Authored] ProfileScreenStatElement? bestScoreElementNormal = null, bestScoreElementHard = null, bestScoreElementExtreme = null;
     [Authored] SceneObject? hasNoScores = null;
 

@@ -6,7 +6,8 @@ namespace Kestrine.Screens.Promotions;
 
 /// <summary>Finds the announcement that is due next.</summary>
 public sealed class PromoInterstitialController(
-    GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, PromoInterstitialSystem promoInterstitialSystem, IMorvicClient morvicClient,
+    GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, PromoInterstitialSystem promoInterstitialSystem,
+    IMorvicClient morvicClient,
     VantorFactory vantorFactory) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.Interstitial;

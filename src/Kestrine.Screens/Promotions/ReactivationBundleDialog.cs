@@ -46,7 +46,8 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     {
         // A second tap finds it on its way out.
         if (!CanClose()) return;
-        completeAction?.Invoke(morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimReactivationBundle_MorvicAudit(bundleTemplate.Root) { reactivationBundle = bundleTemplate }).Value);
+        completeAction?.Invoke(morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new ClaimReactivationBundle_MorvicAudit(bundleTemplate.Root) { reactivationBundle = bundleTemplate }).Value);
         Close();
     }
 

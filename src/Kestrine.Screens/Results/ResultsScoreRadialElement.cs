@@ -254,6 +254,9 @@ public sealed class ResultsScoreRadialElement : UIElement
     AudioTrigger? StarSound(int index)
     {
         var audio = gameConfig.Audio;
-        return index switch { 0 => audio.NewStars1, 1 => audio.NewStars2, 2 => audio.NewStars3, 3 => audio.NewStars4, _ => audio.NewStars5 };
+        return index switch
+        {
+            0 => audio.NewStars1, 1 => audio.NewStars2, 2 => audio.NewStars3, 3 => audio.NewStars4, _ => audio.NewStars5,
+        };
     }
 }

@@ -62,7 +62,8 @@ public sealed class GenericRewardProcess
     static List<TransactionStep> GetSteps(IReadOnlyList<Transaction> transactions) =>
         [.. transactions.SelectMany(static transaction => transaction.RawSteps)];
 
-    static IEnumerable<T> FindToShow<T>(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup) where T : TransactionStep =>
+    static IEnumerable<T> FindToShow<T>(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
+        where T : TransactionStep =>
         transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<T>()).Where(step => IsToShow(step, setup));
 
     static bool IsToShow(TransactionStep step, GenericRewardProcessSetup setup) =>

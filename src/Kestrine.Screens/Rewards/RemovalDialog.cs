@@ -54,7 +54,10 @@ public sealed class RemovalDialog : UIDialog
         SongsDisabledTransactionStep disabled =>
             new ClaimSongsDisabledReward_MorvicAudit(disabled.StepTO!.Root) { disabledBeatmapIds = disabled.BeatmapIds },
         CosmeticRemovedTransactionStep cosmetic =>
-            new ClaimCosmeticRemovalReward_MorvicAudit(cosmetic.StepTO!.Root) { cosmeticId = cosmetic.CosmeticId, cosmeticType = cosmetic.CosmeticType },
+            new ClaimCosmeticRemovalReward_MorvicAudit(cosmetic.StepTO!.Root)
+            {
+                cosmeticId = cosmetic.CosmeticId, cosmeticType = cosmetic.CosmeticType,
+            },
         _ => null,
     };
 }

@@ -25,7 +25,8 @@ public sealed class RewardDetailsPopup : UIElement
         Show(rewardElementTexts.GetLongTranslator(rewardTemplate), rectTransform);
 
     public void SetupForNotClaimable(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
-        Show(TamberLang.GetTranslator(rewardTemplate is GachaBoxRewardTemplate ? "season-pass-reward-nosongsleft" : "season-pass-reward-alreadyowned"), rectTransform);
+        Show(TamberLang.GetTranslator(rewardTemplate is GachaBoxRewardTemplate ? "season-pass-reward-nosongsleft"
+            : "season-pass-reward-alreadyowned"), rectTransform);
 
     void Show(TamberLangTranslator? translator, UIRect beside)
     {

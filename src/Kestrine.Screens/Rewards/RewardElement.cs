@@ -71,8 +71,10 @@ public sealed class RewardElement : UIElement
         ProfileIconRewardTemplate { profileIcon.icon: { } image } => Of(image.id),
         EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
         // One of those that may come out of it.
-        CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true) is [{ icon: { } image }, ..] => Of(image.id),
-        CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetCallingCardsWithRewardTags(box.rewardTags, unownedOnly: true) is [{ streamedImage: { } image }, ..] => Of(image.id),
+        CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true) is [
+            { icon: { } image }, ..] => Of(image.id),
+        CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetCallingCardsWithRewardTags(box.rewardTags, unownedOnly: true) is [
+            { streamedImage: { } image }, ..] => Of(image.id),
         CosmeticGachaBoxRewardTemplate => Of("icons/gift"),
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),

@@ -4,8 +4,8 @@ using Kestrine.Screens.Home;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// At home, the player sees what they were given and haven't seen: also what a closed game has kept from them. What they leave undecided comes
-/// again on the next visit.
+/// At home, the player sees what they were given and haven't seen: also what a closed game has kept from them.
+/// What they leave undecided comes again on the next visit.
 /// </summary>
 public sealed class UnseenRewards : IHomePopup
 {

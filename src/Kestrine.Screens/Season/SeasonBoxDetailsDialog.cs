@@ -18,7 +18,8 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
     protected override System.Collections.IEnumerator TransitionIn()
     {
         var all = userSeasons.ActiveSeason?.beatmaps ?? [];
-        collectedCountTxt.SetLoc(TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", all.Count(userBeatmaps.IsOwned)).Bind("total", all.Length));
+        collectedCountTxt.SetLoc(TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", all.Count(userBeatmaps.IsOwned))
+            .Bind("total", all.Length));
         songs.Setup(all);
         return base.TransitionIn();
     }

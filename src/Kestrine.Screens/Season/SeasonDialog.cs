@@ -144,7 +144,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     public void OnRewardSelected(Season_LevelRewardElement reward)
     {
         var (pointer, template) = (reward.LevelRewardPointer, reward.LevelRewardPointer.GetReward());
-        if (reward.Status == UserSeasons.LevelStatus.CanClaim && userSeasons.CanClaimReward(template, includeReplacement: true)) Claim(reward);
+        if (reward.Status == UserSeasons.LevelStatus.CanClaim && userSeasons.CanClaimReward(template, includeReplacement: true))
+            Claim(reward);
         else if (template is SeasonSongRewardTemplate) OpenAbove<SeasonBoxDetailsDialog>();
         else if (!userSeasons.CanClaimReward(template, includeReplacement: true))
             rewardDetailPopup.SetupForNotClaimable(template, reward.Rect);

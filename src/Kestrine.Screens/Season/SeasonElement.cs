@@ -35,7 +35,8 @@ public sealed class SeasonElement : UIElement
         if (!songCarousel || season == null) return;
         songCarousel.Object.Active = season.beatmaps.Length > 0;
         if (songsCollected)
-            songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected").Bind("collected", season.beatmaps.Count(userBeatmaps.IsOwned)).Bind("total", season.beatmaps.Length));
+            songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected")
+                .Bind("collected", season.beatmaps.Count(userBeatmaps.IsOwned)).Bind("total", season.beatmaps.Length));
         // The same season keeps the carousel's place.
         if (season != shown && season.beatmaps.Length > 0) songCarousel.Setup(season.beatmaps);
         shown = season;

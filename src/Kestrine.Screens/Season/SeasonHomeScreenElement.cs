@@ -75,7 +75,11 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired()) return;
         if (!userSeasons.HasActiveSeason)
         {
-            popupSignal.Dispatch(new() { DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"), ButtonALoc = TamberLang.GetTranslator("ok") });
+            popupSignal.Dispatch(
+                new()
+                {
+                    DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"), ButtonALoc = TamberLang.GetTranslator("ok"),
+                });
             return;
         }
         screenManager.RequestDialog<SeasonDialog>();

@@ -70,7 +70,8 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
         UIUtils.TrySetLoc(currentSeasonLevelTxt, level + 1);
         UIUtils.TrySetLoc(seasonLevelTxt, Math.Min(level + 2, userSeasons.MaxLevelIndex + 1));
         UIUtils.TrySetLoc(amountsTxt, length < 1 ? null
-            : TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", Math.Max(0, (int)MathF.Round(seasonPoints) - from)).Bind("required", length));
+            : TamberLang.GetTranslator("case-element-counter-and-required")
+                .Bind("counter", Math.Max(0, (int)MathF.Round(seasonPoints) - from)).Bind("required", length));
         Drawn?.Invoke();
     }
 }

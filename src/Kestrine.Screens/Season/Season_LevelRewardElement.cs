@@ -21,7 +21,8 @@ public sealed class Season_LevelRewardElement : UIElement
 
     protected override void OnCreated() => button.TryAddListener(() => Selected?.Invoke(this));
 
-    /// <param name="isReachedYet">A level that the player has just reached looks like the others ahead until the way to it has been shown.</param>
+    /// <param name="isReachedYet">A level that the player has just reached looks like the others ahead until the way to it has been
+    /// shown.</param>
     public void Setup(LevelRewardPointer pointer, bool isReachedYet = true)
     {
         var reward = pointer.GetReward();

@@ -36,8 +36,10 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     public void ShowPlace(float level)
     {
         var scroll = GetFlowList();
-        var place = scroll.Padding.Z + (Math.Min(level, Configs.Count - 1) + 0.5f) * (prefab!.Rect.Area.Size.Y + scroll.Spacing) - ViewportHeight / 2;
-        scroll.NormalizedPosition = scroll.NormalizedPosition with { Y = ScrollableHeight > 0 ? 1 - Math.Clamp(place / ScrollableHeight, 0, 1) : 1 };
+        var place = scroll.Padding.Z
+            + (Math.Min(level, Configs.Count - 1) + 0.5f) * (prefab!.Rect.Area.Size.Y + scroll.Spacing) - ViewportHeight / 2;
+        scroll.NormalizedPosition =
+            scroll.NormalizedPosition with { Y = ScrollableHeight > 0 ? 1 - Math.Clamp(place / ScrollableHeight, 0, 1) : 1 };
     }
 
     public void ScrollToLevel(int levelIndex, float duration) =>

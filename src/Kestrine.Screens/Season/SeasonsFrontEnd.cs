@@ -84,7 +84,8 @@ public sealed class SeasonsFrontEnd
     }
 
     /// <summary>Without a transaction when the rules refuse.</summary>
-    Season_LevelRewardClaimedEvent Claim(UserSeasons.LevelRewardPointer levelReward) => morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)
+    Season_LevelRewardClaimedEvent Claim(UserSeasons.LevelRewardPointer levelReward) =>
+        morvicClient.ExecuteAndCaptureEvent<Season_LevelRewardClaimedEvent>(new Season_ClaimLevel_MorvicAudit(seasonSettings.Root)
     {
         levelIndex = levelReward.LevelIndex, premiumReward = levelReward.RewardType == UserSeasons.RewardType.Premium,
     }).Value;
@@ -125,7 +126,8 @@ public sealed class SeasonsFrontEnd
     /// <summary>Once a season, when it is about to end.</summary>
     public bool TryMarkSeenExpiringSoonAlert()
     {
-        if (seenExpirySoonAlert || userSeasons.ActiveSeasonTimeLeft is var left && (left <= TimeSpan.Zero || left >= seasonSettings.nearEndTimerWarning)) return false;
+        if (seenExpirySoonAlert || userSeasons.ActiveSeasonTimeLeft is var left
+            && (left <= TimeSpan.Zero || left >= seasonSettings.nearEndTimerWarning)) return false;
         return seenExpirySoonAlert = true;
     }
 }

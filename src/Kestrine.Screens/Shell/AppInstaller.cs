@@ -86,7 +86,8 @@ public sealed class AppInstaller : DiVantorInstaller
     {
         var banks = container.Resolve<AudioBankLoader>()!;
         var settings = Config.AudioConfig.Settings;
-        foreach (var asset in (VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
+        foreach (var asset in (
+            VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
         container.Resolve<AppPauseResumeRestartDetection>()!.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;

@@ -16,7 +16,8 @@ static class EarlierResults
             userBeatmaps.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.FTUEStartingRewards, null, null);
             if (userBeatmaps.GetOwnedBeatmap(beatmap) is not { } owned) continue;
             (owned.HighestScore, owned.HighestGrade) = (result.HighestScore, result.HighestGrade);
-            (owned.HighestCheckpoint, owned.HighestStreak, owned.PlayedCount) = (result.HighestCheckpoint, result.HighestStreak, result.PlayedCount);
+            (owned.HighestCheckpoint, owned.HighestStreak, owned.PlayedCount) =
+                (result.HighestCheckpoint, result.HighestStreak, result.PlayedCount);
         }
         client.ForceSave();
         deviceSettings.SongListResults.Value = "";

@@ -5,7 +5,8 @@ using Kestrine.Screens.Popups;
 namespace Kestrine.Screens.Shell;
 
 /// <summary>
-/// Turns a failure into a popup and a clean new session. The session ends at once, unless a song is being played: that one is finished first.
+/// Turns a failure into a popup and a clean new session. The session ends at once, unless a song is being played:
+/// that one is finished first.
 /// </summary>
 public sealed class ErrorHandling : IDiDestroyedHandler
 {

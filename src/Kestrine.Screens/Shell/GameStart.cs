@@ -66,12 +66,14 @@ public static class GameStart
         GDPRPrivacyScreen? shown = null;
         // On the title's own layer, since that covers all others.
         var layer = app.Resolve<GameCanvas>()!.TransitionLayer;
-        app.Resolve<VantorFactory>()!.InstantiateUIScreen<GDPRPrivacyScreen>(Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen, layer, notice =>
+        app.Resolve<VantorFactory>()!.InstantiateUIScreen<GDPRPrivacyScreen>(
+            Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen, layer, notice =>
         {
             isOpen = shown = notice;
             if (!notice) return;
             notice.Closed = () => isOpen = false;
-            notice.AcceptsItself = AppConfig.AppStartup is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
+            notice.AcceptsItself =
+                AppConfig.AppStartup is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
             notice.Enter();
         });
         try
@@ -95,7 +97,8 @@ public static class GameStart
             ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == name);
         if (beatmap == null)
         {
-            Logger.Warn($"There is no song called \"{name}\". There are: {string.Join(", ", Config.SongConfig.Beatmaps.Select(beatmap => beatmap.idLabel))}");
+            Logger.Warn(
+                $"There is no song called \"{name}\". There are: {string.Join(", ", Config.SongConfig.Beatmaps.Select(beatmap => beatmap.idLabel))}");
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             return;
         }

@@ -18,7 +18,8 @@ public sealed class LegalTexts
     {
         if (URLUtils.Open(address)) return;
         // They are asked for before there is a session, and above the title.
-        vantorFactory.InstantiateUIScreen<InfoPopupDialog>(gameConfig.Data.UIConfig.Screens.InfoPopupDialog, gameCanvas.TransitionLayer, dialog =>
+        vantorFactory.InstantiateUIScreen<InfoPopupDialog>(
+            gameConfig.Data.UIConfig.Screens.InfoPopupDialog, gameCanvas.TransitionLayer, dialog =>
         {
             if (!dialog) return;
             dialog.Setup(Lang.Config.GetTranslationById(title), Lang.Config.GetTranslationById(text));

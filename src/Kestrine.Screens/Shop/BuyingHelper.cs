@@ -21,7 +21,8 @@ public sealed class BuyingHelper
         screenManager.RequestScreen<WarningPopup>(popup =>
         {
             if (!popup) return;
-            popup.Setup(TamberLang.GetTranslator("currency-not-enough").Bind("currency", currency.NameLoc).Bind("amount", amount).Bind("owned", owned).Bind("required", amount - owned));
+            popup.Setup(TamberLang.GetTranslator("currency-not-enough").Bind("currency", currency.NameLoc).Bind("amount", amount)
+                .Bind("owned", owned).Bind("required", amount - owned));
             popup.Enter();
         });
         return false;

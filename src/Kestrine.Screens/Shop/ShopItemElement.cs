@@ -128,7 +128,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (purchasesRemaining)
         {
             purchasesRemaining.Object.Parent!.Active = !offer.IsSoldOut && offer.PurchaseLimit > 1;
-            purchasesRemaining.SetLoc(TamberLang.GetTranslator("shop-purchases-remaining-short").Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));
+            purchasesRemaining.SetLoc(TamberLang.GetTranslator("shop-purchases-remaining-short").Bind("remaining", offer.PurchasesLeft ?? 0)
+                .Bind("total", offer.PurchaseLimit));
         }
         buyButton.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
         foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;

@@ -63,7 +63,8 @@ public sealed class ShopItemPurchaseHandlerV2
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
             foreach (var transaction in transactions)
             {
-                List<CurrencyTransactionStep> spent = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained < 0)];
+                List<CurrencyTransactionStep> spent = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()
+                    .Where(static step => step.AmountGained < 0)];
                 yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
                 transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
             }
@@ -72,7 +73,8 @@ public sealed class ShopItemPurchaseHandlerV2
         }
         if (offer.IsOpenedInPlace)
         {
-            List<BeatmapTemplate> songs = [.. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()).Select(static step => step.Beatmap!)];
+            List<BeatmapTemplate> songs = [.. transactions.SelectMany(
+                static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()).Select(static step => step.Beatmap!)];
             yield return ShowRewards(transactions, source);
             onShown?.Invoke(songs);
         }

@@ -67,7 +67,8 @@ public sealed class ShopOffers
         LeaderboardEventBundleShopItem { Template: { } showdown } box => new(
             item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root) { eventTemplate = showdown }, box.Cost)
         {
-            Title = "shop-event-pack", SongCount = leaderboardEventBundleSettings.songCount, Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
+            Title = "shop-event-pack", SongCount = leaderboardEventBundleSettings.songCount,
+            Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
         },
@@ -113,8 +114,10 @@ public sealed class ShopOffers
         },
         PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => offer with
         {
-            Title = "shop-new-name", Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
-            Use = playerNameChangeScreenController.ShowCoroutine, IsReadyToUse = playerNameChangeScreenController.CanTakeNameNow, Cost = playerNameChangeScreenController.CanTakeNameNow ? null : offer.Cost,
+            Title = "shop-new-name",
+            Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
+            Use = playerNameChangeScreenController.ShowCoroutine, IsReadyToUse = playerNameChangeScreenController.CanTakeNameNow,
+            Cost = playerNameChangeScreenController.CanTakeNameNow ? null : offer.Cost,
             PurchasesLeft = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? 0 : null,
             Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown()
                 ? playerNameChangeSystem.GetDateTimeOfNextNameChangeAvailable() : null,
@@ -135,6 +138,7 @@ public sealed class ShopOffers
 
     /// <summary>The later the level, the better.</summary>
     static IEnumerable<BaseRewardTemplate> FindBestRewards(LiveOpsSeasonTemplate season) =>
-        season.levels.Where(static level => level.premiumRewardIsInteresting).Concat(season.levels).Reverse().Select(static level => level.premiumReward)
+        season.levels.Where(static level => level.premiumRewardIsInteresting).Concat(season.levels).Reverse()
+            .Select(static level => level.premiumReward)
         .OfType<BaseRewardTemplate>().DistinctBy(static reward => reward.GetType());
 }

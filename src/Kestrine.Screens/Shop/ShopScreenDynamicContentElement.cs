@@ -70,8 +70,11 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         else
         {
             Dictionary<VantorAsset, SceneObject?> templates = [];
-            foreach (var asset in lists.Select(static list => list.GetCollectionInfo()!.ContainerAsset!).Concat(lists.SelectMany(static list => list.Items).Select(static item => item.ShopItemPrefab!)))
-                if (!templates.ContainsKey(asset)) yield return vantorFactory.LoadAsyncCoroutine<Template>(asset, template => templates[asset] = template ? template.Original : null);
+            foreach (var asset in lists.Select(static list => list.GetCollectionInfo()!.ContainerAsset!)
+                .Concat(lists.SelectMany(static list => list.Items).Select(static item => item.ShopItemPrefab!)))
+                if (!templates.ContainsKey(asset))
+                    yield return vantorFactory.LoadAsyncCoroutine<Template>(
+                        asset, template => templates[asset] = template ? template.Original : null);
             // Who leaves in the middle of it finds it built anew.
             shownItems = [];
             yield return Build(lists, templates);
@@ -88,7 +91,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         List<IShopItem> offers = [];
         shopSubSystems.PopulateShopItemsInto(offers);
         // Its own screens sell it too, so the rules don't list it.
-        if (userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>() is { } showdown && leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown.Template))
+        if (userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>() is { } showdown
+            && leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown.Template))
             offers.Add(leaderboardEventBundleBoxSystem.GetBundleShopItem(showdown.Template));
         var lists = shopSystem.GetCurrentShopItemAsCollection();
         foreach (var list in lists)
@@ -97,9 +101,11 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             list.Items.AddRange(list.LegacyItems.Concat(offers.Where(offer => list.Categories.Contains(offer.Category)))
                 .Where(static item => item.ShopItemPrefab != null).OrderBy(static item => item.CategoryOrdering));
         }
-        DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
+        DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(),
+            shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
         nextChange = changes.Min();
-        return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
+        return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info
+            && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }
 
     /// <summary>A section a frame, from the top: what isn't in sight yet holds up nobody.</summary>
@@ -111,11 +117,13 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         {
             var info = list.GetCollectionInfo()!;
             // One that is missing takes nothing else with it.
-            if (templates[info.ContainerAsset!] is not { } page || vantorFactory.InstantiateFromPrefab<ShopScreenDynamicSectionElement>(page, sectionContainer.Object) is not { } section) continue;
+            if (templates[info.ContainerAsset!] is not { } page || vantorFactory.InstantiateFromPrefab<ShopScreenDynamicSectionElement>(
+                page, sectionContainer.Object) is not { } section) continue;
             section.Setup(list);
             foreach (var item in list.Items)
             {
-                if (templates[item.ShopItemPrefab!] is not { } card || vantorFactory.InstantiateFromPrefab<ShopItemElement>(card, section.Object) is not { } element) continue;
+                if (templates[item.ShopItemPrefab!] is not { } card
+                    || vantorFactory.InstantiateFromPrefab<ShopItemElement>(card, section.Object) is not { } element) continue;
                 section.Add(element);
                 element.Setup(item);
                 elements.Add(element);

@@ -39,7 +39,8 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     public void VisitedShopTab()
     {
         if (legacyShopSystemRoosters.GetRoosterCountForNewItems() > 0)
-            morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig.Root) { query = LegacyShopSystemRoosters.GetNewItemsPrefix(), openEnded = true });
+            morvicClient.Execute(new MarkSeenRooster_MorvicAudit(
+                gameConfig.Root) { query = LegacyShopSystemRoosters.GetNewItemsPrefix(), openEnded = true });
     }
 
     public bool IsNew(IShopItem item) => item.RoosteringEnabled && !shopSubSystemRoosters.HasSeenRooster(item);

@@ -7,8 +7,8 @@ using Quillon.UI.Lists;
 namespace Kestrine.Screens.Shop;
 
 /// <summary>
-/// The covers of all songs that something may give: first those that the player hasn't got. A tap lets one be heard, its heart puts it on the
-/// wishlist. One alone is shown large.
+/// The covers of all songs that something may give: first those that the player hasn't got. A tap lets one be heard,
+/// its heart puts it on the wishlist. One alone is shown large.
 /// </summary>
 public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSongListRowData>, ShopSongListRowData>
 {
@@ -56,7 +56,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
             unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps().Where(song => song != null && !userBeatmaps.IsOwned(song)))];
         var missing = isWishlistBox ? Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - unowned.Count) : 0;
 
-        List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing)).Chunk(songsPerRow)
+        List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing))
+            .Chunk(songsPerRow)
             .Select(row => new ShopSongListRowData(this, [.. row.OfType<BeatmapTemplate>()], row.Count(static song => song == null)))];
         if (all[true].Any()) rows.Add(new(this, [], 0, ShowSongsUnlockedMessage: true));
         rows.AddRange(all[true].Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0)));

@@ -22,7 +22,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     /// <summary>Lets them do what they have done until now. A room that has ended says itself who was there.</summary>
     public void UpdateBotSimulation()
     {
-        if (showdownTO is not { bucket: { } bucket } room || room.players.Exists(static entry => ShowdownBotSimulation.IsBotClide(entry.clide))) return;
+        if (showdownTO is not { bucket: { } bucket } room
+            || room.players.Exists(static entry => ShowdownBotSimulation.IsBotClide(entry.clide))) return;
         if (botSimulation?.EndTime != leaderboardGame.LeaderboardEndTime)
         {
             playersData.RemoveAll(static known => ShowdownBotSimulation.IsBotClide(known.Entry.clide));
@@ -48,10 +49,12 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     SocialPlayer CreateBotPlayer(string clide)
     {
         if (botProfileGen == null || botProfileEndTime != leaderboardGame.LeaderboardEndTime)
-            (botProfileGen, botProfileEndTime) = (new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags, leaderboardGame.LeaderboardEndTime), leaderboardGame.LeaderboardEndTime);
+            (botProfileGen, botProfileEndTime) = (new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags,
+                leaderboardGame.LeaderboardEndTime), leaderboardGame.LeaderboardEndTime);
         var parts = clide[ShowdownBotSimulation.BOT_CLIDE_PREFIX.Length..].Split('_');
         var profile = socialPlayers.CreateMockPlayer(clide);
-        if (parts.Length == 2 && int.TryParse(parts[0], CultureInfo.InvariantCulture, out var index) && uint.TryParse(parts[1], CultureInfo.InvariantCulture, out var id)
+        if (parts.Length == 2 && int.TryParse(parts[0], CultureInfo.InvariantCulture, out var index)
+            && uint.TryParse(parts[1], CultureInfo.InvariantCulture, out var id)
             && Array.Find(gameConfig.ShowdownBots, template => template.id == id) is { } bot)
             botProfileGen.PopulatePlayerTO(profile, bot, index);
         return socialPlayers.UpdateOrCreatePlayer(profile);

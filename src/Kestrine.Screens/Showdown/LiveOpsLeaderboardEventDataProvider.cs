@@ -4,8 +4,8 @@ using Kestrine.Game.Widgets.Leaderboards;
 namespace Kestrine.Screens.Showdown;
 
 /// <summary>
-/// One showdown's room as its screens see it: who is there, the best first, and who has passed whom since the player last looked. Scores come
-/// at any time; rows change only when a screen takes them over, so that it can show how.
+/// One showdown's room as its screens see it: who is there, the best first, and who has passed whom since the player last looked.
+/// Scores come at any time; rows change only when a screen takes them over, so that it can show how.
 /// </summary>
 public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboardEvent leaderboardGame) : ILeagueLeaderboardElementDrawer
 {
@@ -98,8 +98,9 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
             ? CreateBotPlayer(entry.clide) : socialPlayers.GetOrCreatePlayer(entry.clide);
         return new(player, entry, new()
         {
-            BeatmapType = CurrentBeatmap.GetBeatmapType(), Data = new() { Player = player, Loaded = true }, IsUser = player == socialPlayers.User, IsShowdown = true,
-            ShowPoints = true, ShowRewards = true, ShowBeatmapRanks = true, ShowScore = true, CustomDrawer = this,
+            BeatmapType = CurrentBeatmap.GetBeatmapType(), Data = new() { Player = player, Loaded = true },
+            IsUser = player == socialPlayers.User, IsShowdown = true, ShowPoints = true, ShowRewards = true, ShowBeatmapRanks = true,
+            ShowScore = true, CustomDrawer = this,
         });
     }
 

@@ -32,7 +32,8 @@ public sealed class LiveOpsLeaderboardEventsClient
     }
 
     /// <summary>The others see it beside the player's name.</summary>
-    public void ShowEmoteSelection(LiveOpsLeaderboardEvent evt, Action? onChanged = null) => screenManager.RequestDialog<EmojiSelectorDialog>(dialog =>
+    public void ShowEmoteSelection(LiveOpsLeaderboardEvent evt, Action? onChanged = null) =>
+        screenManager.RequestDialog<EmojiSelectorDialog>(dialog =>
     {
         dialog.Setup("", emoji =>
         {

@@ -47,8 +47,10 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         if (cost < 1) Buy();
         else popupSignal.Dispatch(new()
         {
-            TitleLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-title"), DescriptionLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-desc").Bind("cost", cost),
-            ButtonALoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-no"), ButtonBLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-yes"), ActionB = Buy, ActionBAfterClose = true,
+            TitleLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-title"),
+            DescriptionLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-desc").Bind("cost", cost),
+            ButtonALoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-no"),
+            ButtonBLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-yes"), ActionB = Buy, ActionBAfterClose = true,
         });
 
         // Meanwhile the segment may have ended.
@@ -112,7 +114,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         screenManager.RequestDialog<SongLeaderboardEvent_InfoDialog>(dialog => dialog.Setup(evt, onClosed));
 
     /// <param name="onClosed">The player comes back, with fewer tickets.</param>
-    public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) => screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll: false, () =>
+    public void ShowGachaRewardsDialog(LiveOpsLeaderboardEvent evt, Action? onClosed = null) =>
+        screenManager.RequestDialog<SongLeaderboardEvent_ClaimRewardsDialog>(dialog => dialog.Setup(evt, forceClaimAll: false, () =>
     {
         kestrineAudioState.ChangeMenuAudioSubFlowState(eMenuAudioSubFlowState.EventsTab);
         onClosed?.Invoke();
@@ -135,7 +138,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         ShowdownTO? room = null;
         try
         {
-            yield return morvicClient.RequestWithLock(eventBus, "SongLeaderboardEvent.EndLeaderboard", new EndShowdown_MorvicRpcReq(evt.Template.Root) { game = evt.Template },
+            yield return morvicClient.RequestWithLock(
+                eventBus, "SongLeaderboardEvent.EndLeaderboard", new EndShowdown_MorvicRpcReq(evt.Template.Root) { game = evt.Template },
                 answer => room = (answer as EndShowdown_MorvicRpcResp)?.showdownTO, won => tickets = won);
         }
         finally { evt.ClientOnly_TryingToEndLeaderboard = false; }

@@ -10,7 +10,8 @@ static class LockedRequests
 
     /// <summary>Keeps touches away until the answer has come. The routine ends with it, or without one.</summary>
     public static IEnumerator RequestWithLock(
-        this IMorvicClient client, EventBus eventBus, string lockId, MorvicRpcRequest request, Action<MorvicRpcResponse?> onAnswer, Action<Transaction>? onTransaction = null)
+        this IMorvicClient client, EventBus eventBus, string lockId, MorvicRpcRequest request, Action<MorvicRpcResponse?> onAnswer,
+        Action<Transaction>? onTransaction = null)
     {
         var hasAnswered = false;
         using (eventBus.LockInteraction(lockId))

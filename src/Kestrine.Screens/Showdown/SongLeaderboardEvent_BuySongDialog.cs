@@ -50,7 +50,8 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         else if (isDiscounted)
         {
             var (percent, multiplier) = CalculateDiscount(cost, full);
-            buyOffPercentTxt.SetLoc(TamberLang.GetTranslator("songleaderboard-percentoff").Bind("percent", percent).Bind("multiplier", (float)multiplier, 1, 0));
+            buyOffPercentTxt.SetLoc(TamberLang.GetTranslator("songleaderboard-percentoff").Bind("percent", percent)
+                .Bind("multiplier", (float)multiplier, 1, 0));
         }
         state[SongLeaderboardEvent_BuySongDialogState.State.freeForFtue] = isFree && set.buyCost > 0;
         state[SongLeaderboardEvent_BuySongDialogState.State.hasDiscount] = isDiscounted;

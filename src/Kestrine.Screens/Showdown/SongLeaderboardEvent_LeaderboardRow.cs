@@ -79,7 +79,8 @@ public sealed class SongLeaderboardEvent_LeaderboardRow : UIElement
 
     /// <summary>Real players' times know nothing of what a developer has skipped.</summary>
     DateTime? ToGameTime(DateTime? moment) => moment is not { } known || known <= DateTime.UnixEpoch ? null
-        : ShowdownBotSimulation.IsBotClide(playerData!.Entry.clide) ? known : known + (kestrineTime.Timestamp - kestrineTime.TimestampWithoutCheatTime);
+        : ShowdownBotSimulation.IsBotClide(playerData!.Entry.clide) ? known
+        : known + (kestrineTime.Timestamp - kestrineTime.TimestampWithoutCheatTime);
 
     bool IsWithin(DateTime? since, TimeSpan duration)
     {

@@ -194,7 +194,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
         {
             if (!animatingRanks) StartRoutine(UpdateLeaderboard());
         }
-        else if (miniLeaderboardView.TryFindElement(change.VisualChangedOnlyClide) is { } row && row && row.Get<SongLeaderboardEvent_LeaderboardRow>() is { } details && details)
+        else if (miniLeaderboardView.TryFindElement(change.VisualChangedOnlyClide) is { } row && row
+            && row.Get<SongLeaderboardEvent_LeaderboardRow>() is { } details && details)
             details.UpdateStatus(animateIfDifferent: true);
     }
 

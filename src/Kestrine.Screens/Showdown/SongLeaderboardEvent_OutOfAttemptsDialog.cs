@@ -34,7 +34,8 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
 
     void Pay()
     {
-        if (!CanClose() || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays() || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost)) return;
+        if (!CanClose() || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays()
+            || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost)) return;
         morvicClient.Execute(new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template });
         TryClose(boughtCallback);
     }

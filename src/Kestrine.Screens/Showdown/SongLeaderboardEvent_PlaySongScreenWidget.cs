@@ -58,9 +58,11 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         if (game.GetCurrentSegmentEndTime() < kestrineTime.Timestamp) return SongLeaderboardEvent_PlaySongScreenWidgetState.State.complete;
         if (segment != game.LeaderboardSegmentIndex)
             return segment == 0
-                ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.started : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
+                ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.started
+                : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
         return game.CurrentLeaderboardEnded || kestrineTime.Timestamp > game.LeaderboardWrapUpStartTime ? over
-            : game.InAnActiveLeaderboard ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
+            : game.InAnActiveLeaderboard ? SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeWithAttempts
+            : SongLeaderboardEvent_PlaySongScreenWidgetState.State.activeNoAttempts;
     }
 
     void Show(LiveOpsLeaderboardEvent game)

@@ -15,11 +15,13 @@ public sealed class SongLeaderboardEvent_ResultElement : ResultsBaseAddonElement
 
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
-        if (result.Setup.AssociatedLiveOpsEvent is not { } played || userLiveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(played) is not { } game) return;
+        if (result.Setup.AssociatedLiveOpsEvent is not { } played
+            || userLiveOpsEvents.FindTyped<LiveOpsLeaderboardEvent>(played) is not { } game) return;
         // The rows are still those from before the play.
         var room = leaderboardEvents.GetDataProvider(game);
         var above = room.User.Position - 1;
-        if (above < 1 || room.GetLatestLeaderboardUnSynced().Find(row => row.Score > 0 && row.Position == above) is not { Player: { } rival } next) return;
+        if (above < 1 || room.GetLatestLeaderboardUnSynced()
+            .Find(row => row.Score > 0 && row.Position == above) is not { Player: { } rival } next) return;
         var marker = vantorFactory.InstantiateFromPrefab<ResultsPlayerMarkerElement>(nextPlayerMarker.Original, Object)!;
         marker.Setup(rival, next.Score);
         radialElement.PlaceElementOnRadial(marker, next.Score, marker.DistanceFromCenter);

@@ -52,7 +52,9 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     public void UpdateState()
     {
         var owned = beatmaps.IsOwned(BeatmapTemplate);
-        state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!) ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable, SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
+        state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
+            ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,
+                SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
         if (!owned) buySongBtn.ShowPrice(leaderboardEvent.BuySongCurrency, leaderboardEvent.GetBuySongCost(beatmapSet!));
     }
 

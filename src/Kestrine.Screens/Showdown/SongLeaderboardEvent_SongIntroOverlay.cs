@@ -34,7 +34,8 @@ public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSong
 
     protected override void OnLateUpdate()
     {
-        if (game == null || game.CanPlayMoreWithTimeLenientTest(SecondsToBegin) || interactionLocker.Locked || gameController.CurrentState != GameControllerState.SongIntro) return;
+        if (game == null || game.CanPlayMoreWithTimeLenientTest(SecondsToBegin) || interactionLocker.Locked
+            || gameController.CurrentState != GameControllerState.SongIntro) return;
         game = null;
         if (uiContainer.GetScreen<RhythmGameIntroHUD>() is { } intro && intro) intro.Object.Active = false;
         rhythmGameHUD.ForceShowAsExpired();

@@ -8,7 +8,8 @@ namespace Kestrine.Screens.Shuffle;
 /// <summary>After a play, home moves on to the next song by itself, where the configuration and the player want that.</summary>
 public sealed class AutoShuffle(
     ShufflePlayController shufflePlayController, MainMenuModel mainMenuModel, GameConfig gameConfig, FeatureFlags featureFlags,
-    UserPlayerCustomisations playerCustomisations, UserTransactions userTransactions, Requirements requirements, FtueTriggersSystem lessons) : IHomePopup
+    UserPlayerCustomisations playerCustomisations, UserTransactions userTransactions, Requirements requirements,
+    FtueTriggersSystem lessons) : IHomePopup
 {
     bool hasBeenHome;
 

@@ -96,7 +96,8 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     void OnSongMenuItemSelected(BeatmapSongListScreenSongElement element)
     {
-        if (!CanClose() || element.BeatmapVariant is not { } variant || findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
+        if (!CanClose() || element.BeatmapVariant is not { } variant
+            || findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
         heard = variant;
         gotoRhythmGame.Dispatch(new(playSetups.Create(beatmap)));
     }

@@ -1,8 +1,8 @@
 namespace Kestrine.Screens.SongList;
 
 /// <summary>
-/// Finds the beatmap of a chart by its name: the song, by number or label, and whatever follows a dash. A chart that nobody has heard of yet
-/// is made, empty, and lives until the game ends.
+/// Finds the beatmap of a chart by its name: the song, by number or label, and whatever follows a dash.
+/// A chart that nobody has heard of yet is made, empty, and lives until the game ends.
 /// </summary>
 public sealed class FindBeatmapFromTrackName
 {
@@ -46,7 +46,8 @@ public sealed class FindBeatmapFromTrackName
     {
         BeatmapVariant variant = new(songConfig.Root)
         {
-            idLabel = trackName, Song = song, Difficulty = songConfig.SongDifficulties.FirstOrDefault(), InteractionsReference = new(songConfig.Root),
+            idLabel = trackName, Song = song, Difficulty = songConfig.SongDifficulties.FirstOrDefault(),
+            InteractionsReference = new(songConfig.Root),
         };
         songConfig.BeatmapVariants = [.. songConfig.BeatmapVariants, variant];
         return variant;
@@ -54,7 +55,10 @@ public sealed class FindBeatmapFromTrackName
 
     BeatmapTemplate CreateBeatmap(BeatmapVariant variant)
     {
-        BeatmapTemplate beatmap = new(songConfig.Root) { id = 123, idLabel = "123-test", Song = variant.Song, BeatmapVariantReference = variant };
+        BeatmapTemplate beatmap = new(songConfig.Root)
+        {
+            id = 123, idLabel = "123-test", Song = variant.Song, BeatmapVariantReference = variant,
+        };
         songConfig.Beatmaps = [.. songConfig.Beatmaps, beatmap];
         return beatmap;
     }

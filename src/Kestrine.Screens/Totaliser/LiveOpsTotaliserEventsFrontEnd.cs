@@ -71,7 +71,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
 
     /// <summary>Points that the player hasn't been shown yet, from plays, ads and purchases.</summary>
     public List<CurrencyTransactionStep> FindUnseenPoints() =>
-        [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>().Where(step => step.Currency != null && step.Currency == settings.pointsCurrency)];
+        [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>()
+            .Where(step => step.Currency != null && step.Currency == settings.pointsCurrency)];
 
     void OnMainDialogClosed()
     {
@@ -150,7 +151,10 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     public IEnumerator ClaimTotaliserReward(LiveOpsTotaliserEvent evt, int rewardIndex, UIRect source)
     {
         var claimed = morvicClient.ExecuteAndCaptureEvent<TotaliserEventRewardClaimedEvent>(
-            new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(evt.Template.Root) { game = evt.Template, rewardIndex = rewardIndex });
+            new LiveOpsTotaliserEvent_ClaimTotaliserReward_MorvicAudit(evt.Template.Root)
+            {
+                game = evt.Template, rewardIndex = rewardIndex,
+            });
         if (!claimed.HasValue) yield break;
         if (evt.TotaliserProgress.GetRewardAtIndex(rewardIndex) is { } promised && promised != claimed.Value.ReceivedReward)
             yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(promised, claimed.Value.ReceivedReward));
@@ -166,7 +170,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         var played = evt.TotalPlayedBeatmapsCount - (int)settings.songsUntilInitialBundlePopupShow;
         var isDue = played == 0 || played > 0 && settings.songsPerBundlePopupShow > 0 && played % settings.songsPerBundlePopupShow == 0;
         if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
-            || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer || boosterShop.GetNumberOfPurchases(offer) >= offer.MaxPurchases)
+            || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer
+            || boosterShop.GetNumberOfPurchases(offer) >= offer.MaxPurchases)
         {
             onClose();
             return;

@@ -28,8 +28,10 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
         boostShopItem = boosterShop.GetShopItemForEvent(template);
         if (boostShopItem != null) shopItemElement.Setup(boostShopItem);
         songBoostsText.SetLoc(
-            TamberLang.GetTranslator("totaliserevent-boostbundledialog-songboostcount").Bind("BoostCount", boostShopItem?.BoosterCount ?? 0));
-        pointMultiplierText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-boostmultipliercount").Bind("Multiplier", settings.boosterPointsMultiplier));
+            TamberLang.GetTranslator("totaliserevent-boostbundledialog-songboostcount")
+                .Bind("BoostCount", boostShopItem?.BoosterCount ?? 0));
+        pointMultiplierText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-boostmultipliercount")
+            .Bind("Multiplier", settings.boosterPointsMultiplier));
         UpdateState();
     }
 

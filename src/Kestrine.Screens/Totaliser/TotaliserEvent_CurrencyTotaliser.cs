@@ -4,7 +4,8 @@ using Kestrine.Game.Widgets.Currencies;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// An event's points. They start with those that the player has seen, and count up as more fly in; whatever shows the ladder moves with them.
+/// An event's points. They start with those that the player has seen, and count up as more fly in;
+/// whatever shows the ladder moves with them.
 /// </summary>
 public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
 {

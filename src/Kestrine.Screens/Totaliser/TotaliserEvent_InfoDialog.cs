@@ -18,7 +18,8 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     {
         infoElement.Setup(evt);
         // With most of them played, the player's own songs stand in.
-        BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps().Concat(beatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()).DistinctBy(static song => song.Song).Take(songArtworks.Length)];
+        BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps().Concat(beatmaps.Songs.Select(static song => song.template)
+            .OfType<BeatmapTemplate>()).DistinctBy(static song => song.Song).Take(songArtworks.Length)];
         for (var i = 0; i < songArtworks.Length; i++)
         {
             songArtworks[i].Object.Active = i < songs.Length;

@@ -56,7 +56,8 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
 
     IEnumerator ShowOtherGains(LiveOpsTotaliserEvent evt)
     {
-        List<CampaignGachaBoxSlotTransactionStep> intoBoxes = [.. userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(RewardSource.SongEnd)];
+        List<CampaignGachaBoxSlotTransactionStep> intoBoxes = [.. userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>(
+            RewardSource.SongEnd)];
         seasonPointsHolder.Active = liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
         campaignBoxesHolder.Active = intoBoxes.Count > 0;
         if (!seasonPointsHolder.Active && !campaignBoxesHolder.Active) yield break;

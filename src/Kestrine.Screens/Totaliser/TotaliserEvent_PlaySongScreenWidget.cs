@@ -38,7 +38,8 @@ public sealed class TotaliserEvent_PlaySongScreenWidget : BasePlaySongScreenEven
         if (totaliserEvent == null) return;
         var song = playSongScreenModel.CurrentBeatmapTemplate;
         var wasOnOffer = totaliserEvent.IsBeatmapActive(song);
-        if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: true, ignoreDialogs: false) && totaliserEvent.IsBeatmapActive(song) != wasOnOffer)
+        if (totaliserFrontEnd.TryRefreshSongsIfRequired(totaliserEvent, ignoreUILocks: true, ignoreDialogs: false)
+            && totaliserEvent.IsBeatmapActive(song) != wasOnOffer)
             songChanged.Dispatch(new(song));
         totaliserElement.Setup(totaliserEvent);
         totaliserElement.RegisterCurrency();

@@ -6,8 +6,8 @@ using Vantor.Animation;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// What a play brought to its event: points for notes, for coming to the end, and by a booster. They count up to the next reward. Who had no
-/// booster can have more points afterwards.
+/// What a play brought to its event: points for notes, for coming to the end, and by a booster. They count up to the next reward.
+/// Who had no booster can have more points afterwards.
 /// </summary>
 public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 {
@@ -104,9 +104,13 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     {
         if (morvicClient == null || totaliserEvent!.CanEndEventNow()) return;
         var boosted = morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent.Template.Root) { game = totaliserEvent.Template, beatmap = beatmap });
+            new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent.Template.Root)
+            {
+                game = totaliserEvent.Template, beatmap = beatmap,
+            });
         boostByGemBtn.Object.Active = false;
-        if (boosted.Value?.FindAllStepsOfType<CurrencyTransactionStep>().FirstOrDefault(step => step.Currency == totaliserEvent.PointsCurrency) is not { } extra) return;
+        if (boosted.Value?.FindAllStepsOfType<CurrencyTransactionStep>()
+            .FirstOrDefault(step => step.Currency == totaliserEvent.PointsCurrency) is not { } extra) return;
         ShowPart(boosterPtsTxt, extra.AmountGained);
         booster.Active = true;
         StartRoutine(AnimateTotalPointsAdd(extra.AmountGained));

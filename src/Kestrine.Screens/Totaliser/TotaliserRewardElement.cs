@@ -63,12 +63,15 @@ public sealed class TotaliserRewardElement : UIElement
             state["notReached"] = shown is not (CollectionState.Collectable or CollectionState.Collected);
         }
         if (source == CurrencyTotaliserSource.FromAnimation && hasEnoughPoints && !hadEnoughPoints)
-            eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(totaliserProgress.IsLastReward(RewardIndex) ? audioFinalRewardReached : audioRewardReached)));
+            eventBus.Fire(
+                new PostAudioEvent(Config.AudioConfig.GetAudioEventById(
+                    totaliserProgress.IsLastReward(RewardIndex) ? audioFinalRewardReached : audioRewardReached)));
 
         var from = totaliserProgress.GetTotaliserAtIndex(RewardIndex - 1)?.countRequired ?? 0;
         int span = Math.Max(0, step.countRequired - from), within = Math.Clamp(points - from, 0, span);
         if (progressTxt)
-            progressTxt.SetLoc(TamberLang.GetTranslator("countOfTotal").Bind("count", showFullPoints ? points : within).Bind("total", showFullPoints ? step.countRequired : span));
+            progressTxt.SetLoc(TamberLang.GetTranslator("countOfTotal").Bind("count", showFullPoints ? points : within)
+                .Bind("total", showFullPoints ? step.countRequired : span));
         if (progressImg) progressImg.FillAmount = span == 0 ? 1 : (float)within / span;
     }
 }

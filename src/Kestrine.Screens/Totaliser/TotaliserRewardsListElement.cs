@@ -7,8 +7,8 @@ using CollectionState = Kestrine.Rules.LiveOps.TotaliserProgress.CollectionState
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>
-/// A totaliser's ladder as a road to the right, with a sign that drives along with the points. Each step takes a place of the same width, after
-/// an empty one from which the road begins.
+/// A totaliser's ladder as a road to the right, with a sign that drives along with the points. Each step takes a place of the same width,
+/// after an empty one from which the road begins.
 /// </summary>
 public sealed class TotaliserRewardsListElement : UIElement
 {

@@ -26,7 +26,8 @@ public sealed class FtueMedalDescriptionElement : UIElement
         foreach (var old in gradeElements) old.Object.Destroy();
         gradeElements.Clear();
         Grade[] grades = [.. gradingSystem.GetSortedGradesAscending(BeatmapVariantType.Regular)];
-        var reached = beatmap == null || score == null ? grades.Length : Array.IndexOf(grades, gradingSystem.CalculateGradeFromScore(score, beatmap));
+        var reached = beatmap == null || score == null ? grades.Length
+            : Array.IndexOf(grades, gradingSystem.CalculateGradeFromScore(score, beatmap));
         gradeTemplate.Object.Active = true;
         for (var i = 0; i < grades.Length; i++)
         {

@@ -20,7 +20,8 @@ public abstract class FtueRequirementDisplay<T> : Component where T : Requiremen
         if (shown.FindRequirementItem<T>() is { } own && NamesMilestone(own)) Show(own);
         else if (shown.FindRequirementItem<RequireFtueFlag>()?.Flag is { } flag)
             // It opens with a tutorial, and so with what that one waits for.
-            foreach (var trigger in gameConfig.FtueTriggers.Where(trigger => trigger.actions.OfType<SetFtueFlagAction>().Any(set => set.Flag == flag)))
+            foreach (var trigger in gameConfig.FtueTriggers.Where(
+                trigger => trigger.actions.OfType<SetFtueFlagAction>().Any(set => set.Flag == flag)))
                 Show(trigger.requirement.FindRequirementItem<T>());
     }
 
@@ -37,7 +38,8 @@ public sealed class FtueMedalRequirementDisplayUi : FtueRequirementDisplay<Requi
 
     protected override TamberText Label => medalCountLbl;
     protected override bool NamesMilestone(RequireTotalMedalScoreMilestone item) => item.milestone != null;
-    protected override int GetCount(RequireTotalMedalScoreMilestone item) => item.milestone?.requiredTotalMedalScore ?? item.orExactMedalCount;
+    protected override int GetCount(RequireTotalMedalScoreMilestone item) =>
+        item.milestone?.requiredTotalMedalScore ?? item.orExactMedalCount;
 }
 
 public sealed class FtueStarRequirementDisplayUi : FtueRequirementDisplay<RequireStarMilestone>

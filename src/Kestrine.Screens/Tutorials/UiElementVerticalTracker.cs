@@ -32,7 +32,8 @@ public sealed class UiElementVerticalTracker : Component
         var onScreen = target.ScreenArea;
         if (!canvas.ScreenToLocal(onScreen.Min, out var min) || !canvas.ScreenToLocal(onScreen.Max, out var max)) return;
         var (middle, half) = ((min + max) / 2 + offset, canvas.Width / 2);
-        var pointsDown = arrowDirection == FtueBubbleArrowDirection.Down || arrowDirection != FtueBubbleArrowDirection.Up && middle.Y < pointDownIfYBelow;
+        var pointsDown = arrowDirection == FtueBubbleArrowDirection.Down || arrowDirection != FtueBubbleArrowDirection.Up
+            && middle.Y < pointDownIfYBelow;
         var shift = Math.Clamp(middle.X / half, -1, 1) * edgeSize;
         contentRect.Pivot = new(Math.Clamp(middle.X / canvas.Width + 0.5f, 0, 1), pointsDown ? 0 : 1);
         contentRect.AnchoredPosition = new(middle.X + shift, offset.Y + (pointsDown ? max.Y : min.Y));

@@ -28,7 +28,8 @@ public sealed class DelegateResponseHandler(
         new DelegateResponseHandler(onSuccess, onError, success, error);
 
     public static IResponseHandler<T> Create<T>(
-        Action<T>? onSuccess = null, Action<IErrorIncident>? onError = null, IResponseHandler<T>? success = null, IErrorHandler? error = null) =>
+        Action<T>? onSuccess = null, Action<IErrorIncident>? onError = null, IResponseHandler<T>? success = null,
+        IErrorHandler? error = null) =>
         new DelegateResponseHandler<T>(onSuccess, onError, success, error);
 
     public void OnSuccess()

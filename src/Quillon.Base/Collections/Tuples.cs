@@ -84,7 +84,10 @@ public struct Tuple<T1, T2, T3, T4, T5, T6, T7>(T1 item1, T2 item2, T3 item3, T4
     public T7 Item7 { get; set; } = item7;
     public readonly int Length => 7;
     public readonly object? this[int index] =>
-        index switch { 0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, 5 => Item6, 6 => Item7, _ => throw new IndexOutOfRangeException() };
+        index switch
+        {
+            0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, 5 => Item6, 6 => Item7, _ => throw new IndexOutOfRangeException(),
+        };
     public static Tuple<T1, T2, T3, T4, T5, T6, T7> Create(T1 item1, T2 item2, T3 item3, T4 item4, T5 item5, T6 item6, T7 item7) =>
         new(item1, item2, item3, item4, item5, item6, item7);
 }
@@ -101,7 +104,11 @@ public struct Tuple<T1, T2, T3, T4, T5, T6, T7, T8>(T1 item1, T2 item2, T3 item3
     public T8 Item8 { get; set; } = item8;
     public readonly int Length => 8;
     public readonly object? this[int index] =>
-        index switch { 0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, 5 => Item6, 6 => Item7, 7 => Item8, _ => throw new IndexOutOfRangeException() };
+        index switch
+        {
+            0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, 5 => Item6, 6 => Item7, 7 => Item8, _ =>
+                throw new IndexOutOfRangeException(),
+        };
     public static Tuple<T1, T2, T3, T4, T5, T6, T7, T8> Create(
         T1 item1, T2 item2, T3 item3, T4 item4, T5 item5, T6 item6, T7 item7,
         T8 item8) => new(item1, item2, item3, item4, item5, item6, item7, item8);

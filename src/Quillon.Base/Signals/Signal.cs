@@ -76,7 +76,8 @@ public class Signal<T1, T2>() : BaseSignal<Action<T1, T2>>(static (_, _) => { })
 }
 
 /// <summary>A <see cref="Signal"/> whose listeners get three values.</summary>
-public class Signal<T1, T2, T3>() : BaseSignal<Action<T1, T2, T3>>(static (_, _, _) => { }), ISignalProducer<T1, T2, T3>, ISignalConsumer<T1, T2, T3>
+public class Signal<T1, T2, T3>()
+    : BaseSignal<Action<T1, T2, T3>>(static (_, _, _) => { }), ISignalProducer<T1, T2, T3>, ISignalConsumer<T1, T2, T3>
 {
     public void Dispatch(T1 a, T2 b, T3 c)
     {
@@ -86,7 +87,8 @@ public class Signal<T1, T2, T3>() : BaseSignal<Action<T1, T2, T3>>(static (_, _,
 }
 
 /// <summary>A <see cref="Signal"/> whose listeners get four values.</summary>
-public class Signal<T1, T2, T3, T4>() : BaseSignal<Action<T1, T2, T3, T4>>(static (_, _, _, _) => { }), ISignalProducer<T1, T2, T3, T4>, ISignalConsumer<T1, T2, T3, T4>
+public class Signal<T1, T2, T3, T4>()
+    : BaseSignal<Action<T1, T2, T3, T4>>(static (_, _, _, _) => { }), ISignalProducer<T1, T2, T3, T4>, ISignalConsumer<T1, T2, T3, T4>
 {
     public void Dispatch(T1 a, T2 b, T3 c, T4 d)
     {

@@ -34,7 +34,8 @@ public sealed class CharReplacer : IReplacements
     public CharReplacer Bind(string key, long value) => Add(new Binding(key) { Kind = Kind.Integer, Integer = value });
 
     public CharReplacer Bind(string key, float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
-        Add(new Binding(key) { Kind = Kind.Float, Float = value, MaxDecimalPlaces = maxDecimalPlaces, MinDecimalPlaces = minDecimalPlaces });
+        Add(new Binding(
+            key) { Kind = Kind.Float, Float = value, MaxDecimalPlaces = maxDecimalPlaces, MinDecimalPlaces = minDecimalPlaces });
 
     /// <summary>Writes what the buffer holds by then.</summary>
     public CharReplacer Bind(string key, CharArray? charArray) => Add(new Binding(key) { Kind = Kind.Buffer, Buffer = charArray });

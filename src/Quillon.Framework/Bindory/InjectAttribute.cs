@@ -4,7 +4,8 @@ namespace Quillon.Framework.Bindory;
 /// Marks what the container fills in: fields, properties, one method a class, the constructor to use, and parameters that need an id or
 /// may be missing.
 /// </summary>
-[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Method | AttributeTargets.Constructor | AttributeTargets.Parameter)]
+[AttributeUsage(
+    AttributeTargets.Field | AttributeTargets.Property | AttributeTargets.Method | AttributeTargets.Constructor | AttributeTargets.Parameter)]
 public sealed class InjectAttribute : Attribute
 {
     /// <summary>Stays null when nothing is bound.</summary>

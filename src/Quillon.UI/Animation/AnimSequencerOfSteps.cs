@@ -82,7 +82,8 @@ public class AnimSequencer<T> : AnimSequencer where T : AnimSequencerStep
         (sequence.KillAtEnd, sequence.Unscaled) = (false, Settings.IsIndependentUpdate);
         Settings.OnSequenceComplete.Remove(Deactivate);
         if (Settings.DisableOnComplete) Settings.OnSequenceComplete.Add(Deactivate);
-        sequence.OnStart(Settings.OnSequenceStart.Invoke).OnComplete(Settings.OnSequenceComplete.Invoke).OnRewind(Settings.OnSequenceRewind.Invoke);
+        sequence.OnStart(Settings.OnSequenceStart.Invoke).OnComplete(Settings.OnSequenceComplete.Invoke)
+            .OnRewind(Settings.OnSequenceRewind.Invoke);
         Sequence = sequence;
 
         preparationMap.Clear();

@@ -11,7 +11,8 @@ public class FlowMultiToggleEntry : IBaseMultiToggleEntry
     [Authored] SceneObject[] activeWhileOn = [], activeWhileOff = [];
 
     Dictionary<SceneObject, int> activeCounter = [];
-    readonly HashSet<SceneObject> enabledWhileOn = new(ReferenceEqualityComparer.Instance), enabledWhileOff = new(ReferenceEqualityComparer.Instance);
+    readonly HashSet<SceneObject> enabledWhileOn = new(ReferenceEqualityComparer.Instance),
+        enabledWhileOff = new(ReferenceEqualityComparer.Instance);
     // Whether a transition is running, and the state last acted on.
     bool onOffTrans, currentOn, initialised;
 

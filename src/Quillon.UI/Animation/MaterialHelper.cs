@@ -22,7 +22,8 @@ public class MaterialHelper(SceneObject target)
     {
         get =>
             graphic != null
-                ? graphic.Color : renderer is SpriteRenderer sprite ? sprite.Color : renderer != null ? renderer.Material!.Color : Color.White;
+                ? graphic.Color : renderer is SpriteRenderer sprite ? sprite.Color : renderer != null
+                ? renderer.Material!.Color : Color.White;
         set
         {
             if (graphic != null) graphic.Color = value;

@@ -34,7 +34,10 @@ public sealed class MaterialPropertyEntry
             PropertyType.Float => new(Float, 0, 0, 0),
             _ => new(Tiling.X, Tiling.Y, Offset.X, Offset.Y),
         };
-        setting = ChangeMode switch { ChangeModes.Relative => Original + setting, ChangeModes.Multiply => Original * setting, _ => setting };
+        setting = ChangeMode switch
+        {
+            ChangeModes.Relative => Original + setting, ChangeModes.Multiply => Original * setting, _ => setting,
+        };
         (Start, Target) = isIn ? (setting, Original) : (Original, setting);
     }
 

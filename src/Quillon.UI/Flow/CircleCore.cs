@@ -1,7 +1,8 @@
 namespace Quillon.UI.Flow;
 
 /// <summary>
-/// A disc, a ring or a part of one, which can follow the image's fill amount. A sliced sprite is bent around the arc, and its ends keep their shape.
+/// A disc, a ring or a part of one, which can follow the image's fill amount. A sliced sprite is bent around the arc,
+/// and its ends keep their shape.
 /// </summary>
 public class CircleCore : FlowImageCore
 {

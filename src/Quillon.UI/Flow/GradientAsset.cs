@@ -16,7 +16,11 @@ public sealed class GradientAsset : Asset
     static GradientAsset Parse(string id, string text)
     {
         var element = XElement.Parse(text);
-        return new() { Name = id, topLeft = Read("topLeft"), topRight = Read("topRight"), bottomLeft = Read("bottomLeft"), bottomRight = Read("bottomRight") };
+        return new()
+        {
+            Name = id, topLeft = Read("topLeft"), topRight = Read("topRight"), bottomLeft = Read("bottomLeft"),
+            bottomRight = Read("bottomRight"),
+        };
 
         Color Read(string corner)
         {

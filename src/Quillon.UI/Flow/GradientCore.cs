@@ -141,7 +141,8 @@ public class GradientCore : FlowImageCore
 
     /// <summary>Adds a vertex at a place given in fractions of an area.</summary>
     static void AddVertex(MeshBuilder toFill, Vector4 area, Vector4 uv, Vector2 at, Color color) => toFill.Add(
-        new(float.Lerp(area.X, area.Z, at.X), float.Lerp(area.Y, area.W, at.Y), 0), color, new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
+        new(float.Lerp(area.X, area.Z, at.X), float.Lerp(area.Y, area.W, at.Y), 0), color,
+        new(float.Lerp(uv.X, uv.Z, at.X), float.Lerp(uv.Y, uv.W, at.Y)));
 
     static void CloseQuad(MeshBuilder toFill)
     {
@@ -211,7 +212,8 @@ public class GradientCore : FlowImageCore
     }
 
     /// <summary>
-    /// Shades from a centre to the farthest corner. Spokes run from the centre to points along the rectangle's edge, with a vertex at each stop.
+    /// Shades from a centre to the farthest corner. Spokes run from the centre to points along the rectangle's edge,
+    /// with a vertex at each stop.
     /// </summary>
     public static void PopuplateRadialMesh(MeshBuilder toFill, Sprite? sprite, Vector2 size, Vector2 radialCenterFraction,
         int numHorizontalSegments, List<ColorKey>? gradientKeys, Gradient? gradient)

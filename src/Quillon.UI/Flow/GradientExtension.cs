@@ -39,7 +39,8 @@ public class GradientExtension : FlowImageMutator
             // A line has no width, and all of it lies on the near side.
             var x = size.X > 0 ? (vertex.Position.X - min.X) / size.X : 0;
             var y = size.Y > 0 ? (vertex.Position.Y - min.Y) / size.Y : 0;
-            vertex.Color = (Color.Lerp(Color.Lerp(lowerLeft, lowerRight, x), Color.Lerp(upperLeft, upperRight, x), y) * tint).ToVertexColor();
+            vertex.Color = (Color.Lerp(Color.Lerp(lowerLeft, lowerRight, x), Color.Lerp(upperLeft, upperRight, x), y) * tint)
+                .ToVertexColor();
         }
     }
 }

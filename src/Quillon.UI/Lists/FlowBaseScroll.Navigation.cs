@@ -91,7 +91,8 @@ public abstract partial class FlowBaseScroll
     {
         if (lineCount == 0) return 0;
         var line = Math.Clamp(goal.Index / ItemsPerLine, 0, lineCount - 1);
-        var position = GetLinePosition(line) + goal.Offset + lineSizes[line] * (int)goal.ItemAnchor / 2 - ViewportSize * (int)goal.ListAnchor / 2;
+        var position = GetLinePosition(line) + goal.Offset
+            + lineSizes[line] * (int)goal.ItemAnchor / 2 - ViewportSize * (int)goal.ListAnchor / 2;
         if (lineUpSnapWithPadding && line == 0 && goal.ListAnchor == ListAnchor.Beginning) position = 0;
         if (lineUpSnapWithPadding && line == lineCount - 1 && goal.ListAnchor == ListAnchor.End) position = LastPosition;
         return Math.Clamp(position, 0, LastPosition);

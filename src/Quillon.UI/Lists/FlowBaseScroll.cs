@@ -1,8 +1,8 @@
 namespace Quillon.UI.Lists;
 
 /// <summary>
-/// A list of any length that keeps only the rows in sight. Rows stand in lines along the scroll axis; the size of a line is guessed until it
-/// was seen once, and what lies behind it moves when the guess was wrong.
+/// A list of any length that keeps only the rows in sight. Rows stand in lines along the scroll axis;
+/// the size of a line is guessed until it was seen once, and what lies behind it moves when the guess was wrong.
 /// </summary>
 /// <remarks>
 /// All positions are distances from the content's start, growing towards later lines, whatever the direction.

@@ -29,5 +29,6 @@ public interface IListItem
 
 public static class FlowListErrors
 {
-    public static readonly ErrorCode ItemOutOfRange = new(10000, "FlowListScrollItemOutOfRange"), GameObjectPoolIsNull = new(10001, "GameObjectPoolIsNull");
+    public static readonly ErrorCode ItemOutOfRange = new(10000, "FlowListScrollItemOutOfRange"),
+        GameObjectPoolIsNull = new(10001, "GameObjectPoolIsNull");
 }

@@ -124,7 +124,8 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
     void Enqueue(PooledGameObject instance)
     {
         instance.SetActive(false);
-        var moves = instance.ReleaseOption == ReleaseOption.ForceReparentToPool || instance.ReleaseOption == ReleaseOption.DefaultBehavior && parent.ReparentInPool;
+        var moves = instance.ReleaseOption == ReleaseOption.ForceReparentToPool || instance.ReleaseOption == ReleaseOption.DefaultBehavior
+            && parent.ReparentInPool;
         if (moves && instance.Object.Parent != parent.SleptContainer) instance.Object.SetParent(parent.SleptContainer, false);
         parent.InstanceSlept.Dispatch(instance);
         if (instance) asleepPool.Add(instance);

@@ -4,8 +4,9 @@ namespace Quillon.UI.Shading;
 public sealed class FogSettings : Component
 {
     const string Keyword = "FOG";
-    static readonly int skyId = Shader.Property("_FogColor1"), sunId = Shader.Property("_FogColor2"), densityId = Shader.Property("_FogDensity"),
-        scatterId = Shader.Property("_ScatterDist"), heightId = Shader.Property("_FogHeight"), heightDensityId = Shader.Property("_HeightDensity");
+    static readonly int skyId = Shader.Property("_FogColor1"), sunId = Shader.Property("_FogColor2"),
+        densityId = Shader.Property("_FogDensity"), scatterId = Shader.Property("_ScatterDist"), heightId = Shader.Property("_FogHeight"),
+        heightDensityId = Shader.Property("_HeightDensity");
 
     [Authored] Color skyColor = new(0.4f, 0.6f, 1);
     [Authored] Color sunColor = new(1, 0.92156863f, 0.015686275f);

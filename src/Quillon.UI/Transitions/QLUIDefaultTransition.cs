@@ -30,7 +30,8 @@ public sealed class QLUIDefaultTransition : QLUITransition
     }
 }
 
-/// <summary>For transitions that an animation plays, which then calls <see cref="QLUITransition.OnFadedIn"/> and <see cref="QLUITransition.OnFadedOut"/>.</summary>
+/// <summary>For transitions that an animation plays, which then calls <see cref="QLUITransition.OnFadedIn"/> and <see
+/// cref="QLUITransition.OnFadedOut"/>.</summary>
 public abstract class QLUIAnimationTransition : QLUITransition
 {
     protected override void DoFadeIn(bool instantly) { }

@@ -76,11 +76,15 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void SetSampling(int texture, WrapMode wrap, bool smooth)
     {
         Bind(texture);
-        var mode = wrap switch { WrapMode.Repeat => TextureWrapMode.Repeat, WrapMode.Mirror => TextureWrapMode.MirroredRepeat, _ => TextureWrapMode.ClampToEdge };
+        var mode = wrap switch
+        {
+            WrapMode.Repeat => TextureWrapMode.Repeat, WrapMode.Mirror => TextureWrapMode.MirroredRepeat, _ => TextureWrapMode.ClampToEdge,
+        };
         Set(TextureParameterName.TextureWrapS, (int)mode);
         Set(TextureParameterName.TextureWrapT, (int)mode);
         var mipmaps = _mipmapped.Contains(texture);
-        Set(TextureParameterName.TextureMinFilter, (int)(mipmaps ? smooth ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.NearestMipmapNearest
+        Set(TextureParameterName.TextureMinFilter,
+            (int)(mipmaps ? smooth ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.NearestMipmapNearest
             : smooth ? TextureMinFilter.Linear : TextureMinFilter.Nearest));
         Set(TextureParameterName.TextureMagFilter, (int)(smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
         if (mipmaps && _anisotropy > 0)
@@ -447,7 +451,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         var (x, y, width, height) = _area;
         if (clip is { } c)
         {
-            int left = (int)MathF.Round(c.X), bottom = (int)MathF.Round(c.Y), right = (int)MathF.Round(c.Max.X), top = (int)MathF.Round(c.Max.Y);
+            int left = (int)MathF.Round(c.X), bottom = (int)MathF.Round(c.Y), right = (int)MathF.Round(c.Max.X),
+                top = (int)MathF.Round(c.Max.Y);
             (left, bottom) = (Math.Max(left, x), Math.Max(bottom, y));
             (width, height) = (Math.Max(0, Math.Min(right, x + width) - left), Math.Max(0, Math.Min(top, y + height) - bottom));
             (x, y) = (left, bottom);

@@ -51,7 +51,8 @@ public sealed class Gradient
         for (var i = 0; i < entries.Length; i++)
         {
             var parts = entries[i].Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            if (parts.Length != 2 || !float.TryParse(parts[0], CultureInfo.InvariantCulture, out var time) || !Color.TryParse(parts[1], out var color))
+            if (parts.Length != 2 || !float.TryParse(parts[0], CultureInfo.InvariantCulture, out var time)
+                || !Color.TryParse(parts[1], out var color))
                 throw new FormatException($"A gradient's key is a time and a colour, not \"{entries[i]}\".");
             colors[i] = new(color, time);
         }

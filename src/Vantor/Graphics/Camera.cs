@@ -62,7 +62,8 @@ public sealed class Camera : Component
     {
         get
         {
-            var view = Matrix4x4.CreateTranslation(-Object.Position) * Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(Object.Rotation));
+            var view = Matrix4x4.CreateTranslation(-Object.Position) * Matrix4x4.CreateFromQuaternion(
+                Quaternion.Conjugate(Object.Rotation));
             var (x, y) = HalfSizeAt(1);
             var range = Far - Near;
             var projection = Orthographic

@@ -41,7 +41,8 @@ sealed class CameraView
             var isSolid = material.Queue < RenderQueue.Transparent;
             _entries.Add(new()
             {
-                Queue = material.Queue, Order = renderer.SortingOrder, Id = renderer.InstanceId, First = first, Count = _items.Count - first,
+                Queue = material.Queue, Order = renderer.SortingOrder, Id = renderer.InstanceId, First = first,
+                Count = _items.Count - first,
                 // Solid things hide each other whatever their order, so those of one material go together; others go from far to near.
                 Material = isSolid ? material.InstanceId : 0, Depth = isSolid ? depth : -depth,
             });
@@ -51,7 +52,12 @@ sealed class CameraView
             if (source.Camera != camera || (camera.LayerMask & 1 << source.Layer) == 0) continue;
             var first = _items.Count;
             source.Draw(_items);
-            _entries.Add(new() { Queue = RenderQueue.Transparent, Order = source.Order, Depth = float.MaxValue, First = first, Count = _items.Count - first });
+            _entries.Add(
+                new()
+                {
+                    Queue = RenderQueue.Transparent, Order = source.Order, Depth = float.MaxValue, First = first,
+                    Count = _items.Count - first,
+                });
         }
         CollectionsMarshal.AsSpan(_entries).Sort(ByPlace);
     }
@@ -60,8 +66,9 @@ sealed class CameraView
     {
         queue.Begin(new()
         {
-            Target = target, Viewport = camera.Viewport, Clears = true, ClearColor = camera.ClearColor, ViewProjection = camera.ViewProjection,
-            CameraPosition = camera.Object.Position, ClipScale = camera.Target ? 1 : Drawing.RenderScale,
+            Target = target, Viewport = camera.Viewport, Clears = true, ClearColor = camera.ClearColor,
+            ViewProjection = camera.ViewProjection, CameraPosition = camera.Object.Position,
+            ClipScale = camera.Target ? 1 : Drawing.RenderScale,
         });
         foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
         {

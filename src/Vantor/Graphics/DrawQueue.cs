@@ -110,7 +110,8 @@ sealed class DrawQueue
         if (_commands.Count > _passes[^1].FirstCommand)
         {
             ref var last = ref CollectionsMarshal.AsSpan(_commands)[^1];
-            if (last.IsOpen && ReferenceEquals(last.Material, material) && ReferenceEquals(last.Texture, item.Texture) && last.State == state)
+            if (last.IsOpen && ReferenceEquals(last.Material, material) && ReferenceEquals(last.Texture, item.Texture)
+                && last.State == state)
             {
                 last.IndexCount += item.IndexCount;
                 return;
@@ -200,7 +201,8 @@ sealed class DrawQueue
             foreach (var uniform in program.Uniforms) SetUniform(uniform, command);
             var state = command.State;
             if (state.Clip is { } clip)
-                state = state with { Clip = new(clip.X * pass.ClipScale, clip.Y * pass.ClipScale, clip.Width * pass.ClipScale, clip.Height * pass.ClipScale) };
+                state = state with { Clip = new(
+                    clip.X * pass.ClipScale, clip.Y * pass.ClipScale, clip.Width * pass.ClipScale, clip.Height * pass.ClipScale) };
             _device.SetState(state);
             _device.DrawTriangles(command.Geometry, command.FirstIndex, command.IndexCount, command.FirstVertex);
         }

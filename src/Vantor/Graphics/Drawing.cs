@@ -67,7 +67,8 @@ public static class Drawing
 
     internal static void Remove(Renderer renderer)
     {
-        if (renderer.DrawingIndex < 0 || renderer.DrawingIndex >= Renderers.Count || !ReferenceEquals(Renderers[renderer.DrawingIndex], renderer)) return;
+        if (renderer.DrawingIndex < 0 || renderer.DrawingIndex >= Renderers.Count
+            || !ReferenceEquals(Renderers[renderer.DrawingIndex], renderer)) return;
         var last = Renderers[^1];
         (Renderers[renderer.DrawingIndex], last.DrawingIndex) = (last, renderer.DrawingIndex);
         Renderers.RemoveAt(Renderers.Count - 1);
@@ -167,7 +168,12 @@ public static class Drawing
         if (!_square) _square = MakeSquare();
         _copy.MainTextureScaleOffset = new(area.Width, area.Height, area.X, area.Y);
         if (ReferenceEquals(source, _screen)) Device.FinishTarget(_screen!.GetTarget(Device));
-        Queue.Begin(new() { Target = target ? target : Screen, Viewport = new(0, 0, 1, 1), Clears = true, ViewProjection = Matrix4x4.Identity, ClipScale = 1 });
+        Queue.Begin(
+            new()
+            {
+                Target = target ? target : Screen, Viewport = new(0, 0, 1, 1), Clears = true,
+                ViewProjection = Matrix4x4.Identity, ClipScale = 1,
+            });
         Queue.Add(
             new() { Mesh = _square, IndexCount = 6, Material = material ? material : _copy, Texture = source, World = Matrix4x4.Identity });
         Queue.Submit();

@@ -176,7 +176,8 @@ public sealed class ParticleSystem : Renderer
         {
             ref var p = ref _particles[i];
             var life = p.Age / p.Lifetime;
-            var color = StartColor * (ColorOverLife != null ? ColorOverLife.Evaluate(life) : new(1, 1, 1, Math.Min(life * 10, 1) * (1 - life)));
+            var color = StartColor * (ColorOverLife != null ? ColorOverLife.Evaluate(life)
+                : new(1, 1, 1, Math.Min(life * 10, 1) * (1 - life)));
             var size = p.Size * StartSizeMultiplier * scale * 0.5f * (SizeOverLife?.Evaluate(life) ?? 1);
             var (sin, cos) = MathF.SinCos(p.Angle);
             var x = (right * cos + up * sin) * size;

@@ -36,7 +36,8 @@ public abstract class Renderer : Component
     /// <summary>A whole mesh, where this renderer stands and with its material.</summary>
     protected DrawItem ItemOf(Mesh mesh, Texture? texture = null) => new()
     {
-        Mesh = mesh, IndexCount = mesh.Indices.Count, Material = DrawnMaterial, Overrides = Overrides, Texture = texture, World = Object.LocalToWorld,
+        Mesh = mesh, IndexCount = mesh.Indices.Count, Material = DrawnMaterial, Overrides = Overrides, Texture = texture,
+        World = Object.LocalToWorld,
     };
 
     protected static Bounds Place(Bounds local, in Matrix4x4 world)

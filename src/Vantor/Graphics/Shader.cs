@@ -34,7 +34,12 @@ public sealed partial class Shader : Asset
             var value = pragma.Groups[2].Value;
             switch (pragma.Groups[1].Value)
             {
-                case "queue": Queue = value switch { "Background" => 1000, "Geometry" => 2000, "Transparent" => 3000, "Overlay" => 4000, _ => int.Parse(value) }; break;
+                case "queue":
+                    Queue = value switch
+                    {
+                        "Background" => 1000, "Geometry" => 2000, "Transparent" => 3000, "Overlay" => 4000, _ => int.Parse(value),
+                    };
+                    break;
                 case "blend": Blend = Enum.Parse<BlendMode>(value); break;
                 case "cull": Cull = Enum.Parse<CullMode>(value); break;
                 case "depth": (TestsDepth, WritesDepth) = (value != "off", value == "write"); break;
@@ -113,7 +118,8 @@ public sealed partial class Shader : Asset
             $"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}",
             out var log);
         if (program != null) return program;
-        Log.Warning($"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{_files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
+        Log.Warning(
+            $"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{_files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
         return Broken(device);
     }
 

@@ -40,7 +40,8 @@ static class SpriteAtlas
     {
         Shelf? best = null;
         foreach (var shelf in Shelves)
-            if (shelf.Height >= height && shelf.Height <= height * 1.4f && shelf.X + width <= PageSize && (best == null || shelf.Height < best.Height)) best = shelf;
+            if (shelf.Height >= height && shelf.Height <= height * 1.4f && shelf.X + width <= PageSize
+                && (best == null || shelf.Height < best.Height)) best = shelf;
         if (best != null) return best;
 
         if (Pages.Count == 0 || Pages[^1].Top + height > PageSize)

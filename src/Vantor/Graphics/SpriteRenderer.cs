@@ -49,7 +49,8 @@ public sealed class SpriteRenderer : Renderer
                 var px = x[column] - origin.X;
                 _mesh.Vertices.Add(new()
                 {
-                    Position = new(_flipX ? -px : px, y[row] - origin.Y, 0), Normal = new(0, 0, -1), Color = _color, UV0 = new(u[column], v[row]),
+                    Position = new(_flipX ? -px : px, y[row] - origin.Y, 0), Normal = new(0, 0, -1), Color = _color,
+                    UV0 = new(u[column], v[row]),
                 });
             }
         for (var row = 0; row < 3; row++)

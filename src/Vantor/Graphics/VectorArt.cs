@@ -31,7 +31,8 @@ public sealed partial class VectorArt : IDisposable
     /// <summary>Null when the file is no drawing.</summary>
     public static VectorArt? Read(ReadOnlySpan<byte> file) =>
         file.StartsWith(Mark)
-            ? ReadBaked(file[Mark.Length..]) : file[..Math.Min(file.Length, 1000)].IndexOf("<svg"u8) >= 0 ? ReadSvg(Encoding.UTF8.GetString(file)) : null;
+            ? ReadBaked(file[Mark.Length..]) : file[..Math.Min(file.Length, 1000)].IndexOf("<svg"u8) >= 0
+            ? ReadSvg(Encoding.UTF8.GetString(file)) : null;
 
     static VectorArt? ReadBaked(ReadOnlySpan<byte> file)
     {
@@ -73,9 +74,11 @@ public sealed partial class VectorArt : IDisposable
         var root = text[start..(text.IndexOf('>', start) + 1)];
         // The picture's own bounds leave out empty margins; the root's size is what its author meant.
         var (width, height) = ReadNumbers(root, "width") is [var w] && ReadNumbers(root, "height") is [var h] ? (w, h)
-            : ReadNumbers(root, "viewBox") is [_, _, var boxWidth, var boxHeight] ? (boxWidth, boxHeight) : (picture.CullRect.Width, picture.CullRect.Height);
+            : ReadNumbers(root, "viewBox") is [_, _, var boxWidth, var boxHeight] ? (boxWidth, boxHeight)
+            : (picture.CullRect.Width, picture.CullRect.Height);
         return new(picture, new(width, height, ReadNumbers(root, "data-border") is [var l, var b, var r, var t] ? new(l, b, r, t) : default,
-            ReadNumbers(root, "data-pivot") is [var x, var y] ? new(x, y) : new(0.5f), ReadNumbers(root, "data-pixels-per-unit") is [var pixels] ? pixels : 100));
+            ReadNumbers(root, "data-pivot") is [var x, var y] ? new(x, y) : new(0.5f),
+            ReadNumbers(root, "data-pixels-per-unit") is [var pixels] ? pixels : 100));
     }
 
     static float[] ReadNumbers(string element, string attribute)

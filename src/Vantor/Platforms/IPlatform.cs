@@ -39,7 +39,11 @@ public interface IPlatform
     void Quit();
 }
 
-public enum PlatformEventKind : byte { TouchBegan, TouchMoved, TouchEnded, TouchCanceled, KeyDown, KeyUp, Wheel, Text, Resized, Minimised, Restored, FocusLost, FocusGained, QuitRequested, LowMemory }
+public enum PlatformEventKind : byte
+{
+    TouchBegan, TouchMoved, TouchEnded, TouchCanceled, KeyDown, KeyUp, Wheel, Text, Resized, Minimised, Restored, FocusLost, FocusGained,
+    QuitRequested, LowMemory,
+}
 
 /// <summary>One event with the time at which it happened.</summary>
 public readonly record struct PlatformEvent(

@@ -33,7 +33,8 @@ public sealed class Music
     /// <summary>Left and right.</summary>
     public ReadOnlySpan<short> this[long frame] => GetPiece((int)(frame / PieceFrames)).AsSpan((int)(frame % PieceFrames) * 2, 2);
 
-    /// <summary>A decoder leaves half a megabyte of garbage for each second of music. Whoever can't have that during the song calls this before it.</summary>
+    /// <summary>A decoder leaves half a megabyte of garbage for each second of music.
+    /// Whoever can't have that during the song calls this before it.</summary>
     public void DecodeAll()
     {
         var forgotten = _forgotten;

@@ -61,7 +61,8 @@ public sealed class SoundBank : Asset
     }
 
     /// <summary>The names of the files that a description needs.</summary>
-    public static IEnumerable<string> SoundsOf(XElement description) => description.DescendantsAndSelf().SelectMany(element => element.Name.LocalName switch
+    public static IEnumerable<string> SoundsOf(XElement description) =>
+        description.DescendantsAndSelf().SelectMany(element => element.Name.LocalName switch
     {
         "Song" => [MusicOf(element)],
         "Play" => PlayClip.FilesOf(element),
@@ -82,7 +83,8 @@ public sealed class SoundBank : Asset
             foreach (var element in root.Elements()) bank.Add(element, Clip);
         return bank;
 
-        SoundClip Clip(string file) => clips.TryGetValue(file, out var clip) ? clip : clips[file] = new(ReadEntry<short>(zip, file + Decoded));
+        SoundClip Clip(string file) =>
+            clips.TryGetValue(file, out var clip) ? clip : clips[file] = new(ReadEntry<short>(zip, file + Decoded));
     }
 
     static unsafe T[] ReadEntry<T>(ZipArchive zip, string name) where T : unmanaged
@@ -101,12 +103,14 @@ public sealed class SoundBank : Asset
         switch (element.Name.LocalName)
         {
             case "Event":
-                Events.Add(SoundId.Of(Text(element, "name")), element.Elements().Select(action => SoundAction.Read(action, clip)).ToArray());
+                Events.Add(SoundId.Of(Text(element, "name")), element.Elements()
+                    .Select(action => SoundAction.Read(action, clip)).ToArray());
                 break;
             case "Parameter":
                 // Parameters without a measurement are set by the game.
                 if ((string?)element.Attribute("measures") is { } measures)
-                    Measured.Add(SoundId.Of(Text(element, "name")), measures == "playing" ? MusicPlaying : int.Parse(measures, CultureInfo.InvariantCulture));
+                    Measured.Add(SoundId.Of(Text(element, "name")),
+                        measures == "playing" ? MusicPlaying : int.Parse(measures, CultureInfo.InvariantCulture));
                 break;
             case "Switch":
                 // A name for a state, which only the game's settings need.

@@ -16,7 +16,8 @@ public sealed class SoundClip(short[] samples)
     {
         VorbisPackets packets = new(ogg);
         using StreamDecoder decoder = new(packets) { ClipSamples = true };
-        if (decoder.Channels is < 1 or > 2) throw new InvalidDataException($"Sound has {decoder.Channels} channels; one or two are possible.");
+        if (decoder.Channels is < 1 or > 2)
+            throw new InvalidDataException($"Sound has {decoder.Channels} channels; one or two are possible.");
         if (packets.Frames is < 0 or > 3600L * 48000) throw new InvalidDataException("Sound is longer than an hour.");
         var stereo = new short[packets.Frames * 2];
         Read(decoder, stereo);
@@ -29,7 +30,8 @@ public sealed class SoundClip(short[] samples)
         var channels = decoder.Channels;
         var buffer = ArrayPool<float>.Shared.Rent(BufferFrames * channels);
         int written = 0, read;
-        while (written < stereo.Length && (read = decoder.Read(buffer, 0, Math.Min(BufferFrames, (stereo.Length - written) / 2) * channels)) > 0)
+        while (written < stereo.Length
+            && (read = decoder.Read(buffer, 0, Math.Min(BufferFrames, (stereo.Length - written) / 2) * channels)) > 0)
             for (var i = 0; i < read; i += channels)
             {
                 stereo[written++] = ToShort(buffer[i]);

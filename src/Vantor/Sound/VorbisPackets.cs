@@ -6,8 +6,8 @@ using IPacketProvider = NVorbis.Contracts.IPacketProvider;
 namespace Vantor.Sound;
 
 /// <summary>
-/// The packets of an Ogg Vorbis file, and which sample each begins with. The library's own reader misses some places by ten milliseconds, and
-/// may hang near the end.
+/// The packets of an Ogg Vorbis file, and which sample each begins with. The library's own reader misses some places by ten milliseconds,
+/// and may hang near the end.
 /// </summary>
 sealed class VorbisPackets : IPacketProvider
 {

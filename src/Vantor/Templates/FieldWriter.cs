@@ -11,7 +11,8 @@ sealed class FieldWriter
     /// Writes an element's attributes, but for the <paramref name="reserved"/> one, and its children, but for those that are components.
     /// </summary>
     internal void Write(
-        object host, XElement e, TemplateScope scope, SceneObject o, string reserved = "", Dictionary<XElement, Component>? components = null)
+        object host, XElement e, TemplateScope scope, SceneObject o, string reserved = "",
+        Dictionary<XElement, Component>? components = null)
     {
         _written.TryAdd(host, e);
         foreach (var a in e.Attributes())
@@ -68,7 +69,8 @@ sealed class FieldWriter
         var value = type.IsInstanceOfType(current) ? current! : Activator.CreateInstance(type, nonPublic: true)!;
         Write(value, e, scope, o);
         // Whoever describes a part that can be switched off wants it on.
-        if (!slot.IsList && e.Attribute("Enabled") is null && AuthoredType.Of(type).Find("Enabled") is { } enabled && enabled.Type == typeof(bool))
+        if (!slot.IsList && e.Attribute("Enabled") is null && AuthoredType.Of(type).Find("Enabled") is { } enabled
+            && enabled.Type == typeof(bool))
             enabled.Set(value, true);
         return value;
     }

@@ -21,7 +21,8 @@ readonly record struct MemberSlot(AuthoredMember Member, AuthoredMember? Through
     internal static MemberSlot? FindNamed(Type host, string name) => Search(host, type => AuthoredType.Of(type).Find(name));
 
     /// <summary>
-    /// What a child element fills: the member of its name, the list of its plural, or the member whose values are of the class that it names.
+    /// What a child element fills: the member of its name, the list of its plural,
+    /// or the member whose values are of the class that it names.
     /// </summary>
     internal static MemberSlot? FindFor(Type host, XElement e)
     {

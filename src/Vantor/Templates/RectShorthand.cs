@@ -4,7 +4,8 @@ using Vantor.UI;
 namespace Vantor.Templates;
 
 /// <summary>
-/// The short notation for rectangles: at="top" height="90". Nested templates and variants change single words of it, so it is kept until the end.
+/// The short notation for rectangles: at="top" height="90". Nested templates and variants change single words of it,
+/// so it is kept until the end.
 /// </summary>
 sealed class RectShorthand
 {

@@ -12,8 +12,9 @@ public sealed class Template : Asset
     }
 
     /// <summary>
-    /// Makes a copy, whose fields are set and validated already. Order: the copy is dormant while <paramref name="prepare"/> (injection) runs,
-    /// then gets its parent, and comes alive: created callbacks, then enabled.
+    /// Makes a copy, whose fields are set and validated already. Order:
+    /// the copy is dormant while <paramref name="prepare"/> (injection) runs, then gets its parent, and comes alive: created callbacks,
+    /// then enabled.
     /// </summary>
     public SceneObject Instantiate(SceneObject? parent = null, Action<SceneObject>? prepare = null) =>
         Original.Instantiate(parent, keepWorldPlacement: false, prepare);

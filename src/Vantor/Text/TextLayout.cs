@@ -80,7 +80,8 @@ sealed class TextLayout
     {
         var run = new TextRun
         {
-            Font = font, FontSize = style.Size, LetterSpacing = style.CharacterSpacing * style.Size, Bold = style.Bold, Italic = style.Italic,
+            Font = font, FontSize = style.Size, LetterSpacing = style.CharacterSpacing * style.Size, Bold = style.Bold,
+            Italic = style.Italic,
             StandIn = font.FindStandIn(text),
         };
         var block = Shaping.Begin(font);
@@ -165,7 +166,8 @@ sealed class TextLayout
                 if (codepoint == ' ') shift += stretch;
             }
             if (look.Link != null)
-                Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from, place.Ascent + place.Descent)));
+                Links.Add(new(look.Link, new(from, place.BaseLine - place.Descent, run.XCoord + run.Width + place.Left + shift - from,
+                    place.Ascent + place.Descent)));
         }
     }
 

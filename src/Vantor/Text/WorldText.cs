@@ -52,7 +52,10 @@ public sealed class WorldText : Renderer
         _mesh.Clear();
         if (font != null)
         {
-            var style = new TextStyle(font, Size / font.Face.CapHeight, Color) { OutlineColor = OutlineColor, OutlineWidth = OutlineWidth, GlowColor = GlowColor, GlowWidth = GlowWidth };
+            var style = new TextStyle(font, Size / font.Face.CapHeight, Color)
+            {
+                OutlineColor = OutlineColor, OutlineWidth = OutlineWidth, GlowColor = GlowColor, GlowWidth = GlowWidth,
+            };
             _layout.Build(_text.Span, style, new(float.PositiveInfinity, float.PositiveInfinity, Align, Tags: true));
             var left = Align switch { TextAlign.Center => -_layout.Size.X / 2, TextAlign.Right => -_layout.Size.X, _ => 0 };
             _layout.Write(_mesh.Vertices, _mesh.Indices, new(left, _layout.Size.Y / 2), style);

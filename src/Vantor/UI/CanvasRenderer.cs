@@ -8,8 +8,8 @@ namespace Vantor.UI;
 /// </summary>
 /// <remarks>
 /// What costs follows what changed. Nothing: the finished items are handed over. A place, a fade or a mesh: the shared meshes that hold it
-/// are copied together anew. Order, activity or a mask: the tree is walked. A frame (a nested canvas, a scroll view's content) has meshes of
-/// its own, which move with it without being touched.
+/// are copied together anew. Order, activity or a mask: the tree is walked. A frame (a nested canvas,
+/// a scroll view's content) has meshes of its own, which move with it without being touched.
 /// </remarks>
 public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
 {

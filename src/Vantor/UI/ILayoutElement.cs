@@ -29,7 +29,10 @@ readonly record struct LayoutSize(float Min, float Preferred, float Flexible)
         for (var i = 0; i < components.Count; i++)
         {
             if (components[i] is not ILayoutElement element || !components[i].Enabled || element.LayoutPriority < priority) continue;
-            var size = kind switch { Kind.Min => element.MinSize(axis), Kind.Preferred => element.PreferredSize(axis), _ => element.FlexibleSize(axis) };
+            var size = kind switch
+            {
+                Kind.Min => element.MinSize(axis), Kind.Preferred => element.PreferredSize(axis), _ => element.FlexibleSize(axis),
+            };
             if (size < 0) continue;
             found = element.LayoutPriority > priority ? size : Math.Max(found, size);
             priority = element.LayoutPriority;

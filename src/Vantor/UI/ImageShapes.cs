@@ -85,7 +85,8 @@ static class ImageShapes
             if (origin == 0) to[axis] = amount;
             else from[axis] = 1 - amount;
             mesh.AddQuad(area.Min + from * area.Size, area.Min + to * area.Size, color,
-                new(float.Lerp(uv.X, uv.Z, from.X), float.Lerp(uv.Y, uv.W, from.Y), float.Lerp(uv.X, uv.Z, to.X), float.Lerp(uv.Y, uv.W, to.Y)));
+                new(float.Lerp(uv.X, uv.Z, from.X), float.Lerp(uv.Y, uv.W, from.Y), float.Lerp(uv.X, uv.Z, to.X),
+                    float.Lerp(uv.Y, uv.W, to.Y)));
             return;
         }
 
@@ -114,10 +115,16 @@ static class ImageShapes
         if (method == FillMethod.Radial360) return (new(0.5f), new(0.5f), origin * 90 - 90, 360);
         if (method == FillMethod.Radial180)
         {
-            var (center, facing) = origin switch { 0 => (new Vector2(0.5f, 0), 90f), 1 => (new(0, 0.5f), 0), 2 => (new(0.5f, 1), -90), _ => (new(1, 0.5f), 180) };
+            var (center, facing) = origin switch
+            {
+                0 => (new Vector2(0.5f, 0), 90f), 1 => (new(0, 0.5f), 0), 2 => (new(0.5f, 1), -90), _ => (new(1, 0.5f), 180),
+            };
             return (center, origin % 2 == 0 ? new(0.5f, 1) : new(1, 0.5f), facing + (clockwise ? 90 : -90), 180);
         }
-        var (corner, middle) = origin switch { 0 => (Vector2.Zero, 45f), 1 => (Vector2.UnitY, -45), 2 => (Vector2.One, -135), _ => (Vector2.UnitX, 135) };
+        var (corner, middle) = origin switch
+        {
+            0 => (Vector2.Zero, 45f), 1 => (Vector2.UnitY, -45), 2 => (Vector2.One, -135), _ => (Vector2.UnitX, 135),
+        };
         return (corner, Vector2.One, middle + (clockwise ? 45 : -45), 90);
     }
 

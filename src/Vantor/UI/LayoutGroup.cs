@@ -1,6 +1,7 @@
 namespace Vantor.UI;
 
-public enum ChildAlignment : byte { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }
+public enum ChildAlignment
+    : byte { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }
 
 /// <summary>Places the children of its object. Switched off, it leaves them where they are.</summary>
 public abstract class LayoutGroup : Component, ILayoutElement

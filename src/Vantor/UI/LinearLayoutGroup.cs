@@ -35,7 +35,8 @@ public abstract class LinearLayoutGroup : LayoutGroup
         {
             var size = GetChildSize(child, axis);
             if (axis == MainAxis) (min, preferred, flexible) = (min + size.Min, preferred + size.Preferred, flexible + size.Flexible);
-            else (min, preferred, flexible) = (Math.Max(min, size.Min), Math.Max(preferred, size.Preferred), Math.Max(flexible, size.Flexible));
+            else (min, preferred, flexible)
+                = (Math.Max(min, size.Min), Math.Max(preferred, size.Preferred), Math.Max(flexible, size.Flexible));
         }
         var gaps = axis == MainAxis && children.Count > 0 ? _spacing * (children.Count - 1) : 0;
         return new(min + gaps + padding, Math.Max(min, preferred) + gaps + padding, flexible);

@@ -79,8 +79,8 @@ public class TextLabel : Graphic, ILayoutElement
 
     TextStyle Style => new(Font, LargestSize, Color)
     {
-        Bold = Bold, Italic = Italic, OutlineColor = OutlineColor, OutlineWidth = OutlineWidth, GlowColor = GlowColor, GlowWidth = GlowWidth,
-        CharacterSpacing = CharacterSpacing, LineSpacing = LineSpacing,
+        Bold = Bold, Italic = Italic, OutlineColor = OutlineColor, OutlineWidth = OutlineWidth, GlowColor = GlowColor,
+        GlowWidth = GlowWidth, CharacterSpacing = CharacterSpacing, LineSpacing = LineSpacing,
     };
 
     TextBox Box => new(Rect.Width, Rect.Height, Align, Wrap, Overflow, RichText);

@@ -83,7 +83,8 @@ public sealed class Bot(DiContainer play)
         if (note is SwitchInteraction ribbon) return Follow(ribbon, start, end);
         if (!note.HasFlick) return [new(start, TouchPhase.Began), new(end + TapTakes, TouchPhase.Ended)];
         var away = GetSwipe(note);
-        return [new(note.Info.IsHold ? start : start - SwipeTakes, TouchPhase.Began), new(end, TouchPhase.Moved, away), new(end + 0.01, TouchPhase.Ended, away)];
+        return [new(note.Info.IsHold ? start : start - SwipeTakes, TouchPhase.Began), new(end, TouchPhase.Moved, away),
+            new(end + 0.01, TouchPhase.Ended, away)];
     }
 
     static Vector2 GetSwipe(Interaction note)

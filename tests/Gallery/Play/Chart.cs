@@ -14,7 +14,8 @@ static class Chart
         InteractionType = InteractionType.Drag, Track = lane,
         DragInteractionData = new()
         {
-            InteractionPoints = [new() { BeatOffset = start, Lane = lane }, new() { BeatOffset = end, Lane = lane }], FlickDirection = flick,
+            InteractionPoints = [new() { BeatOffset = start, Lane = lane }, new() { BeatOffset = end, Lane = lane }],
+            FlickDirection = flick,
         },
     };
 
@@ -23,7 +24,8 @@ static class Chart
         InteractionType = InteractionType.SwitchHold, Track = points[0].Lane,
         SwitchHoldInteractionData = new()
         {
-            InteractionPoints = [.. points.Select(point => new InteractionPoint { BeatOffset = point.Beat, Lane = point.Lane })], FlickDirection = flick,
+            InteractionPoints = [.. points.Select(point => new InteractionPoint { BeatOffset = point.Beat, Lane = point.Lane })],
+            FlickDirection = flick,
         },
     };
 }

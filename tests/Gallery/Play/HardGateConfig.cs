@@ -17,7 +17,11 @@ static class HardGateConfig
         var client = session.Resolve<IMorvicClient>()!;
         var slots = session.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots();
         for (var slot = 0; slot < slots.Count; slot++)
-            client.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)Config.GameConfig.GachaBoxTemplates[1].id, longvalue1 = slot });
+            client.Execute(
+                new Cheat_MorvicAudit(Config.GameConfig.Root)
+                {
+                    cheat = CheatType.ForceGachaBox, value1 = (int)Config.GameConfig.GachaBoxTemplates[1].id, longvalue1 = slot,
+                });
     }
 
     /// <summary>An hour for 25 gems, and enough of them for four.</summary>
@@ -25,6 +29,7 @@ static class HardGateConfig
     {
         var config = Config.GameConfig;
         config.CampaignGachaBoxesSettings.hardGatePassShopItemList = [config.ShopItems.First(static item => item.idLabel == "play-on")];
-        session.Resolve<IMorvicClient>()!.Execute(new Cheat_MorvicAudit(config.Root) { cheat = CheatType.Currency, value1 = 100, longvalue1 = config.CommonCurrencies.HardCurrency!.id });
+        session.Resolve<IMorvicClient>()!.Execute(new Cheat_MorvicAudit(
+            config.Root) { cheat = CheatType.Currency, value1 = 100, longvalue1 = config.CommonCurrencies.HardCurrency!.id });
     }
 }

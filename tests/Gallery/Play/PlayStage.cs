@@ -28,7 +28,8 @@ public sealed class PlayStage : IVisibleInteractionHandler
         _container.Bind<ConfigHandle<GameConfig>>().FromInstance(_play.ConfigHandle);
         Get<KestrineFeatureScaling>().Module = new()
         {
-            GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true, switchHoldScaling = new(),
+            GameTileVfx = true, GameTrackEq = true, GameHudEq = true, GameLowPolyWaves = true, liquidGradient = true,
+            switchHoldScaling = new(),
         };
         _container.Bind<RhythmGameAsset>().FromInstance(asset);
         _container.Bind<TesselAssetLoader>().Lazy();
@@ -41,7 +42,8 @@ public sealed class PlayStage : IVisibleInteractionHandler
         _container.Bind<IVisibleInteractionHandler>().FromInstance(this);
         _container.Bind<IInteractionListener>().FromInstance(System.Reflection.DispatchProxy.Create<IInteractionListener, Silence>());
         _container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
-            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
+            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: _container.Inject)
+                .Get<RhythmGameMaterialProvider>()!).Lazy();
         _container.BindNoteVisuals();
         _container.Bind<ITrackTouchCaster>().FromMethod(_ => _lights).Lazy();
         new BendyTrackCreator(asset).PopulateTrackSplineData(Track);
@@ -84,8 +86,11 @@ public sealed class PlayStage : IVisibleInteractionHandler
             Song = song,
             BeatmapVariantReference = new BeatmapVariant(_play.Root)
             {
-                id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length, Difficulty = _play.Songs.Beatmaps[0].GetDifficulty(),
-                InteractionsReference = new BeatmapInteractionsTemplate(_play.Root) { id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })] },
+                id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length,
+                Difficulty = _play.Songs.Beatmaps[0].GetDifficulty(), InteractionsReference = new BeatmapInteractionsTemplate(_play.Root)
+                {
+                    id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })],
+                },
             },
         };
         var beatmap = Get<BeatmapInstance>();

@@ -28,7 +28,8 @@ public class BoxOpening : GalleryScene
         Prepare(player, opened);
         flow = player.AddDialog<OpenCaseFlow>("screens/boxes/open_case_flow");
         IEnumerable<Transaction> all = [opened, .. Enumerable.Range(0, MoreBoxes).Select(_ => player.OpenBox(Box))];
-        flow.Setup(all.SelectMany(static one => one.FindUnseenStepsOfType<GachaBoxTransactionStep>()).Select(step => new GachaBoxBoxProvider(step)), PostOpenRecordBoxDestinationType.Unknown);
+        flow.Setup(all.SelectMany(static one => one.FindUnseenStepsOfType<GachaBoxTransactionStep>())
+            .Select(step => new GachaBoxBoxProvider(step)), PostOpenRecordBoxDestinationType.Unknown);
         flow.Enter();
     }
 
@@ -37,7 +38,8 @@ public class BoxOpening : GalleryScene
 
     public override void Update(float time)
     {
-        var button = flow.CurrentBeatmap != null ? null : flow.GetAllInChildren<UIButton>().LastOrDefault(button => Taps.Contains(button.Name) && button.FullyInteractable);
+        var button = flow.CurrentBeatmap != null ? null
+            : flow.GetAllInChildren<UIButton>().LastOrDefault(button => Taps.Contains(button.Name) && button.FullyInteractable);
         if (button != next) (next, isThereSince) = (button, time);
         if (!button || time < isThereSince + TimeToSee) return;
         var at = button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
@@ -86,7 +88,8 @@ public sealed class SongOptions : BoxOpening
     {
         var selection = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!.GachaBox!.beatmapSelection!;
         selection.beatmapsAreOptions = true;
-        selection.beatmaps = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().DistinctBy(beatmap => beatmap.Song).Take(3)];
+        selection.beatmaps = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
+            .DistinctBy(beatmap => beatmap.Song).Take(3)];
     }
 }
 

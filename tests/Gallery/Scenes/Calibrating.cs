@@ -23,7 +23,8 @@ public class Calibrating : GalleryScene
         GameStart.Begin().Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         beatmapPlayer = SessionContext.Current!.Container.Resolve<BeatmapPlayer>()!;
         Await(() => SceneObject.FindAll<PlaySongScreen>() is [var home] && home.State == ScreenState.Active);
-        AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(loaded => (dialog = loaded!).Enter());
+        AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(
+            loaded => (dialog = loaded!).Enter());
         Await(() => dialog != null);
     }
 

@@ -25,7 +25,8 @@ public sealed class CaseSongs : GalleryScene
     {
         PlayerInterface player = new();
         var dialog = player.AddDialog<CaseSongInfoDialog>("screens/boxes/case_song_info_dialog");
-        dialog.Setup(Config.GameConfig.CaseSettings.allCardBoxes.First(entry => player.Get<CasesSystem>().GetAllUnlockData(entry) is { AvailableSongs.Count: > 0 }));
+        dialog.Setup(Config.GameConfig.CaseSettings.allCardBoxes.First(
+            entry => player.Get<CasesSystem>().GetAllUnlockData(entry) is { AvailableSongs.Count: > 0 }));
         dialog.Enter();
     }
 }

@@ -54,7 +54,8 @@ public sealed class CollectionPages : Collection
     public override float Duration => 3;
 
     protected override (float Time, Action Do)[] Steps =>
-        [(0.5f, Open), (1.2f, () => FindAll<SongTagListItem>()[1].Get<UIButton>()!.OnTapped()), (2.2f, () => Array.Find(FindAll<UIButton>(), static button => button.Name == "ToCases")!.OnTapped())];
+        [(0.5f, Open), (1.2f, () => FindAll<SongTagListItem>()[1].Get<UIButton>()!.OnTapped()),
+            (2.2f, () => Array.Find(FindAll<UIButton>(), static button => button.Name == "ToCases")!.OnTapped())];
 }
 
 /// <summary>Filters rise, and narrow the list.</summary>
@@ -79,7 +80,8 @@ public sealed class Wishing : Collection
     public override float Duration => 3.6f;
 
     protected override (float Time, Action Do)[] Steps =>
-        [(0.6f, Open), (1.2f, () => Like(3)), (1.5f, () => Like(4)), (2.6f, () => Find<WishlistProgressElement>().Get<UIButton>()!.OnTapped())];
+        [(0.6f, Open), (1.2f, () => Like(3)), (1.5f, () => Like(4)),
+            (2.6f, () => Find<WishlistProgressElement>().Get<UIButton>()!.OnTapped())];
 
     void Like(int row) => FindAll<SongListSongElement>()[row].Object.Find("Like")!.Get<UIButton>()!.OnTapped();
 }
@@ -140,10 +142,12 @@ public sealed class WishlistCaseFilled : Collection
         Kestrine.Rules.Execution.MorvicEnvironment.IsDebug = true;
         var (root, card) = (Config.GameConfig.Root, Config.GameConfig.Cards.First(static card => card.GiveLikedSong));
         var (client, cases, rewards) = (Menus.Resolve<IMorvicClient>()!, Menus.Resolve<UserCases>()!, Menus.Resolve<IRewardSystem>()!);
-        client.Execute(new Cheat_MorvicAudit(root) { cheat = CheatType.Currency, value1 = 60, longvalue1 = Config.GameConfig.CommonCurrencies.StarsCurrency!.id });
+        client.Execute(new Cheat_MorvicAudit(
+            root) { cheat = CheatType.Currency, value1 = 60, longvalue1 = Config.GameConfig.CommonCurrencies.StarsCurrency!.id });
         while (Menus.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(60) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. Menus.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            root) { uids = [.. Menus.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
         var caseTemplate = Menus.Resolve<CasesSystem>()!.GetCaseForCard(card)!;
         cases.Data.cards.Add(new(root) { caseTemplate = caseTemplate, count = cases.GetCardCountRequiredToOpenCase(caseTemplate) - 1 });
         rewards.AddRewardFromTemplate(

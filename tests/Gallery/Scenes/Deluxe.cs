@@ -29,7 +29,8 @@ public sealed class DeluxeToCome : FullCollection
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(500) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(root) { milestone = milestone });
         session.Resolve<DeluxeBeatmaps>()!.Cmd_NewVenueUnlocked();
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(static step => step.Uid)] });
     }
 
     public override float Duration => 3;

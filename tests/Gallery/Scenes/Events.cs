@@ -18,12 +18,17 @@ public class Events : Homecoming
     {
         this.session = session;
         var (client, userBeatmaps) = (session.Resolve<IMorvicClient>()!, session.Resolve<UserBeatmaps>()!);
-        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !userBeatmaps.IsOwned(beatmap)).Take(4))
+        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial()
+            && !userBeatmaps.IsOwned(beatmap)).Take(4))
             userBeatmaps.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
         foreach (var song in userBeatmaps.Songs.Select(song => song.template!).ToList()) Play(client, song, 0.97);
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(
+            new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+            {
+                uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)],
+            });
         if (session.Resolve<Kestrine.Rules.Seasons.UserSeasons>()!.ShouldChangeSeasonNow())
             client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
     }
@@ -49,7 +54,8 @@ public sealed class MenuBar : Events
 
     public override void Update(float time)
     {
-        if (done < Way.Length && time > done + 0.6f && SceneObject.FindAll<MainMenu>()[0].FindTab(Way[done++]) is { } next) next.IsOn = true;
+        if (done < Way.Length && time > done + 0.6f && SceneObject.FindAll<MainMenu>()[0].FindTab(Way[done++]) is { } next)
+            next.IsOn = true;
     }
 }
 
@@ -65,7 +71,8 @@ public sealed class ShowdownBox : Events
         if (done == 0 && time > 1.5f)
         {
             done = 1;
-            var showdown = session.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!.FindAnyTyped<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>()!;
+            var showdown =
+                session.Resolve<Kestrine.Rules.LiveOps.UserLiveOpsEvents>()!.FindAnyTyped<Kestrine.Rules.LiveOps.LiveOpsLeaderboardEvent>()!;
             session.Resolve<ScreenManager>()!.RequestScreen<Kestrine.Screens.Shop.ShopItemDetailsDialog>(dialog =>
             {
                 dialog!.Setup(session.Resolve<Kestrine.Rules.Shop.LeaderboardEventBundleBoxSystem>()!.GetBundleShopItem(showdown.Template));

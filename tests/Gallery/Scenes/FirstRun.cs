@@ -43,16 +43,21 @@ public sealed class Questions : GalleryScene
         var tastes = Config.GameConfig.QuestionnaireQuestions[0].answers;
         QuestionnaireQuestionTemplate song = new(root)
         {
-            id = 98, visualType = QuestionnaireVisualType.Beatmap, visualId = "", questionLoc = Lang.Config.GetTranslationById("question-taste"), answers = [tastes[0], tastes[1]],
+            id = 98, visualType = QuestionnaireVisualType.Beatmap, visualId = "",
+            questionLoc = Lang.Config.GetTranslationById("question-taste"), answers = [tastes[0], tastes[1]],
         };
         QuestionnaireQuestionTemplate first = new(root)
         {
             id = 99, visualType = QuestionnaireVisualType.Basic, visualId = "", questionLoc = song.questionLoc,
-            answers = [.. tastes.Select(taste => new QuestionnaireAnswerTemplate(root) { textLoc = taste.textLoc, artwork = taste.artwork })],
+            answers = [.. tastes.Select(
+                taste => new QuestionnaireAnswerTemplate(root) { textLoc = taste.textLoc, artwork = taste.artwork })],
         };
         Config.GameConfig.QuestionnaireQuestions = [.. Config.GameConfig.QuestionnaireQuestions, song, first];
         foreach (var answer in first.answers) answer.nextQuestion = song;
-        QuestionnaireTemplate questionnaire = new(root) { firstQuestion = first, maxNumPages = 2, prefab = new() { id = "screens/first_run/questionnaire_dialog" } };
+        QuestionnaireTemplate questionnaire = new(root)
+        {
+            firstQuestion = first, maxNumPages = 2, prefab = new() { id = "screens/first_run/questionnaire_dialog" },
+        };
         Routine.Start(session.Resolve<QuestionnaireController>()!.Show(questionnaire)!);
     }
 

@@ -52,7 +52,8 @@ public class Homecoming : Home
         var client = session.Resolve<IMorvicClient>()!;
         var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
         Play(client, song, 0.5);
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            song.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
         Play(client, song, 0.97);
     }
 
@@ -68,19 +69,27 @@ public class Homecoming : Home
         var client = session.Resolve<IMorvicClient>()!;
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(stars) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Config.GameConfig.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
     }
 
     internal static void Play(IMorvicClient client, BeatmapTemplate song, double score, BaseLiveOpsEventTemplate? liveOpsEvent = null)
     {
         var root = song.Root;
         client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
-        client.Execute(new RhythmGameStarted_MorvicAudit(root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
+        client.Execute(new RhythmGameStarted_MorvicAudit(
+            root) { song = song, uniqueId = Guid.NewGuid().ToString(), associatedLiveOpsEvent = liveOpsEvent });
         client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = liveOpsEvent,
-            score = new(root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.GetDifficulty()!, Config.GameConfig) },
-            scoreTypeCounts = [new(root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+            score = new(root)
+            {
+                normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(
+                    score, song.GetDifficulty()!, Config.GameConfig),
+            }, scoreTypeCounts = [new(root)
+            {
+                scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length,
+            }],
         });
     }
 }
@@ -94,8 +103,10 @@ public sealed class NewVenue : Homecoming
 
     protected override void Prepare(DiContainer session)
     {
-        var (client, userBeatmaps, userTransactions) = (session.Resolve<IMorvicClient>()!, session.Resolve<UserBeatmaps>()!, session.Resolve<UserTransactions>()!);
-        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !userBeatmaps.IsOwned(beatmap)).Take(4))
+        var (client, userBeatmaps, userTransactions) =
+            (session.Resolve<IMorvicClient>()!, session.Resolve<UserBeatmaps>()!, session.Resolve<UserTransactions>()!);
+        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial()
+            && !userBeatmaps.IsOwned(beatmap)).Take(4))
             userBeatmaps.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
         var songs = userBeatmaps.Songs.Take(4).Select(song => song.template!).Reverse().ToList();
         foreach (var song in songs)
@@ -104,7 +115,8 @@ public sealed class NewVenue : Homecoming
             while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(20) is { } milestone)
                 client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
             if (song != songs[^1])
-                client.Execute(new MarkTransactionStepSeen_MorvicAudit(song.Root) { uids = [.. userTransactions.GetAllSteps().Select(step => step.Uid)] });
+                client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+                    song.Root) { uids = [.. userTransactions.GetAllSteps().Select(step => step.Uid)] });
         }
     }
 
@@ -128,14 +140,16 @@ public sealed class SongWon : Home
     protected override void Prepare(DiContainer session)
     {
         var userBeatmaps = session.Resolve<UserBeatmaps>()!;
-        won = Config.SongConfig.Beatmaps.First(beatmap => !beatmap.IsTutorial() && !userBeatmaps.IsOwned(beatmap) && beatmap.Song != userBeatmaps.Songs[0].template!.Song);
+        won = Config.SongConfig.Beatmaps.First(beatmap => !beatmap.IsTutorial() && !userBeatmaps.IsOwned(beatmap)
+            && beatmap.Song != userBeatmaps.Songs[0].template!.Song);
         userBeatmaps.SubCmd_UnlockSong(won, BeatmapRewardSource.VinylRecordBox, null, null);
     }
 
     public override void Build()
     {
         base.Build();
-        controller = SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<PlaySongScreenController>()!;
+        controller =
+            SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<PlaySongScreenController>()!;
         Await(() => !controller.IsActiveAndAnimating);
         controller.TriggerPlaySongScreenCollectedAnimation(won);
     }
@@ -152,7 +166,8 @@ public sealed class HomeInLanguages : Home
     protected override void Prepare(DiContainer session)
     {
         var title = session.Resolve<UserBeatmaps>()!.Songs[0].template!.Song!.SongTitleLoc!;
-        title.translations = [.. title.translations.Select(text => new Kestrine.Model.Languages.LangStrings(title.Root) { key = text.key, value = text.value + " (The Long Way Home Through the Rain)" })];
+        title.translations = [.. title.translations.Select(text => new Kestrine.Model.Languages.LangStrings(
+            title.Root) { key = text.key, value = text.value + " (The Long Way Home Through the Rain)" })];
     }
 
     public override void Update(float time)
@@ -187,7 +202,8 @@ public class SongTypes : Home
             SceneObject.FindAll<PlaySongScreen>()[0].Object.Find("Song/Words/Kind/Type")!.Get<UIButton>()!.OnTapped();
         else if (done == 1 && time > 1.8f)
         {
-            session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(session.Resolve<DeluxeBeatmaps>()!.GetDeluxeVersion(song), BeatmapRewardSource.VinylRecordBox, null, null);
+            session.Resolve<UserBeatmaps>()!.SubCmd_UnlockSong(
+                session.Resolve<DeluxeBeatmaps>()!.GetDeluxeVersion(song), BeatmapRewardSource.VinylRecordBox, null, null);
             SceneObject.FindAll<PlaySongScreenSongTypeSelect>()[0].Setup();
         }
         else if (done == 2 && time > 2.2f) SceneObject.FindAll<SongTypeSelectElement>()[1].Get<UIButton>()!.OnTapped();
@@ -225,14 +241,19 @@ public sealed class FreeSong : Home
         var client = session.Resolve<IMorvicClient>()!;
         while (session.Resolve<StarMilestonesSystem>()!.GetFirstClaimableMilestone(8) is { } milestone)
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(
+            new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+            {
+                uids = [.. session.Resolve<Kestrine.Rules.Rewards.UserTransactions>()!.GetAllSteps().Select(step => step.Uid)],
+            });
         Kestrine.Rules.Execution.MorvicEnvironment.IsDebug = true;
         client.Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = 25 * 60 });
     }
 
     public override void Update(float time)
     {
-        if (SceneObject.FindAll<Kestrine.Screens.FirstRun.FreeSongChoicePromoScreen>().FirstOrDefault(screen => screen.State == ScreenState.Active) is not { } present) return;
+        if (SceneObject.FindAll<Kestrine.Screens.FirstRun.FreeSongChoicePromoScreen>()
+            .FirstOrDefault(screen => screen.State == ScreenState.Active) is not { } present) return;
         if (done == 0 && time > 3)
             present.Object.GetAllInChildren<Kestrine.Screens.FirstRun.FtueSelectSongElement>().ElementAt(1).Get<UIButton>()!.OnTapped();
         else if (done == 1 && time > 4.5f) present.Object.GetAllInChildren<UIButton>().First(button => button.Name == "Take").OnTapped();

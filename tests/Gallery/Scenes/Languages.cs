@@ -14,8 +14,9 @@ public sealed class Languages : GalleryScene
         var y = 160f;
         foreach (var (language, text) in new[]
         {
-            ("en", "Keep playing"), ("de", "Weiterspielen, größer"), ("ru", "Играть дальше"), ("el", "Συνέχισε"), ("ja", "演奏を続ける"), ("zh", "继续演奏"),
-            ("ko", "계속 연주하기"), ("th", "เล่นต่อ"), ("ar", "واصل العزف"), ("he", "להמשיך לנגן"), ("vi", "Tiếp tục chơi"),
+            ("en", "Keep playing"), ("de", "Weiterspielen, größer"), ("ru", "Играть дальше"), ("el", "Συνέχισε"),
+            ("ja", "演奏を続ける"), ("zh", "继续演奏"), ("ko", "계속 연주하기"), ("th", "เล่นต่อ"), ("ar", "واصل العزف"), ("he", "להמשיך לנגן"),
+            ("vi", "Tiếp tục chơi"),
         })
         {
             Font.Language = language;

@@ -24,7 +24,8 @@ public abstract class AmongRivals : Home
     protected override void Prepare(DiContainer session)
     {
         Session = session;
-        session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = Config.GameConfig.FtueFlags.First(static flag => flag.idLabel == "league-open"), Value = true });
+        session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(
+            Config.Root) { Flag = Config.GameConfig.FtueFlags.First(static flag => flag.idLabel == "league-open"), Value = true });
         // Plays bring more songs.
         var songs = session.Resolve<UserBeatmaps>()!.Songs;
         for (var i = 0; Score > 0 && i < songs.Count; i++) Play(songs[i].template!, Score);
@@ -176,7 +177,8 @@ public sealed class Profiles : AmongRivals
                 });
                 break;
             case 1:
-                SceneObject.FindAll<EmojiSelectorDialog>().First().Object.GetAllInChildren<UIButton>().First(static button => button.Object.Name.StartsWith("Emote")).OnTapped();
+                SceneObject.FindAll<EmojiSelectorDialog>().First().Object.GetAllInChildren<UIButton>()
+                    .First(static button => button.Object.Name.StartsWith("Emote")).OnTapped();
                 break;
             case 2:
                 screens.RequestScreen<EmojiSelectorDialog>(static dialog => dialog!.Close());

@@ -23,7 +23,8 @@ public class Lessons : Homecoming
     {
         if (isClosed || time < 1.5f || SceneObject.FindAll<TutorialPopupBubbleUi>() is not [var bubble, ..]) return;
         isClosed = true;
-        bubble.Close(() => SessionContext.Current!.Container.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(new(FtueTriggerEventType.OnMainMenuActive)));
+        bubble.Close(() =>
+            SessionContext.Current!.Container.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(new(FtueTriggerEventType.OnMainMenuActive)));
     }
 }
 
@@ -69,7 +70,8 @@ public sealed class FirstLessons : Home
     {
         if (shown == 2 || time < 0.8f + shown * 1.2f) return;
         foreach (var popup in SceneObject.FindAll<Kestrine.Screens.Tutorials.TutorialPopupBubbleUi>()) popup.Close();
-        var lesson = Config.GameConfig.FtueTriggers.First(trigger => trigger.idLabel == (shown == 0 ? "where-to-play" : "first-harder-song"));
+        var lesson = Config.GameConfig.FtueTriggers.First(
+            trigger => trigger.idLabel == (shown == 0 ? "where-to-play" : "first-harder-song"));
         SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions([lesson.actions[^1]]));
         shown++;
     }
@@ -80,7 +82,8 @@ public sealed class LeagueOpens : Home
 {
     public override float Duration => 7;
 
-    protected override void Prepare(DiContainer session) => Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.97);
+    protected override void Prepare(DiContainer session) =>
+        Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.97);
 }
 
 /// <summary>Enough stars for the collection, with some of its songs.</summary>

@@ -23,7 +23,8 @@ public sealed class LoadingSong : GalleryScene
     {
         Kestrine.Screens.Shell.GameStart.Begin();
         var loading = AppContext.Instance.Container.Resolve<LoadingScreenController>()!;
-        loading.Show(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "tambora_sun")));
+        loading.Show(LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(
+            Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song?.idLabel == "tambora_sun")));
     }
 }
 

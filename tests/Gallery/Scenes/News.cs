@@ -42,10 +42,14 @@ public sealed class NewsPictures : News
         base.Build();
         var story = (ContentStory)SessionContext.Current!.Container.Resolve<LiveopsNewsController>()!.ActiveNewsFeedStories[0].Story!;
         StreamableImage whole = new() { id = "journey/theatre" };
-        StreamableImage part = new() { id = "journey/rooftop", width = 1000, height = 720, rect = new() { y = 200, width = 1000, height = 300 } };
+        StreamableImage part = new()
+        {
+            id = "journey/rooftop", width = 1000, height = 720, rect = new() { y = 200, width = 1000, height = 300 },
+        };
         story.bodyContent =
         [
-            new StreamableImageNewsFeedStoryContent { image = whole }, .. story.bodyContent, new StreamableImageNewsFeedStoryContent { image = part },
+            new StreamableImageNewsFeedStoryContent { image = whole }, .. story.bodyContent,
+            new StreamableImageNewsFeedStoryContent { image = part },
         ];
     }
 }

@@ -5,7 +5,8 @@ namespace Gallery.Scenes;
 /// <summary>A toast, the privacy notice, an error and a warning, one after another.</summary>
 public sealed class Notices : GalleryScene
 {
-    static readonly string[] Templates = ["shell/gdpr_privacy_screen", "popups/generic_toaster_screen", "popups/error_popup_screen", "popups/warning_popup"];
+    static readonly string[] Templates = ["shell/gdpr_privacy_screen", "popups/generic_toaster_screen", "popups/error_popup_screen",
+        "popups/warning_popup"];
 
     DiContext _context = null!;
     SceneObject? _shown;
@@ -27,7 +28,8 @@ public sealed class Notices : GalleryScene
         if (_shown.Get<ToasterScreen>() is { } toast && toast)
             toast.GetToaster().Populate("A gift from the band", "Three boxes wait in your collection.", null);
         if (_shown.Get<ErrorPopupScreen>() is { } error && error)
-            error.Initialise(new ShowPopupWithButtonsEvent { Title = "No connection", Description = "We lost the line. Your songs are safe; try again in a moment.", ButtonA = "Try again", ErrorCode = 1203 });
+            error.Initialise(
+                new ShowPopupWithButtonsEvent { Title = "No connection", Description = "We lost the line. Your songs are safe; try again in a moment.", ButtonA = "Try again", ErrorCode = 1203 });
         if (_shown.Get<WarningPopup>() is { } warning && warning)
             warning.GetInChildren<TamberText>()!.SetLocalisedText("Copied to the clipboard");
     }

@@ -26,7 +26,8 @@ public class NewProfile : Home
 
     public override void Update(float time)
     {
-        if (time > 0.5f) SceneObject.FindAll<ProfileScreen>()[0].Object.GetAllInChildren<ScrollView>().First(view => view.Name == "Page").NormalizedPosition = default;
+        if (time > 0.5f) SceneObject.FindAll<ProfileScreen>()[0].Object.GetAllInChildren<ScrollView>()
+            .First(view => view.Name == "Page").NormalizedPosition = default;
     }
 }
 
@@ -38,7 +39,8 @@ public sealed class RichProfile : NewProfile
         // No lesson comes in between.
         foreach (var flag in Config.GameConfig.FtueFlags) session.Resolve<UserFtueFlags>()!.SetFlag(flag);
         var beatmaps = session.Resolve<UserBeatmaps>()!;
-        var standard = Config.SongConfig.Beatmaps.Where(static song => !song.IsTutorial() && song.GetBeatmapType() == BeatmapVariantType.Regular).ToList();
+        var standard = Config.SongConfig.Beatmaps.Where(static song => !song.IsTutorial()
+            && song.GetBeatmapType() == BeatmapVariantType.Regular).ToList();
         var songs = standard.GroupBy(static song => song.GetDifficulty()).SelectMany(static songs => songs.Take(3)).ToList();
         songs.AddRange(standard.Select(session.Resolve<DeluxeBeatmaps>()!.GetDeluxeVersion).OfType<BeatmapTemplate>().Take(2));
         session.Resolve<UserLikedBeatmaps>()!.Data.likedBeatmaps.AddRange(songs.Take(3));
@@ -50,7 +52,11 @@ public sealed class RichProfile : NewProfile
             song.HighestGrade = medals[i % medals.Count];
             var score = 0.55 + i * 7 % 9 * 0.05;
             (song.PlayedCount, song.HighestCheckpoint) = (3 + i * 5 % 11, 5);
-            song.HighestScore = new(song.Root) { normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(score, song.template!.GetDifficulty()!, Config.GameConfig) };
+            song.HighestScore = new(song.Root)
+            {
+                normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(
+                    score, song.template!.GetDifficulty()!, Config.GameConfig),
+            };
         }
         session.Resolve<UserGrades>()!.Recalculate(null);
         Homecoming.SeeRewards(session, session.Resolve<UserGrades>()!.TotalStarsEarned);

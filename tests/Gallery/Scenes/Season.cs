@@ -20,7 +20,8 @@ public class Season : Homecoming
 
     protected override void Prepare(DiContainer session)
     {
-        var (client, currencies, seasonCmds) = (session.Resolve<IMorvicClient>()!, session.Resolve<UserCurrencies>()!, session.Resolve<Season_SeasonCmds>()!);
+        var (client, currencies, seasonCmds) =
+            (session.Resolve<IMorvicClient>()!, session.Resolve<UserCurrencies>()!, session.Resolve<Season_SeasonCmds>()!);
         var root = Config.GameConfig.Root;
         // Otherwise the league has the word.
         session.Resolve<UserFtueFlags>()!.SetFlag(Array.Find(Config.GameConfig.FtueFlags, static flag => flag.idLabel == "league-open"));
@@ -30,7 +31,8 @@ public class Season : Homecoming
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new Season_UpdateSeason_MorvicAudit(root));
         seasonCmds.RewardPoints(Points, null!);
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
 
         Steps.Enqueue((2, TryOpen));
         PlanVisit();
@@ -39,7 +41,8 @@ public class Season : Homecoming
     /// <summary>What happens once the season is open.</summary>
     protected virtual void PlanVisit() => Steps.Enqueue((8, static () =>
     {
-        SceneObject.FindAll<Season_LevelRewardElement>().Last(static reward => reward.Status == UserSeasons.LevelStatus.CanClaim && reward.LevelRewardPointer.GetReward() is CurrencyRewardTemplate)
+        SceneObject.FindAll<Season_LevelRewardElement>().Last(static reward => reward.Status == UserSeasons.LevelStatus.CanClaim
+            && reward.LevelRewardPointer.GetReward() is CurrencyRewardTemplate)
             .Get<UIButton>()!.OnTapped();
         return true;
     }));
@@ -118,7 +121,8 @@ public sealed class SeasonPass : Season
         }));
         Steps.Enqueue((9.5f, () =>
         {
-            SceneObject.FindAll<Season_LevelRewardElement>().First(reward => reward.Status == UserSeasons.LevelStatus.NotReached && reward.LevelRewardPointer.GetReward() is GachaBoxRewardTemplate).Get<UIButton>()!.OnTapped();
+            SceneObject.FindAll<Season_LevelRewardElement>().First(reward => reward.Status == UserSeasons.LevelStatus.NotReached
+                && reward.LevelRewardPointer.GetReward() is GachaBoxRewardTemplate).Get<UIButton>()!.OnTapped();
             return true;
         }));
         Steps.Enqueue((11, () => Tap("Pass")));

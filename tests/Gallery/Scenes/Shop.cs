@@ -97,7 +97,8 @@ public sealed class ShopWishlist : ShopDetails
         base.Play();
         Cheat(CheatType.Currency, 20, Config.GameConfig.CommonCurrencies.StarsCurrency!.id);
         Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
-        Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(2)] });
+        Execute(new UpdateLikedBeatmaps_MorvicAudit(
+            Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(2)] });
     }
 
     protected override bool IsLookedInto(ShopOffer offer) => offer.WishlistBox != null;
@@ -107,7 +108,8 @@ public sealed class ShopWishlist : ShopDetails
         base.Update(time);
         if (hasLiked || time < 2) return;
         hasLiked = true;
-        SceneObject.FindAll<ShopSongListSongElement>().First().Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Like").OnTapped();
+        SceneObject.FindAll<ShopSongListSongElement>().First().Object.GetAllInChildren<UIButton>()
+            .First(static button => button.Name == "Like").OnTapped();
     }
 }
 
@@ -194,7 +196,8 @@ public sealed class ShopBubble : Home
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
         client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Config.GameConfig.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
     }
 
     public override void Update(float time)

@@ -35,7 +35,8 @@ public class Showdown : Events
     }
 
     protected void Skip(TimeSpan time) =>
-        Get<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = (int)Math.Ceiling(time.TotalMinutes) });
+        Get<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = (int)Math.Ceiling(time.TotalMinutes) });
 
     protected virtual void Begin() { }
 
@@ -69,7 +70,8 @@ public sealed class EventInFront : Showdown
 
     public override void Update(float time)
     {
-        if (Panel is { } panel && panel) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = new(0, Math.Clamp((7 - time) / 3, 0, 1));
+        if (Panel is { } panel && panel)
+            panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = new(0, Math.Clamp((7 - time) / 3, 0, 1));
     }
 }
 
@@ -156,7 +158,8 @@ public sealed class ShowdownOver : ShowdownRoom
         if (Panel is not { } panel || !panel) return;
         panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
         if (time > 6) foreach (var dialog in SceneObject.FindAll<UIDialog>().Where(static dialog => dialog.CanClose())) dialog.Close();
-        (float Time, Func<DateTime> GetMoment)[] steps = [(3, () => Event.LeaderboardWrapUpStartTime), (5, () => Event.LeaderboardEndTime), (9, () => Event.EventEndTime)];
+        (float Time, Func<DateTime> GetMoment)[] steps = [(3, () => Event.LeaderboardWrapUpStartTime), (5, () => Event.LeaderboardEndTime),
+            (9, () => Event.EventEndTime)];
         if (done < steps.Length && time > steps[done].Time)
             Skip(steps[done++].GetMoment() - Get<KestrineTime>().Timestamp + TimeSpan.FromMinutes(1));
     }
@@ -170,7 +173,9 @@ public sealed class ShowdownDialogs : EventDialogs
     protected override Action[] Dialogs { get; } =
     [
         static () => Show<SongLeaderboardEvent_InfoDialog>(static dialog => dialog.Setup(Event, null)),
-        static () => Show<SongLeaderboardEvent_BuySongDialog>(static dialog => dialog.Setup(Event, Event.GetSegmentNow()!.beatmaps[1], static () => { })),
+        static () =>
+            Show<SongLeaderboardEvent_BuySongDialog>(
+                static dialog => dialog.Setup(Event, Event.GetSegmentNow()!.beatmaps[1], static () => { })),
         static () => Show<SongLeaderboardEvent_OutOfAttemptsDialog>(static dialog => dialog.Setup(Event, static () => { })),
         static () => Show<SongLeaderboardEvent_LeaderboardDialog>(static dialog => dialog.Setup(Event, null)),
         static () => Show<SongLeaderboardEvent_LeaderboardEndedDialog>(static dialog => dialog.Setup(Event, null)),
@@ -205,13 +210,16 @@ public sealed class ShowdownPlay : ShowdownRoom
         base.Begin();
         Skip(Event.LeaderboardEndTime - Get<KestrineTime>().Timestamp - TimeSpan.FromMinutes(4));
         // Whoever plays here has heard of harder songs.
-        Get<IMorvicClient>().Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root) { Flag = Config.GameConfig.FtueFlags.First(flag => flag.idLabel == "difficulties-explained"), Value = true });
+        Get<IMorvicClient>()
+            .Execute(new SetFtueFlag_MorvicAudit(Config.GameConfig.Root) { Flag = Config.GameConfig.FtueFlags.First(
+                flag => flag.idLabel == "difficulties-explained"), Value = true });
     }
 
     public override void Build()
     {
         base.Build();
-        Menus<Kestrine.Screens.Events.LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(Event, Event.LeaderboardBeatmap!, fromHomeScreen: false);
+        Menus<Kestrine.Screens.Events.LiveOpsEventsFrontEnd>()
+            .StartRhythmGameForEvent(Event, Event.LeaderboardBeatmap!, fromHomeScreen: false);
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         Await(() => isThere);

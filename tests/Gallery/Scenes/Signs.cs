@@ -10,7 +10,8 @@ public sealed class Signs : GalleryScene
     public override void Build()
     {
         AddCamera(new(0, 0, -8));
-        Add("Great", 1.6f, t => (t.Font, t.Color, t.GlowColor, t.GlowWidth) = (Assets.Load<Font>("title"), Color.FromRgba(0xFFF1E0FF), Color.FromRgba(0xFF6B5EFF), 0.14f));
+        Add("Great", 1.6f, t => (t.Font, t.Color, t.GlowColor, t.GlowWidth) = (Assets.Load<Font>("title"), Color.FromRgba(0xFFF1E0FF),
+            Color.FromRgba(0xFF6B5EFF), 0.14f));
         Add("x128", 0.3f, t => (t.Color, t.OutlineColor, t.OutlineWidth) = (Color.FromRgba(0xFFC14DFF), Color.Black, 0.06f));
         Add("<color=#6CF5C2>two</color>\nlines", -1.4f, _ => { });
 

@@ -40,11 +40,13 @@ public sealed class StarRoadNewVenue() : StarRoad(20)
     {
         base.Prepare(session);
         var client = session.Resolve<IMorvicClient>()!;
-        foreach (var milestone in session.Resolve<UserStarMilestones>()!.StarMilestones.Where(milestone => milestone.starsRequired is > 0 and <= 20))
+        foreach (var milestone in session.Resolve<UserStarMilestones>()!.StarMilestones.Where(
+            milestone => milestone.starsRequired is > 0 and <= 20))
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
         {
-            uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Where(step => step is not VenueUnlockedTransactionStep).Select(step => step.Uid)],
+            uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Where(step => step is not VenueUnlockedTransactionStep)
+                .Select(step => step.Uid)],
         });
     }
 

@@ -35,7 +35,8 @@ public class WeekendTour : Events
     {
         (float Time, Action Do)[] steps =
         [
-            (0.8f, () => SceneObject.FindAll<TotaliserEvent_ListElement>()[0].Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero),
+            (0.8f, () => SceneObject.FindAll<TotaliserEvent_ListElement>()[0].Object.GetInParents<ScrollView>(
+                true)!.NormalizedPosition = Vector2.Zero),
             (2, () => Menus.Resolve<LiveOpsTotaliserEventsFrontEnd>()!.ShowMainDialog(Tour, MainMenuState.Events)),
             (4, () => Dialog.Close()),
             (5, PlayASong),
@@ -60,9 +61,10 @@ public class WeekendTour : Events
             new RhythmGameStarted_MorvicAudit(song.Root) { song = song, uniqueId = "tour", associatedLiveOpsEvent = Tour.Template });
         client.Execute(new RhythmGameEnded_MorvicAudit(song.Root)
         {
-            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = Tour.Template, eventPoints = points,
-            score = new(song.Root) { normalizedScore = 0.97, absoluteScore = 97_000 },
-            scoreTypeCounts = [new(song.Root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5, associatedLiveOpsEvent = Tour.Template,
+            eventPoints = points, score = new(song.Root) { normalizedScore = 0.97, absoluteScore = 97_000 },
+            scoreTypeCounts = [new(
+                song.Root) { scoreType = ScoreType.APLUS, count = song.GetInteractionsReference()!.InteractionData.Length }],
         });
     }
 }
@@ -102,7 +104,8 @@ public sealed class TourSong : WeekendTour
     public override void Update(float time)
     {
         if (done == 0) bot.Play();
-        (float Time, Action Do)[] steps = [(14, bot.Controller.SkipToEndOfSong), (18, CountForSeason), (23, () => Press("MorePoints")), (26, () => Press("Continue"))];
+        (float Time, Action Do)[] steps = [(14, bot.Controller.SkipToEndOfSong), (18, CountForSeason), (23, () => Press("MorePoints")),
+            (26, () => Press("Continue"))];
         if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
     }
 
@@ -117,7 +120,8 @@ public sealed class TourSong : WeekendTour
     /// <summary>Some buttons are there only after a play that earned something.</summary>
     static void Press(string name)
     {
-        var button = SceneObject.FindAll<Kestrine.Screens.Results.SongResultsScreen>()[0].GetAllInChildren<UIButton>().FirstOrDefault(button => button.Object.Name == name);
+        var button = SceneObject.FindAll<Kestrine.Screens.Results.SongResultsScreen>()[0].GetAllInChildren<UIButton>()
+            .FirstOrDefault(button => button.Object.Name == name);
         if (button) button.OnTapped();
     }
 }
@@ -134,8 +138,10 @@ public sealed class TourAtHome : WeekendTour
         (float Time, Action Do)[] steps =
         [
             (1, () => FinishSong(Tour.GetPlayableBeatmapAtIndex(0)!, 130)),
-            (2, () => Menus.Resolve<Kestrine.Screens.Home.PlaySongScreenController>()!.SetSong(Tour.GetPlayableBeatmapAtIndex(0)!, SongSelectSourceType.LiveEvent, playAudio: false)),
-            (2.2f, () => Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(Menus.Resolve<Kestrine.Screens.Menu.MainMenuController>()!.StartFlow(Kestrine.Screens.Menu.MainMenuModel.Tab.Main))),
+            (2, () => Menus.Resolve<Kestrine.Screens.Home.PlaySongScreenController>()!.SetSong(
+                Tour.GetPlayableBeatmapAtIndex(0)!, SongSelectSourceType.LiveEvent, playAudio: false)),
+            (2.2f, () => Menus.Resolve<ICoroutineRunner>()!.StartCoroutine(
+                Menus.Resolve<Kestrine.Screens.Menu.MainMenuController>()!.StartFlow(Kestrine.Screens.Menu.MainMenuModel.Tab.Main))),
         ];
         if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
     }
@@ -177,18 +183,22 @@ public sealed class TourDone : WeekendTour
         (float Time, Action Do)[] steps =
         [
             (1, () => FinishSong(Tour.GetPlayableBeatmapAtIndex(0)!, 1100)),
-            (1.2f, () => Menus.Resolve<LiveOpsTotaliserEventsFrontEnd>()!.ShowMainDialogRewardFlow(Tour, Tour.GetPlayableBeatmapAtIndex(0))),
+            (1.2f, () =>
+                Menus.Resolve<LiveOpsTotaliserEventsFrontEnd>()!.ShowMainDialogRewardFlow(Tour, Tour.GetPlayableBeatmapAtIndex(0))),
         ];
         if (done < steps.Length && time > steps[done].Time) steps[done++].Do();
         if (time < 7) return;
-        if (SceneObject.FindAll<Kestrine.Screens.Boxes.OpenCaseFlow>().FirstOrDefault(static flow => flow.State == ScreenState.Active) is { } box)
+        if (SceneObject.FindAll<Kestrine.Screens.Boxes.OpenCaseFlow>()
+            .FirstOrDefault(static flow => flow.State == ScreenState.Active) is { } box)
         {
             if (time % 1 < 0.02f) foreach (var button in box.Object.GetAllInChildren<UIButton>()) button.OnTapped();
         }
-        else if (SceneObject.FindAll<TotaliserEvent_MainDialog>().FirstOrDefault() is { State: ScreenState.Active } dialog && time % 1 < 0.02f)
+        else if (SceneObject.FindAll<TotaliserEvent_MainDialog>().FirstOrDefault() is { State: ScreenState.Active } dialog
+            && time % 1 < 0.02f)
         {
             if (Tour.GetClaimableRewards() is [var next, ..])
-                dialog.GetAllInChildren<TotaliserRewardElement>().First(step => step.RewardIndex == next).Object.GetAllInChildren<UIButton>()[0].OnTapped();
+                dialog.GetAllInChildren<TotaliserRewardElement>()
+                    .First(step => step.RewardIndex == next).Object.GetAllInChildren<UIButton>()[0].OnTapped();
             else if (time > 19)
             {
                 dialog.Close();
@@ -235,12 +245,14 @@ public sealed class TourMissed : Events
         Time.UtcNow = new(2026, 12, 26, 12, 0, 0, DateTimeKind.Utc);
         base.Prepare(session);
         var client = session.Resolve<IMorvicClient>()!;
-        var template = session.Resolve<LiveOpsEventSchedules>()!.CalculateGamesAtTime(Time.UtcNow).Select(static run => run.Game).OfType<LiveOpsTotaliserEventTemplate>().First();
+        var template = session.Resolve<LiveOpsEventSchedules>()!.CalculateGamesAtTime(Time.UtcNow).Select(static run => run.Game)
+            .OfType<LiveOpsTotaliserEventTemplate>().First();
         client.Execute(new LiveOpsEvent_Start_MorvicAudit(template.Root) { eventToStart = template });
         var tour = session.Resolve<UserLiveOpsEvents>()!.FindAnyTyped<LiveOpsTotaliserEvent>()!;
         foreach (var song in tour.GetPlayableBeatmaps().ToList()) Play(client, song, 0.97, template);
         session.Resolve<UserCurrencies>()!.Increase(tour.PointsCurrency!, 300, null);
-        client.Execute(new MarkTransactionStepSeen_MorvicAudit(template.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            template.Root) { uids = [.. session.Resolve<UserTransactions>()!.GetAllSteps().Select(step => step.Uid)] });
         Time.UtcNow = Time.UtcNow.AddDays(2);
     }
 }

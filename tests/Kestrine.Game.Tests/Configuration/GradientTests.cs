@@ -27,7 +27,11 @@ public sealed class GradientTests
     [Fact]
     public void A_record_with_too_many_keys_keeps_its_end()
     {
-        var record = new GradientTO { ColorKeys = [.. Enumerable.Range(0, 12).Select(i => new GradientColorKeyTO { Color = i == 11 ? "FFFFFF" : "000000", Time = i / 11f })] };
+        var record = new GradientTO
+        {
+            ColorKeys = [.. Enumerable.Range(0, 12)
+                .Select(i => new GradientColorKeyTO { Color = i == 11 ? "FFFFFF" : "000000", Time = i / 11f })],
+        };
         Assert.Equal((8, Color.White), (record.ToGradient().ColorKeys.Count, record.ToGradient().ColorKeys[^1].Color));
         Assert.Equal(0, record.ToGradient(reverseGradient: true).ColorKeys.Min(key => key.Time));
     }

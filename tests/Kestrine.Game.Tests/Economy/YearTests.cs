@@ -21,7 +21,8 @@ public sealed class YearTests : IDisposable
     }
 
     public static TheoryData<string, int> Players =>
-        [.. from temperament in Temperament.All from seed in Enumerable.Range(1, 2) select new TheoryDataRow<string, int>(temperament.Name, seed)];
+        [.. from temperament in Temperament.All from seed in Enumerable.Range(1, 2) select new TheoryDataRow<string, int>(
+            temperament.Name, seed)];
 
     [Theory]
     [MemberData(nameof(Players))]

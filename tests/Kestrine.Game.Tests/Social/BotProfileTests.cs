@@ -31,7 +31,11 @@ public sealed class BotProfileTests : IDeviceFilterInfoProvider
     string? IDeviceFilterInfoProvider.CountryCode => null;
 
     LiveOpsSeasonTemplate CreateSeason(uint id, DateTime end, CallingCardTemplate card) =>
-        new(root) { id = id, enabled = true, endTime = end, levels = [new(root) { premiumReward = new CallingCardRewardTemplate(root) { callingCard = card } }] };
+        new(root)
+        {
+            id = id, enabled = true, endTime = end,
+            levels = [new(root) { premiumReward = new CallingCardRewardTemplate(root) { callingCard = card } }],
+        };
 
     BotProfileGen Create(int prefixes, int suffixes)
     {

@@ -19,7 +19,8 @@ public class QuillAudioTests : SoundTest
         Frames(60);
         Assert.True(Audio.GetSourcePlayPosition(music, ref position));
 
-        Events.Fire(new PostAudioTrigger(new AudioTrigger { wwiseSwitch = new WwiseSwitch { switchId = SoundId.Of("song"), switchState = SoundId.Of("a") } }));
+        Events.Fire(new PostAudioTrigger(
+            new AudioTrigger { wwiseSwitch = new WwiseSwitch { switchId = SoundId.Of("song"), switchState = SoundId.Of("a") } }));
         Frames(6);
         Audio.GetSourcePlayPosition(music, ref position);
         Assert.Equal(2100, position, 20.0);

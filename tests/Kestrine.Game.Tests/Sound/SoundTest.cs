@@ -89,7 +89,10 @@ public abstract class SoundTest : IDisposable
     {
         id = SoundId.Of(eventName),
         idLabel = eventName,
-        audioEvent = new AudioEvent { id = SoundId.Of(eventName), idLabel = eventName, wwiseEvent = new WwiseEvent { eventId = SoundId.Of(eventName) } },
+        audioEvent = new AudioEvent
+        {
+            id = SoundId.Of(eventName), idLabel = eventName, wwiseEvent = new WwiseEvent { eventId = SoundId.Of(eventName) },
+        },
     };
 
     protected void Start(SongTemplate song)

@@ -15,7 +15,8 @@ public sealed class NoteVisualTests : PlayTest
         Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<VantorFactory>().Lazy();
         Container.Bind<RhythmGameMaterialProvider>().FromMethod(_ =>
-            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: Container.Inject).Get<RhythmGameMaterialProvider>()!).Lazy();
+            Assets.Load<Template>("play/rhythm_game_material_provider")!.Instantiate(prepare: Container.Inject)
+                .Get<RhythmGameMaterialProvider>()!).Lazy();
         Container.UnBind<IInteractionVisualFactory>();
         Container.BindNoteVisuals();
     }
@@ -145,7 +146,8 @@ public sealed class NoteVisualTests : PlayTest
     [InlineData(12, null)]
     public void A_star_fits_its_tile(float aspect, string? shown)
     {
-        Config.GameModeTemplates.CheckpointSizes = [.. new[] { (CheckpointSize.Large, 10), (CheckpointSize.Medium, 5), (CheckpointSize.Small, 2) }
+        Config.GameModeTemplates.CheckpointSizes = [.. new[] { (CheckpointSize.Large, 10), (CheckpointSize.Medium,
+            5), (CheckpointSize.Small, 2) }
             .Select(size => new CheckpointSizeTemplate(Root) { CheckpointSize = size.Item1, MaxAspectRatio = size.Item2 })];
         Prepare(Chart([Tap(4)], [new() { BeatIndex = 4 }]));
         var tap = Notes.Interactions[0];
@@ -216,7 +218,9 @@ public sealed class NoteVisualTests : PlayTest
             Container.UnBind<IInteractionVisualFactory>();
             Container.Bind<IInteractionVisualFactory>().From<PoolingGameInteractionVisualFactory>().Lazy();
         }
-        Prepare(Chart([.. Enumerable.Range(0, 60).Select(i => i % 3 == 0 ? Hold(4 + i, 4.8f + i, 1 + i % 2) : Tap(4 + i, 3, i % 3 == 1 ? FlickDirection.Up : FlickDirection.None))]));
+        Prepare(Chart(
+            [.. Enumerable.Range(0, 60).Select(i =>
+                i % 3 == 0 ? Hold(4 + i, 4.8f + i, 1 + i % 2) : Tap(4 + i, 3, i % 3 == 1 ? FlickDirection.Up : FlickDirection.None))]));
         var notes = Notes;
         TouchInput finger = new(1);
         finger.Activate(default, 0, 0);

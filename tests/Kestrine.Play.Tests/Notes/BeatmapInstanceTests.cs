@@ -18,7 +18,8 @@ public sealed class BeatmapInstanceTests : PlayTest
     [InlineData(false, true, FlickDirection.Up, FlickDirection.None)]
     public void Swipes_that_are_not_unlocked_are_played_without(bool taps, bool holds, FlickDirection tap, FlickDirection hold)
     {
-        Instance.SetupWithBeatmap(Chart(Tap(4, flick: FlickDirection.Up), Hold(5, 7, flick: FlickDirection.Left), SwitchHold(FlickDirection.Up, (8, 1), (9, 2))),
+        Instance.SetupWithBeatmap(
+            Chart(Tap(4, flick: FlickDirection.Up), Hold(5, 7, flick: FlickDirection.Left), SwitchHold(FlickDirection.Up, (8, 1), (9, 2))),
             null, new() { ConvertSwipesToTaps = taps, ConvertHoldSwipesToHolds = holds });
         Assert.Equal([tap, hold, FlickDirection.Up], Instance.InteractionData.Select(note => note.GetFlickDirection()));
     }
@@ -30,10 +31,12 @@ public sealed class BeatmapInstanceTests : PlayTest
     public void An_override_must_fit_the_chart(float[] values, float first, float second)
     {
         var chart = Chart(Tap(4));
-        chart.GetInteractionsReference()!.MaxHitTimeOffsetMultipliers = [new() { BeatIndex = 2, Multiplier = 1 }, new() { BeatIndex = 6, Multiplier = 1 }];
+        chart.GetInteractionsReference()!.MaxHitTimeOffsetMultipliers = [new() { BeatIndex = 2, Multiplier = 1 },
+            new() { BeatIndex = 6, Multiplier = 1 }];
         BeatmapOverrideTemplate overrides = new(Root)
         {
-            MaxHitTimeOffsetMultiplierOverridesStandard = [new(Root) { Difficulty = chart.GetDifficulty(), MaxHitTimeOffsetMultipliers = values }],
+            MaxHitTimeOffsetMultiplierOverridesStandard = [new(
+                Root) { Difficulty = chart.GetDifficulty(), MaxHitTimeOffsetMultipliers = values }],
         };
         Instance.SetupWithBeatmap(chart, overrides);
         // Beat 2 is at one second.

@@ -24,14 +24,16 @@ public sealed class ChartExtensionsTests : PlayTest
     [Fact]
     public void Logs_name_a_note_by_what_the_player_does() => Assert.Equal("tap flick hold hold+flick SwitchHold", string.Join(' ', new[]
     {
-        Tap(1), Tap(1, flick: FlickDirection.Up), Hold(1, 2), Hold(1, 2, flick: FlickDirection.Up), SwitchHold(FlickDirection.Up, (1, 1), (2, 2)),
+        Tap(1), Tap(1, flick: FlickDirection.Up), Hold(1, 2), Hold(1, 2, flick: FlickDirection.Up),
+        SwitchHold(FlickDirection.Up, (1, 1), (2, 2)),
     }.Select(note => note.GetLogString())));
 
     [Fact]
     public void The_notes_near_a_touch_are_sorted_by_exchange()
     {
         Load(Chart(Tap(4), Tap(6, 1), Tap(6, 2)));
-        List<Interaction> notes = [Notes.Interactions[1], Notes.Interactions[2], Notes.Interactions[0]], sorted = [notes[2], notes[1], notes[0]];
+        List<Interaction> notes = [Notes.Interactions[1], Notes.Interactions[2], Notes.Interactions[0]],
+            sorted = [notes[2], notes[1], notes[0]];
         InteractionComparer.Sort(notes);
         Assert.Equal(sorted, notes);
     }

@@ -71,7 +71,8 @@ public sealed class NoteTests : PlayTest
         Assert.Equal(expected, flick.LogicComplete);
         flick.OnDragEnd(finger, 2.1);
         // A failure counts for the end of the window, however early it was.
-        Assert.Equal(expected ? [new("FlickStart", 2), new("FlickComplete", 2.05)] : [new("FlickStart", 2), new("FlickFailed", 2 + flick.Info.HalfTimeForScoring)], Recorder.Events);
+        Assert.Equal(expected ? [new("FlickStart", 2), new("FlickComplete", 2.05)]
+            : [new("FlickStart", 2), new("FlickFailed", 2 + flick.Info.HalfTimeForScoring)], Recorder.Events);
     }
 
     [Fact]
@@ -196,7 +197,8 @@ public sealed class NoteTests : PlayTest
             chart.idLabel = "a/b";
             Load(chart);
             var file = Assert.Single(Directory.GetFiles(folder, "999_a-b_*_NULL-OVERRIDE.csv"));
-            double[][] rows = [.. File.ReadLines(file).Skip(1).Select(line => line.Split(',').Select(cell => Math.Round(double.Parse(cell, CultureInfo.InvariantCulture), 4)).ToArray())];
+            double[][] rows = [.. File.ReadLines(file).Skip(1)
+                .Select(line => line.Split(',').Select(cell => Math.Round(double.Parse(cell, CultureInfo.InvariantCulture), 4)).ToArray())];
             Assert.Equal([[0, 2, 0.4, 0.05, 0.1, 0.15, 0.2], [1, 2, 0.4, 0.1, 0.15, 0.18, 0.2]], rows);
         }
         finally

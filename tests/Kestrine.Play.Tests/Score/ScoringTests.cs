@@ -117,7 +117,8 @@ public sealed class ScoringTests : PlayTest
     public void Colours_come_from_the_milestone_and_the_song()
     {
         var chart = Chart(Tap(4));
-        chart.Song!.StreakConfig = [new() { GlowColor = "FF0000" }, new() { GlowColor = "00FF00", InvertPerfectBar = true, ScoreColor = 0x0000FFFF }];
+        chart.Song!.StreakConfig = [new() { GlowColor = "FF0000" },
+            new() { GlowColor = "00FF00", InvertPerfectBar = true, ScoreColor = 0x0000FFFF }];
         Config.Gameplay.rhythmGameVisuals = null;
         Load(chart);
         var steps = Get<GameSongStreakColorData>();

@@ -54,11 +54,13 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
     {
         GameMutatorTemplate fade = new FadingNotesGameMutatorTemplate
         {
-            FadeOutFractionAtStartOfSong = 0.5f, FadeOutFractionAtEndOfSong = 0.5f, FractionToFadeAtStartOfSong = 0.25f, FractionToFadeAtEndOfSong = 0.25f,
+            FadeOutFractionAtStartOfSong = 0.5f, FadeOutFractionAtEndOfSong = 0.5f, FractionToFadeAtStartOfSong = 0.25f,
+            FractionToFadeAtEndOfSong = 0.25f,
         };
         GameMutatorTemplate show = new LateNotesGameMutatorTemplate
         {
-            FadeInFractionAtStartOfSong = 0, FadeInFractionAtEndOfSong = 0.9f, FractionToFadeAtStartOfSong = 0, FractionToFadeAtEndOfSong = 0.2f,
+            FadeInFractionAtStartOfSong = 0, FadeInFractionAtEndOfSong = 0.9f, FractionToFadeAtStartOfSong = 0,
+            FractionToFadeAtEndOfSong = 0.2f,
         };
         MutatorController mutators = new();
         Assert.Equal(1, mutators.GetInteractionAlpha(1, way));
@@ -76,7 +78,8 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         tweakables.AddListener(this, notifyImmediately: false);
         tweakables.SelectPreset(RhythmGameTweakables.TweakablesPreset.Beatmapping);
         Assert.Equal(1, tweaked);
-        Assert.False(tweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.HUD) || tweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.VFX));
+        Assert.False(tweakables.IsTweakableVisualsEnabled(RhythmGameTweakables.Tweakable.HUD)
+            || tweakables.IsTweakableProcessingEnabled(RhythmGameTweakables.Tweakable.VFX));
         Assert.True(tweakables.IsTweakableFullyActive(RhythmGameTweakables.Tweakable.InteractionVisuals));
         tweakables.SelectPreset(RhythmGameTweakables.TweakablesPreset.AllActive);
         Assert.True(tweakables.IsTweakableFullyActive(RhythmGameTweakables.Tweakable.VFX));

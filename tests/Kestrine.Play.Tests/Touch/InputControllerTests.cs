@@ -22,7 +22,8 @@ public sealed class InputControllerTests : SoundTest
         public void OnTouchEnd(TouchInput touch) => Note("end", touch);
 
         void Note(string what, TouchInput touch) =>
-            Events.Add(FormattableString.Invariant($"{touch.FingerId} {what} {touch.LastPosition.X:0},{touch.LastPosition.Y:0} {(touch.Active ? "" : "inactive")}").TrimEnd());
+            Events.Add(FormattableString.Invariant(
+                $"{touch.FingerId} {what} {touch.LastPosition.X:0},{touch.LastPosition.Y:0} {(touch.Active ? "" : "inactive")}").TrimEnd());
     }
 
     readonly Recorder recorder = new();

@@ -92,7 +92,8 @@ public sealed class TrackViewTests : PlayTest
         lights.StartLaneHighlight(1, 0, 5, Color.White);
         lights.HighlightDynamicLanes(1, 0, 1, 5, Color.White);
         lights.TickVisual(5.2);
-        Assert.Equal([false, true], [lights.GetLaneFeedback(0)!.ShowingHighlight, Enumerable.Range(Lanes.NumLanes, 2).Any(i => lights.GetLaneFeedback(i)!.ShowingHighlight)]);
+        Assert.Equal([false, true], [lights.GetLaneFeedback(0)!.ShowingHighlight, Enumerable.Range(Lanes.NumLanes, 2)
+            .Any(i => lights.GetLaneFeedback(i)!.ShowingHighlight)]);
     }
 
     [Theory]
@@ -131,7 +132,8 @@ public sealed class TrackViewTests : PlayTest
     {
         var target = Part<TrackAccuracyTargetRhythmGame>();
         var speed = Track.Spline.TotalLength * Track.SplineProgressOfPerfect / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
-        var window = Config.TopOfFunnelConfig.HitAreaDefaultTime * Get<ScoringData>().GetMaximumFractionOfTargetAreaForDefaultScoreType(Model.Play.ScoreType.A);
+        var window = Config.TopOfFunnelConfig.HitAreaDefaultTime * Get<ScoringData>()
+            .GetMaximumFractionOfTargetAreaForDefaultScoreType(Model.Play.ScoreType.A);
         Assert.Equal(window + 0.1f * Lanes.LaneWidth / speed, target.PerfectZoneBarHeightInSeconds, 0.0001f);
     }
 
@@ -147,8 +149,10 @@ public sealed class TrackViewTests : PlayTest
         IEnumerable<float> shown = track.GetAllInChildren<RhythmGameSpriteElement>().Where(
             line => line.Object.Parent == view.Object.Find("Lines"))
             .Select(line => Vector3.Dot(line.Object.Position - far.position, far.direction) / Track.Spline.TotalLength).Order();
-        double perSecond = (Track.SplineProgressOfPerfect - Track.SplineProgressOfVisibleStart) / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
-        Assert.Equal(beats.Select(beat => Track.SplineProgressOfPerfect + (songTime - beat * 0.5) * perSecond).Order().Select(p => Math.Round(p, 3)),
+        double perSecond =
+            (Track.SplineProgressOfPerfect - Track.SplineProgressOfVisibleStart) / Lanes.DefaultTimeForBeatBetweenVisibleAndPerfect;
+        Assert.Equal(
+            beats.Select(beat => Track.SplineProgressOfPerfect + (songTime - beat * 0.5) * perSecond).Order().Select(p => Math.Round(p, 3)),
             shown.Select(p => Math.Round((double)p, 3)));
     }
 

@@ -19,7 +19,8 @@ public sealed class VisualImpactTests : PlayTest
     [InlineData(3, Scaling_WhizzbangLevel.Off, "")]
     public void A_device_shows_as_many_impacts_as_it_can(int most, Scaling_WhizzbangLevel level, string fired)
     {
-        BeatmapVisualImpactTemplate a = new(Root) { id = 901 }, b = new(Root) { id = 902, lowLodAlternative = a }, c = new(Root) { id = 903 }, unknown = new(Root) { id = 904 };
+        BeatmapVisualImpactTemplate a = new(Root) { id = 901 }, b = new(Root) { id = 902, lowLodAlternative = a },
+            c = new(Root) { id = 903 }, unknown = new(Root) { id = 904 };
         VisualImpactQueue queue = new([a, b], new() { Module = new() { WhizzBangs = level, MaxWhizzBangsPerFrame = most } });
         List<string> heard = [];
         foreach ((var impact, var name) in new[] { (a, "a"), (b, "b"), (c, "c") })
@@ -85,7 +86,8 @@ public sealed class VisualImpactTests : PlayTest
     [InlineData(4, 0.5f, 15, 10)] // and two of them
     public void A_path_runs_smoothly_past_its_inner_points(int points, float t, float x, float y)
     {
-        SceneObject[] nodes = [.. Enumerable.Range(0, points).Select(i => new SceneObject("node") { Position = new(i * 10, i == 0 || i == points - 1 ? 0 : 10, 0) })];
+        SceneObject[] nodes = [.. Enumerable.Range(0, points)
+            .Select(i => new SceneObject("node") { Position = new(i * 10, i == 0 || i == points - 1 ? 0 : 10, 0) })];
         BSpline path = new();
         path.Setup([nodes[0], null, .. nodes[1..]]);
         var place = path.GetPosition(t);
@@ -96,7 +98,8 @@ public sealed class VisualImpactTests : PlayTest
     [Fact]
     public void A_path_turns_with_its_points()
     {
-        SceneObject[] nodes = [.. Enumerable.Range(0, 3).Select(i => new SceneObject("node") { Position = new(i, 0, 0), Rotation = Angles.ToRotation(new(0, 45 * i, 0)) })];
+        SceneObject[] nodes = [.. Enumerable.Range(0, 3)
+            .Select(i => new SceneObject("node") { Position = new(i, 0, 0), Rotation = Angles.ToRotation(new(0, 45 * i, 0)) })];
         BSpline path = new();
         IEnumerable<float> Turns() => new[] { 0, 0.5f, 1 }.Select(t => MathF.Round(Angles.FromRotation(path.GetRotation(t)).Y));
         path.Setup(nodes);

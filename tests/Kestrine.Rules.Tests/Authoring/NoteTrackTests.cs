@@ -17,7 +17,8 @@ public sealed class NoteTrackTests
                 new MidiNoteData(25, 1.235f, 1.5f, 1), new MidiNoteData(24, 1, 1.5f, 90),
                 new MidiCCData(8, 16, 0.12f),
             ],
-            MidiCommandsParser.ParseMidiCommandsString("Hello;120.1234:4;4;25:1.23456:1.5:1.9;24:1:2;24::1:1.5:90;x:1:b:2;1;8:16:12;left over"));
+            MidiCommandsParser.ParseMidiCommandsString(
+                "Hello;120.1234:4;4;25:1.23456:1.5:1.9;24:1:2;24::1:1.5:90;x:1:b:2;1;8:16:12;left over"));
 
     [Theory]
     [InlineData("only lyrics")]
@@ -78,7 +79,8 @@ public sealed class NoteTrackTests
         var songs = new SongConfig { SongDifficulties = [new() { id = 3 }] };
         var data = new CreateBeatmapFromMidi(songs: songs).Create("Pro\tfast\r;Infinity:3;0;4;0:14:150;8:15:80;0:16:12;0:17:3", result);
         Assert.Equal((0, 3, 12, "Profast", 3u), (data.Tempo, data.TimeSignature, data.SilentBeats, data.Lyrics, data.SongDifficulty?.id));
-        Assert.Equal((1.5f, 8f, 0.8f), (data.Interactions.NumBeatsInHeightModifiers[0].Multiplier, data.Interactions.MaxHitTimeOffsetMultipliers[0].BeatIndex, data.Interactions.MaxHitTimeOffsetMultipliers[0].Multiplier));
+        Assert.Equal((1.5f, 8f, 0.8f), (data.Interactions.NumBeatsInHeightModifiers[0].Multiplier,
+            data.Interactions.MaxHitTimeOffsetMultipliers[0].BeatIndex, data.Interactions.MaxHitTimeOffsetMultipliers[0].Multiplier));
         Assert.Equal(BeatmapVariantType.Promode, data.BeatmapVariantType);
         Assert.Equal("BPM is set to Infinity", result.GetErrors());
     }

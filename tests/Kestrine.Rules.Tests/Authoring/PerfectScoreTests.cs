@@ -10,7 +10,8 @@ public sealed class PerfectScoreTests
         ScoreForHoldIntermediateBeat = 10,
         ScoreForSwitchholdIntermediateScores = [new() { ScoreType = ScoreType.APLUS, Value = 7 }],
         ScoreForScores = [new() { ScoreType = ScoreType.APLUS, Value = 50 }],
-        StreakMilestones = [new() { ScoringStreakMilestones = [new() { StreakCount = 2, ScoreMultiplier = 2 }, new() { StreakCount = 3, ScoreMultiplier = 3 }] }],
+        StreakMilestones = [new() { ScoringStreakMilestones = [new() { StreakCount = 2, ScoreMultiplier = 2 },
+            new() { StreakCount = 3, ScoreMultiplier = 3 }] }],
     };
 
     [Theory]

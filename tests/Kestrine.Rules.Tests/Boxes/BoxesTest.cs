@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Tests.Boxes;
 
 /// <summary>
-/// A small game around the boxes: a few songs, two venues, three slots of 100, boxes that hold one song and boxes of cards. Time stands still,
-/// so a countdown is skipped by moving <see cref="RulesTest.Now"/>.
+/// A small game around the boxes: a few songs, two venues, three slots of 100, boxes that hold one song and boxes of cards.
+/// Time stands still, so a countdown is skipped by moving <see cref="RulesTest.Now"/>.
 /// </summary>
 public abstract class BoxesTest : RulesTest
 {
@@ -52,7 +52,8 @@ public abstract class BoxesTest : RulesTest
         WishlistBox = CreateBox(3, "wishlist", new() { LikedSongs = true, BeatmapCount = -1 }, GachaBoxPopulationSettingType.WhenOpened);
         CardBox = new(Root)
         {
-            id = 4, idLabel = "cards", PopulationSetting = GachaBoxPopulationSettingType.WhenOpened, CampaignBoxCountdownDuration = TimeSpan.FromMinutes(10),
+            id = 4, idLabel = "cards", PopulationSetting = GachaBoxPopulationSettingType.WhenOpened,
+            CampaignBoxCountdownDuration = TimeSpan.FromMinutes(10),
             Cadence = [new(Root)], DropCards = new(Root),
         };
         Config.GachaBoxTemplates = [SongBox, LateBox, WishlistBox, CardBox];
@@ -62,7 +63,11 @@ public abstract class BoxesTest : RulesTest
         GenreCard = new(Root) { id = 1, idLabel = "pop card", songTag = pop };
         CoinCard = new(Root) { id = 2, idLabel = "coins", currency = Soft };
         Config.Cards = [GenreCard, CoinCard];
-        GenreCase = new(Root) { id = 1, idLabel = "pop case", card = GenreCard, gachaBoxToGenerate = SongBox, countRequiredToOpenCase = [5, 10, 20], pickWeight = 10 };
+        GenreCase = new(Root)
+        {
+            id = 1, idLabel = "pop case", card = GenreCard, gachaBoxToGenerate = SongBox, countRequiredToOpenCase = [5, 10, 20],
+            pickWeight = 10,
+        };
         CoinCase = new(Root) { id = 2, idLabel = "coin case", card = CoinCard, countRequiredToOpenCase = [1], pickWeight = 1 };
         Config.CardBoxes = Config.CaseSettings.allCardBoxes = [GenreCase, CoinCase];
         CardPickerTemplate picker = new(Root) { id = 1, idLabel = "picker", cardsMin = 3, cardsMax = 3, numCardTypes = 1, pickWeight = 1 };
@@ -76,14 +81,21 @@ public abstract class BoxesTest : RulesTest
         Config.CampaignGachaBoxesSettings.boxOpeningSkipCosts = [new(Root) { multiplier = 0.01f }];
         Config.CampaignGachaBoxesSettings.skipThresholdTimespan = TimeSpan.FromSeconds(10);
 
-        Profile.location = new(Root) { activeLocalisedCampaignData = new(Root) { baseLocation = "gb", activeLocation = "everywhere", localisedCampaign = Config.LocalisedCampaigns[0] } };
+        Profile.location = new(Root)
+        {
+            activeLocalisedCampaignData = new(Root)
+            {
+                baseLocation = "gb", activeLocation = "everywhere", localisedCampaign = Config.LocalisedCampaigns[0],
+            },
+        };
         SetMilestones((0, new VenueRewardTemplate(Root) { Venue = FirstVenue }));
     }
 
     protected CampaignGachaBoxSlotsTO SlotState => Profile.campaignGachaBoxSlots!;
 
     protected void SetMilestones(params (int Stars, BaseRewardTemplate Reward)[] milestones) => Config.StarMilestones =
-        [.. milestones.Select((milestone, i) => new StarMilestoneTemplate(Root) { id = (uint)i + 1, idLabel = $"milestone{i + 1}", starsRequired = milestone.Stars, reward = milestone.Reward })];
+        [.. milestones.Select((milestone, i) => new StarMilestoneTemplate(
+            Root) { id = (uint)i + 1, idLabel = $"milestone{i + 1}", starsRequired = milestone.Stars, reward = milestone.Reward })];
 
     protected void Begin()
     {
@@ -114,7 +126,7 @@ public abstract class BoxesTest : RulesTest
     GachaBoxTemplate CreateBox(
         uint id, string label, BeatmapPickerSelectionGroupTemplate group, GachaBoxPopulationSettingType population) => new(Root)
     {
-        id = id, idLabel = label, PopulationSetting = population, CampaignBoxCountdownDuration = TimeSpan.FromMinutes(5), Cadence = [new(Root)],
-        BeatmapPicker = new(Root) { PullCount = 1, SelectionGroups = [group] },
+        id = id, idLabel = label, PopulationSetting = population, CampaignBoxCountdownDuration = TimeSpan.FromMinutes(5),
+        Cadence = [new(Root)], BeatmapPicker = new(Root) { PullCount = 1, SelectionGroups = [group] },
     };
 }

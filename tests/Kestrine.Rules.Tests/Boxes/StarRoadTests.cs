@@ -7,7 +7,8 @@ public class StarRoadTests : BoxesTest
         FirstVenue.numCampaignSongs = 4;
         SetMilestones(
             (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (100, new VenueRewardTemplate(Root) { Venue = SecondVenue }),
-            (110, new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 5 }), (120, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }));
+            (110, new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 5 }),
+            (120, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }));
     }
 
     StarMilestoneTemplate BoxMilestone => Config.StarMilestones[3];

@@ -14,7 +14,10 @@ public class WheelTests : BoxesTest
     [Fact]
     public void What_is_unique_comes_every_third_time_until_it_is_gone()
     {
-        TieredGachaRewardsSet wheel = new(Root) { uniqueRewardEveryN = 3, uniqueTier = Tier(0, Song(0), Song(1)), repeatableTiers = [Tier(1, Coins(10))] };
+        TieredGachaRewardsSet wheel = new(Root)
+        {
+            uniqueRewardEveryN = 3, uniqueTier = Tier(0, Song(0), Song(1)), repeatableTiers = [Tier(1, Coins(10))],
+        };
         var won = Enumerable.Range(0, 8).Select(_ => Get<TieredGachasSystem>().Cmd_PullNextReward(wheel, data).Tier == wheel.uniqueTier);
         Assert.Equal([false, false, true, false, false, true, false, false], won);
         Assert.Equal([0, 1], data.claimedUniqueRewardIndexes.Order());
@@ -43,7 +46,8 @@ public class WheelTests : BoxesTest
     {
         TieredGachaRewardsSet wheel = new(Root)
         {
-            uniqueTier = Tier(1, Song(0), Song(1)), repeatableTiers = [Tier(1, Coins(1), Coins(2)), Tier(3, Coins(3), Coins(4)), Tier(0, Coins(5))],
+            uniqueTier = Tier(1, Song(0), Song(1)),
+            repeatableTiers = [Tier(1, Coins(1), Coins(2)), Tier(3, Coins(3), Coins(4)), Tier(0, Coins(5))],
         };
         var segments = TieredGachasSystem.CreateRewardsListByTierForWheel(wheel, 12);
         Assert.Equal([2, 3, 7], segments.Values.Select(rewards => rewards.Count));

@@ -3,8 +3,8 @@ namespace Kestrine.Rules.Tests.Boxes;
 public class WholeCampaignTests() : BoxesTest(songCount: 24)
 {
     /// <summary>
-    /// Plays until long after the last song is won: earns, likes a song now and then, opens what is ready. Whatever comes together, a box whose
-    /// time has come opens, and no slot stays shut.
+    /// Plays until long after the last song is won: earns, likes a song now and then, opens what is ready. Whatever comes together,
+    /// a box whose time has come opens, and no slot stays shut.
     /// </summary>
     [Theory]
     [InlineData(1, false)]
@@ -14,8 +14,11 @@ public class WholeCampaignTests() : BoxesTest(songCount: 24)
     {
         GachaBoxTemplate venueBox = new(Root)
         {
-            id = 8, idLabel = "venue", PopulationSetting = GachaBoxPopulationSettingType.WhenOpened, CampaignBoxCountdownDuration = TimeSpan.FromMinutes(20),
-            Cadence = [new(Root) { Cadence = 3 }], BeatmapPicker = new(Root) { PullCount = 1, SelectionGroups = [new() { CurrentVenueSongs = true, BeatmapCount = -1 }] },
+            id = 8, idLabel = "venue", PopulationSetting = GachaBoxPopulationSettingType.WhenOpened,
+            CampaignBoxCountdownDuration = TimeSpan.FromMinutes(20), Cadence = [new(Root) { Cadence = 3 }], BeatmapPicker = new(Root)
+            {
+                PullCount = 1, SelectionGroups = [new() { CurrentVenueSongs = true, BeatmapCount = -1 }],
+            },
         };
         WishlistBox.Cadence[0].Cadence = 6;
         CardBox.Cadence[0].Cadence = 1;
@@ -27,7 +30,8 @@ public class WholeCampaignTests() : BoxesTest(songCount: 24)
         SetMilestones(
             (0, new VenueRewardTemplate(Root) { Venue = FirstVenue }), (4, new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }),
             (8, new VenueRewardTemplate(Root) { Venue = SecondVenue }), (15, new GachaBoxRewardTemplate(Root) { GachaBox = LateBox }),
-            (25, new GachaBoxRewardTemplate(Root) { GachaBox = CardBox }), (40, new GachaBoxRewardTemplate(Root) { GachaBox = WishlistBox }));
+            (25, new GachaBoxRewardTemplate(Root) { GachaBox = CardBox }),
+            (40, new GachaBoxRewardTemplate(Root) { GachaBox = WishlistBox }));
 
         MorvicRandom chance = new(seed);
         Begin();

@@ -14,7 +14,8 @@ public sealed class CheatTests : RulesTest, IDisposable
         Config.CommonCurrencies.HardCurrency = hard;
         Config.CommonCurrencies.StarsCurrency = stars;
         Config.FtueFlags = [new(Root) { id = 1, FtueSkippedValue = true }, new(Root) { id = 2, Value = true }];
-        Config.Grades = [new(Root) { id = 1, rank = 1, starsForAchievingGrade = 1 }, new(Root) { id = 2, rank = 2, starsForAchievingGrade = 2 }];
+        Config.Grades = [new(Root) { id = 1, rank = 1, starsForAchievingGrade = 1 },
+            new(Root) { id = 2, rank = 2, starsForAchievingGrade = 2 }];
     }
 
     public void Dispose() => MorvicEnvironment.IsDebug = false;

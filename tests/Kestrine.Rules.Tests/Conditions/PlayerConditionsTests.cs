@@ -4,7 +4,8 @@ namespace Kestrine.Rules.Tests.Conditions;
 
 public class PlayerConditionsTests : BoxesTest
 {
-    const ComparisonOperator Equal = ComparisonOperator.Equal, AtLeast = ComparisonOperator.GreaterThanOrEqual, Below = ComparisonOperator.LessThan;
+    const ComparisonOperator Equal = ComparisonOperator.Equal, AtLeast = ComparisonOperator.GreaterThanOrEqual,
+        Below = ComparisonOperator.LessThan;
 
     bool IsMet(RequirementItem item) => Get<Requirements>().IsRequirementsMet(new() { requirements = [item] });
 
@@ -16,12 +17,14 @@ public class PlayerConditionsTests : BoxesTest
         [
             typeof(RequireHyidLogin), typeof(RequireFriends), typeof(RequireBragAvailable), typeof(RequirePushNotificationPermission),
             typeof(RequireBeatmapHasInteractionType), typeof(RequireCardsInGachaBox), typeof(RequireVideoAdsInitialisation),
-            typeof(RequireAppleMusicFeatureActive), typeof(RequireAppleMusicShouldUpsell), typeof(RequireActiveLanguage), typeof(RequireTaggedUI),
+            typeof(RequireAppleMusicFeatureActive), typeof(RequireAppleMusicShouldUpsell), typeof(RequireActiveLanguage),
+            typeof(RequireTaggedUI),
             typeof(RequireAppStartupType), typeof(RequireVideoAds),
         ];
         Type[] outdated = [typeof(RequireInteractionTypeNotSeen), typeof(RequireShowdown), typeof(UnknownRequirementItem)];
         Begin();
-        foreach (var kind in typeof(RequirementItem).Assembly.GetTypes().Where(type => !type.IsNested && type.IsSubclassOf(typeof(RequirementItem))))
+        foreach (var kind in typeof(RequirementItem).Assembly.GetTypes()
+            .Where(type => !type.IsNested && type.IsSubclassOf(typeof(RequirementItem))))
         {
             Assert.True(RequirementsTypeMapping.FindHandler(kind) != null || byDevice.Concat(outdated).Contains(kind), kind.Name);
             // All that it needs is there.
@@ -50,11 +53,13 @@ public class PlayerConditionsTests : BoxesTest
         };
         Assert.True(IsMet(new RequireBeatmapsOwnedCount { comparer = Equal, count = 3 }));
         Assert.True(IsMet(new RequireBeatmapsOwnedCount { comparer = Equal, count = 1, minGrade = silver, belowGrade = gold }));
-        Assert.True(IsMet(new RequireBeatmapsOwnedCount { comparer = Equal, count = 1, difficulties = [hard], rewardSource = BeatmapRewardSource.Gift }));
+        Assert.True(IsMet(
+            new RequireBeatmapsOwnedCount { comparer = Equal, count = 1, difficulties = [hard], rewardSource = BeatmapRewardSource.Gift }));
         Assert.True(IsMet(new RequireBeatmapsOwnedCount { comparer = Equal, isDeluxe = YesNoAny.Yes }));
         Assert.True(IsMet(new RequireBeatmapsPlayedCount { numPlaysComparer = Equal, numPlays = 5 }));
         Assert.True(IsMet(new RequireBeatmapsPlayedCount { numPlaysComparer = Equal, numPlays = 2, countUniquePerSong = true }));
-        Assert.True(IsMet(new RequireBeatmapsPlayedCount { numPlaysComparer = Equal, numPlays = 2, reachedEndOnly = true, ignoreTutorialSongs = true }));
+        Assert.True(IsMet(
+            new RequireBeatmapsPlayedCount { numPlaysComparer = Equal, numPlays = 2, reachedEndOnly = true, ignoreTutorialSongs = true }));
         Assert.True(IsMet(new RequireGradesCount { ComparisonOperator = Equal, Count = 1, Grades = [gold] }));
         Assert.True(IsMet(new RequireGradesCount { ComparisonOperator = Equal, Count = 0 }));
 

@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Tests.Conditions;
 
 public class RequirementsTests : RulesTest
 {
-    static readonly RequirementItem met = new RequirePlatform { platform = Platform.ANDROID }, unmet = new RequirePlatform { platform = Platform.IOS, failTextOverride = "Not here" };
+    static readonly RequirementItem met = new RequirePlatform { platform = Platform.ANDROID },
+        unmet = new RequirePlatform { platform = Platform.IOS, failTextOverride = "Not here" };
 
     readonly Requirements requirements;
 
@@ -63,7 +64,8 @@ public class RequirementsTests : RulesTest
     /// <summary>As for a message that is to be sent then.</summary>
     [Fact]
     public void An_absence_can_be_asked_about_before_it_is_over() => Assert.True(requirements.IsRequirementsMetAtTime(
-        Of(new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }), new(2026, 12, 27)));
+        Of(new RequireTimeSinceLastLogin { timeSinceLogin = TimeSpan.FromDays(3), comparison = ComparisonOperator.GreaterThan }),
+        new(2026, 12, 27)));
 
     [Fact]
     public void Whoever_asks_hears_why()

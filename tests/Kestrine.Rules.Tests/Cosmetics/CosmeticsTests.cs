@@ -19,10 +19,15 @@ public class CosmeticsTests : RulesTest
         Config.CosmeticRewardTags = Config.CosmeticSettings.fallbackRewardTags = [spare];
         Config.CommonCurrencies.SoftCurrency = new(Root) { id = 1, idLabel = "coins" };
         Config.Currencies = [Config.CommonCurrencies.SoftCurrency];
-        Config.CosmeticSettings.secondaryCompensationReward = new CurrencyRewardTemplate(Root) { Currency = Config.CommonCurrencies.SoftCurrency, Amount = 7 };
-        Config.Emojis = emojis = [.. Enumerable.Range(1, 3).Select(id => new EmojiTemplate(Root) { id = (uint)id, idLabel = "emoji" + id, rewardTags = [spare] })];
+        Config.CosmeticSettings.secondaryCompensationReward = new CurrencyRewardTemplate(Root)
+        {
+            Currency = Config.CommonCurrencies.SoftCurrency, Amount = 7,
+        };
+        Config.Emojis = emojis = [.. Enumerable.Range(1, 3)
+            .Select(id => new EmojiTemplate(Root) { id = (uint)id, idLabel = "emoji" + id, rewardTags = [spare] })];
         cardConfig = Root.GetDb<LiveOpsCallingCardsConfig>()!;
-        cardConfig.CallingCards = cards = [.. Enumerable.Range(1, 3).Select(id => new CallingCardTemplate(Root) { id = (uint)id, idLabel = "card" + id })];
+        cardConfig.CallingCards = cards = [.. Enumerable.Range(1, 3)
+            .Select(id => new CallingCardTemplate(Root) { id = (uint)id, idLabel = "card" + id })];
         cardConfig.CallingCardSettings = new(Root) { StartingCallingCards = [cards[0], cards[1]] };
         var iconConfig = Root.GetDb<LiveOpsProfileIconConfig>()!;
         iconConfig.LiveOpsProfileIcons = icons = [new(Root) { id = 1, idLabel = "icon" }];
@@ -31,10 +36,12 @@ public class CosmeticsTests : RulesTest
         skinConfig = Root.GetDb<LiveOpsTrackSkinConfig>()!;
         skinConfig.LiveOpsTrackSkins = skins =
         [
-            new(Root) { id = 1, idLabel = "plain" }, new(Root) { id = 2, idLabel = "neon" }, new(Root) { id = 3, idLabel = "rock", genreLimits = [Config.SongGenres[1]] },
+            new(Root) { id = 1, idLabel = "plain" }, new(Root) { id = 2, idLabel = "neon" },
+            new(Root) { id = 3, idLabel = "rock", genreLimits = [Config.SongGenres[1]] },
         ];
         skinConfig.TrackSkinSettings = new(Root) { startingTrackSkins = [skins[0]], defaultSkin = skins[0], genres = Config.SongGenres };
-        Config.FeatureFlags.TrackSkinsEnabled = Config.FeatureFlags.ResolveTransactionsAfterCosmeticsRemoval = new(Root) { matches = [new(Root)] };
+        Config.FeatureFlags.TrackSkinsEnabled = Config.FeatureFlags.ResolveTransactionsAfterCosmeticsRemoval = new(
+            Root) { matches = [new(Root)] };
         StartNextSession();
     }
 
@@ -54,7 +61,8 @@ public class CosmeticsTests : RulesTest
     {
         Assert.Contains(Profile.playerVisuals!.callingCard!.template, cardConfig.CallingCardSettings!.StartingCallingCards);
         Assert.Equal(icons[0], Profile.playerVisuals.profileIcon);
-        Assert.Equal([skins[0], skins[0], skins[0]], Config.SongGenres.Select(genre => Get<UserTrackSkins>().GetSelectedTrackSkinForGenre(genre, false)).Append(Get<UserTrackSkins>().Data.globalSkin));
+        Assert.Equal([skins[0], skins[0], skins[0]], Config.SongGenres.Select(
+            genre => Get<UserTrackSkins>().GetSelectedTrackSkinForGenre(genre, false)).Append(Get<UserTrackSkins>().Data.globalSkin));
         Assert.Empty(Profile.transactions!.unseenTransactions);
         // Every device shows the same banner for a player.
         Assert.Equal(1099313834, StableHash.Of("abc"));
@@ -111,7 +119,8 @@ public class CosmeticsTests : RulesTest
         Assert.Equal(
             [CosmeticType.Emoji, CosmeticType.CallingCard, CosmeticType.TrackSkin],
             Get<UserTransactions>().GetAllUnseenSteps().Cast<CosmeticRemovedTransactionStep>().Select(step => step.CosmeticType));
-        Assert.Equal((0, 1, 2), (Profile.emojis!.unlockedEmojis_id.Count, Get<UserTrackSkins>().GetTotalOwnedCount(), Get<UserCallingCards>().GetTotalOwnedCount()));
+        Assert.Equal((0, 1, 2), (Profile.emojis!.unlockedEmojis_id.Count, Get<UserTrackSkins>()
+            .GetTotalOwnedCount(), Get<UserCallingCards>().GetTotalOwnedCount()));
         Assert.Equal(
             (skins[0], skins[0]),
             (Get<UserTrackSkins>().Data.globalSkin, Get<UserTrackSkins>().GetSelectedTrackSkinForGenre(Config.SongGenres[0])));
@@ -149,7 +158,8 @@ public class CosmeticsTests : RulesTest
         Get<UserTrackSkins>().Cmd_SetTrackSkinForGenre(Config.SongGenres[1], skins[2]);
         Get<UserTrackSkins>().Cmd_SetGlobalTrackSkin(skins[2]);
         StartNextSession();
-        Assert.Equal([skins[0], skins[2], skins[0]], Config.SongGenres.Select(genre => Get<UserTrackSkins>().GetSelectedTrackSkinForGenre(genre)).Append(Get<UserTrackSkins>().Data.globalSkin));
+        Assert.Equal([skins[0], skins[2], skins[0]], Config.SongGenres.Select(
+            genre => Get<UserTrackSkins>().GetSelectedTrackSkinForGenre(genre)).Append(Get<UserTrackSkins>().Data.globalSkin));
         Assert.Equal([skins[0], skins[1]], Get<UserTrackSkins>().GetAllTrackSkinsForGenre(Config.SongGenres[0]));
     }
 

@@ -23,13 +23,15 @@ public class DeviceFilterTests
     {
         FeatureFlagsConfig config = new()
         {
-            ShufflePlayAutoShuffleEnabled = Group(new DeviceFilter()), EnableTapBelowFix = Group(new DeviceFilter()), LogTapBelowBug = Group(new DeviceFilter()),
-            HoldScoreFix = Group(new DeviceFilter { platforms = [Platform.IOS] }), SeasonsEnabled = Group()
+            ShufflePlayAutoShuffleEnabled = Group(new DeviceFilter()), EnableTapBelowFix = Group(new DeviceFilter()),
+            LogTapBelowBug = Group(new DeviceFilter()), HoldScoreFix = Group(new DeviceFilter { platforms = [Platform.IOS] }),
+            SeasonsEnabled = Group()
         };
         FeatureFlags flags = new(new(), config, new Device(Platform.ANDROID, "prod", "GB"));
         Assert.True(flags.EnableTapBelowFix);
         // Some need another one, or its absence.
-        Assert.False(flags.ShufflePlayAutoShuffleEnabled || flags.LogTapBelowBug || flags.HoldScoreFix || flags.SeasonsEnabled || flags.FriendListEnabled);
+        Assert.False(flags.ShufflePlayAutoShuffleEnabled || flags.LogTapBelowBug || flags.HoldScoreFix || flags.SeasonsEnabled
+            || flags.FriendListEnabled);
     }
 
     static FeatureFlagGroup Group(params DeviceFilter[] filters) => new() { matches = [.. filters] };

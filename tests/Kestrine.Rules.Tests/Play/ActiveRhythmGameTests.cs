@@ -12,9 +12,13 @@ public class ActiveRhythmGameTests : IMorvicClock
     public ActiveRhythmGameTests()
     {
         config.TopOfFunnelConfig.RetryGameplayOptions =
-            [new() { StarCountBeforeRetryCost = 1, Entries = [new() { HardCurrencyCost = 10, CanUseVideoAd = true }, new() { HardCurrencyCost = 20 }, new() { HardCurrencyCost = 40 }] }];
+            [new() { StarCountBeforeRetryCost = 1, Entries = [new() { HardCurrencyCost = 10, CanUseVideoAd = true },
+                new() { HardCurrencyCost = 20 }, new() { HardCurrencyCost = 40 }] }];
         // What isn't set counts as met, and would make everything free.
-        config.FtueConfig.freeGemSkipRequirement = new() { requirements = [new RequireAnyOf { anyRequirements = [new RequireAllOf { allRequirements = [new RequireBragAvailable()], inverted = true }] }] };
+        config.FtueConfig.freeGemSkipRequirement = new()
+        {
+            requirements = [new RequireAnyOf { anyRequirements = [new RequireAllOf { allRequirements = [new RequireBragAvailable()], inverted = true }] }],
+        };
         DiContainer container = new();
         container.Bind<GameConfig>().FromInstance(config);
         container.Bind<MyProfileTO>().FromInstance(profile);

@@ -17,14 +17,16 @@ public class GradingTests
         GameConfig config = new(root);
         root.Register(config, true);
         config.TopOfFunnelConfig.DisplayScoresForDifficulty = [new(root) { Difficulty = easy, MaxScore = 100_000 }];
-        config.Grades = [Grade(1, 1, 0), Grade(3, 3, 0.8f), Grade(2, 2, 0.5f), Grade(4, 4, 0.8f), Grade(5, 1, 0.1f, BeatmapVariantType.Promode)];
+        config.Grades = [Grade(1, 1, 0), Grade(3, 3, 0.8f), Grade(2, 2, 0.5f), Grade(4, 4, 0.8f),
+            Grade(5, 1, 0.1f, BeatmapVariantType.Promode)];
         grading = new(config);
         beatmap = new(root) { id = 7, BeatmapVariantReference = new(root) { id = 7, Difficulty = easy, MaxScore = 1000 } };
     }
 
     Grade Grade(uint id, int rank, float fraction, params BeatmapVariantType[] types) => new(root)
     {
-        id = id, rank = rank, beatmapTypes = types, requiredScoreFractions = [new(root) { Difficulty = easy, RequiredScoreFraction = fraction }],
+        id = id, rank = rank, beatmapTypes = types,
+        requiredScoreFractions = [new(root) { Difficulty = easy, RequiredScoreFraction = fraction }],
     };
 
     [Theory]

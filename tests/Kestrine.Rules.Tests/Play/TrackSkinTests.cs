@@ -15,7 +15,10 @@ public class TrackSkinTests : IDeviceFilterInfoProvider
     [InlineData(false, 1, null)]
     public void A_genre_wears_its_own_skin_or_that_of_all_others(bool playersHaveSkins, int genre, string? skin)
     {
-        LiveOpsTrackSkinConfig skins = new() { LiveOpsTrackSkins = [new() { id = 11, idLabel = "neon" }, new() { id = 12, idLabel = "plain" }] };
+        LiveOpsTrackSkinConfig skins = new()
+        {
+            LiveOpsTrackSkins = [new() { id = 11, idLabel = "neon" }, new() { id = 12, idLabel = "plain" }],
+        };
         GameConfig config = new() { SongGenres = [new() { id = 1 }, new() { id = 2 }, new() { id = 3 }] };
         TesselRoot root = new();
         root.Register(config, replaceExisting: false);

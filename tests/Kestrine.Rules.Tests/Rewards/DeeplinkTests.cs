@@ -12,7 +12,11 @@ public class DeeplinkTests : BoxesTest
         reward = new(Root)
         {
             id = "gift", idLabel = "Gift", viewerStatus = DeeplinkViewerStatus.Live, startTime = Now.AddDays(-1), endTime = Now,
-            rewards = new(Root) { Rewards = [new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 5 }, new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] }] },
+            rewards = new(Root)
+            {
+                Rewards = [new CurrencyRewardTemplate(Root) { Currency = Hard, Amount = 5 },
+                    new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] }],
+            },
         };
         Root.GetDb<LiveOpsDeeplinkRewardConfig>()!.LiveOpsDeeplinkRewards = [reward];
         Config.DeeplinkRewardSettings.linkParameterString = "reward";

@@ -101,7 +101,13 @@ public class RewardSystemTests : BoxesTest
     {
         Begin();
         var transaction = Rewards.CreateTransaction(RewardSource.CaseCards);
-        GachaBoxTO box = new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = [Beatmaps[0], Beatmaps[1]], beatmapPool = [.. Beatmaps], beatmapsAreOptions = true } };
+        GachaBoxTO box = new(Root)
+        {
+            box = SongBox, beatmapSelection = new(Root)
+            {
+                beatmaps = [Beatmaps[0], Beatmaps[1]], beatmapPool = [.. Beatmaps], beatmapsAreOptions = true,
+            },
+        };
         Rewards.AddRewardFromTO(new GachaBoxRewardTO(Root) { GachaBox = box }, transaction, null);
         transaction.Complete();
         var uid = transaction.RawSteps[0].Uid;
@@ -144,7 +150,10 @@ public class RewardSystemTests : BoxesTest
     public void Like_rewards_share_an_entry()
     {
         CurrencyRewardTemplate coins = new(Root) { Currency = Soft, Amount = 25 };
-        GachaBoxTemplate twoCards = new(Root) { id = 99, DropCards = new(Root) { fixedCards = [new(Root) { card = GenreCard, count = 2 }] } };
+        GachaBoxTemplate twoCards = new(Root)
+        {
+            id = 99, DropCards = new(Root) { fixedCards = [new(Root) { card = GenreCard, count = 2 }] },
+        };
         Config.GachaBoxTemplates = [.. Config.GachaBoxTemplates, twoCards];
         GachaBoxRewardTemplate cards = new(Root) { GachaBox = twoCards };
 
@@ -161,8 +170,13 @@ public class RewardSystemTests : BoxesTest
     [Fact]
     public void A_bundle_stands_for_the_whole_list()
     {
-        LiveOpsBundleRewardTO bundle = new(Root) { rewards = [new BeatmapRewardTO(Root) { Beatmap = Beatmaps[1] }, new CurrencyRewardTO(Root) { Currency = CurrencyAmounts.Create(Soft, 10) }] };
-        BaseRewardTO[] rewards = [new BeatmapRewardTO(Root) { Beatmap = Beatmaps[0] }, new CurrencyRewardTO(Root) { Currency = CurrencyAmounts.Create(Soft, 25) }, bundle];
+        LiveOpsBundleRewardTO bundle = new(Root)
+        {
+            rewards = [new BeatmapRewardTO(Root) { Beatmap = Beatmaps[1] },
+                new CurrencyRewardTO(Root) { Currency = CurrencyAmounts.Create(Soft, 10) }],
+        };
+        BaseRewardTO[] rewards = [new BeatmapRewardTO(Root) { Beatmap = Beatmaps[0] },
+            new CurrencyRewardTO(Root) { Currency = CurrencyAmounts.Create(Soft, 25) }, bundle];
         Assert.Equal(35, rewards.GetCurrencyAmount(Soft));
         Assert.Equal([Beatmaps[1]], rewards.GetBeatmapRewards().Beatmaps);
     }

@@ -6,7 +6,8 @@ namespace Kestrine.Rules.Tests.Session;
 public class BindingTests : RulesTest
 {
     public static TheoryData<string> Commands => [.. typeof(MorvicGameSetup).Assembly.GetTypes()
-        .Where(type => !type.IsAbstract && (type.IsAssignableTo(typeof(IAuditBaseCommand)) || type.IsAssignableTo(typeof(IRpcBaseCommand)))).Select(type => type.FullName!)];
+        .Where(type => !type.IsAbstract && (type.IsAssignableTo(typeof(IAuditBaseCommand)) || type.IsAssignableTo(typeof(IRpcBaseCommand))))
+        .Select(type => type.FullName!)];
 
     /// <summary>A folder that forgets one would be noticed only by the player who needs it.</summary>
     [Theory]

@@ -119,7 +119,10 @@ public class SessionStartTests : RulesTest
         Config.Purchasables = [new InGameCurrencyPurchasableTemplate(Root) { id = 1, Rewards = new(Root) { Rewards = [coins] } }];
         Config.ShopItems = [new(Root) { id = 1, PurchasableTemplate_id = 1 }];
         Assert.True(StartSession().IsSuccessful);
-        Profile.videoAds!.VideoAdInProgress = new(Root) { WatchType = VideoAdInProgressType.DailyFreeGems, FreeGemsShopItemTemplate_id = 1, Time = Now };
+        Profile.videoAds!.VideoAdInProgress = new(Root)
+        {
+            WatchType = VideoAdInProgressType.DailyFreeGems, FreeGemsShopItemTemplate_id = 1, Time = Now,
+        };
 
         Reload();
         Now = Now.AddSeconds(seconds);

@@ -68,7 +68,10 @@ public class EventOfferTests : ShopTest
     public void The_pass_of_the_season_is_sold_once()
     {
         LiveOpsSeasonTemplate season =
-            new(Root) { id = 1, seasonNumber = 4, enabled = true, startTime = Anchor, endTime = Anchor.AddDays(28), premiumPassPricePoint = price };
+            new(Root)
+            {
+                id = 1, seasonNumber = 4, enabled = true, startTime = Anchor, endTime = Anchor.AddDays(28), premiumPassPricePoint = price,
+            };
         LiveOpsSeasonTemplate last = new(Root) { id = 2, seasonNumber = 3, enabled = true, premiumPassPricePoint = cheaperPrice };
         Root.GetDb<LiveOpsSeasonConfig>()!.Seasons = [last, season];
         Begin();

@@ -135,10 +135,13 @@ public class OfferTests : ShopTest
         var box = SongBox;
         DynamicGachaLiveOpsBundleTemplate bundle = new(Root)
         {
-            id = 7, idLabel = "rest", title = "The rest", gachaBoxTemplate = box, startTime = Anchor, endTime = Now.AddDays(9), shopImage = Image,
+            id = 7, idLabel = "rest", title = "The rest", gachaBoxTemplate = box, startTime = Anchor, endTime = Now.AddDays(9),
+            shopImage = Image,
             shopPreviewImage = Image,
-            openingVisual = new(Root) { asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image } },
-            dataSets = new(Root) { id = 1, dataSets = [Set(8, 3), Set(5, 2)] },
+            openingVisual = new(Root)
+            {
+                asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image },
+            }, dataSets = new(Root) { id = 1, dataSets = [Set(8, 3), Set(5, 2)] },
         };
         Config.GachaBoxVisualAssets = [bundle.openingVisual.asset!];
         Config.LiveOpsDynamicGachaBundleDataSetCollections = [bundle.dataSets];
@@ -201,8 +204,10 @@ public class OfferTests : ShopTest
         {
             id = 8, idLabel = "curated", title = "Songs", startTime = Anchor, shopImage = Image, shopPreviewImage = Image,
             endTime = fault == "ends before it starts" ? Anchor : Now.AddDays(9),
-            openingVisual = new(Root) { asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image } },
-            pricePoint = fault == "no price" ? null : FirstBundle.pricePoint,
+            openingVisual = new(Root)
+            {
+                asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image },
+            }, pricePoint = fault == "no price" ? null : FirstBundle.pricePoint,
             rewards = [new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] }, gems],
         };
         if (fault == "two lots of gems") bundle.rewards = [.. bundle.rewards, gems];

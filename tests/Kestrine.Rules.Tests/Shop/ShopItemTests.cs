@@ -119,7 +119,10 @@ public class ShopItemTests : ShopTest
     [Fact]
     public void What_is_sold_once_stays_sold_while_it_is_out_of_sight()
     {
-        OnceOnly.ShowRequirements = new(Root) { requirements = [new RequireCurrency(Root) { currency = Soft, value = 500, comparer = ComparisonOperator.LessThanOrEqual }] };
+        OnceOnly.ShowRequirements = new(Root)
+        {
+            requirements = [new RequireCurrency(Root) { currency = Soft, value = 500, comparer = ComparisonOperator.LessThanOrEqual }],
+        };
         Begin();
         Give(Hard, 100);
         Do(Buy(OnceOnly));

@@ -36,7 +36,8 @@ public abstract class ShopTest : BoxesTest
         var day = new TimeCycleTemplate(Root) { duration = TimeSpan.FromDays(1), timeOfDay = TimeSpan.FromHours(8) };
         Config.ShopThemedBoxes = ThemedBoxes = [.. Enumerable.Range(1, 3).Select(id => new ShopThemedBoxTemplate(Root)
         {
-            id = (uint)id, idLabel = $"theme{id}", pickCount = 2, songPool = BeatmapPoolType.UserCampaign, cost = CurrencyAmounts.Create(Hard, 60),
+            id = (uint)id, idLabel = $"theme{id}", pickCount = 2, songPool = BeatmapPoolType.UserCampaign,
+            cost = CurrencyAmounts.Create(Hard, 60),
         })];
         Config.ShopSettings.ThemeBoxSettings = new(Root) { pickCount = 1, cycleSettings = day };
 

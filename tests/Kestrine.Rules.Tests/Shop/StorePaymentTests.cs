@@ -13,7 +13,8 @@ public class StorePaymentTests : ShopTest
         SkuMappingIAP price = new(Root) { id = 3, defaultIAPSku = sku };
         Config.SkuMapping = [.. Config.SkuMapping, price];
         Config.ShopSettings.FeaturedSongSettings!.pricePoint = price;
-        Config.ShopSettings.FeaturedSongSettings.extraRewards = [new CurrencyRewardTO(Root) { Currency = CurrencyAmounts.Create(Soft, 100) }];
+        Config.ShopSettings.FeaturedSongSettings.extraRewards = [new CurrencyRewardTO(
+            Root) { Currency = CurrencyAmounts.Create(Soft, 100) }];
         Config.IAPSettings.recentIAPHistorySize = 3;
     }
 
@@ -59,7 +60,10 @@ public class StorePaymentTests : ShopTest
     [Fact]
     public void A_shop_item_paid_in_a_store_gives_what_was_seen()
     {
-        IAPTemplate product = new(Root) { id = "pack", rewards = new(Root) { Rewards = [new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }] } };
+        IAPTemplate product = new(Root)
+        {
+            id = "pack", rewards = new(Root) { Rewards = [new GachaBoxRewardTemplate(Root) { GachaBox = SongBox }] },
+        };
         Config.IAPTemplates = [product];
         IAPPurchasableTemplate purchasable = new(Root) { id = 9, idLabel = "pack", IAPTemplate = product };
         Config.Purchasables = [.. Config.Purchasables, purchasable];

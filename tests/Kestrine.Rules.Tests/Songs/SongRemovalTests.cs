@@ -10,7 +10,8 @@ public class SongRemovalTests : BoxesTest
     public SongRemovalTests()
     {
         song = Beatmaps[0];
-        base.Songs.BanGroups = [new(Root) { id = "withdrawn", blanketBanned = true }, new(Root) { id = "paused", blanketBanned = true, removalType = SongRemovalType.Disable }];
+        base.Songs.BanGroups = [new(Root) { id = "withdrawn", blanketBanned = true },
+            new(Root) { id = "paused", blanketBanned = true, removalType = SongRemovalType.Disable }];
         Config.Grades = [new(Root) { id = 1, idLabel = "gold", rank = 1, starsForAchievingGrade = 5 }];
         Config.Config.SongRemovalFallbackReward = new(Root) { Currency = Hard, Amount = 9 };
         Config.SongDisableSettings.unlimitedPlayPerSongDisabled = TimeSpan.FromHours(1);
@@ -95,7 +96,8 @@ public class SongRemovalTests : BoxesTest
         var rewards = Get<IRewardSystem>();
         var transaction = rewards.AddRewardsFromTemplate(
             [new BeatmapRewardTemplate(Root) { Beatmap = song }, new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[2] }], null, null)!;
-        transaction.AddStep(new GachaBoxTransactionStep(new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = [song], beatmapsAreOptions = true } }));
+        transaction.AddStep(new GachaBoxTransactionStep(
+            new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = [song], beatmapsAreOptions = true } }));
         transaction.Complete();
         StartNextSession("withdrawn");
         Assert.Equal((false, true, 9), (Owns(song), Owns(Beatmaps[2]), Balance(Hard)));

@@ -10,7 +10,8 @@ public class NumberTests
     {
         Assert.Equal([2250, 0, 1000, 2, 0, 0],
             [FixedNumberUtils.Multiply3dps(1500, 1500), FixedNumberUtils.Multiply3dps(-1, 1), FixedNumberUtils.Divide3dps(1500, 1000),
-                FixedNumberUtils.DivideWholeWith3dp(3, 1500), FixedNumberUtils.Divide3dps(5, 0), FixedNumberUtils.DivideWholeWith3dp(5, 0)]);
+                FixedNumberUtils.DivideWholeWith3dp(3, 1500), FixedNumberUtils.Divide3dps(5, 0),
+                FixedNumberUtils.DivideWholeWith3dp(5, 0)]);
         MorvicRandom random = new(1), untouched = new(1);
         Assert.True(!FixedNumberUtils.Chance3dp(random, 0) && FixedNumberUtils.Chance3dp(random, 1000));
         Assert.Equal(untouched.Seed1, random.Seed1);

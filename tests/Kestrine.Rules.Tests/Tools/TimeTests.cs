@@ -16,7 +16,10 @@ public class TimeTests : IMorvicClock
     [Fact]
     public void Something_may_happen_so_often_an_hour()
     {
-        CounterIntervalTemplate twice = new() { maxNumPerInterval = 2, maxNumPerSession = 3, resetType = CounterIntervalResetType.Timer, resetTime = TimeSpan.FromHours(1) };
+        CounterIntervalTemplate twice = new()
+        {
+            maxNumPerInterval = 2, maxNumPerSession = 3, resetType = CounterIntervalResetType.Timer, resetTime = TimeSpan.FromHours(1),
+        };
         bool Use(int minutes) => counters.Cmd_IncreaseCount(state, twice, noon.AddMinutes(minutes));
         Assert.Equal([true, true, false, true, false], [Use(0), Use(10), Use(59), Use(60), Use(61)]);
         counters.Cmd_SessionStarted(state);
@@ -31,7 +34,8 @@ public class TimeTests : IMorvicClock
     {
         CounterIntervalTemplate paused = new()
         {
-            maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.TimeOfDay, resetTime = TimeSpan.FromHours(8), cooldown = TimeSpan.FromMinutes(5),
+            maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.TimeOfDay,
+            resetTime = TimeSpan.FromHours(8), cooldown = TimeSpan.FromMinutes(5),
         };
         Assert.True(counters.Cmd_IncreaseCount(state, paused, noon));
         Assert.Equal(noon.Date.AddDays(1).AddHours(8), state.CountResetTime);

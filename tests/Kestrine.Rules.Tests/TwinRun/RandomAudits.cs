@@ -6,8 +6,8 @@ using Quillon.Serialisation;
 namespace Kestrine.Rules.Tests.TwinRun;
 
 /// <summary>
-/// Fills any command's record with what might be in it: ids that exist and ids that don't, empty and forgotten fields, numbers of either sign.
-/// The same seed gives the same records.
+/// Fills any command's record with what might be in it: ids that exist and ids that don't, empty and forgotten fields,
+/// numbers of either sign. The same seed gives the same records.
 /// </summary>
 sealed class RandomAudits(TesselRoot root, int seed)
 {
@@ -18,7 +18,8 @@ sealed class RandomAudits(TesselRoot root, int seed)
 
     readonly Random random = new(seed);
 
-    static readonly Type[] commands = [.. records.Where(type => type.IsSubclassOf(typeof(MorvicCmdAudit)) && HasCommand(type)).OrderBy(type => type.Name, StringComparer.Ordinal)];
+    static readonly Type[] commands = [.. records.Where(type => type.IsSubclassOf(typeof(MorvicCmdAudit)) && HasCommand(type))
+        .OrderBy(type => type.Name, StringComparer.Ordinal)];
 
     /// <summary>Every third is a cheat: those bring the songs and boxes that others need.</summary>
     public MorvicCmdAudit Next() =>
@@ -29,7 +30,8 @@ sealed class RandomAudits(TesselRoot root, int seed)
 
     object? CreateRecord(Type type, int depth)
     {
-        Type[] kinds = [.. records.Where(kind => type.IsAssignableFrom(kind) && !kind.Name.StartsWith("Unknown", StringComparison.Ordinal) && kind.GetConstructor([typeof(TesselRoot)]) != null)];
+        Type[] kinds = [.. records.Where(kind => type.IsAssignableFrom(kind) && !kind.Name.StartsWith("Unknown", StringComparison.Ordinal)
+            && kind.GetConstructor([typeof(TesselRoot)]) != null)];
         if (depth > DeepestRecord || kinds.Length == 0) return null;
         var record = Activator.CreateInstance(kinds[random.Next(kinds.Length)], root)!;
         foreach (var field in record.GetType().GetFields(BindingFlags.Public | BindingFlags.Instance))

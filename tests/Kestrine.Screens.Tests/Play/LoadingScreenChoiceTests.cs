@@ -23,7 +23,8 @@ public sealed class LoadingScreenChoiceTests : IDisposable
         {
             LoadingScreen? screen = null;
             Routine.Start(controller.GetLoadingScreenForShowing(
-                LoadingScreenType.RhythmGame, LoadingScreenDataProvider.CreateForBeatmap(new() { Song = new() { artist = artist } }), null, made => screen = made));
+                LoadingScreenType.RhythmGame, LoadingScreenDataProvider.CreateForBeatmap(new() { Song = new() { artist = artist } }), null,
+                made => screen = made));
             Assert.True(stage.Until(() => screen));
             return screen;
         }

@@ -17,9 +17,9 @@ public sealed class ResultsTests : IDisposable
         var scoring = stage.Get<GameScoring>();
         return new(new()
         {
-            GameSetup = stage.Setup, Beatmap = stage.Beatmap, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = scoring.ScoreTypeCounts,
-            InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = 0, ScoreForStages = 0, AbsoluteMaxScoreForStages = 0,
-            CheckpointReached = 5, MaxStreak = 10, MaxStreakMultiplier = 2,
+            GameSetup = stage.Setup, Beatmap = stage.Beatmap, ResultType = SongResultType.TotallyComplete,
+            ScoreTypeCounts = scoring.ScoreTypeCounts, InteractionTypeCounts = scoring.InteractionTypeCounts, ScoreForInteractions = 0,
+            ScoreForStages = 0, AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, MaxStreak = 10, MaxStreakMultiplier = 2,
         })
         {
             Score = Score(score),

@@ -125,7 +125,8 @@ public sealed class LogRingTests
         Parallel.For(0, 4000, i => ring.Info(ring.Start.Write(i)));
         Assert.Equal(
             Enumerable.Range(0, 4000),
-            Enumerable.Range(0, 4000).Select(i => int.Parse(ring.GetLogLine(i).message!.ToString(), System.Globalization.NumberStyles.AllowThousands)).Order());
+            Enumerable.Range(0, 4000)
+                .Select(i => int.Parse(ring.GetLogLine(i).message!.ToString(), System.Globalization.NumberStyles.AllowThousands)).Order());
     }
 
     sealed class Recorder : ILogHandler

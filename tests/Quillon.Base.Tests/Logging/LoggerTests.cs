@@ -87,7 +87,8 @@ public sealed class LoggerTests : IDisposable
         var report = LogCollator.Collate("It crashed", "COMMS");
         Assert.StartsWith("It crashed", report);
         Assert.Equal(
-            ["It crashed", "FULL LOG:", "hello", "broken", "careful", "ERRORS:", "broken", "WARNINGS:", "careful", "COMMS TIMELINE:", "hello"],
+            ["It crashed", "FULL LOG:", "hello", "broken", "careful", "ERRORS:", "broken", "WARNINGS:", "careful",
+                "COMMS TIMELINE:", "hello"],
             Lines(report));
     }
 

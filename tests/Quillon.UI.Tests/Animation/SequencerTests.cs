@@ -52,7 +52,8 @@ public sealed class SequencerTests : EngineTest
     readonly SceneObject _target = new("Target");
     readonly List<string> _heard = [];
 
-    TestSequencer Make(Action<TestSequencer>? prepare = null, params TestStep[] steps) => new SceneObject("Sequencer").Add<TestSequencer>(s =>
+    TestSequencer Make(Action<TestSequencer>? prepare = null, params TestStep[] steps) =>
+        new SceneObject("Sequencer").Add<TestSequencer>(s =>
     {
         s.Settings.Activation = ActivationTriggers.Never;
         s.Steps.AddRange(steps);
@@ -63,7 +64,11 @@ public sealed class SequencerTests : EngineTest
 
     TestStep Step(float duration, FlowTypes flow = FlowTypes.Append, float delay = 0, int loops = 1, float to = 10)
     {
-        var step = new TestStep { Duration = duration, Flow = flow, Delay = delay, Target = _target, LoopSettings = new() { Enabled = loops != 1, LoopCount = loops } };
+        var step = new TestStep
+        {
+            Duration = duration, Flow = flow, Delay = delay, Target = _target,
+            LoopSettings = new() { Enabled = loops != 1, LoopCount = loops },
+        };
         step.Add(new UIAnimTestMoveAction { To = to });
         return step;
     }

@@ -28,7 +28,8 @@ public sealed class FlowShapeTests : IDisposable
         var image = Template.Parse("shape", $"""<Template id="shape" size="200 100"><FlowImage>{shape}</FlowImage></Template>""").Instantiate().Get<FlowImage>()!;
         image.FillAmount = fill;
         if (isSliced)
-            (image.Type, image.Sprite) = (ImageType.Sliced, new(new Texture(40, 40, new byte[6400]), new(0, 0, 40, 40), new(0.5f), 100, new(10)));
+            (image.Type, image.Sprite) =
+                (ImageType.Sliced, new(new Texture(40, 40, new byte[6400]), new(0, 0, 40, 40), new(0.5f), 100, new(10)));
         return (Build(image), image);
     }
 

@@ -18,7 +18,8 @@ public sealed class DrawSourceTests : DrawingTest, IDrawSource
         square.Enabled = false;
         _items.Add(new()
         {
-            Mesh = square.SharedMesh!, IndexCount = 6, Material = Material.Plain, World = Matrix4x4.CreateTranslation(32, 32, 0), Clip = clip, Stencil = stencil,
+            Mesh = square.SharedMesh!, IndexCount = 6, Material = Material.Plain, World = Matrix4x4.CreateTranslation(32, 32, 0),
+            Clip = clip, Stencil = stencil,
         });
     }
 

@@ -13,7 +13,11 @@ public abstract class DrawingTest : IDisposable
 
     protected DrawingTest()
     {
-        _platform = new(new() { Offscreen = true, Width = 64, Height = 64, Widest = 1, DataFolder = Directory.CreateTempSubdirectory("kestrine-").FullName });
+        _platform = new(
+            new()
+            {
+                Offscreen = true, Width = 64, Height = 64, Widest = 1, DataFolder = Directory.CreateTempSubdirectory("kestrine-").FullName,
+            });
         Engine.Start(_platform);
         Time.Step = 1 / 60.0;
         Log.Written += _listener = Logged.Add;
@@ -47,7 +51,8 @@ public abstract class DrawingTest : IDisposable
         Engine.Frame();
         var shot = Drawing.CaptureScreen();
         var pixels = shot.ReadPixels();
-        return [.. places.Select(p => Convert.ToHexString(pixels, (((int)p.Y + shot.Height / 2) * shot.Width + (int)p.X + shot.Width / 2) * 4, 3))];
+        return [.. places.Select(
+            p => Convert.ToHexString(pixels, (((int)p.Y + shot.Height / 2) * shot.Width + (int)p.X + shot.Width / 2) * 4, 3))];
     }
 
     protected static string ColorAt(float x, float y) => Colors(new Vector2(x, y))[0];

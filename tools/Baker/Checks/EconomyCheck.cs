@@ -18,7 +18,8 @@ sealed class EconomyCheck : ContentCheck
             if (question.multiChoiceSettings is { MaxChoices: 0 })
                 content.Error(question, $"{question.idLabel} can't be answered: MaxChoices must be above 0, or -1 for any number");
         if (content.Game.LiveOpsLeaderboardMatchMakingBuckets.Length > 0
-            && content.Game.LiveOpsLeaderboardEventSettings is var bots && (bots.botJoinMinWaitSecs < 2 || bots.botJoinMaxWaitSecs < bots.botJoinMinWaitSecs))
+            && content.Game.LiveOpsLeaderboardEventSettings is var bots
+            && (bots.botJoinMinWaitSecs < 2 || bots.botJoinMaxWaitSecs < bots.botJoinMinWaitSecs))
             content.Error(bots, "No bot would join: botJoinMinWaitSecs must be 2 or more, and botJoinMaxWaitSecs no less");
     }
 
@@ -34,9 +35,11 @@ sealed class EconomyCheck : ContentCheck
     {
         if (box is { BeatmapPicker: null, DropCards: null })
             content.Error(box, $"{box.idLabel} would be empty: it needs a BeatmapPicker or DropCards");
-        if (box.BeatmapPicker is { } picker && (picker.PullCount == 0 || picker.SelectionGroups.TrueForAll(group => group.BeatmapCount == 0 && group.CuratedSongs.Length == 0)))
+        if (box.BeatmapPicker is { } picker && (picker.PullCount == 0
+            || picker.SelectionGroups.TrueForAll(group => group.BeatmapCount == 0 && group.CuratedSongs.Length == 0)))
             content.Error(box, $"{box.idLabel} would draw no song: PullCount and a group's BeatmapCount must not be 0; -1 takes all");
-        if (box.Cadence.Any(cadence => cadence.Cadence + cadence.CadenceRandomOffset > content.Game.GachaBoxSettings.OpenedGachaBoxHistorySize))
+        if (box.Cadence.Any(
+            cadence => cadence.Cadence + cadence.CadenceRandomOffset > content.Game.GachaBoxSettings.OpenedGachaBoxHistorySize))
             content.Error(box, $"{box.idLabel} would never be due: OpenedGachaBoxHistorySize must be at least its Cadence");
     }
 
@@ -56,7 +59,8 @@ sealed class EconomyCheck : ContentCheck
         if (content.Game.CaseSettings.songRewardReplacements.Length == 0)
             content.Error(content.Game.CaseSettings, "When all songs are won, boxes need something else to give: songRewardReplacements");
         if (settings.cardRewardGachaBoxVisualTemplate is not { DropCards: not null, PopulationSetting: GachaBoxPopulationSettingType.WhenOpened })
-            content.Error(settings, "Cards as rewards would give nothing: cardRewardGachaBoxVisualTemplate must be a box with DropCards that is filled WhenOpened");
+            content.Error(
+                settings, "Cards as rewards would give nothing: cardRewardGachaBoxVisualTemplate must be a box with DropCards that is filled WhenOpened");
     }
 
     static void CheckStarRoad(ContentSet content)
@@ -68,6 +72,7 @@ sealed class EconomyCheck : ContentCheck
             content.Error(venues[0], $"{venues[0].idLabel} is the first venue, and must need no stars");
         var last = ((VenueRewardTemplate)venues[^1].reward!).Venue;
         if (last is { maxDifficultyCounts.Length: > 0 } || last?.numCampaignSongs < content.Songs.Beatmaps.Length)
-            content.Error(last, $"{last?.idLabel} is the last venue: some songs would stay locked for ever, unless its numCampaignSongs is high and it has no maxDifficultyCounts");
+            content.Error(
+                last, $"{last?.idLabel} is the last venue: some songs would stay locked for ever, unless its numCampaignSongs is high and it has no maxDifficultyCounts");
     }
 }

@@ -27,7 +27,8 @@ sealed class PlayCheck : ContentCheck
         }
         foreach (var streak in config.StreakMilestones)
         {
-            if (streak.ScoringStreakMilestones.Zip(streak.ScoringStreakMilestones.Skip(1)).Any(pair => pair.First.StreakCount >= pair.Second.StreakCount))
+            if (streak.ScoringStreakMilestones.Zip(streak.ScoringStreakMilestones.Skip(1))
+                .Any(pair => pair.First.StreakCount >= pair.Second.StreakCount))
                 content.Error(streak, "Streak milestones must count upwards");
             if (streak.ScoringStreakMilestones is not [.., { ShowStreakAsFull: true }])
                 content.Error(streak, "The last streak milestone must set ShowStreakAsFull: there is no next one to fill towards");
@@ -42,7 +43,8 @@ sealed class PlayCheck : ContentCheck
             if (lower.rank == higher.rank)
                 content.Error(higher, $"{higher.idLabel} has the rank of {lower.idLabel}");
             foreach (var fraction in higher.requiredScoreFractions)
-                if (lower.requiredScoreFractions.Any(other => other.Difficulty == fraction.Difficulty && other.RequiredScoreFraction >= fraction.RequiredScoreFraction))
+                if (lower.requiredScoreFractions.Any(other => other.Difficulty == fraction.Difficulty
+                    && other.RequiredScoreFraction >= fraction.RequiredScoreFraction))
                     content.Error(fraction, $"{higher.idLabel} must ask for more than {lower.idLabel}");
         }
     }
@@ -55,7 +57,8 @@ sealed class PlayCheck : ContentCheck
         foreach (var variant in content.Songs.BeatmapVariants)
             if (variant.Song is null || variant.Difficulty is null)
                 content.Error(variant, $"{variant.idLabel} needs a song and a difficulty");
-            else if (content.Game.Grades.Any(grade => grade.beatmapTypes.Contains(variant.BeatmapType) && grade.requiredScoreFractions.All(fraction => fraction.Difficulty != variant.Difficulty)))
+            else if (content.Game.Grades.Any(grade => grade.beatmapTypes.Contains(variant.BeatmapType)
+                && grade.requiredScoreFractions.All(fraction => fraction.Difficulty != variant.Difficulty)))
                 content.Error(variant, $"A grade has no score for {variant.Difficulty.idLabel}, the difficulty of {variant.idLabel}");
     }
 }

@@ -9,7 +9,8 @@ sealed class RequirementCheck : ContentCheck
 {
     public override void Run(ContentSet content)
     {
-        foreach (var item in content.Records.OfType<RequirementItem>().Where(item => RequirementsTypeMapping.FindHandler(item.GetType()) == null))
+        foreach (var item in content.Records.OfType<RequirementItem>()
+            .Where(item => RequirementsTypeMapping.FindHandler(item.GetType()) == null))
             content.Error(item, $"Nothing evaluates {item.GetType().Name} yet, so it would count as met");
         CheckTutorials(content);
         foreach (var template in content.Game.SharedRequirements)

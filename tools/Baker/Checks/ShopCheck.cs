@@ -40,6 +40,7 @@ sealed class ShopCheck : ContentCheck
                 group, $"{group.idLabel} needs two bundles or more: one that was bought comes back when another has had its turn");
         foreach (var turn in group.bundles)
             if (turn.duration <= TimeSpan.Zero || turn.bundle is not { allowInBundleGroup: true, pricePoint: not null })
-                content.Error(turn, $"A turn in {group.idLabel} would be empty: it needs a duration, and a bundle with a pricePoint and allowInBundleGroup");
+                content.Error(
+                    turn, $"A turn in {group.idLabel} would be empty: it needs a duration, and a bundle with a pricePoint and allowInBundleGroup");
     }
 }

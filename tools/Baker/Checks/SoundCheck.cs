@@ -35,10 +35,12 @@ sealed class SoundCheck : ContentCheck
         }
     }
 
-    /// <summary>The game decodes songs while they play, and can't convert them then. Songs whose music isn't rendered yet are named elsewhere.</summary>
+    /// <summary>The game decodes songs while they play, and can't convert them then.
+    /// Songs whose music isn't rendered yet are named elsewhere.</summary>
     static void CheckMusic(ContentSet content, XElement song)
     {
-        foreach (var file in SoundBank.SoundsOf(song).Select(name => Path.Combine(Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!, name)))
+        foreach (var file in SoundBank.SoundsOf(song)
+            .Select(name => Path.Combine(Path.GetDirectoryName(new Uri(song.BaseUri).LocalPath)!, name)))
             try
             {
                 if (File.Exists(file)) _ = new Music(File.ReadAllBytes(file));

@@ -33,7 +33,8 @@ public static class TesselVisitor
         const BindingFlags Members = BindingFlags.Public | BindingFlags.Instance;
         foreach (var field in record.GetType().GetFields(Members).Where(field => !field.FieldType.IsPrimitive))
             yield return field.GetValue(record);
-        foreach (var property in record.GetType().GetProperties(Members).Where(property => property.CanRead && !property.PropertyType.IsPrimitive))
+        foreach (var property in record.GetType().GetProperties(Members)
+            .Where(property => property.CanRead && !property.PropertyType.IsPrimitive))
             yield return property.GetValue(record);
     }
 }

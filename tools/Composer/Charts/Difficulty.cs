@@ -5,7 +5,8 @@ namespace Composer.Charts;
 /// section.
 /// </summary>
 public sealed record Difficulty(
-    string Name, int Id, double Gap, double Calm, double Busy, double ShortestHold, double FlickEvery, bool Pairs, bool HoldsWithTaps, bool Ribbons = false)
+    string Name, int Id, double Gap, double Calm, double Busy, double ShortestHold, double FlickEvery, bool Pairs, bool HoldsWithTaps,
+    bool Ribbons = false)
 {
     public static readonly Difficulty[] All =
     [

@@ -14,7 +14,8 @@ public static class ImpactRule
     /// <summary>Enough of the game's configuration to read such a chart.</summary>
     public static readonly GameConfig Stage = new()
     {
-        BeatmapVisualImpacts = [.. new[] { Shockwave, Sunburst, Fountains, Flare, Comets }.Select(id => new BeatmapVisualImpactTemplate { id = (uint)id })],
+        BeatmapVisualImpacts = [.. new[] { Shockwave, Sunburst, Fountains, Flare, Comets }.Select(
+            id => new BeatmapVisualImpactTemplate { id = (uint)id })],
     };
 
     static readonly string[] Peaks = ["chorus", "drop", "floor", "storm"];
@@ -26,6 +27,7 @@ public static class ImpactRule
         where IsPeak(section)
         from bar in Enumerable.Range(0, section.Bars)
         from id in bar == 0
-            ? [Sunburst, Fountains, Shockwave] : (bar % 8) switch { 0 => [Sunburst, Shockwave], 4 => [Fountains, Shockwave], 2 => [Flare], 6 => (int[])[Comets], _ => [] }
+            ? [Sunburst, Fountains, Shockwave]
+            : (bar % 8) switch { 0 => [Sunburst, Shockwave], 4 => [Fountains, Shockwave], 2 => [Flare], 6 => (int[])[Comets], _ => [] }
         select new Impact(section.StartBeat + bar * Score.BeatsPerBar, id);
 }

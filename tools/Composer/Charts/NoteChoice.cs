@@ -22,7 +22,8 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
     const double LongestPause = 2; // seconds
 
     readonly double seconds = score.SecondsPerBeat;
-    readonly string[] drums = [.. score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash").Select(i => i.Name)];
+    readonly string[] drums = [.. score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash")
+        .Select(i => i.Name)];
 
     /// <param name="most">How many notes a second there may be, whatever the arrangement asks for.</param>
     public Heard[] Choose(Section section, double most = double.MaxValue)

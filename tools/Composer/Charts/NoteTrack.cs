@@ -14,7 +14,9 @@ public static class NoteTrack
     {
         Impact[] impacts = [.. ImpactRule.Find(score)];
         var text = new StringBuilder();
-        text.Append(CultureInfo.InvariantCulture, $"{(difficulty.Ribbons ? "Pro " : "")}{score.Name} {difficulty.Name};\n{score.Tempo}:4;\n{chart.Sum(note => note.Path?.Count ?? 1) + impacts.Length};\n");
+        text.Append(
+            CultureInfo.InvariantCulture,
+            $"{(difficulty.Ribbons ? "Pro " : "")}{score.Name} {difficulty.Name};\n{score.Tempo}:4;\n{chart.Sum(note => note.Path?.Count ?? 1) + impacts.Length};\n");
         foreach (var note in chart)
         {
             if (note.Path is not { } path)

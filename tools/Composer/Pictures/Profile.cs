@@ -13,7 +13,8 @@ public static class Profile
     public static double[][] OfBeats(Score score, Stereo sound) => Of(score, sound, 1);
 
     static double[][] Of(Score score, Stereo sound, int beats) =>
-        [.. Enumerable.Range(0, score.Bars * Score.BeatsPerBar / beats).AsParallel().AsOrdered().WithDegreeOfParallelism(3).Select(i => Of(score, sound, i, beats))];
+        [.. Enumerable.Range(0, score.Bars * Score.BeatsPerBar / beats).AsParallel().AsOrdered().WithDegreeOfParallelism(3)
+            .Select(i => Of(score, sound, i, beats))];
 
     static double[] Of(Score score, Stereo sound, int index, int beats)
     {

@@ -22,7 +22,8 @@ public static class Groove
             var exact = charted.Any(section => note.Start >= section.StartBeat - 0.01 && note.Start < section.EndBeat - 0.01);
             var accent = accents[(int)(note.Start * 4 + 0.3) % accents.Length] - '0';
             var velocity = note.Velocity * (0.64 + 0.04 * accent) * (1 + 0.05 * random.Next());
-            return note with { Start = exact ? note.Start : Math.Max(0, note.Start + late + loose), Velocity = (float)Math.Min(1, velocity) };
+            return note with { Start = exact ? note.Start
+                : Math.Max(0, note.Start + late + loose), Velocity = (float)Math.Min(1, velocity) };
         })];
     }
 

@@ -89,7 +89,8 @@ static partial class ScoreReader
     static void Hire(Sheet sheet, string name, string kind, string[] settings)
     {
         sheet.Instruments.RemoveAll(i => i.Name == name);
-        sheet.Instruments.Add(sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings)) : new(name, kind, new Settings(settings)));
+        sheet.Instruments.Add(sheet.Shelf.TryGetValue(kind, out var model) ? new(name, model.Kind, model.Settings.With(settings))
+            : new(name, kind, new Settings(settings)));
     }
 
     static Draft Open(Sheet sheet, Match head)

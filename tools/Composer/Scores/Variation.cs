@@ -39,7 +39,8 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         for (var bar = section.StartBeat; bar < section.EndBeat; bar += Score.BeatsPerBar)
         {
             var change = bar + Score.BeatsPerBar;
-            Note[] here = [.. part.Where(n => n.Start >= bar - 0.01 && n.Start < change - 0.01)], after = [.. part.Where(n => n.Start >= change - 0.01)];
+            Note[] here = [.. part.Where(n => n.Start >= bar - 0.01 && n.Start < change - 0.01)],
+                after = [.. part.Where(n => n.Start >= change - 0.01)];
             if (here.Length == 0 || after.Length == 0 || after[0].Start > change + 0.6 || Math.Abs(after[0].Pitch - here[0].Pitch) < 0.5)
             {
                 foreach (var note in here) yield return note;
@@ -69,7 +70,8 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
             {
                 var beat = from + k * 0.5;
                 var chord = chords.Last(c => c.Beat <= beat + 0.01).Chord;
-                int[] ladder = [.. Enumerable.Range(centre - 8, 20).Where(p => chord.Tones.Take(4).Any(tone => (p - chord.Root - tone) % 12 == 0))
+                int[] ladder = [.. Enumerable.Range(centre - 8, 20)
+                    .Where(p => chord.Tones.Take(4).Any(tone => (p - chord.Root - tone) % 12 == 0))
                     .Where(p => Math.Abs(p - leader[i].Pitch) % 12 is not 1 and not 11)];
                 if (ladder.Length < 4) continue;
                 var step = k == 3 ? 1 : k;

@@ -82,7 +82,8 @@ public sealed class Singer : IPlayer
         const double Before = 0.3, After = 0.25;
         var random = new Noise((uint)(phrase[0].Start * 1000) + 17);
         Span<Oscillator> cords = stackalloc Oscillator[voices];
-        Span<double> tune = stackalloc double[voices], phase = stackalloc double[voices], left = stackalloc double[voices], right = stackalloc double[voices];
+        Span<double> tune = stackalloc double[voices], phase = stackalloc double[voices], left = stackalloc double[voices],
+            right = stackalloc double[voices];
         for (var v = 0; v < voices; v++)
         {
             var place = voices == 1 ? 0 : 2.0 * v / (voices - 1) - 1;
@@ -130,7 +131,8 @@ public sealed class Singer : IPlayer
                     // A high note opens the mouth: below its own pitch a resonance would be empty.
                     if (f == 0) tone = Math.Max(tone, 1.05 * steps[0] * Stereo.Rate);
                     tones[f] += (tone - tones[f]) * Ease(0.022);
-                    levels[f] += (note.Syllable.From.Levels[f] + turn * (note.Syllable.To.Levels[f] - note.Syllable.From.Levels[f]) - levels[f]) * Ease(0.022);
+                    levels[f] += (note.Syllable.From.Levels[f]
+                        + turn * (note.Syllable.To.Levels[f] - note.Syllable.From.Levels[f]) - levels[f]) * Ease(0.022);
                     mouth[2 * f].Set(tones[f], 5 + f);
                     mouth[2 * f + 1].Set(tones[f], 5 + f);
                 }

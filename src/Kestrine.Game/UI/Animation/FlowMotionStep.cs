@@ -8,10 +8,11 @@ public sealed class FlowMotionStep : AnimSequencerStep
 {
     static readonly Type[] order =
     [
-        typeof(UIAnimAnimationAction), typeof(UIAnimColorAction), typeof(UIAnimEventAction), typeof(UIAnimFadeAction), typeof(UIAnimFillAmountAction),
-        typeof(UIAnimFlyAction), typeof(UIAnimHideAction), typeof(UIAnimMoveRelativeAction), typeof(UIAnimMoveToObjectAction),
-        typeof(UIAnimMoveBetweenAction), typeof(UIAnimParticleAction), typeof(UIAnimPunchAction), typeof(UIAnimResizeAction), typeof(UIAnimRotateAction),
-        typeof(UIAnimScaleAction), typeof(UIAnimSequencerAction), typeof(UIAnimShakeAction), typeof(UIAnimShowAction), typeof(UIAnimCustomAction),
+        typeof(UIAnimAnimationAction), typeof(UIAnimColorAction), typeof(UIAnimEventAction), typeof(UIAnimFadeAction),
+        typeof(UIAnimFillAmountAction), typeof(UIAnimFlyAction), typeof(UIAnimHideAction), typeof(UIAnimMoveRelativeAction),
+        typeof(UIAnimMoveToObjectAction), typeof(UIAnimMoveBetweenAction), typeof(UIAnimParticleAction), typeof(UIAnimPunchAction),
+        typeof(UIAnimResizeAction), typeof(UIAnimRotateAction), typeof(UIAnimScaleAction), typeof(UIAnimSequencerAction),
+        typeof(UIAnimShakeAction), typeof(UIAnimShowAction), typeof(UIAnimCustomAction),
         typeof(UIAnimGradientAction), typeof(UIAnimMaterialPropertyAction), typeof(UIAnimColorableAction), typeof(UIAnimFadeableAction),
         typeof(CurveMoveAction), typeof(UIAnimAudioAction),
     ];

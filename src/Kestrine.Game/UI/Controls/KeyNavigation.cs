@@ -112,7 +112,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     /// <summary>Of what has the focus, or else of what there is.</summary>
     void TurnPage(ControlsInReach controls, int up)
     {
-        IEnumerable<ScrollView> views = focused?.View is { } own ? [own] : controls.Views;
+        var views = focused?.View is { } own ? [own] : controls.Views;
         foreach (var view in views)
         {
             var window = view.Window.Area.Size * up;

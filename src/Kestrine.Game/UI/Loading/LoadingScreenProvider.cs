@@ -29,7 +29,8 @@ public abstract class LoadingScreenProvider
             Template? template = null;
             yield return factory.LoadAsyncCoroutine<Template>(GetTemplate(type), loaded => template = loaded);
             // Somebody else may have wanted the same one meanwhile.
-            if (GetLoadingScreenForType(type) == null && template && factory.InstantiateUITransitionScreen<LoadingScreen>(template.Original) is { } created)
+            if (GetLoadingScreenForType(type) == null && template
+                && factory.InstantiateUITransitionScreen<LoadingScreen>(template.Original) is { } created)
                 SetLoadingScreen(type, created);
         }
         onComplete?.Invoke(GetLoadingScreenForType(type));

@@ -59,7 +59,8 @@ public static class GachaBoxExtensions
         var space = genre is null && name is null ? "" : " ";
         return content.Bind("color", genre?.colour ?? difficulty?.iconColour ?? "ffffff")
             .Bind("name", name is null ? "" : Lang.Tran(name)).Bind("optionalSpace", space)
-            .Bind("song", songs == 0 ? "" : TamberLang.GetTranslator(songs == 1 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc").ToString())
+            .Bind("song", songs == 0 ? "" : TamberLang.GetTranslator(
+                songs == 1 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc").ToString())
             .Bind("fallbackDescription", "").Bind("optionalSpace2", "");
     }
 

@@ -41,5 +41,6 @@ public static class SongExtensions
         string.IsNullOrEmpty(text) ? otherwise : GradientStringExtensions.GetColorFromHexString(text);
 
     static Gradient Between(string from, string to) => new(
-        [new(GradientStringExtensions.GetColorFromHexString(from), 0), new(GradientStringExtensions.GetColorFromHexString(to), 1)], [new(1, 0), new(1, 1)]);
+        [new(GradientStringExtensions.GetColorFromHexString(from), 0), new(GradientStringExtensions.GetColorFromHexString(to), 1)],
+        [new(1, 0), new(1, 1)]);
 }

@@ -1,6 +1,7 @@
 namespace Kestrine.Game.UI.Motion;
 
-/// <summary>Keeps a loop in step with all others of its length, whenever each of them began: what glows on one screen breathes together.</summary>
+/// <summary>Keeps a loop in step with all others of its length, whenever each of them began:
+/// what glows on one screen breathes together.</summary>
 public sealed class FlowMotionUITimerSetter : Component
 {
     [Authored] FlowMotion target = null!;

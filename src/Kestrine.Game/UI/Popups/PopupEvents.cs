@@ -31,7 +31,8 @@ public record struct ShowPopupWithButtonsEvent
     /// <summary>Tells the player what didn't work, by a text's id.</summary>
     public static ShowPopupWithButtonsEvent Apology(string textId) => new()
     {
-        TitleLoc = TamberLang.GetTranslator("sorry"), DescriptionLoc = TamberLang.GetTranslator(textId), ButtonALoc = TamberLang.GetTranslator("ok"),
+        TitleLoc = TamberLang.GetTranslator("sorry"), DescriptionLoc = TamberLang.GetTranslator(textId),
+        ButtonALoc = TamberLang.GetTranslator("ok"),
         // The popup may open before the screen below it, and there would be nothing to blur.
         DisableBlurBackground = true,
     };

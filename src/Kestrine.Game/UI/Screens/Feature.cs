@@ -19,7 +19,8 @@ public abstract class Feature
 
     /// <summary>By name, so that the order is the same on every machine.</summary>
     public static IReadOnlyList<Feature> AllOf(Assembly assembly) =>
-        [.. assembly.GetCustomAttributes<FeatureAttribute>().Select(static announced => announced.Create()).OrderBy(static feature => feature.GetType().Name, StringComparer.Ordinal)];
+        [.. assembly.GetCustomAttributes<FeatureAttribute>().Select(static announced => announced.Create())
+            .OrderBy(static feature => feature.GetType().Name, StringComparer.Ordinal)];
 }
 
 public abstract class FeatureAttribute : Attribute

@@ -120,7 +120,8 @@ public sealed class ScreenManager
     {
         foreach (var definition in definitions.Where(uiContainer.AddScreenConfig).ToList())
             // Somebody may have asked for it meanwhile.
-            if (definition.CreationType == ScreenCreationType.CreateWithContext && !uiContainer.GetScreen(definition.Type) && !screensCurrentlyLoading.ContainsKey(definition.Type))
+            if (definition.CreationType == ScreenCreationType.CreateWithContext && !uiContainer.GetScreen(definition.Type)
+                && !screensCurrentlyLoading.ContainsKey(definition.Type))
                 LoadScreen(definition);
     }
 

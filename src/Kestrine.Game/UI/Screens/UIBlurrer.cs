@@ -21,7 +21,8 @@ public sealed class UIBlurrer
     {
         StopBlur(gameObjectToBeBehind);
         if (featureScaling is { CanUiBlur: false }) return;
-        if (gameCanvas.Get<FlowBgController>() is not { } controller || !controller || controller.StartBlur(gameObjectToBeBehind) is not { } image || !image)
+        if (gameCanvas.Get<FlowBgController>() is not { } controller || !controller
+            || controller.StartBlur(gameObjectToBeBehind) is not { } image || !image)
             return;
         image.Object.AddMissingComponent<CanvasGroup>().Alpha = 0;
         var toEdges = vantorFactory.AddComponentIfMissing<UISafeRegionClampableElement>(image.Object)!;

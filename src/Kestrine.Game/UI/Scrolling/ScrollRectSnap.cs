@@ -2,7 +2,8 @@ using Vantor.Animation;
 
 namespace Kestrine.Game.UI.Scrolling;
 
-/// <summary>Lets a scroll view come to rest on evenly spaced pages only: on the nearest one, the next one after a flick, or where the flick would have ended.</summary>
+/// <summary>Lets a scroll view come to rest on evenly spaced pages only: on the nearest one, the next one after a flick,
+/// or where the flick would have ended.</summary>
 public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 {
     [Authored] int StartScreen = 1;
@@ -45,8 +46,10 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
         if (page >= 0 && page <= LastPage) Move(page, immediate ? 0 : SnapTime);
     }
 
-    public void SnapToNext() => SnapTo(WrapAround ? (CurrentPage + 1) % (LastPage + 1) : Math.Min(CurrentPage + 1, LastPage), immediate: false);
-    public void SnapToPrevious() => SnapTo(WrapAround ? (CurrentPage + LastPage) % (LastPage + 1) : Math.Max(CurrentPage - 1, 0), immediate: false);
+    public void SnapToNext() =>
+        SnapTo(WrapAround ? (CurrentPage + 1) % (LastPage + 1) : Math.Min(CurrentPage + 1, LastPage), immediate: false);
+    public void SnapToPrevious() =>
+        SnapTo(WrapAround ? (CurrentPage + LastPage) % (LastPage + 1) : Math.Max(CurrentPage - 1, 0), immediate: false);
 
     bool Snaps(int axis) => axis == 0 ? scrollRect.Horizontal && SnapInH : scrollRect.Vertical && SnapInV;
 
@@ -58,7 +61,8 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
         for (var axis = 0; axis < 2; axis++)
             if (Snaps(axis)) target[axis] = LastPage == 0 ? 0 : page / (float)LastPage;
         if (seconds <= 0) scrollRect.NormalizedPosition = target;
-        else activeTween = Tweens.To(() => scrollRect.NormalizedPosition, position => scrollRect.NormalizedPosition = position, target, seconds).SetEase(SnapEase).SetOwner(this);
+        else activeTween = Tweens.To(() => scrollRect.NormalizedPosition, position => scrollRect.NormalizedPosition = position, target,
+            seconds).SetEase(SnapEase).SetOwner(this);
     }
 
     int FindNearest(float position) => (int)MathF.Ceiling(Math.Clamp(position, 0, 1) * LastPage - 0.5f);
@@ -92,7 +96,8 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
             return;
         }
         var nearest = FindNearest(Position);
-        if (nearest == dragStartNearest && Math.Abs(speed) > InertiaCutOffMagnitude) nearest = Math.Clamp(nearest - Math.Sign(speed), 0, LastPage);
+        if (nearest == dragStartNearest && Math.Abs(speed) > InertiaCutOffMagnitude)
+            nearest = Math.Clamp(nearest - Math.Sign(speed), 0, LastPage);
         Move(nearest, SnapTime);
     }
 }

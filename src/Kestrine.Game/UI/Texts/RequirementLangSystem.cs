@@ -51,8 +51,10 @@ public sealed class RequirementLangSystem
         return text.ToString();
     }
 
-    public string? GetComparerString(ComparisonOperator comparer, int number) => Write(GetComparerTranslation(comparer), text => text.Bind("number",
-        (comparer is ComparisonOperator.EveryNth or ComparisonOperator.EveryLastNth ? Lang.Ordinal(number) : Lang.Number(number)).ToString()));
+    public string? GetComparerString(ComparisonOperator comparer, int number) =>
+        Write(GetComparerTranslation(comparer), text =>
+            text.Bind("number", (comparer is ComparisonOperator.EveryNth or ComparisonOperator.EveryLastNth ? Lang.Ordinal(number)
+                : Lang.Number(number)).ToString()));
 
     public Translation? GetComparerTranslation(ComparisonOperator comparer) => comparer switch
     {

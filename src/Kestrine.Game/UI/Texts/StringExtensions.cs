@@ -18,7 +18,8 @@ public static class StringExtensions
 
         IEnumerable<int> Find()
         {
-            for (var i = text.IndexOf(search, StringComparison.Ordinal); i >= 0; i = text.IndexOf(search, i + search.Length, StringComparison.Ordinal))
+            for (var i = text.IndexOf(search, StringComparison.Ordinal); i >= 0; i = text.IndexOf(
+                search, i + search.Length, StringComparison.Ordinal))
                 yield return i;
         }
     }

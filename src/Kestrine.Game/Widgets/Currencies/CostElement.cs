@@ -63,7 +63,8 @@ public sealed class CostElement : UIElement
         if (currencyText)
         {
             if (translationId.Length > 0)
-                currencyText.SetLoc(TamberLang.GetTranslator(translationId).Bind("amount", amount).Bind("currencyName", currency?.NameLoc).Bind("currencySprite", currency?.SpriteIndex ?? 0));
+                currencyText.SetLoc(TamberLang.GetTranslator(translationId).Bind("amount", amount).Bind("currencyName", currency?.NameLoc)
+                    .Bind("currencySprite", currency?.SpriteIndex ?? 0));
             else if (addCurrencyName)
                 currencyText.SetLoc(
                     TamberLang.GetTranslator("amount-with-currency-name").Bind("amount", amount).Bind("currencyName", currency?.NameLoc));

@@ -116,7 +116,8 @@ public sealed class CurrencyHUD : UIScreen
     /// <param name="onComplete">Is always called, also when there is nothing to fly.</param>
     /// <param name="fixedAmount">Flies at least as if so much had been gained.</param>
     public void UpdateCurrency(
-        CurrencyTransactionStep? step, UIRect? from = null, Action<int, float>? onSingleElementComplete = null, Action? onComplete = null, int fixedAmount = -1,
+        CurrencyTransactionStep? step, UIRect? from = null, Action<int, float>? onSingleElementComplete = null, Action? onComplete = null,
+        int fixedAmount = -1,
         bool lockInteractions = false)
     {
         if (!from) from = fallbackCurrencyAnimateFromPoint;
@@ -132,7 +133,8 @@ public sealed class CurrencyHUD : UIScreen
 
     /// <param name="to">The currency's counter without one.</param>
     public void UpdateCurrency(
-        CurrencyTransactionStep? step, UIRect? from, UIRect? to, Action<int, float>? onSingleElementComplete, Action? onComplete, int fixedAmount = -1,
+        CurrencyTransactionStep? step, UIRect? from, UIRect? to, Action<int, float>? onSingleElementComplete, Action? onComplete,
+        int fixedAmount = -1,
         bool lockInteractions = false)
     {
         var counters = GetCounters(step?.Currency);

@@ -61,10 +61,12 @@ public sealed class FlyingCurrencies
     IEnumerable<FlyingCurrencyDefinition> GetPiles()
     {
         var ofCurrencies = gameConfig.Currencies.Where(static currency => !currency.deprecated)
-            .SelectMany(static currency => (FlyingCurrencyDefinition?[])[currency.flyingCurrenciesSmallPile, currency.flyingCurrenciesMediumPile, currency.flyingCurrenciesLargePile]);
+            .SelectMany(static currency => (FlyingCurrencyDefinition?[])[currency.flyingCurrenciesSmallPile,
+                currency.flyingCurrenciesMediumPile, currency.flyingCurrenciesLargePile]);
         var ofGrades = gameConfig.Grades.SelectMany(
             static grade => (FlyingCurrencyDefinition?[])[grade.flyingCurrenciesToHolder, grade.flyingCurrenciesToMainMenuHolder]);
-        return ofCurrencies.Concat(ofGrades).Append(gameConfig.SongCollectionSettings.HeartFlyingCurrency).Append(gameConfig.Audio.StarsFlyToSongFlyingCurrency).OfType<FlyingCurrencyDefinition>();
+        return ofCurrencies.Concat(ofGrades).Append(gameConfig.SongCollectionSettings.HeartFlyingCurrency)
+            .Append(gameConfig.Audio.StarsFlyToSongFlyingCurrency).OfType<FlyingCurrencyDefinition>();
     }
 
     /// <returns>The flock, which can be skipped; null when there is none. The flight is completed in any case.</returns>

@@ -27,7 +27,8 @@ public sealed class FlyingCurrenciesAnimator : UIElement
 
     /// <returns>Whether there is something that can fly.</returns>
     public bool Setup(
-        FlyingCurrencyDefinition def, UIRect from, UIRect to, Action? onFlightStart, Action? onFlightComplete, float delay, float speedMultiplier, int elementCountOverride)
+        FlyingCurrencyDefinition def, UIRect from, UIRect to, Action? onFlightStart, Action? onFlightComplete, float delay,
+        float speedMultiplier, int elementCountOverride)
     {
         var count = elementCountOverride > 0 ? elementCountOverride : CurrencyCount;
         for (var i = 0; i < count; i++)
@@ -49,7 +50,8 @@ public sealed class FlyingCurrenciesAnimator : UIElement
             var duration = RandomiseValue(Between(shortest, longest, i), 0.2f, shortest, longest);
             elements[i].Object.Active = true;
             elements[i].Setup(
-                elementsChain, from, to, RandomiseValue(side, 0.1f, 0, 1), (Between(StartDelay, EndDelay, i) + delay) / speedMultiplier, duration / speedMultiplier,
+                elementsChain, from, to, RandomiseValue(side, 0.1f, 0, 1), (Between(StartDelay, EndDelay, i) + delay) / speedMultiplier,
+                duration / speedMultiplier,
                 ElementFlightStarted, ElementFlightCompleted);
         }
         return true;

@@ -12,7 +12,8 @@ public sealed class LeagueLeaderboardElementState : TypedFlowMultiToggle<LeagueL
 {
     public enum State
     {
-        IsLoading, IsUserEntry, CanBrag, AlreadyBragged, RankedUp, RankedDown, ShowPercentile, ShowScore, ShowPoints, ShowReward, ShowBeatmapRanks,
+        IsLoading, IsUserEntry, CanBrag, AlreadyBragged, RankedUp, RankedDown, ShowPercentile, ShowScore, ShowPoints, ShowReward,
+        ShowBeatmapRanks,
         ShowTotalStars, IsShowdown, BragBackground, ShowGrades,
     }
 }
@@ -35,7 +36,8 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     [Authored] SceneObject[] trophies = [];
     /// <summary>For each medal, the best first.</summary>
     [Authored] GradeSummaryEntry[] grades = [];
-    [Authored] MotionChainStep? moveDownAnimation = null, userRankedUpAnimation = null, rankedDownAnimation = null, showBragAnimation = null;
+    [Authored] MotionChainStep? moveDownAnimation = null, userRankedUpAnimation = null, rankedDownAnimation = null,
+        showBragAnimation = null;
     [Authored] MoveCurveCustomAction? moveDownCurveAction = null, userRankUpCurveAction = null;
 
     public SocialPlayer? SocialPlayer => Config?.Player;

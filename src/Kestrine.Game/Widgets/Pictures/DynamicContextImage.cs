@@ -48,7 +48,8 @@ public sealed class DynamicContextImage : UIElement
             onImageSet, onImageCleared);
     }
 
-    public void SetImage(VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null) => SetSource(asset == null ? null : answer =>
+    public void SetImage(VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null) =>
+        SetSource(asset == null ? null : answer =>
     {
         if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result => answer(result.Object?.Object, null));
         else assetLoader.LoadObjectAsync<Texture>(asset, result => answer(null, result.Object?.Object));

@@ -16,7 +16,8 @@ public sealed class StaticContextImage : UIElement
     public string AssetId => assetId;
 
     [Inject]
-    void Listen([Inject(Optional = true)] Signal<ContextEnabledEvent>? contextEnabled, [Inject(Optional = true)] Signal<ContextDisabledEvent>? contextDisabled)
+    void Listen([Inject(Optional = true)] Signal<ContextEnabledEvent>? contextEnabled,
+        [Inject(Optional = true)] Signal<ContextDisabledEvent>? contextDisabled)
     {
         contextEnabled?.Add(_ => Load(), this);
         contextDisabled?.Add(_ =>

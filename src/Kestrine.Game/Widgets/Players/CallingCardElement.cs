@@ -55,6 +55,7 @@ public static class CallingCardExtensions
     {
         if (card == null) return null;
         var settings = Config.GameConfig.CallingCardSettings;
-        return card.visualsPrefab ?? (card.showsSeasonLevel ? settings.sharedEliteCallingCardPrefab : settings.sharedNormalCallingCardPrefab);
+        return card.visualsPrefab
+            ?? (card.showsSeasonLevel ? settings.sharedEliteCallingCardPrefab : settings.sharedNormalCallingCardPrefab);
     }
 }

@@ -30,7 +30,8 @@ public sealed class GradeElement : UIElement
         if (gradeName) gradeName.SetLoc(grade.nameLoc);
         if (scoreRequired && difficulty != null && gradingSystem != null)
             scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
-        Color top = GradientStringExtensions.GetColorFromHexString(grade.colorTop), bottom = GradientStringExtensions.GetColorFromHexString(grade.colorBottom);
+        Color top = GradientStringExtensions.GetColorFromHexString(grade.colorTop),
+            bottom = GradientStringExtensions.GetColorFromHexString(grade.colorBottom);
         foreach (var gradient in colorGradients) gradient.SetColours(top, top, bottom, bottom);
         foreach (var graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
     }
@@ -40,6 +41,7 @@ public sealed class GradeElement : UIElement
         // A grade of no kind in particular is one of every kind.
         var isDeluxe = grade.beatmapTypes.Length > 0 && !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
         var icons = isPerfectScore ? gameConfig?.FrontEndConfig : null;
-        return (isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon) ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;
+        return (isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon)
+            ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;
     }
 }

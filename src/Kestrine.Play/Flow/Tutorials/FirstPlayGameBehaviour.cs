@@ -40,7 +40,8 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     /// <summary>The text that is closest to the note comes first.</summary>
     public static CountdownData[] CreateCountdown(FtueConfig ftue, float secondsPerBeat) =>
         [.. countdownTexts.Take(ftue.gameplayCountdownMaxCount + 1).Select((text, i) => new CountdownData(
-            ftue.gameplayCountdownTimeOffset + secondsPerBeat * (i * ftue.gameplayCountdownNumBeats) + (i == 0 ? ftue.gameplayCountdownTapNowTimeOffset : 0), text))];
+            ftue.gameplayCountdownTimeOffset + secondsPerBeat * (i * ftue.gameplayCountdownNumBeats)
+                + (i == 0 ? ftue.gameplayCountdownTapNowTimeOffset : 0), text))];
 
     public override void StateChanged(GameControllerStateChangedEvent evt, bool isBlockedByOtherBehaviour)
     {

@@ -116,7 +116,8 @@ public sealed class GameBehaviourController
         foreach (var line in (string[])
         [
             "GameBehaviourController behaviour options:", $"BlockAndStop: {options.BlockAndStop}", $"FailOnMiss: {options.FailOnMiss}",
-            $"RewindOnMiss: {options.RewindOnMiss}", $"FailOnWrongTap: {options.FailOnWrongTap}", "-", "GameBehaviourController behaviour states:",
+            $"RewindOnMiss: {options.RewindOnMiss}", $"FailOnWrongTap: {options.FailOnWrongTap}", "-",
+            "GameBehaviourController behaviour states:",
         ]) Logger.InfoCh(Channel, line);
         foreach (var behaviour in behaviours)
         {

@@ -20,7 +20,8 @@ public sealed class VisualIntensityVFXDefinition : Component
 /// <summary>
 /// Particles that come with lively times. In one frame only one of these starts or stops, since a whole track of them is too much at once.
 /// </summary>
-public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener
+public sealed class VisualIntensityVFX : Component, IVisualIntensityChangeListener, IRhythmGameDataChangeListener,
+    IGameStreakColorsChangeListener
 {
     static int lastParticleSystemPlayedFrame = -1;
 

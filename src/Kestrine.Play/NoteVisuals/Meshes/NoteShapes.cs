@@ -3,8 +3,8 @@ namespace Kestrine.Play.NoteVisuals.Meshes;
 public enum NoteShape { Tap, Hold, HoldFlick, Flick, Checkpoint, CheckpointHold, Rim, Arrow, Glow, Haze, LongHaze }
 
 /// <summary>
-/// The shapes of notes: porcelain tiles one unit wide, with coral where a touch is due: a dot for a tap, which a hold draws out. Their ends and
-/// a piece around the touched place keep their proportions on the track; what lies between stretches.
+/// The shapes of notes: porcelain tiles one unit wide, with coral where a touch is due: a dot for a tap, which a hold draws out.
+/// Their ends and a piece around the touched place keep their proportions on the track; what lies between stretches.
 /// </summary>
 static class NoteShapes
 {
@@ -12,8 +12,8 @@ static class NoteShapes
     /// <summary>Room for the arrow at the end.</summary>
     const float FlickLength = 3;
 
-    static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), porcelainNear = Color.FromRgba(0xFBE9E2FF), porcelainShade = Color.FromRgba(0xB79AB8FF),
-        coral = Color.FromRgba(0xFF6B5EFF), coralLight = Color.FromRgba(0xFF9474FF),
+    static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), porcelainNear = Color.FromRgba(0xFBE9E2FF),
+        porcelainShade = Color.FromRgba(0xB79AB8FF), coral = Color.FromRgba(0xFF6B5EFF), coralLight = Color.FromRgba(0xFF9474FF),
         amberLight = Color.FromRgba(0xFFD98AFF);
 
     public static Mesh Build(NoteShape shape) => shape switch

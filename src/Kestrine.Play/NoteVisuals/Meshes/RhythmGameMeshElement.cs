@@ -1,8 +1,8 @@
 namespace Kestrine.Play.NoteVisuals.Meshes;
 
 /// <summary>
-/// A part of a note. It is brought to any width and length without distorting its ends: only some bands of its length stretch, and the others
-/// shrink together when there is no room for them. Templates lie along x; on the track the length runs along z.
+/// A part of a note. It is brought to any width and length without distorting its ends: only some bands of its length stretch,
+/// and the others shrink together when there is no room for them. Templates lie along x; on the track the length runs along z.
 /// </summary>
 public sealed class RhythmGameMeshElement : Component
 {
@@ -134,8 +134,10 @@ public sealed class RhythmGameMeshElement : Component
         float fixedLocation, float fullWidth, float progressSizeBefore, float progressSizeAfter, float upOffset)
     {
         var data = MFData ??= new();
-        (data.width, data.scaleToApply, data.fullWidth, data.upOffset) = (widthScale * fullWidth, GetScaleForWidth(fullWidth), fullWidth, upOffset);
-        (data.fixedLocationOnSourceMesh, data.fixedLocationVertexAreaIndex, data.numStretchAreasBefore, data.numStretchAreasAfter) = (fixedLocation, -1, 0, 0);
+        (data.width, data.scaleToApply, data.fullWidth, data.upOffset) =
+            (widthScale * fullWidth, GetScaleForWidth(fullWidth), fullWidth, upOffset);
+        (data.fixedLocationOnSourceMesh, data.fixedLocationVertexAreaIndex, data.numStretchAreasBefore, data.numStretchAreasAfter) =
+            (fixedLocation, -1, 0, 0);
         var areas = cacheData.VertexAreas;
         for (var i = 0; i < areas.Length && data.fixedLocationVertexAreaIndex < 0; i++)
             if (areas[i].IsNoStretchArea && areas[i].StartFraction <= fixedLocation && fixedLocation <= areas[i].EndFraction)

@@ -1,8 +1,8 @@
 namespace Kestrine.Play.NoteVisuals.Meshes;
 
 /// <summary>
-/// A sprite that lies flat on the track, in enough rows to bend with it: its width along x, its length along z, centred. Where it has borders
-/// at both ends, these keep their size.
+/// A sprite that lies flat on the track, in enough rows to bend with it: its width along x, its length along z, centred.
+/// Where it has borders at both ends, these keep their size.
 /// </summary>
 public sealed class RhythmGameSpriteElement : Component
 {
@@ -77,7 +77,8 @@ public sealed class RhythmGameSpriteElement : Component
     void ApplySprite()
     {
         if (!meshRenderer) return;
-        if (materialType != RhythmGameMaterialType.None && rhythmGameMaterialProvider && rhythmGameMaterialProvider.GetMaterial(materialType) is { } material)
+        if (materialType != RhythmGameMaterialType.None && rhythmGameMaterialProvider
+            && rhythmGameMaterialProvider.GetMaterial(materialType) is { } material)
             meshRenderer.SharedMaterial = material;
         if (!sprite) return;
         // Not in the material, which others share.

@@ -10,7 +10,8 @@ public sealed class RhythmGameSplineMeshFactory(
     internal const float Height = 0.12f, DotRadius = 0.2f, HazeReach = 0.23f;
     const float Radius = 0.22f, Bevel = 0.05f, Softness = 0.05f, RimWidth = 0.07f, HazeDepth = 0.05f;
 
-    static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), shade = Color.FromRgba(0xB79AB8FF), coral = Color.FromRgba(0xFF6B5EFF), amber = Color.FromRgba(0xFFC14DFF);
+    static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), shade = Color.FromRgba(0xB79AB8FF), coral = Color.FromRgba(0xFF6B5EFF),
+        amber = Color.FromRgba(0xFFC14DFF);
 
     Mesh baseMesh = null!, rimMesh = null!, innerMesh = null!, checkpointInnerMesh = null!, hazeMesh = null!;
 
@@ -47,7 +48,8 @@ public sealed class RhythmGameSplineMeshFactory(
             visual.BaseMesh = new(
                 "BaseMesh", visual.Object, baseMesh, defines.LastBaseSection + 1,
                 Get(RhythmGameMaterialType.InteractionBendySwitchHoldBase));
-            visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint || isDeluxe ? checkpointInnerMesh : innerMesh, defines.LastInnerSection + 1,
+            visual.InnerMesh = new("InnerMesh", visual.Object, isCheckpoint
+                || isDeluxe ? checkpointInnerMesh : innerMesh, defines.LastInnerSection + 1,
                 Get(RhythmGameMaterialType.InteractionBendySwitchHoldInner));
             visual.HazeMesh = new(
                 "HazeMesh", visual.Object, hazeMesh, defines.LastBaseSection + 1,

@@ -3,8 +3,8 @@ using static Kestrine.Play.NoteVisuals.Ribbons.RhythmGameSplineVisualDefines;
 namespace Kestrine.Play.NoteVisuals.Ribbons;
 
 /// <summary>
-/// Lays a ribbon's sections along a note's path: the front cap, a few sections to the finger, most of them from there to the last beat, where
-/// they gather in the bends, and the end.
+/// Lays a ribbon's sections along a note's path: the front cap, a few sections to the finger, most of them from there to the last beat,
+/// where they gather in the bends, and the end.
 /// </summary>
 public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefines visualDefines)
 {
@@ -85,7 +85,8 @@ public abstract class RhythmGameSplineVisualBuilder(RhythmGameSplineVisualDefine
     }
 
     void PlaceDot(RhythmGameSplineVisual visual, in RhythmGameSplinePoint finger, in RhythmGameSplinePoint mainStart) => ApplySectionToMesh(
-        visual.InnerMesh, 0, Section(GoStraight(finger with { tang = finger.splineTang, widthMultiplier = 1 }, -visualDefines.DotLength), mainStart));
+        visual.InnerMesh, 0,
+        Section(GoStraight(finger with { tang = finger.splineTang, widthMultiplier = 1 }, -visualDefines.DotLength), mainStart));
 
     static RhythmGameSplinePoint GoStraight(in RhythmGameSplinePoint point, float distance) =>
         point with { pos = point.pos + point.tang * distance };

@@ -11,9 +11,10 @@ public sealed class RhythmGameSplineVisualDefines(KestrineFeatureScaling feature
 
     public static readonly int SolidColorId = Shader.Property("_SolidColor"), SolidColorOverrideId = Shader.Property("_SolidColorOverride"),
         VectorArrayPropertyId = Shader.Property("_Vectors"), VectorsPerSegmentPropertyId = Shader.Property("_VectorsPerSegment"),
-        InteractionAlphaPropertyId = Shader.Property("_InteractionAlpha"), DepthValueOffsetPropertyId = Shader.Property("_DepthValueOffset"),
-        HazeTintPropertyId = Shader.Property("_TintColor"), InteractionFadeEndTimePropertyId = Shader.Property("_FadeEndTime"),
-        SpeedPropertyId = Shader.Property("_Speed"), ShatterPropertyId = Shader.Property("_Shatter");
+        InteractionAlphaPropertyId = Shader.Property("_InteractionAlpha"),
+        DepthValueOffsetPropertyId = Shader.Property("_DepthValueOffset"), HazeTintPropertyId = Shader.Property("_TintColor"),
+        InteractionFadeEndTimePropertyId = Shader.Property("_FadeEndTime"), SpeedPropertyId = Shader.Property("_Speed"),
+        ShatterPropertyId = Shader.Property("_Shatter");
 
     /// <summary>Ribbons that never change are cheap: they get more.</summary>
     public int NumRepeatBaseSectionsToCreate => featureScaling.UseBasicSwitchHoldVisuals ? 80 : 50;

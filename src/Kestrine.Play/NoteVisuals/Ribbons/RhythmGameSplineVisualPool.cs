@@ -53,7 +53,8 @@ public sealed class RhythmGameSplineVisualPoolDynamic(
 
 /// <summary>A ribbon of its own for each note, laid out while the play loads.</summary>
 public sealed class RhythmGameSplineVisualPoolBasic(
-    RhythmGameSplineMeshFactory meshFactory, RhythmGameSplineVisualBuilder visualBuilder, GameInteractionData gameInteractionData) : IRhythmGameSplineVisualPool
+    RhythmGameSplineMeshFactory meshFactory, RhythmGameSplineVisualBuilder visualBuilder, GameInteractionData gameInteractionData)
+    : IRhythmGameSplineVisualPool
 {
     readonly Dictionary<int, RhythmGameSplineVisual> splineMeshes = [];
     SceneObject? root;

@@ -15,8 +15,9 @@ readonly record struct RibbonLine(float Inset, float Height, float Up, Color Col
 }
 
 /// <summary>
-/// A ribbon's surface: what lies between its lines, from the outermost one to the middle. Vertices know which section of the path they belong to
-/// and where in it, and the path is given later. Normals have x along the path and z to its left.
+/// A ribbon's surface: what lies between its lines, from the outermost one to the middle.
+/// Vertices know which section of the path they belong to and where in it, and the path is given later.
+/// Normals have x along the path and z to its left.
 /// </summary>
 sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLine[] lines)
 {
@@ -43,7 +44,8 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
         for (var i = 0; i <= count; i++)
         {
             var step = isFront ? i : count - i;
-            float crossed = Math.Min(step, crossing) / (float)StepsBetweenLines, after = Math.Max(0, step - crossing) / (float)StepsAfterThem;
+            float crossed = Math.Min(step, crossing) / (float)StepsBetweenLines,
+                after = Math.Max(0, step - crossing) / (float)StepsAfterThem;
             float from = GetLineAt(crossed).Inset, at = from + (outline.Radius - from) * after * after;
             var along = (at + Reach) / ((isFront ? outline.FrontLength : outline.EndLength) + Reach);
             AddRow(section, isFront ? along : 1 - along, at, crossed, isFront ? -1 : 1);

@@ -71,7 +71,8 @@ public sealed class RhythmGameSplineCurveSection : IRhythmGameSplineSection
         var across = span / width;
         float side = curveData.CurvesAwayFromPerp ? 1 : -1;
         return new(float.Lerp((float)startTime, (float)endTime, lerp), inner + span * 0.5f, new Vector2(-across.Y, across.X) * side,
-            SplineMath.Normalise(Vector2.Lerp(curveData.SplineTangentBefore, curveData.SplineTangentAfter, lerp)), width / defaultTileWidth);
+            SplineMath.Normalise(Vector2.Lerp(curveData.SplineTangentBefore, curveData.SplineTangentAfter, lerp)),
+            width / defaultTileWidth);
     }
 }
 

@@ -142,7 +142,8 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         // Without a position the path counts as the middle of its lane.
         var x = ReferenceSpline.CreatePositionAtTime(InteractionSpline.CalculateSplineTimeFromSongTime(songTime)).Position.Point.pos.X;
         var path = centre + x;
-        var finger = centre + (IsCheating ? x : InteractionSpline.CalculateSplinePositionFromCameraPosition(new(lastTouchScreenPos, 0), songTime).X);
+        var finger = centre
+            + (IsCheating ? x : InteractionSpline.CalculateSplinePositionFromCameraPosition(new(lastTouchScreenPos, 0), songTime).X);
         float low = Math.Min(finger, path - width / 2), high = Math.Max(finger, path + width / 2);
         return new(path + (finger - path) * 0.25f, (low + high) / 2, (high - low) / width);
     }

@@ -65,7 +65,8 @@ sealed class BuyShopItem_MorvicAuditCmd(
         if (!shopSystem.CanPurchaseItemTemplate(item.GetTemplate(), timestamp, isIAP) || !isIAP && shopSystem.OwnsContentOf(item))
             return MorvicResult.CreateFail(ErrorCodes.BuyShopItemCannotPurchaseItem, "Item didn't pass the purchase test.");
         if ((songLegalStatusUtils.CheckRewardsLegalState(purchasable.GetRewards())
-            ?? songLegalStatusUtils.CheckRewardsTOLegalState((BaseRewardCollectionTO?)item.GetPrecalculatedRewards()?.DeepCopy())) is { } withdrawn)
+            ?? songLegalStatusUtils.CheckRewardsTOLegalState(
+                (BaseRewardCollectionTO?)item.GetPrecalculatedRewards()?.DeepCopy())) is { } withdrawn)
             return MorvicResult.CreateFail(withdrawn.ErrorCode, withdrawn.ErrorMessage);
         if (!userCurrencies.CanAfford(purchasable.GetCost()))
             return MorvicResult.CreateFail(ErrorCodes.CanNotAfford, "Can't afford shop item.");

@@ -28,7 +28,8 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
         var rewards = Reward(transaction, box, songs);
         Track(box);
         events.DispatchAllocated(new BuyShopItemCompleteEventV2(
-            offer.UniqueShopId, IsIAP: false, AuditHelpers.GetBalanceChanges(transaction), null, rewards, transaction, RewardSource.ShopThemedBox));
+            offer.UniqueShopId, IsIAP: false, AuditHelpers.GetBalanceChanges(transaction), null, rewards, transaction,
+            RewardSource.ShopThemedBox));
         transaction.Analytics_RewardSourceString = "Shop";
         PurchaseAnalytics.SetSource(transaction, GetAnalyticItemId(box));
         transaction.Analytics_AddBalances = true;

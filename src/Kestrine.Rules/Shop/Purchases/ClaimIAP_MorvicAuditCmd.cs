@@ -4,7 +4,8 @@ namespace Kestrine.Rules.Shop.Purchases;
 sealed class ClaimIAP_MorvicAuditCmd(
     IAPClaimingProcess iapClaimingProcess, SongLegalStatusUtils songLegalStatusUtils, IRewardSystem rewardSystem, ShopSystem shopSystem,
     UserBeatmaps userBeatmaps,
-    UserShopIAPState userShopIAPState, CampaignSongsSystem campaignSongs, FeatureFlags featureFlags, VideoAdsProfileSystem videoAdsProfileSystem)
+    UserShopIAPState userShopIAPState, CampaignSongsSystem campaignSongs, FeatureFlags featureFlags,
+    VideoAdsProfileSystem videoAdsProfileSystem)
     : AuditCommand<ClaimIAP_MorvicAudit>
 {
     public override MorvicResult Execute(ClaimIAP_MorvicAudit audit)
@@ -20,7 +21,8 @@ sealed class ClaimIAP_MorvicAuditCmd(
         }
         var transaction = rewardSystem.CreateTransaction(RewardSource.ShopItemList);
         transaction.Analytics_AddBalances = true;
-        if (!(userShopIAPState.HasDataForIAPTemplate(template) ? GivePromised(template, transaction) : GiveConfigured(template, transaction)))
+        if (!(userShopIAPState.HasDataForIAPTemplate(template) ? GivePromised(template, transaction)
+            : GiveConfigured(template, transaction)))
             return MorvicResult.SuccessfulResult;
         iapClaimingProcess.Cmd_ClaimIAPItem(transaction, product);
         if (!featureFlags.IAPDontAddEmptyGachaStepFixEnabled || transaction.HasTransactionSteps()) transaction.Complete();
@@ -36,7 +38,8 @@ sealed class ClaimIAP_MorvicAuditCmd(
         if (userShopIAPState.GetPendingPurchaseRewards(template) is not { Rewards.Count: > 0 } promised) return false;
         var withdrawn = songLegalStatusUtils.CheckRewardsTOLegalState(promised);
         MakeUpFor(withdrawn);
-        List<BaseRewardTO> rewards = [.. (withdrawn?.SanitisedRewardTOList ?? promised.Rewards).Select(ReduceToPlayableSongs).OfType<BaseRewardTO>()];
+        List<BaseRewardTO> rewards = [.. (withdrawn?.SanitisedRewardTOList ?? promised.Rewards).Select(ReduceToPlayableSongs)
+            .OfType<BaseRewardTO>()];
         rewardSystem.AddRewardsFromTO(rewards, transaction, null);
         return rewards.Count > 0 || withdrawn != null;
     }

@@ -2,7 +2,8 @@ namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>Finishes a payment whose rewards were given.</summary>
 public sealed class IAPClaimingProcess(
-    MyProfileTO profile, UserCurrencies userCurrencies, GameConfig gameConfig, UserShopIAPState userShopIAPState, UserPurchasingV2 userPurchasing,
+    MyProfileTO profile, UserCurrencies userCurrencies, GameConfig gameConfig, UserShopIAPState userShopIAPState,
+    UserPurchasingV2 userPurchasing,
     IMorvicEventDispatcher events)
 {
     /// <summary>Stores may report a payment again. It mustn't be rewarded twice.</summary>

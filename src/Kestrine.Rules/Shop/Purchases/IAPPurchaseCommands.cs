@@ -32,8 +32,8 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
 }
 
 /// <summary>
-/// The store was paid. Since the payment has to be dealt with, this succeeds even when nothing can be given; its event tells. A payment that
-/// is reported again gives nothing again.
+/// The store was paid. Since the payment has to be dealt with, this succeeds even when nothing can be given; its event tells.
+/// A payment that is reported again gives nothing again.
 /// </summary>
 sealed class CompleteIAPPurchase_MorvicAuditCmd(
     PurchasingSystemV2 purchasing, IRewardSystem rewardSystem, IAPClaimingProcess iapClaimingProcess, UserCurrencies userCurrencies,

@@ -90,7 +90,8 @@ public sealed class PurchasingSystemV2
     {
         if (GetSubSystem(setup.PurchaseDataWrapper) is not { } system)
         {
-            Logger.WarnCh(Channel, "Failed handling purchase in subsystem, null", setup.PurchaseDataWrapper == null ? "wrapper" : "subsystem",
+            Logger.WarnCh(
+                Channel, "Failed handling purchase in subsystem, null", setup.PurchaseDataWrapper == null ? "wrapper" : "subsystem",
                 ErrorCodes.PurchasingFailedHandlingPurchaseInSubsystem);
             return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.Fail);
         }

@@ -2,8 +2,9 @@ namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>Before a store is asked to charge for a shop item: keeps what the player saw in it.</summary>
 sealed class UpdateShopIAPState_MorvicAuditCmd(
-    UserShopIAPState userShopIAPState, UserShopItems userShopItems, GachaBoxSystem gachaBoxSystem, CampaignGachaBoxesSystem campaignGachaBoxesSystem,
-    StarMilestoneGachaBoxSystem starMilestoneGachaBoxSystem, CasesSystem casesSystem) : AuditCommand<UpdateShopIAPState_MorvicAudit>
+    UserShopIAPState userShopIAPState, UserShopItems userShopItems, GachaBoxSystem gachaBoxSystem,
+    CampaignGachaBoxesSystem campaignGachaBoxesSystem, StarMilestoneGachaBoxSystem starMilestoneGachaBoxSystem, CasesSystem casesSystem)
+    : AuditCommand<UpdateShopIAPState_MorvicAudit>
 {
     public override MorvicResult Execute(UpdateShopIAPState_MorvicAudit audit)
     {

@@ -25,5 +25,6 @@ public sealed class ShopPurchaseDataWrapper
 
     public override string ToString() =>
         IsIAP()
-            ? $"[IAP, id:{IAPPurchaseData!.id}]" : IsGameCurrencyPurchase() ? $"[GameCurrency, id:{GameCurrencyPurchaseData!.id}]" : "[invalid]";
+            ? $"[IAP, id:{IAPPurchaseData!.id}]" : IsGameCurrencyPurchase()
+            ? $"[GameCurrency, id:{GameCurrencyPurchaseData!.id}]" : "[invalid]";
 }

@@ -1,8 +1,8 @@
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>
-/// Store payments for items of the configured shop that are under way. The player gets what they saw, even if the shop has moved on when the
-/// payment arrives, and the songs in it are given to nobody else.
+/// Store payments for items of the configured shop that are under way. The player gets what they saw,
+/// even if the shop has moved on when the payment arrives, and the songs in it are given to nobody else.
 /// </summary>
 public sealed class UserShopIAPState(MyProfileTO profileTO)
 {
@@ -42,7 +42,8 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
     /// <returns>Whether it was kept: only once for each item, and only for what a store sells.</returns>
     public bool Cmd_UpdateState(ShopItemTemplate forShopItem, BaseRewardCollectionTO rewards)
     {
-        if (HasDataForShopItemTemplate(forShopItem) || forShopItem.PurchasableTemplate is not IAPPurchasableTemplate { IAPTemplate: { } product })
+        if (HasDataForShopItemTemplate(forShopItem)
+            || forShopItem.PurchasableTemplate is not IAPPurchasableTemplate { IAPTemplate: { } product })
             return false;
         Items.Add(new(Data.Root)
         {

@@ -70,7 +70,8 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         {
             Directory.CreateDirectory(settings.TransactionDirectory);
             // Names are times, so this is the order of their writing.
-            FileInfo[] files = [.. new DirectoryInfo(settings.TransactionDirectory).GetFiles().OrderBy(file => file.Name, StringComparer.Ordinal)];
+            FileInfo[] files = [.. new DirectoryInfo(settings.TransactionDirectory).GetFiles()
+                .OrderBy(file => file.Name, StringComparer.Ordinal)];
             var total = files.Sum(file => file.Length);
             foreach (var file in files)
             {

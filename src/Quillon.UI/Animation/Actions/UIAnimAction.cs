@@ -7,7 +7,8 @@ namespace Quillon.UI.Animation.Actions;
 [ShortName("UIAnim", "Action")]
 public abstract class UIAnimAction
 {
-    public const string LocalPositionTag = "LocalPosition", LocalRotationTag = "LocalRotation", LocalScaleTag = "LocalScale", SizeDeltaTag = "SizeDelta",
+    public const string LocalPositionTag = "LocalPosition", LocalRotationTag = "LocalRotation", LocalScaleTag = "LocalScale",
+    SizeDeltaTag = "SizeDelta",
         ActiveTag = "Active", AlphaTag = "Alpha", ColorTag = "Color", FillAmountTag = "FillAmount", ParticleTag = "Particle";
 
     public enum Severities { Message, Warning, Error }

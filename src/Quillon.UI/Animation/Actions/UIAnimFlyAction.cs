@@ -5,7 +5,8 @@ public sealed class UIAnimFlyAction : UIAnimPositionAction
 {
     public enum FlyDirections { Left, Right, Up, Down, Forward, Back }
 
-    static readonly Vector3[] TravelDirections = [-Vector3.UnitX, Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ, -Vector3.UnitZ];
+    static readonly Vector3[] TravelDirections = [-Vector3.UnitX, Vector3.UnitX, Vector3.UnitY, -Vector3.UnitY, Vector3.UnitZ,
+        -Vector3.UnitZ];
 
     [Authored] public FlyDirections Travel;
     [Authored] public float Distance = 2000;

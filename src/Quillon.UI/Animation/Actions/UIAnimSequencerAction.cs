@@ -4,7 +4,10 @@ namespace Quillon.UI.Animation.Actions;
 public sealed class UIAnimSequencerAction : UIAnimAction
 {
     /// <summary>All with the tag at once, one after another, or spread over the step; or a certain one.</summary>
-    public enum EventStyles { CustomStringSequence, CustomStringSequenceWithInterval, CustomStringSequneceOverDuration, CustomTargetSequence }
+    public enum EventStyles
+    {
+        CustomStringSequence, CustomStringSequenceWithInterval, CustomStringSequneceOverDuration, CustomTargetSequence,
+    }
 
     [Authored] EventStyles eventStyle = default;
     [Authored] string eventTag = "";

@@ -121,7 +121,8 @@ public abstract class BaseChainStep : Component
     public void CopySettingsFrom(BaseChainStep? step)
     {
         if (step == null) return;
-        (continueMode, continueDelay, timerType, continueButton) = (step.continueMode, step.continueDelay, step.timerType, step.continueButton);
+        (continueMode, continueDelay, timerType, continueButton) =
+            (step.continueMode, step.continueDelay, step.timerType, step.continueButton);
         (skipMode, skipButton, skipType, skipSpeed) = (step.skipMode, step.skipButton, step.skipType, step.skipSpeed);
         (stepName, ActivateOnPlay, DeactivateOnPlay) = (step.stepName, step.ActivateOnPlay, step.DeactivateOnPlay);
         (OnStart, OnFinish, OnPrepared) = (step.OnStart, step.OnFinish, step.OnPrepared);

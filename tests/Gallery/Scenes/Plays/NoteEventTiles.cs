@@ -12,7 +12,10 @@ public sealed class NoteEventTiles : GalleryScene
     public override void Build()
     {
         _stage = new(PlayStage.AddCamera()) { Mark = note => note.SetTotaliseEventTile() };
-        _stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate { tileIcon = new() { id = "icons/gem" }, tileRimColour = unchecked((int)0x6CF5C2FF) };
+        _stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate
+        {
+            tileIcon = new() { id = "icons/gem" }, tileRimColour = unchecked((int)0x6CF5C2FF),
+        };
         _stage.Load(
             Chart.Tap(5, 1), Chart.Tap(5, 2, FlickDirection.Up), Chart.Hold(5.5f, 7, 3), Chart.Hold(6, 7.5f, 1, FlickDirection.Right),
             Chart.Tap(6.5f, 2));

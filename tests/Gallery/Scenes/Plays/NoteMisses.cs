@@ -13,8 +13,9 @@ public sealed class NoteMisses : GalleryScene
     public override void Build()
     {
         _stage = new(PlayStage.AddCamera());
-        _stage.Load(Chart.Tap(5, 1), Chart.Tap(5.2f, 2, FlickDirection.RightUp), Chart.Hold(5.2f, 6.4f, 3), Chart.Hold(6, 7.2f, 1, FlickDirection.Left),
-            Chart.SwitchHold(FlickDirection.None, (6.8f, 2), (7.4f, 2), (8, 3), (8.6f, 3)), Chart.Tap(8, 1));
+        _stage.Load(Chart.Tap(5, 1), Chart.Tap(5.2f, 2, FlickDirection.RightUp), Chart.Hold(5.2f, 6.4f, 3),
+            Chart.Hold(6, 7.2f, 1, FlickDirection.Left), Chart.SwitchHold(FlickDirection.None, (6.8f, 2), (7.4f, 2), (8, 3), (8.6f, 3)),
+            Chart.Tap(8, 1));
         _stage.SetStreak(4, instant: true);
     }
 

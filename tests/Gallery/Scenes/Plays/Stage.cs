@@ -15,7 +15,8 @@ public class Stage : GalleryScene
     public override void Build()
     {
         _stage = new(PlayStage.AddCamera()) { Song = Song, Skin = Skin };
-        _stage.Load([.. Enumerable.Range(0, 28).Select(i => i % 8 == 5 ? Chart.Hold(4 + i, 5.5f + i, i % 3 + 1) : Chart.Tap(4 + i, i * 5 % 7 % 3 + 1))]);
+        _stage.Load([.. Enumerable.Range(0, 28)
+            .Select(i => i % 8 == 5 ? Chart.Hold(4 + i, 5.5f + i, i % 3 + 1) : Chart.Tap(4 + i, i * 5 % 7 % 3 + 1))]);
     }
 
     public override void Update(float time)

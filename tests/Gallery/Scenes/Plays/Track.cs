@@ -51,7 +51,10 @@ public sealed class Track : GalleryScene
         o.Add<MeshRenderer>(r =>
         {
             r.Mesh = Shapes.Strip(width, length, rows, color);
-            r.Material = new(Assets.Load<Shader>("bendy")) { MainTexture = texture == null ? null : Assets.Load<Texture>(texture), Queue = queue };
+            r.Material = new(Assets.Load<Shader>("bendy"))
+            {
+                MainTexture = texture == null ? null : Assets.Load<Texture>(texture), Queue = queue,
+            };
         });
         return o;
     }

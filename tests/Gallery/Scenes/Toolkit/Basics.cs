@@ -29,7 +29,8 @@ public sealed class Basics : GalleryScene, IDrawSource
 
     public void Draw(List<DrawItem> into) => into.Add(new()
     {
-        Mesh = _quads, IndexCount = _quads.Indices.Count, Material = Material.Plain, World = Matrix4x4.Identity, Clip = new(0, 30, 320, 400),
+        Mesh = _quads, IndexCount = _quads.Indices.Count, Material = Material.Plain, World = Matrix4x4.Identity,
+        Clip = new(0, 30, 320, 400),
     });
 
     void AddQuad(Vector2 min, Vector2 size, Color color)

@@ -7,7 +7,8 @@ using Kestrine.Model.Cosmetics;
 
 namespace Gallery.Scenes.Toolkit;
 
-/// <summary>A ring that runs out, bars that follow numbers, a banner with colours of its own, emotes to win, and pictures in frames that they don't fit.</summary>
+/// <summary>A ring that runs out, bars that follow numbers, a banner with colours of its own, emotes to win,
+/// and pictures in frames that they don't fit.</summary>
 public sealed class MoreWidgets : GalleryScene
 {
     const string Page = """
@@ -74,7 +75,8 @@ public sealed class MoreWidgets : GalleryScene
             container.Bind<GameConfig>().FromInstance(Config.GameConfig);
             container.Bind<IStreamableImageController>().From<ShippedImages>();
         });
-        foreach (var (id, text) in new[] { ("gallery/choice", Choice), ("gallery/card", Card) }) Assets.Provide(id, Template.Parse(id, text));
+        foreach (var (id, text) in new[] { ("gallery/choice", Choice), ("gallery/card", Card) })
+            Assets.Provide(id, Template.Parse(id, text));
         var page = context.Container.Resolve<VantorFactory>()!.InstantiateFromPrefab(
             Template.Parse("gallery/more", Page).Original, context.Container.Resolve<GameCanvas>()!.BottomLayer.Object)!;
         _ring = page.GetInChildren<TimeElementCircleFill>()!;
@@ -87,8 +89,13 @@ public sealed class MoreWidgets : GalleryScene
             showsSeasonLevel = true, visualsPrefab = new() { id = "gallery/card" },
             visualModifiers =
             [
-                new CmsGradientModifier { tag = "back", gradient = new() { ColorKeys = [new() { Color = "7B2D7C" }, new() { Color = "FF6B5E", Time = 1 }], AlphaKeys = [] } },
-                new CmsGraphicModifier { tag = "line", colour = "FFC14D" },
+                new CmsGradientModifier
+                {
+                    tag = "back", gradient = new()
+                    {
+                        ColorKeys = [new() { Color = "7B2D7C" }, new() { Color = "FF6B5E", Time = 1 }], AlphaKeys = [],
+                    },
+                }, new CmsGraphicModifier { tag = "line", colour = "FFC14D" },
             ],
         }, new() { seasonLevel = 11 });
         foreach (var (choice, i) in page.GetAllInChildren<EmojiSelectorElement>().Select(static (choice, i) => (choice, i)))

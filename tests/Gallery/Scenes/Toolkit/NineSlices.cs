@@ -21,7 +21,8 @@ public sealed class NineSlices : GalleryScene
         AddSprite("track/tile", new(1.4f, -6.8f), new(5.6f, 2.56f), 1);
     }
 
-    static void AddSprite(string id, Vector2 at, Vector2 size, int order = 0) => new SceneObject(id) { LocalPosition = new(at, 0) }.Add<SpriteRenderer>(r =>
+    static void AddSprite(string id, Vector2 at, Vector2 size, int order = 0) =>
+        new SceneObject(id) { LocalPosition = new(at, 0) }.Add<SpriteRenderer>(r =>
     {
         r.Sprite = Assets.Load<Sprite>(id);
         r.Size = size;

@@ -30,7 +30,8 @@ public sealed class Particles : GalleryScene
             (p.ShapeSize, p.StartColor) = (new(7, 11, 3), Color.FromRgba(0xB79BFFB0));
         });
 
-        void Add(string name, Vector3 at, Action<ParticleSystem> set) => new SceneObject(name) { LocalPosition = at }.Add<ParticleSystem>(p =>
+        void Add(string name, Vector3 at, Action<ParticleSystem> set) =>
+            new SceneObject(name) { LocalPosition = at }.Add<ParticleSystem>(p =>
         {
             p.SharedMaterial = additive;
             set(p);

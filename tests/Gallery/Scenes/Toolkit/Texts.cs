@@ -63,7 +63,8 @@ public sealed class Texts : GalleryScene
             var distance = (new Vector2(i % size, i / size) - new Vector2(size / 2f - 0.5f)).Length();
             var a = Math.Clamp(30 - distance, 0, 1);
             var light = distance < 21 ? 1 : 0.75f;
-            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) = ((byte)(255 * a * light), (byte)(193 * a * light), (byte)(77 * a * light), (byte)(255 * a));
+            (pixels[i * 4], pixels[i * 4 + 1], pixels[i * 4 + 2], pixels[i * 4 + 3]) =
+                ((byte)(255 * a * light), (byte)(193 * a * light), (byte)(77 * a * light), (byte)(255 * a));
         }
         return new(new Texture(size, size, pixels), new(0, 0, size, size), new(0.5f, 0.5f));
     }
