@@ -190,6 +190,7 @@ public sealed class KeyTests : EveryScreen
         HashSet<(Target, Key)> tried = [];
         var view = target.Row < 0 ? GetView(target.Object) : target.Object.Get<ScrollView>();
         var isLost = false;
+        Key? turned = null;
         way.Clear();
         for (var presses = 0; presses < MostPresses; presses++)
         {
@@ -210,8 +211,10 @@ public sealed class KeyTests : EveryScreen
             var there = GetWay(target);
             var (sideways, upright) = (there.X > 0 ? Key.Right : Key.Left, there.Y > 0 ? Key.Up : Key.Down);
             Key[] arrows = Math.Abs(there.X) > Math.Abs(there.Y) ? [sideways, upright] : [upright, sideways];
+            var page = arrows[0] is Key.Up or Key.Left ? Key.PageUp : Key.PageDown;
             if (GetView(from) != view || isLost && !view) Strike(Key.Tab);
-            else if (there.Length() > 3000) Strike(arrows[0] is Key.Up or Key.Left ? Key.PageUp : Key.PageDown);
+            // A page that leads past it isn't turned back: from there, arrows do.
+            else if (there.Length() > 3000 && (turned ?? page) == page) Strike((turned = page).Value);
             else
             {
                 Strike(arrows.FirstOrDefault(key => tried.Add((Name(from), key)), Key.Tab));
