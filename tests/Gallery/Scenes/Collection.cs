@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
@@ -39,12 +40,21 @@ public class FullCollection : Collection
     protected override void Prepare(DiContainer session)
     {
         base.Prepare(session);
-        var (beatmaps, grades) = (session.Resolve<UserBeatmaps>()!, Config.GameConfig.Grades);
+        var (beatmaps, grading) = (session.Resolve<UserBeatmaps>()!, session.Resolve<GradingSystem>()!);
         foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3))
             beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
-        foreach (var (song, i) in beatmaps.Songs.Select(static (song, i) => (song, i)))
-            (song.PlayedCount, song.HighestGrade, song.HighestScore) = (i % 5, i % 5 == 0 ? null : grades[i % 4],
-                new(song.Root) { normalizedScore = i % 5 == 0 ? 0 : i * 0.04, absoluteScore = i % 5 * 31_207 });
+        foreach (var (song, i) in beatmaps.Songs.Select(static (song, i) => (song, i)).Where(static entry => entry.i % 5 != 0))
+        {
+            var score = 1 - i % 37 / 45.0;
+            song.PlayedCount = i % 5;
+            song.HighestScore = new(song.Root)
+            {
+                normalizedScore = score,
+                absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(
+                    score, song.template.GetDifficulty()!, Config.GameConfig),
+            };
+            song.HighestGrade = grading.CalculateGradeFromScore(song.HighestScore, song.template);
+        }
     }
 }
 
