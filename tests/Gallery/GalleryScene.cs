@@ -12,10 +12,22 @@ public abstract class GalleryScene
     /// <summary>Puts the objects into the scene.</summary>
     public abstract void Build();
 
+    readonly PriorityQueue<Action, float> planned = new();
+
+    /// <summary>Plans something that happens once, when the scene comes to that time.</summary>
+    protected void At(float time, Action act) => planned.Enqueue(act, time);
+
     /// <summary>
     /// Called before every frame, to move things, or to touch them with <see cref="Input.Inject(int, TouchPhase, Vector2, double)"/>.
     /// </summary>
-    public virtual void Update(float time) { }
+    public virtual void Update(float time)
+    {
+        while (planned.TryPeek(out var act, out var due) && time >= due)
+        {
+            planned.Dequeue();
+            act();
+        }
+    }
 
     public static IReadOnlyDictionary<string, Func<GalleryScene>> All { get; } = typeof(GalleryScene).Assembly.GetTypes()
         .Where(t => t.IsSubclassOf(typeof(GalleryScene)) && !t.IsAbstract)

@@ -89,15 +89,8 @@ public sealed class LeagueOpens : Home
 /// <summary>Enough stars for the collection, with some of its songs.</summary>
 public sealed class CollectionOpens : Home
 {
-    bool isShown;
+    public CollectionOpens() => At(0.8f, static () => SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(
+        ActionRequest.FromActions([new ShowFeatureUnlockedDialogAction(Config.GameConfig.Root) { unlockedCollection = true }])));
 
     public override float Duration => 3;
-
-    public override void Update(float time)
-    {
-        if (isShown || time < 0.8f) return;
-        isShown = true;
-        ShowFeatureUnlockedDialogAction opened = new(Config.GameConfig.Root) { unlockedCollection = true };
-        SessionContext.Current!.Container.Resolve<ActionsSystem>()!.Run(ActionRequest.FromActions([opened]));
-    }
 }

@@ -8,18 +8,12 @@ namespace Gallery.Scenes;
 /// <summary>The wheel of the showdown turns by itself, then lands on a banner.</summary>
 public sealed class PrizeWheel : GalleryScene
 {
-    RewardWheel3D wheel = null!;
-    bool isSpinning;
-
     public override float Duration => 9;
 
-    public override void Build() => wheel = new WheelInterface().Wheel;
-
-    public override void Update(float time)
+    public override void Build()
     {
-        if (isSpinning || time < 1) return;
-        isSpinning = true;
-        wheel.StartRoutine(wheel.SpinToClaim(wheel.RewardsSet!.uniqueTier!.rewards[1], 1, skippable: false));
+        var wheel = new WheelInterface().Wheel;
+        At(1, () => wheel.StartRoutine(wheel.SpinToClaim(wheel.RewardsSet!.uniqueTier!.rewards[1], 1, skippable: false)));
     }
 }
 

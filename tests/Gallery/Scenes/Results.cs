@@ -8,17 +8,11 @@ namespace Gallery.Scenes;
 public sealed class Results : GalleryScene
 {
     SongResultsScreen screen = null!;
-    bool isTurned;
-
-    public override float Duration => 7;
 
     /// <summary>The counts have another side: what the medals take.</summary>
-    public override void Update(float time)
-    {
-        if (isTurned || time < 6.4f) return;
-        isTurned = true;
-        screen.Object.Find("Counts/Panel")!.Get<UIButton>()!.OnTapped();
-    }
+    public Results() => At(6.4f, () => screen.Object.Find("Counts/Panel")!.Get<UIButton>()!.OnTapped());
+
+    public override float Duration => 7;
 
     public override void Build()
     {

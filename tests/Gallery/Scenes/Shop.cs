@@ -55,12 +55,16 @@ public class Shop : Home
     }
 }
 
-/// <summary>All of the page, for a player who has saved some gems.</summary>
-public class ShopPage : Shop
+/// <summary>For a player who has saved some gems.</summary>
+public abstract class ShopWithGems : Shop
+{
+    protected override void Play() => Cheat(CheatType.Currency, 250, Config.GameConfig.CommonCurrencies.HardCurrency!.id);
+}
+
+/// <summary>All of the page.</summary>
+public sealed class ShopPage : ShopWithGems
 {
     public override float Duration => 4;
-
-    protected override void Play() => Cheat(CheatType.Currency, 250, Config.GameConfig.CommonCurrencies.HardCurrency!.id);
 
     public override void Update(float time)
     {
@@ -69,16 +73,14 @@ public class ShopPage : Shop
 }
 
 /// <summary>A box of songs, looked into.</summary>
-public class ShopDetails : ShopPage
+public class ShopDetails : ShopWithGems
 {
-    bool isOpen;
+    public ShopDetails() => At(1, LookInto);
 
     public override float Duration => 2.4f;
 
-    public override void Update(float time)
+    void LookInto()
     {
-        if (isOpen || time < 1) return;
-        isOpen = true;
         var dialog = Request<ShopItemDetailsDialog>();
         dialog.Setup(Find<ShopScreen>().Content.Elements.First(element => IsLookedInto(element.Offer!)).Offer!.Item);
         dialog.Enter();
@@ -90,7 +92,8 @@ public class ShopDetails : ShopPage
 /// <summary>A box of what one wishes for, with room for more wishes; then the first song is liked.</summary>
 public sealed class ShopWishlist : ShopDetails
 {
-    bool hasLiked;
+    public ShopWishlist() => At(2, static () => SceneObject.FindAll<ShopSongListSongElement>().First().Object.GetAllInChildren<UIButton>()
+        .First(static button => button.Name == "Like").OnTapped());
 
     protected override void Play()
     {
@@ -102,15 +105,6 @@ public sealed class ShopWishlist : ShopDetails
     }
 
     protected override bool IsLookedInto(ShopOffer offer) => offer.WishlistBox != null;
-
-    public override void Update(float time)
-    {
-        base.Update(time);
-        if (hasLiked || time < 2) return;
-        hasLiked = true;
-        SceneObject.FindAll<ShopSongListSongElement>().First().Object.GetAllInChildren<UIButton>()
-            .First(static button => button.Name == "Like").OnTapped();
-    }
 }
 
 /// <summary>A pack of several things.</summary>
@@ -122,22 +116,16 @@ public sealed class ShopPack : ShopDetails
 /// <summary>The daily gift, taken.</summary>
 public sealed class ShopGift : Shop
 {
-    bool isTaken;
+    public ShopGift() => At(0.9f, () => Find<ShopScreen>().Content.Elements[0].Object.GetInChildren<UIButtonText>()!.OnTapped());
 
     public override float Duration => 2.6f;
-
-    public override void Update(float time)
-    {
-        if (isTaken || time < 0.9f) return;
-        isTaken = true;
-        Find<ShopScreen>().Content.Elements[0].Object.GetInChildren<UIButtonText>()!.OnTapped();
-    }
 }
 
 /// <summary>For thirty gems there is little: the song of the day is tapped all the same.</summary>
 public sealed class ShopTooDear : Shop
 {
-    bool isTapped;
+    public ShopTooDear() => At(1, () => Find<ShopScreen>().Content.Elements.First(static element => element.HasMusic)
+        .Object.GetInChildren<UIButtonText>()!.OnTapped());
 
     public override float Duration => 3;
 
@@ -146,13 +134,6 @@ public sealed class ShopTooDear : Shop
         var gems = Config.GameConfig.CommonCurrencies.HardCurrency!;
         Session<UserCurrencies>().Set(gems, 30, null);
         Request<CurrencyHUD>().UpdateCurrencyToCurrent(gems);
-    }
-
-    public override void Update(float time)
-    {
-        if (isTapped || time < 1) return;
-        isTapped = true;
-        Find<ShopScreen>().Content.Elements.First(static element => element.HasMusic).Object.GetInChildren<UIButtonText>()!.OnTapped();
     }
 }
 

@@ -9,21 +9,13 @@ namespace Gallery.Scenes;
 /// <summary>The star road with no star, in the middle and at its end.</summary>
 public abstract class StarRoad(int stars) : Home
 {
-    bool isOpen;
-
     public override float Duration => 4;
 
     protected override void Prepare(DiContainer session)
     {
         var currencies = session.Resolve<UserCurrencies>()!;
         currencies.Set(currencies.StarCurrencyDefinition!, stars, null);
-    }
-
-    public override void Update(float time)
-    {
-        if (isOpen || time < 2) return;
-        isOpen = true;
-        SceneObject.FindAll<Kestrine.Screens.Home.StarMilestonesHomescreenTotalizer>().First().HandleSelected();
+        At(2, static () => SceneObject.FindAll<Kestrine.Screens.Home.StarMilestonesHomescreenTotalizer>().First().HandleSelected());
     }
 }
 
