@@ -5,6 +5,7 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
@@ -232,6 +233,19 @@ public sealed class HomeTests : SessionTest
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active });
         Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
+    [Fact]
+    public void What_overrides_the_charts_is_in_force_for_plays_from_home()
+    {
+        LeaveForHome();
+        Until(IsHome);
+        BeatmapOverrideTemplate gentler = new(Config.Root) { id = "gentler" };
+        Config.GameConfig.Gameplay.activeBeatmapOverride = gentler;
+        GameSetup? setup = null;
+        Session<Signal<GotoRhythmGame_Event>>().Add(play => setup = play.GameSetup);
+        Menus<PlaySongScreenController>().TryPlaySong();
+        Assert.Equal(gentler, setup!.BeatmapOverrideTemplate);
     }
 
     /// <summary>Songs are taken away now and then, also the one in focus.</summary>

@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Model.Commands;
 using Kestrine.Model.LiveOps;
@@ -175,6 +176,39 @@ public sealed class SeasonTests : MenusTest
         // Home doesn't open again what the player has just seen.
         Until(IsHomeWithoutOffers);
         Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);
+    }
+
+    /// <summary>Its owner may not have been home since they bought it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_new_pass_leads_to_its_season_as_long_as_that_runs(bool runs)
+    {
+        BeginSeason(points: 0);
+        var season = Seasons.Seasons.First(season => season == Seasons.ActiveSeason == runs);
+        var transaction = Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.ShopItemList);
+        transaction.AddStep(new SeasonPremiumPassUnlockTransansactionStep(season.Root, season));
+        transaction.Complete();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(() => runs ? IsOpen<SeasonDialog>() : IsHomeWithoutOffers());
+        Assert.Empty(Session<UserTransactions>().GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>());
+    }
+
+    /// <summary>The player hears the season's songs, and comes home to the one they won.</summary>
+    [Fact]
+    public void A_song_that_was_won_in_it_is_taken_home_without_a_sound()
+    {
+        BeginSeason(points: 0);
+        Open();
+        var (home, music) = (Menus<PlaySongScreenModel>(), Session<AppMusicSelector>());
+        var won = Session<UserBeatmaps>().Songs.Last(song => song.template != home.CurrentBeatmapTemplate).template!;
+        var heard = music.SongTemplate;
+        Assert.NotEqual(won.Song, heard);
+        Menus<PlaySongScreenController>().TriggerPlaySongScreenCollectedAnimation(won);
+        Until(() => home.CurrentBeatmapTemplate == won);
+        Assert.Equal(heard, music.SongTemplate);
+        Find<SeasonDialog>().Close();
+        Until(() => music.SongTemplate == won.Song);
     }
 
     /// <summary>Seasons come again, with the same things to wear.</summary>

@@ -68,6 +68,9 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.Equal(wishes, songs.Exists(Session<UserBeatmaps>().IsOwned));
         Assert.Equal(!wishes, Session<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>().Any());
         Assert.Equal(gems, Gems);
+        if (wishes) return;
+        LeaveForHome();
+        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
     }
 
     [Fact]

@@ -8,9 +8,8 @@ namespace Kestrine.Screens.Home;
 /// <summary>Which comes first when several things wait for the player.</summary>
 public enum HomePopupOrder
 {
-    PendingPurchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards,
-    News, Interstitial, Upgrade, SeasonChange, FreeSongChoice,
-    DroppedPurchase, EventTracking, ShopAlert,
+    ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, News, Interstitial,
+    SeasonChange, FreeSongChoice, EventTracking, ShopAlert,
 }
 
 /// <summary>
@@ -47,7 +46,9 @@ public sealed class HomePopups
     /// <summary>Not on the way into a play, for which every dialog closes: another one would keep it waiting, and go unseen.</summary>
     bool IsPlayerHome => mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && appStateMonitor.appState != AppStateType.RhythmGame;
 
+    /// <summary>A lesson is more important on this visit.</summary>
     FtueFlag? LessonFirst => gameConfig.FtueConfig.songScreenPrioritizeFtueBubbleFlag;
+    bool ShouldSkipNonPriorityPopups => ftueFlags.IsFlagSet(LessonFirst);
 
     /// <summary>Once nothing waits any more.</summary>
     public event Action? Finished;
@@ -80,7 +81,7 @@ public sealed class HomePopups
             }
         }
         finally { IsShowing = false; }
-        if (ftueFlags.IsFlagSet(LessonFirst)) ftueFlags.SetLocalClientFlag(LessonFirst, false);
+        if (ShouldSkipNonPriorityPopups) ftueFlags.SetLocalClientFlag(LessonFirst, false);
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
         Finished?.Invoke();
         if (!IsPlayerHome) yield break;
@@ -91,17 +92,16 @@ public sealed class HomePopups
 
     (IHomePopup, IEnumerator)? FindNext(HashSet<IHomePopup> broken)
     {
-        var isLessonFirst = ftueFlags.IsFlagSet(LessonFirst);
+        var skipsNonPriority = ShouldSkipNonPriorityPopups;
         foreach (var popup in Popups)
-            if (!broken.Contains(popup) && !(isLessonFirst && CanWait(popup.Order)) && popup.TryShow() is { } showing)
+            if (!broken.Contains(popup) && !(skipsNonPriority && IsNonPriority(popup.Order)) && popup.TryShow() is { } showing)
                 return (popup, showing);
         return null;
     }
 
-    /// <summary>Where a lesson is more important, these come on another visit.</summary>
-    static bool CanWait(HomePopupOrder order) =>
-        order is HomePopupOrder.ReactivationBundle or HomePopupOrder.BonusCards or HomePopupOrder.News
-        or HomePopupOrder.Interstitial or HomePopupOrder.Upgrade or HomePopupOrder.FreeSongChoice;
+    /// <summary>These can as well come on another visit.</summary>
+    static bool IsNonPriority(HomePopupOrder order) => order is HomePopupOrder.ReactivationBundle or HomePopupOrder.News
+        or HomePopupOrder.Interstitial or HomePopupOrder.FreeSongChoice;
 
     static IEnumerator Show(IHomePopup popup, IEnumerator showing, HashSet<IHomePopup> broken)
     {

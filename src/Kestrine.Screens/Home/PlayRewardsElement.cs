@@ -29,8 +29,8 @@ public sealed class PlayRewardsElement : UIElement
     [Authored] CoroutineChainStep newMedalFlyInCoroutineStep = null!;
     [Authored] CoroutineChainStep animateCurrencyRewardsStep = null!;
     [Authored] CoroutineChainStep animateStarsToMilestoneElementStep = null!;
-    [Authored] float delayBetweenAnimatingStarsToSongElement = 0.25f;
-    [Authored] float delayBetweenAnimatingStarsToMilestoneElement = 0.15f;
+    [Authored] float delayBetweenAnimatingStarsToSongElement = 0.5f;
+    [Authored] float delayBetweenAnimatingStarsToMilestoneElement = 0.3f;
 
     /// <summary>Also when they come from several plays.</summary>
     const float MaxTimeForStars = 1;
@@ -50,7 +50,7 @@ public sealed class PlayRewardsElement : UIElement
     {
         animateStarsToSongElementStep.ActionCall = AnimateStarsToSongElement;
         animateStarsToSongElementStep.SkipCallback = animateCurrencyRewardsStep.SkipCallback = Hurry;
-        newMedalFlyInCoroutineStep.ActionCall = LandNewMedal;
+        newMedalFlyInCoroutineStep.ActionCall = MedalFlyInCoroutine;
         animateCurrencyRewardsStep.ActionCall = AnimateCurrencyRewards;
         animateStarsToMilestoneElementStep.ActionCall = AnimateStarsToMilestoneElement;
     }
@@ -89,37 +89,39 @@ public sealed class PlayRewardsElement : UIElement
     IEnumerator AnimateStarsToSongElement()
     {
         if (newStars == 0 || gameConfig.Audio.StarsFlyToSongFlyingCurrency is not { } pile) yield break;
-        var landed = 0;
+        var flying = 0;
         for (var i = 0; i < newStars; i++)
         {
             var number = totalStars - newStars + i;
             if (bestScoreElement.GetStar(number) is not { } star) continue;
+            flying++;
             flyingCurrencies.AnimateCurrency(new()
             {
                 FlyingCurrencyDefinition = pile, Source = songToSongElementOffscreenRect, Destination = star.Object.Rect!,
                 Delay = delayBetweenAnimatingStarsToSongElement * i,
                 OnComplete = () =>
                 {
-                    landed++;
+                    flying--;
                     if (star && model.CurrentBeatmapTO == song) star.Setup(true);
                     eventBus.Fire(new PostAudioTrigger(GetStarSound(number)));
                 },
             });
         }
-        while (landed < newStars) yield return null;
+        while (flying > 0) yield return null;
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.StarsFinishAwardingToSong));
     }
 
     /// <summary>Each star of a song sounds higher than the one before.</summary>
     AudioTrigger? GetStarSound(int number) => number switch
     {
-        0 =>
-            gameConfig.Audio.NewStars1, 1 =>
-                gameConfig.Audio.NewStars2, 2 =>
-                    gameConfig.Audio.NewStars3, 3 => gameConfig.Audio.NewStars4, _ => gameConfig.Audio.NewStars5,
+        0 => gameConfig.Audio.NewStars1,
+        1 => gameConfig.Audio.NewStars2,
+        2 => gameConfig.Audio.NewStars3,
+        3 => gameConfig.Audio.NewStars4,
+        _ => gameConfig.Audio.NewStars5,
     };
 
-    IEnumerator LandNewMedal()
+    IEnumerator MedalFlyInCoroutine()
     {
         if (newMedal == null || model.CurrentBeatmapTO != song) yield break;
         bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);

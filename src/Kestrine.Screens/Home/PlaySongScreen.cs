@@ -41,12 +41,14 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] SceneObject[] elementsToShowHide = [];
 
     CurrencyHUD currencyHud = null!;
-    bool isAnimationEndOwed;
+    bool playSongScreenAnimationEventStarted;
 
     AbstractPlaySongScreenAddon[] Addons => field ??= Object.GetAllInChildren<AbstractPlaySongScreenAddon>(includeInactive: true);
 
     public override string AnalayticsTrackingName => "MainSongScreen";
     public UIRect CurrencyRewardSourceRect => playRewards.CurrencyRewardSourceRect;
+    bool AllowAlbumArtworkButtonClickable =>
+        featureFlags.ShufflePlayAlbumArtOpensSongCollection || featureFlags.ShufflePlayAlbumArtPlaysSong || featureFlags.DeluxeModeEnabled;
     public bool Animating => State is ScreenState.TransitioningIn or ScreenState.TransitioningOut;
 
     protected override void OnCreated()
@@ -55,7 +57,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         albumArtworkButton.AddListener(HandleAlbumArtworkPressed);
         songTypeButton.AddListener(ChooseSongType);
         addonRewardsStep.ActionCall = ShowAddonRewards;
-        popups.Finished += TellAnimationEnd;
+        popups.Finished += TryDispatchPlaySongScreenAnimationEnd;
     }
 
     void HandleAlbumArtworkPressed()
@@ -72,7 +74,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         dialog.Enter();
     });
 
-    protected override void OnDestroyed() => popups.Finished -= TellAnimationEnd;
+    protected override void OnDestroyed() => popups.Finished -= TryDispatchPlaySongScreenAnimationEnd;
 
     protected override IEnumerator InitialiseCoroutineInternal() => screenManager!.GetScreen<CurrencyHUD>(hud => currencyHud = hud!);
 
@@ -97,6 +99,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         animateOut.Skip();
         // It has faded everything, and after a play only parts come in again.
         animateOut.RestoreToOriginalState();
+        albumArtworkButton.Interactable = AllowAlbumArtworkButtonClickable;
         foreach (var addon in Addons) addon.TransitionIn();
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
@@ -104,7 +107,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         playRewards.Prepare(currencyHud);
-        isAnimationEndOwed = true;
+        playSongScreenAnimationEventStarted = true;
         animationStart.Dispatch(default);
         while (loadingScreenController.Covers) yield return null;
         yield return animateInQuick.PlayCoroutine(SequenceEventActions.PlayFromStart);
@@ -118,6 +121,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         rewardsChain.Play();
         while (rewardsChain.IsPlaying) yield return null;
         yield return playRewards.Settle();
+        // The player may have gone on meanwhile.
+        if (State is not (ScreenState.Active or ScreenState.TransitioningIn)) yield break;
         foreach (var addon in Addons) addon.OnTransitionInComplete();
     }
 
@@ -138,17 +143,17 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         if (State == ScreenState.Active && controller.Active) popups.ShowIfNotAlready(BringRewards());
     }
 
-    void TellAnimationEnd()
+    void TryDispatchPlaySongScreenAnimationEnd()
     {
-        if (!isAnimationEndOwed) return;
-        isAnimationEndOwed = false;
+        if (!playSongScreenAnimationEventStarted) return;
+        playSongScreenAnimationEventStarted = false;
         animationEnd.Dispatch(default);
     }
 
     protected override IEnumerator TransitionOut()
     {
         rewardsChain.Stop();
-        TellAnimationEnd();
+        TryDispatchPlaySongScreenAnimationEnd();
         foreach (var addon in Addons) addon.TransitionOut();
         animateInQuick.Skip();
         yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);

@@ -25,6 +25,7 @@ public sealed class PlaySongScreenController : IMenuTab
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly HomePopups popups = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
 
     PlaySongScreen? screen;
@@ -35,7 +36,8 @@ public sealed class PlaySongScreenController : IMenuTab
     public bool Active { get; private set; }
     /// <summary>The next time, the song in focus stays as it is.</summary>
     public bool ShowSilently { get; set; }
-    public bool PlayBeatmapAudioWhenCollectionAnimationComplete { get; set; } = true;
+    /// <summary>What lies over home has music of its own, and gives way to home's when it goes.</summary>
+    public bool PlayBeatmapAudioWhenCollectionAnimationComplete => !gameCanvas.ShowingDialogs;
     public bool IsActiveAndAnimating => Active && screen && screen.Animating;
     public bool IsShowingPostTransitionPopup => popups.IsShowing;
 

@@ -32,7 +32,9 @@ public sealed class PlayEnding(
                 return;
             }
             resultsScreen = screen;
-            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)), () => Share(data));
+            // Only what counts is worth showing around.
+            Action? onShare = data.SongCompletedData == null ? null : () => Share(data);
+            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)), onShare);
             screen.Enter();
         });
     }

@@ -43,7 +43,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     {
         idleTimeoutMonitor = vantorFactory.Instantiate<ResultsScreenMusicIdleTimeoutMonitor>();
         continueButtons.TryAddListener(OnContinuePressed);
-        retryButtons.TryAddListener(OnRetryPressed);
+        retryButtons.TryAddListener(OnRetryButtonPressed);
         shareButton.TryAddListener(() => onShare?.Invoke());
         if (afterBeatCoinsWaitForFtueChainStep)
             afterBeatCoinsWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnAfterBeatCoinsOnResultFlow);
@@ -99,14 +99,14 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     // Closing ends the active state, so that one press counts.
     void OnContinuePressed() => Leave(TransitionOutStyle.Normal, onContinue);
-    void OnRetryPressed()
+    void OnRetryButtonPressed()
     {
         if (hardGates?.IsUserHardGated() == true)
-            screenManager!.RequestDialog<CampaignBoxesFullHardGateDialogRhythmGame>(dialog => dialog.Setup(Retry));
-        else Retry();
+            screenManager!.RequestDialog<CampaignBoxesFullHardGateDialogRhythmGame>(dialog => dialog.Setup(OnRetryPressed));
+        else OnRetryPressed();
     }
 
-    void Retry() => Leave(TransitionOutStyle.Retry, onRetry);
+    void OnRetryPressed() => Leave(TransitionOutStyle.Retry, onRetry);
 
     /// <summary>Elsewhere than home.</summary>
     public void LeaveFor(Action next) => Leave(TransitionOutStyle.Normal, next);

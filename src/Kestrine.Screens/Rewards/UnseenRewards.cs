@@ -19,6 +19,9 @@ public sealed class UnseenRewards : IHomePopup
 
     public HomePopupOrder Order => HomePopupOrder.Rewards;
 
+    [Inject]
+    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => shownInThisVisit.Clear());
+
     public IEnumerator? TryShow()
     {
         if (userTransactions.UnSeenTransactions.FirstOrDefault(transaction => transaction.RawSteps.Any(IsNew)) is not { } next) return null;
