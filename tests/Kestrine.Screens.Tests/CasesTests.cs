@@ -79,6 +79,25 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void Boxes_that_wait_for_the_countdown_of_another_one_sell_nothing()
+    {
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        var rewards = Session<IRewardSystem>();
+        rewards.AddRewardFromTemplate(
+            new CurrencyRewardTemplate(Config.GameConfig.Root) { Currency = boxes.CurrencyForCampaignGachaBoxes(), Amount = 110 },
+            rewards.CreateTransaction(RewardSource.SongEnd), null).Complete();
+        foreach (var slot in boxes.GetActiveSlots().Where(static slot => slot.countingDown))
+        {
+            Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot.template!));
+            Assert.Equal(boxes.IsFirstInCountingDownQueue(slot.template), Find<CampaignGachaBoxSlotDialog>().Object
+                .GetAllInChildren<UIButton>().Any(static button => button.Name == "Pay"));
+            Find<CampaignGachaBoxSlotDialog>().Close();
+            Until(IsHome);
+        }
+        Assert.Equal(2, boxes.GetActiveSlots().Count(static slot => slot.countingDown));
+    }
+
+    [Fact]
     public void Lessons_hear_of_a_box_when_it_has_opened()
     {
         var told = 0;

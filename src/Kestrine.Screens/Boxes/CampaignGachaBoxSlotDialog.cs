@@ -15,7 +15,6 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 {
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject] readonly CampaignGachaBoxesVisualController controller = null!;
-    [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
@@ -64,7 +63,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     bool CanClaim => campaignGachaBoxesSystem.CanBeClaimed(slotTemplate) && !LacksLikes;
     bool CanStart => campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate);
 
-    CampaignGachaBoxesSystem.AmountToSkipResult Price => campaignGachaBoxesSystem.IsCountingDown(slotTemplate)
+    /// <summary>A countdown that waits for the end of another one has none.</summary>
+    CampaignGachaBoxesSystem.AmountToSkipResult Price => campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate)
         ? campaignGachaBoxesSystem.GetAmountToSkip(slotTemplate, morvicTime.ExecutionTimestamp)
         : campaignGachaBoxesSystem.GetAmountToForceOpen(slotTemplate);
 
@@ -91,33 +91,23 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         paymentButton.SetCurrency(price.Currency);
     }
 
-    void Confirm() => TryClose(LacksLikes ? ChooseSongs : CanClaim ? Open : () => controller.Unlock(slotTemplate));
+    void Confirm() => TryClose(
+        LacksLikes ? ChooseSongs : CanClaim ? () => controller.ClaimSlot(slotTemplate) : () => controller.Unlock(slotTemplate));
 
     void ChooseSongs() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
     {
         FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true,
         OnCloseCustomCallback = () =>
         {
-            if (CanClaim) Open();
+            if (CanClaim) controller.ClaimSlot(slotTemplate);
         },
     });
 
-    /// <summary>
-    /// The countdown may have ended while the dialog was open: then the box opens without payment. A second press, while the dialog already
-    /// closes, does nothing.
-    /// </summary>
+    /// <summary>A second press, while the dialog already closes, does nothing.</summary>
     void Pay()
     {
         if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price
             && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
-        Close(() =>
-        {
-            if (CanClaim) Open();
-            else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
-                campaignGachaBoxOpener.SkipOpening(slotTemplate, controller.RequestVisualsRefresh);
-            else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, controller.RequestVisualsRefresh);
-        });
+        Close(() => controller.SkipSlot(slotTemplate));
     }
-
-    void Open() => controller.Claim(slotTemplate);
 }

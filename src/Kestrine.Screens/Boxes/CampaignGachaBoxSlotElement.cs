@@ -71,7 +71,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         var isReady = toggleState[CampaignGachaBoxSlotElementState.State.CanClaim];
         if (isReady == isKnownReady || isReady && gameCanvas.ShowingDialogs) return;
         isKnownReady = isReady;
-        if (isReady) controller.TellTutorials(FtueTriggerEventType.OnCampaignBoxReadyToClaim);
+        if (isReady) controller.TellReadyToClaim(slotTemplate);
     }
 
     void Refresh()

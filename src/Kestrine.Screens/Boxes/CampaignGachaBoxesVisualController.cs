@@ -1,14 +1,16 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Boxes;
 
-/// <summary>What a tap on a slot does.</summary>
+/// <summary>What a tap on a slot does, and what the player decides about its box.</summary>
 public sealed class CampaignGachaBoxesVisualController
 {
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner runner = null!;
     [Inject] readonly Signal<RefreshCampaignGachaBoxVisuals> visualsRefreshDispatcher = null!;
@@ -20,7 +22,7 @@ public sealed class CampaignGachaBoxesVisualController
     {
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) == null) return;
         if (campaignGachaBoxesSystem.CanBeClaimed(slotTemplate) && !campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate))
-            Claim(slotTemplate);
+            ClaimSlot(slotTemplate);
         else
             runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slotTemplate)));
     }
@@ -40,8 +42,27 @@ public sealed class CampaignGachaBoxesVisualController
         TellTutorials(FtueTriggerEventType.OnCampaignBoxStartedOpening);
     }
 
-    public void Claim(CampaignGachaBoxSlotTemplate slotTemplate) =>
+    public void ClaimSlot(CampaignGachaBoxSlotTemplate slotTemplate) =>
         campaignGachaBoxOpener.StartOpening(slotTemplate, RequestVisualsRefresh);
 
-    public void TellTutorials(FtueTriggerEventType moment) => ftueTriggers?.Dispatch(new(moment));
+    /// <summary>Opens it now, for a price unless its countdown has ended meanwhile.</summary>
+    public void SkipSlot(CampaignGachaBoxSlotTemplate slotTemplate)
+    {
+        if (campaignGachaBoxesSystem.CanBeClaimed(slotTemplate)) ClaimSlot(slotTemplate);
+        else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
+            campaignGachaBoxOpener.SkipOpening(slotTemplate, RequestVisualsRefresh);
+        else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, RequestVisualsRefresh);
+    }
+
+    /// <summary>Its countdown has ended.</summary>
+    public void TellReadyToClaim(CampaignGachaBoxSlotTemplate slotTemplate)
+    {
+        var evt = new MorvicAnalyticEvent(RecordBox_Complete).Add(
+            RecordBox_EndTime, DateUtils.ToUnixMs(campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate)));
+        campaignGachaBoxesSystem.AddBoxIdsIntoAnalytic(evt, slotTemplate);
+        analytics.Track(evt);
+        TellTutorials(FtueTriggerEventType.OnCampaignBoxReadyToClaim);
+    }
+
+    void TellTutorials(FtueTriggerEventType moment) => ftueTriggers?.Dispatch(new(moment));
 }
