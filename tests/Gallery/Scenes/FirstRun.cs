@@ -8,7 +8,7 @@ namespace Gallery.Scenes;
 /// <summary>What the game asks a new player: their taste, and the song to begin with.</summary>
 public sealed class FirstRun : GalleryScene
 {
-    bool hasAnswered;
+    bool hasChosen, hasAnswered;
 
     public override float Duration => 3;
 
@@ -22,6 +22,13 @@ public sealed class FirstRun : GalleryScene
     public override void Update(float time)
     {
         Await(static () => !Background.IsBusy);
+        if (!hasChosen && time > 0.6f)
+        {
+            hasChosen = true;
+            // One that they like, and one that they love.
+            foreach (var tapped in (ReadOnlySpan<int>)[0, 2, 2])
+                SceneObject.FindAll<QuestionnaireAnswerElement>()[tapped].Get<UIButtonText>()!.OnTapped();
+        }
         if (hasAnswered || time < 1.2f) return;
         hasAnswered = true;
         // This player has songs already, and so answers nothing.
