@@ -1,4 +1,5 @@
 using Kestrine.Game.Sound;
+using Kestrine.Rules.Execution;
 using Kestrine.Screens.FirstRun;
 using Vantor;
 
@@ -46,10 +47,36 @@ public sealed class QuestionnaireTests : MenusTest
         Assert.Equal(sounds, heard);
     }
 
+    [Fact]
+    public void What_was_answered_is_reported_with_how_much_it_is_loved()
+    {
+        List<(object?, object?)> told = [];
+        Session<Signal<MorvicAnalyticEvent>>().Add(report =>
+        {
+            if (Equals(report.Attributes.GetValueOrDefault("tutorial_flow"), "taste"))
+                told.Add((report.Attributes["tutorial_phase_id"], report.Attributes["tutorial_phase_name"]));
+        });
+        void Answer(string button, params int[] tapped)
+        {
+            Until(IsHome);
+            Routine.Start(Menus<QuestionnaireController>().Show(Config.GameConfig.Questionnaires[0])!);
+            Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any() && !Session<InteractionLocker>().Locked);
+            var page = SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First().Object;
+            var answers = page.GetAllInChildren<QuestionnaireAnswerElement>().ToArray();
+            foreach (var index in tapped) answers[index].GetInChildren<UIButtonText>(true)!.OnTapped();
+            Press(page, button);
+        }
+
+        // A third tap takes an answer back.
+        Answer("Continue", 1, 0, 2, 0, 2, 2);
+        Answer("Skip", 1);
+        Assert.Equal([(1, "band:1"), (0, "electronic:2"), (-1, "skip:1")], told);
+    }
+
     [Theory]
     [InlineData(1, 3, "Choose what your first songs should be like", "1 of 3 chosen")]
-    [InlineData(1, -1, "Choose as many as you like", "1 chosen")]
-    [InlineData(2, -1, "Choose at least 2", "1 chosen")]
+    [InlineData(1, -1, "Choose as many as you like", "Love one? Tap it again")]
+    [InlineData(2, -1, "Choose at least 2", "Love one? Tap it again")]
     public void A_question_says_how_many_answers_it_wants(int min, int max, string first, string then)
     {
         var shipped = Config.GameConfig.Questionnaires[0];

@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Screens.Home;
 using Quillon.UI.Animation.Chains;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.FirstRun;
 
@@ -37,6 +38,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
     [Authored] FtueSelectSongElement songTemplate = null!;
@@ -78,6 +80,8 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         foreach (var (song, element) in selectSongElements)
             if (song == beatmap) element.Select();
             else element.Deselect();
+        analytics.Track(new MorvicAnalyticEvent(AppViewEvent).Add(app_funnel_page, "preview_promo_song").Add(BeatmapId, beatmap.id)
+            .Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
     }
 
     void Take()

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 using Quillon.UI.Animation.Chains;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.FirstRun;
 
@@ -11,6 +12,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> performanceAppStateChangedDispatcher = null!;
 
     [Authored] SongBackgroundElement background = null!;
@@ -27,6 +29,8 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     IReadOnlyList<BeatmapTemplate> beatmapTemplates = [];
     Action<BeatmapTemplate>? onBeatmapSelected;
     BeatmapTemplate? selectedBeatmap;
+
+    public override string AnalayticsTrackingName => "FTUESongSelectScreen";
 
     [Inject]
     void Listen()
@@ -46,8 +50,6 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     {
         (this.beatmapTemplates, this.onBeatmapSelected) = (beatmapTemplates, onBeatmapSelected);
         SetDestroyOnTransitionOut(true);
-        dataDownloadScreen.Setup(beatmapTemplates, OnDownloaded);
-        if (dataDownloadScreen.DownloadComplete) dataDownloadScreen.Object.Active = false;
     }
 
     void OnDownloaded()
@@ -60,7 +62,9 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
 
     public override void Enter(Action? onTransitionComplete = null)
     {
-        if (!dataDownloadScreen.DownloadComplete) TellStage(Performance_AppStateChangedEvent.Stage.LoadingIntoFTUESongSelect);
+        TellStage(Performance_AppStateChangedEvent.Stage.LoadingIntoFTUESongSelect);
+        dataDownloadScreen.Setup(beatmapTemplates, OnDownloaded);
+        if (dataDownloadScreen.DownloadComplete) dataDownloadScreen.Object.Active = false;
         CreateSongs();
         base.Enter(onTransitionComplete);
     }
@@ -74,7 +78,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
         foreach (var beatmap in beatmapTemplates.Where(campaignSongs.IsUserPlayable))
         {
             var element = vantorFactory.InstantiateFromPrefab(songTemplate, songTemplate.Object.Parent)!;
-            element.Setup(beatmap, showDifficulty, animateSongElementsInChain, SelectBeatmap);
+            element.Setup(beatmap, showDifficulty, animateSongElementsInChain, HandleSelected);
             selectSongElements[beatmap] = element;
             if (selectedBeatmap == null && autoPlayFirstSong) SelectBeatmap(beatmap);
         }
@@ -85,6 +89,12 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     {
         yield return null;
         yield return animateInChain.PlayCoroutine();
+    }
+
+    void HandleSelected(BeatmapTemplate beatmap)
+    {
+        SelectBeatmap(beatmap);
+        TrackProgress(1, "preview_song", beatmap);
     }
 
     void SelectBeatmap(BeatmapTemplate beatmap)
@@ -101,8 +111,14 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
 
     void Play()
     {
-        if (selectedBeatmap != null) onBeatmapSelected?.Invoke(selectedBeatmap);
+        if (selectedBeatmap == null) return;
+        TrackProgress(2, "selected_song", selectedBeatmap);
+        onBeatmapSelected?.Invoke(selectedBeatmap);
     }
+
+    void TrackProgress(int phase, string name, BeatmapTemplate beatmap) =>
+        analytics.Track(new MorvicAnalyticEvent(TutorialProgressEvent).Add(TutorialPhaseId, phase).Add(TutorialPhaseName, name)
+            .Add(BeatmapId, beatmap.id).Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
 
     void Pulse()
     {

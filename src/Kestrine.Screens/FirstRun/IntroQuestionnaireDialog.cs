@@ -21,6 +21,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 
     protected override void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount)
     {
+        base.HandleAnswerSelected(answer, stackedCount);
         if (questionnaireInProgress is not { } audit || ActiveQuestion is not { } question) return;
         var index = Array.IndexOf(question.answers, answer);
         // Leaving a question out is no answer.

@@ -11,7 +11,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     readonly List<QuestionnaireAnswerElement> selectedAnswers = [];
 
     QuestionnaireMultiChoiceSettings Settings => Question.multiChoiceSettings ?? new();
-    bool IsUnlimited => Settings.MaxChoices == -1;
+    bool UnlimitedChoices => Settings.MaxChoices == -1;
 
     [Inject]
     void Listen() => continueButton.AddListener(Continue);
@@ -28,7 +28,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
         var stacked = selectedAnswers.Count(selected => selected == element);
         if (stacked == 1 && Settings.numStacksPerChoice > 1) selectedAnswers.Add(element);
         else if (stacked > 0) selectedAnswers.RemoveAll(selected => selected == element);
-        else if (!IsUnlimited && CountAnswers() >= Settings.MaxChoices)
+        else if (!UnlimitedChoices && CountAnswers() >= Settings.MaxChoices)
         {
             if (flashCapText) flashCapText.PlayFromStart();
             return;
@@ -44,9 +44,9 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     {
         var count = CountAnswers();
         var text = count > 0
-            ? IsUnlimited ? "multi-choice-questionnaire-selected" : "multi-choice-questionnaire-how-many-selected"
+            ? UnlimitedChoices ? "multi-choice-questionnaire-selected" : "multi-choice-questionnaire-how-many-selected"
             : Settings.MinChoices >= 2 ? "multi-choice-questionnaire-more-than-one"
-            : IsUnlimited ? "multi-choice-questionnaire-unlimited-choices" : "multi-choice-questionnaire-select-up-to-max-choices";
+            : UnlimitedChoices ? "multi-choice-questionnaire-unlimited-choices" : "multi-choice-questionnaire-select-up-to-max-choices";
         answerCapText.SetLoc(TamberLang.GetTranslator(text).Bind("min", Settings.MinChoices).Bind("max", Settings.MaxChoices)
             .Bind("selectedAnswers", count).Bind("maxChoices", Settings.MaxChoices));
         continueButton.Interactable = count >= Settings.MinChoices;
@@ -55,7 +55,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     void Continue()
     {
         foreach (var element in selectedAnswers.Distinct())
-            Answer(element.AnswerTemplate, selectedAnswers.Count(selected => selected == element));
-        moveToNextQuestion(Settings.NextQuestion);
+            answerSelectedAction(element.AnswerTemplate, selectedAnswers.Count(selected => selected == element));
+        moveToNextQuestionAction(Settings.NextQuestion);
     }
 }

@@ -1,9 +1,10 @@
 using System.Collections;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.FirstRun;
 
 /// <summary>Asks a questionnaire's questions, one page after another.</summary>
-public sealed class QuestionnaireController(VantorFactory vantorFactory)
+public sealed class QuestionnaireController(VantorFactory vantorFactory, IMorvicAnalytics analytics)
 {
     /// <summary>Ends once the questions have gone, or at once when there is nothing to show.</summary>
     /// <param name="onComplete">Called when all has been answered.</param>
@@ -11,4 +12,15 @@ public sealed class QuestionnaireController(VantorFactory vantorFactory)
         questionnaire?.prefab == null
             ? null : vantorFactory.ShowUIDialog<QuestionnaireDialog>(
                 questionnaire.prefab, dialog => dialog.Setup(questionnaire, onComplete));
+
+    /// <summary>An answer that isn't listed, such as leaving the question out, has the place -1.</summary>
+    public void SendAnswerAnalytics(QuestionnaireQuestionTemplate question, QuestionnaireAnswerTemplate answer, int stackedCount)
+    {
+        var canStack = question.multiChoiceSettings is { numStacksPerChoice: > 1 };
+        var evt = new MorvicAnalyticEvent(TutorialProgressEvent).Add(TutorialFlow, question.idLabel)
+            .Add(TutorialPhaseId, Array.IndexOf(question.answers, answer))
+            .Add(TutorialPhaseName, canStack ? $"{answer.analyticsAnswerId}:{stackedCount}" : answer.analyticsAnswerId);
+        if (DiSceneContext.Current is { } scene && scene && scene.Container.Resolve<GameSetup>() is { } play) evt.Add(PlayId, play.PlayId);
+        analytics.Track(evt);
+    }
 }

@@ -7,6 +7,8 @@ public class QuestionnaireDialog : UIDialog
 {
     protected const string LockName = "QuestionnaireDialog";
 
+    [Inject] readonly QuestionnaireController questionnaireController = null!;
+
     [Authored] QuestionnaireVisual[] visuals = [];
 
     Action? onComplete;
@@ -67,7 +69,11 @@ public class QuestionnaireDialog : UIDialog
         Array.Find(visuals, visual => visual.VisualType == question.visualType
             && (string.IsNullOrEmpty(question.visualId) || visual.VisualId == question.visualId));
 
-    protected virtual void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount) { }
+    protected virtual void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount)
+    {
+        if (State == ScreenState.Active && ActiveQuestion is { } question)
+            questionnaireController.SendAnswerAnalytics(question, answer, stackedCount);
+    }
 
     void MoveToNextQuestion(QuestionnaireQuestionTemplate? next)
     {

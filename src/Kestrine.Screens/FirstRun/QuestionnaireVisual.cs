@@ -16,8 +16,8 @@ public abstract class QuestionnaireVisual : UIElement
     [Authored] FlowMotion animateIn = null!;
     [Authored] FlowMotion animateOut = null!;
 
-    Action<QuestionnaireAnswerTemplate, int> answerSelected = null!;
-    protected Action<QuestionnaireQuestionTemplate?> moveToNextQuestion = null!;
+    protected Action<QuestionnaireAnswerTemplate, int> answerSelectedAction = null!;
+    protected Action<QuestionnaireQuestionTemplate?> moveToNextQuestionAction = null!;
 
     public QuestionnaireVisualType VisualType => visualType;
     public string VisualId => visualId;
@@ -26,15 +26,15 @@ public abstract class QuestionnaireVisual : UIElement
     [Inject]
     void ListenToSkip() => skipButton.AddListener(() =>
     {
-        if (Question.SkipAnswerTemplate is { } skip) answerSelected(skip, 1);
-        moveToNextQuestion(Question.SkipAnswerTemplate?.nextQuestion);
+        if (Question.SkipAnswerTemplate is { } skip) answerSelectedAction(skip, 1);
+        moveToNextQuestionAction(Question.SkipAnswerTemplate?.nextQuestion);
     });
 
     public void Setup(
         QuestionnaireTemplate questionnaire, QuestionnaireQuestionTemplate question,
-        Action<QuestionnaireAnswerTemplate, int> answerSelected, Action<QuestionnaireQuestionTemplate?> moveToNextQuestion)
+        Action<QuestionnaireAnswerTemplate, int> answerSelectedAction, Action<QuestionnaireQuestionTemplate?> moveToNextQuestionAction)
     {
-        (Question, this.answerSelected, this.moveToNextQuestion) = (question, answerSelected, moveToNextQuestion);
+        (Question, this.answerSelectedAction, this.moveToNextQuestionAction) = (question, answerSelectedAction, moveToNextQuestionAction);
         skipButton.Object.Active = question.SkipAnswerTemplate != null;
         if (question.SkipAnswerTemplate?.textLoc is { } text) skipButton.SetLoc(text);
         if (progressText)
@@ -52,11 +52,9 @@ public abstract class QuestionnaireVisual : UIElement
     protected virtual void HandleAnswerSelected(QuestionnaireAnswerElement element)
     {
         element.SetSelected(1);
-        Answer(element.AnswerTemplate, 1);
-        moveToNextQuestion(element.AnswerTemplate.nextQuestion);
+        answerSelectedAction(element.AnswerTemplate, 1);
+        moveToNextQuestionAction(element.AnswerTemplate.nextQuestion);
     }
-
-    protected void Answer(QuestionnaireAnswerTemplate answer, int stackedCount) => answerSelected(answer, stackedCount);
 
     public IEnumerator AnimateIn()
     {
