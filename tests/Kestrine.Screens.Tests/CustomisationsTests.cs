@@ -116,11 +116,17 @@ public sealed class CustomisationsTests : MenusTest
     {
         var skins = Session<UserTrackSkins>();
         var skin = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(skin => skin.idLabel == "neon");
+        (skin.topCircleTexture, skin.topBgImage) = (new() { id = "cosmetics/icons/owl" }, new() { id = "journey/theatre" });
+        skin.topBgAlignsToCircle = true;
         skins.Cmd_AddUnlockedTrackSkin(skin);
         var screen = Open();
         screen.GotoTab(CustomisationsScreenTab.Skins);
         screen.GetAllInChildren<TrackSkinElement>().First(element => element.TrackSkinTemplate == skin).Get<UIButton>()!.OnTapped();
         Until(IsOpen<TrackSkinPreviewDialog>);
+        var preview = Find<TrackSkinPreviewDialog>().GetInChildren<TrackSkinPreviewUI>()!.Object;
+        var (sky, circle) = (preview.Find("TopImage")!, preview.Find("Circle")!);
+        Until(() => sky.Get<RawImage>()!.Texture && circle.Get<RawImage>()!.Texture);
+        Assert.Equal(circle.Rect!.ScreenArea.Center, sky.Rect!.ScreenArea.Center);
         Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
         Until(IsOpen<CustomisationsScreen>);
         Assert.Equal(skin, skins.GetSelectedTrackSkinForGenre(null));

@@ -69,6 +69,19 @@ public sealed class HomePopupsTests : IDisposable
     }
 
     [Fact]
+    public void Who_follows_what_they_were_shown_sees_the_rest_on_their_next_visit()
+    {
+        var popups = stage.Get<HomePopups>();
+        popups.ShowIfNotAlready();
+        popups.PostponeRest();
+        stage.Frames(30);
+        Assert.Equal((false, HomePopupOrder.Rewards), (popups.IsShowing, Assert.Single(shown)));
+        popups.ShowIfNotAlready();
+        stage.Frames(30);
+        Assert.Equal(5, shown.Count);
+    }
+
+    [Fact]
     public void What_can_wait_does_so_on_a_visit_with_a_lesson()
     {
         FtueFlag lessonFirst = new() { id = 1, idLabel = "lesson-first", PerSessionClientOnly = true };

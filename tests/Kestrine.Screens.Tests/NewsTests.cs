@@ -2,6 +2,7 @@ using Kestrine.Game.News;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Model.News;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Profile;
@@ -95,6 +96,26 @@ public sealed class NewsTests : MenusTest
         Assert.Single(parts.OfType<LiveopsNewsFeedSectionElement_Text>());
         Press(parts.OfType<LiveopsNewsFeedSectionElement_ActionButton>().Single().Object, "Go");
         Until(IsOpen<ShopScreen>);
+    }
+
+    [Fact]
+    public void Nothing_covers_what_a_story_leads_to()
+    {
+        var root = Config.NewsFeed.Root;
+        Config.NewsFeed.NewsFeedStories = [.. new uint[] { 98, 99 }.Select(id => new ContentStory(root)
+        {
+            id = id, status = NewsFeedStoryStatus.Live, endTime = DateTime.MaxValue, popup = true,
+            bodyContent = [new ActionButtonNewsFeedStoryContent(root) { action = "GotoProfile_Stats" }],
+        })];
+        Session<LiveopsNewsController>().RefreshNews();
+        Menus<HomePopups>().ShowIfNotAlready();
+        Until(IsOpen<LiveopsNewsFeedDialog>);
+        Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
+        Until(IsOpen<ProfileScreen>);
+        Frames(30);
+        Assert.Equal(ScreenState.Inactive, Find<LiveopsNewsFeedDialog>().State);
+        PressBack();
+        Until(IsOpen<LiveopsNewsFeedDialog>);
     }
 
     [Fact]

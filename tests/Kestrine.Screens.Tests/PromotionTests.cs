@@ -21,27 +21,26 @@ public sealed class PromotionTests : MenusTest
     }
 
     [Fact]
-    public void Who_comes_back_gets_their_gift_once_also_by_the_back_key()
+    public void Who_comes_back_to_the_menus_gets_their_gift_once_also_by_the_back_key()
     {
         var bundle = Config.GameConfig.ReactivationBundles[0];
         var requirements = bundle.requirements;
         try
         {
             bundle.requirements = null;
-            // A new visit to the menus looks again.
-            var system = Session<Kestrine.Rules.Shop.ReactivationBundleSystem>();
-            ReactivationBundlesController visit = new(
-                system, Session<ScreenManager>(), Menus<Kestrine.Screens.Rewards.GenericRewardProcess>());
+            var gifts = Menus<IHomePopup[]>().OfType<ReactivationBundlesController>().Single();
+            Assert.Null(gifts.TryShow());
+            Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
             var gems = Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
-            Routine.Start(visit.TryShow()!);
+            Routine.Start(gifts.TryShow()!);
             Until(IsOpen<ReactivationBundleDialog>);
             var dialog = Find<ReactivationBundleDialog>();
             Assert.False(dialog.OnBackButton());
             dialog.OnBackButton();
             Until(() => dialog.State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
             Assert.Equal(gems + 50, Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency));
-            Assert.Null(visit.TryShow());
-            Assert.Null(system.GetClaimableReactivationBundle());
+            Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
+            Assert.Null(gifts.TryShow());
         }
         finally { bundle.requirements = requirements; }
     }

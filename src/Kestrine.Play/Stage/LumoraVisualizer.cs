@@ -117,8 +117,7 @@ public sealed class LumoraVisualizer :
             speakerConeSprite.Sprite = new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f), shown.PixelsPerUnit);
             speakerConeSprite.Color = Color.White;
             hasCustomSpeakConeTexture = true;
-            speakerConeLocalScale = new(
-                skin.topCircleScaleX == 0 ? 1 : skin.topCircleScaleX, skin.topCircleScaleY == 0 ? 1 : skin.topCircleScaleY, 1);
+            speakerConeLocalScale = skin.TopCircleScale();
             speakerConeSprite.Object.LocalScale = speakerConeLocalScale.Value;
         });
     }

@@ -53,9 +53,8 @@ public sealed class RhythmGameSceneBG : Component, iVisualIntensityAlphaChangeLi
     }
 
     Gradient GetDefaultGradient() =>
-        trackSkinProvider.Skin?.backgroundDefaultGradiant is { colorKeys.Length: > 0 } ofSkin ? ofSkin.ToGradient()
-        : gameInteractionData.UseDeluxeGoldSkin ? blackBackgroundGrad
-        : gameConfig.Gameplay.rhythmGameVisuals?.defaultBackgroundColor is { } configured ? configured.ToGradient() : new();
+        gameInteractionData.UseDeluxeGoldSkin && trackSkinProvider.Skin?.backgroundDefaultGradiant is not { colorKeys.Length: > 0 }
+            ? blackBackgroundGrad : trackSkinProvider.Skin.GetBackgroundGradient(gameConfig);
 
     void LoadTopImage()
     {

@@ -1,3 +1,5 @@
+using Kestrine.Game.UI.Images;
+
 namespace Kestrine.Screens.Customisations;
 
 /// <summary>A look of the track, to be tapped.</summary>
@@ -5,12 +7,11 @@ public sealed class TrackSkinElement : UIElement
 {
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly UserRoosters roosters = null!;
-    [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
 
     [Authored] TamberText nameTxt = null!;
     [Authored] UIButton selectBtn = null!;
     [Authored] FlowMultiToggle state = null!;
-    [Authored] RawImage rawImage = null!;
+    [Authored] StreamableImageUI streamableImage = null!;
 
     Action<TrackSkinElement>? selectedCb;
 
@@ -24,12 +25,7 @@ public sealed class TrackSkinElement : UIElement
     {
         (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
         nameTxt.SetLoc(template.name);
-        rawImage.Enabled = false;
-        skinAssetLoader.LoadTextureOrNull(template.IconImage ?? template.laneImage, template.IconTexture ?? template.laneTexture, texture =>
-        {
-            if (!rawImage || !texture) return;
-            (rawImage.Texture, rawImage.Enabled) = (texture, true);
-        });
+        streamableImage.Load(template.IconImage ?? template.laneImage, template.IconTexture ?? template.laneTexture);
         UpdateState();
     }
 
@@ -41,7 +37,4 @@ public sealed class TrackSkinElement : UIElement
         state["owned"] = isOwned;
         state["new"] = isOwned && roosters.Contains(UserTrackSkins.GetNewRoosterQueryFor(skin));
     }
-
-    protected override void OnDestroyed() =>
-        skinAssetLoader.RemoveInterestInImage(TrackSkinTemplate?.IconImage ?? TrackSkinTemplate?.laneImage);
 }

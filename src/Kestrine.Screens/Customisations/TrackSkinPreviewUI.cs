@@ -1,13 +1,20 @@
+using Kestrine.Game.UI.Images;
+using Kestrine.Game.UI.Looks;
+using Quillon.UI.Flow;
+
 namespace Kestrine.Screens.Customisations;
 
-/// <summary>A piece of a real track, filmed by a camera of its own.</summary>
+/// <summary>A piece of a real track, filmed by a camera of its own, below the sky that it has in a play.</summary>
 public sealed class TrackSkinPreviewUI : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] RawImage screen = null!;
     [Authored] Template trackTemplate = null!;
+    [Authored] GradientCore backgroundGradient = null!;
+    [Authored] StreamableImageUI topBGImg = null!, circleImg = null!;
     [Authored] Graphic[] vfxColorGraphics = [];
     [Authored] SceneObject loading = null!;
     [Authored] int pictureWidth = 720, pictureHeight = 900;
@@ -16,6 +23,10 @@ public sealed class TrackSkinPreviewUI : UIElement
 
     public void Setup(LiveOpsTrackSkinTemplate skin)
     {
+        backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
+        topBGImg.Load(skin.topBgImage, skin.topBgTexture, () => PlaceTopImage(skin));
+        circleImg.Object.LocalScale = skin.TopCircleScale();
+        circleImg.Load(skin.topCircleImage, skin.topCircleTexture);
         foreach (var graphic in vfxColorGraphics)
             graphic.Color = skin.vfxColor == 0
                 ? Color.White with { A = graphic.Color.A } : ColourUtils.ToColour(skin.vfxColor) with { A = graphic.Color.A };
@@ -27,6 +38,19 @@ public sealed class TrackSkinPreviewUI : UIElement
         }
         track.Object.Active = true;
         track.Show(skin, userBeatmaps.Songs.FirstOrDefault()?.template);
+    }
+
+    /// <summary>As wide as the preview, from its top or around the circle.</summary>
+    void PlaceTopImage(LiveOpsTrackSkinTemplate skin)
+    {
+        if (topBGImg.Texture is not { } texture || !texture) return;
+        var (place, scale) = (topBGImg.Rect, Rect.Width / texture.Width);
+        place.SizeDelta = scale * new Vector2(texture.Width, texture.Height);
+        place.Pivot = new(0.5f, skin.topBgAlignsToCircle ? 0.5f : 1);
+        place.AnchoredPosition = default;
+        if (!skin.topBgAlignsToCircle) return;
+        topBGImg.Object.Position = circleImg.Object.Position;
+        place.AnchoredPosition += new Vector2(0, skin.topBgCircleAlignOffset * scale);
     }
 
     protected override void OnUpdate()

@@ -50,6 +50,8 @@ public sealed class HomePopups
     FtueFlag? LessonFirst => gameConfig.FtueConfig.songScreenPrioritizeFtueBubbleFlag;
     bool ShouldSkipNonPriorityPopups => ftueFlags.IsFlagSet(LessonFirst);
 
+    bool isPostponed;
+
     /// <summary>Once nothing waits any more.</summary>
     public event Action? Finished;
 
@@ -59,18 +61,20 @@ public sealed class HomePopups
         if (!IsShowing) coroutineRunner.StartCoroutine(ShowAll(first));
     }
 
+    /// <summary>The player follows what they were just shown: what still waits comes with their next visit.</summary>
+    public void PostponeRest() => isPostponed = true;
+
     IEnumerator ShowAll(IEnumerator? first)
     {
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups started.");
-        IsShowing = true;
+        (IsShowing, isPostponed) = (true, false);
         HashSet<IHomePopup> broken = [];
         try
         {
             if (first != null) yield return first;
-            // The player may have opened something meanwhile.
-            while (IsPlayerHome && gameCanvas.ShowingDialogs) yield return null;
+            yield return WaitForDialogs();
             // A popup may lead away; what still waits then does so until the player comes home again.
-            while (IsPlayerHome && FindNext(broken) is var (popup, showing))
+            while (!isPostponed && IsPlayerHome && FindNext(broken) is var (popup, showing))
             {
                 // One that breaks off hasn't taken away what it was there for, and would come for ever.
                 broken.Add(popup);
@@ -78,6 +82,7 @@ public sealed class HomePopups
                 // What was won reaches its place before the next thing covers it.
                 do yield return null;
                 while (flyingCurrencies.AnimatingCurrencies);
+                yield return WaitForDialogs();
             }
         }
         finally { IsShowing = false; }
@@ -88,6 +93,12 @@ public sealed class HomePopups
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnMainMenuActive, null, createResult: true);
         ftueTriggers.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
+    }
+
+    /// <summary>The player may have opened something meanwhile, or what they were shown has led them there.</summary>
+    IEnumerator WaitForDialogs()
+    {
+        while (IsPlayerHome && gameCanvas.ShowingDialogs) yield return null;
     }
 
     (IHomePopup, IEnumerator)? FindNext(HashSet<IHomePopup> broken)

@@ -41,7 +41,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     [Inject]
     void PostInjectInitialise()
     {
-        foreach (var tab in tabs) tab.Setup(() => coroutineRunner.StartCoroutine(controller.StartFlow(tab.Tab)), isOn: false);
+        foreach (var tab in tabs) tab.Setup(() => controller.Open(tab.Tab), isOn: false);
         model.ActiveTabChanged += HandleTabChanged;
         Object.Destroyed += _ => model.ActiveTabChanged -= HandleTabChanged;
         eventBus.AddListener<SetMainMenuVisibilityEvent>(request => IsVisible = request.Visible, Object);

@@ -50,13 +50,13 @@ public sealed class MainMenuController
     });
 
     /// <summary>
-    /// Does nothing when the tab is open already, unless <paramref name="forced"/>; and nothing on the way into a play,
-    /// for which everything closes: a dialog that leads somewhere when it closes would keep the play waiting for ever.
+    /// Does nothing when the tab is open already; and nothing on the way into a play, for which everything closes: a dialog that leads
+    /// somewhere when it closes would keep the play waiting for ever.
     /// </summary>
-    public IEnumerator StartFlow(MainMenuModel.Tab tab, bool forced = false)
+    public IEnumerator StartFlow(MainMenuModel.Tab tab)
     {
         if (Tabs.FirstOrDefault(known => known.Tab == tab) is not { } next) yield break;
-        if (appStateMonitor.appState == AppStateType.RhythmGame || !forced && (next.Active || model.ActiveTab == tab)) yield break;
+        if (appStateMonitor.appState == AppStateType.RhythmGame || next.Active || model.ActiveTab == tab) yield break;
         EndCurrentFlows();
         model.ActiveTab = tab;
         eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));

@@ -3,7 +3,6 @@ namespace Kestrine.Screens.Menu;
 /// <summary>Leads to a tab of the menu, out of the dialog that it may be in.</summary>
 public sealed class MainMenuNavButton : Component
 {
-    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     /// <summary>Only the menus have one.</summary>
     [Inject(Optional = true)] readonly MainMenuController? mainMenuController = null;
 
@@ -18,8 +17,5 @@ public sealed class MainMenuNavButton : Component
         if (findAndCloseDialog && Object.GetComponentInParents<UIDialog>(inclusive: true) is { } dialog) dialog.Close();
     });
 
-    public void GoToLocation(MainMenuModel.Tab tab)
-    {
-        if (mainMenuController?.StartFlow(tab) is { } flow) coroutineRunner.StartCoroutine(flow);
-    }
+    public void GoToLocation(MainMenuModel.Tab tab) => mainMenuController?.Open(tab);
 }

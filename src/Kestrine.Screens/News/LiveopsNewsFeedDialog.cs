@@ -13,7 +13,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     [Authored] UIButton closeButton = null!;
     [Authored] ScrollView scrollRect = null!;
     [Authored] SceneObject sections = null!;
-    [Authored] Template textPrefab = null!, imagePrefab = null!, buttonPrefab = null!;
+    [Authored] Template bodyTextPrefab = null!, streamableImageSectionPrefab = null!, actionButtonPrefab = null!;
 
     [Inject]
     void Listen() => closeButton.AddListener(TryClose);
@@ -34,11 +34,11 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     /// <summary>Null for what this game can't show.</summary>
     Template? FindPrefab(BaseNewsFeedStoryContent content) => content switch
     {
-        TextNewsFeedStoryContent => textPrefab,
-        StreamableImageNewsFeedStoryContent => imagePrefab,
-        URLButtonStoryContent => buttonPrefab,
+        TextNewsFeedStoryContent => bodyTextPrefab,
+        StreamableImageNewsFeedStoryContent => streamableImageSectionPrefab,
+        URLButtonStoryContent => actionButtonPrefab,
         ActionButtonNewsFeedStoryContent { action: var action }
-            when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => buttonPrefab,
+            when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => actionButtonPrefab,
         _ => null,
     };
 }

@@ -7,8 +7,7 @@ namespace Kestrine.Screens.Promotions;
 /// <summary>Finds the announcement that is due next.</summary>
 public sealed class PromoInterstitialController(
     GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, PromoInterstitialSystem promoInterstitialSystem,
-    IMorvicClient morvicClient,
-    VantorFactory vantorFactory) : IHomePopup
+    IMorvicClient morvicClient, VantorFactory vantorFactory, HomePopups homePopups) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.Interstitial;
 
@@ -33,7 +32,11 @@ public sealed class PromoInterstitialController(
         morvicClient.Execute(new SetPromoInterstitialSeen_MorvicAudit(template.Root) { PromoInterstitial = template });
         IEnumerator? way = null;
         yield return vantorFactory.ShowUIDialog<PromoInterstitialDialog>(
-            GetInterstitialPrefab(template), dialog => dialog.Setup(template, leads => way = leads));
+            GetInterstitialPrefab(template), dialog => dialog.Setup(template, leads =>
+        {
+            way = leads;
+            if (template.breakPopupsFlow) homePopups.PostponeRest();
+        }));
         if (way != null) yield return way;
     }
 }

@@ -4,18 +4,21 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Promotions;
 
-/// <summary>Looks once, when the player comes to the menus, whether a gift waits for them.</summary>
+/// <summary>Looks once, each time when the player comes to the menus, whether a gift waits for them.</summary>
 public sealed class ReactivationBundlesController(
     ReactivationBundleSystem reactivationBundleSystem, ScreenManager screenManager, GenericRewardProcess genericRewardProcess) : IHomePopup
 {
-    bool hasCheckedThisSession;
+    bool hasCheckedThisVisit;
+
+    [Inject]
+    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => hasCheckedThisVisit = false);
 
     public HomePopupOrder Order => HomePopupOrder.ReactivationBundle;
 
     public IEnumerator? TryShow()
     {
-        if (hasCheckedThisSession) return null;
-        hasCheckedThisSession = true;
+        if (hasCheckedThisVisit) return null;
+        hasCheckedThisVisit = true;
         return reactivationBundleSystem.GetClaimableReactivationBundle() is { } bundle ? Show(bundle) : null;
     }
 

@@ -6,6 +6,7 @@ namespace Kestrine.Game.UI.Images;
 public sealed class StreamableImageUI : Component
 {
     [Inject] readonly IStreamableImageController images = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] RawImage rawImage = null!;
 
@@ -31,6 +32,13 @@ public sealed class StreamableImageUI : Component
                 show(texture, onShown);
             }
         }
+    }
+
+    /// <summary>One that the configuration names, or else one that comes with the game.</summary>
+    public void Load(StreamableImage? image, VantorAsset? texture, Action? onShown = null)
+    {
+        if (image != null || texture == null) Load(image, onShown);
+        else Load(texture.id, show => vantorFactory.LoadAsync(texture, show), onShown);
     }
 
     /// <summary>One from somewhere else. It is asked for once, as long as no other takes its place.</summary>
