@@ -14,5 +14,9 @@ public sealed class GameResultPlayerData(RhythmGameResult gameResult)
     public SongCompletedData? SongCompletedData { get; init; }
     public Transaction? Transaction => SongCompletedData?.Transaction;
 
+    /// <summary>What the play has earned of a currency.</summary>
+    public int GetAmountGained(uint currency) => Transaction?.FindAllStepsOfType<CurrencyTransactionStep>()
+        .Where(step => step.Currency?.id == currency).Sum(static step => step.AmountGained) ?? 0;
+
     public bool IsNewHighScore() => PreviousScore == null || Score.IsGreaterThan(PreviousScore);
 }

@@ -8,8 +8,7 @@ public sealed class CurrencyGainedResultElement : UIElement
 
     public void Setup(GameResultPlayerData result)
     {
-        var amount = result.Transaction?.FindAllStepsOfType<CurrencyTransactionStep>().Where(step => step.Currency?.id == currency)
-            .Sum(step => step.AmountGained) ?? 0;
+        var amount = result.GetAmountGained(currency);
         Object.Active = amount > 0;
         amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
     }

@@ -16,6 +16,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     const float StarFlight = 0.42f;
 
     [Inject] readonly GradingSystem gradingSystem = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -27,7 +28,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Authored] float scoreToDurationFactor = 10_000, scoreDurationMinTime = 0.5f, scoreDurationMaxTime = 3;
     /// <summary>Distances are measured on a ring of this diameter.</summary>
     [Authored] float distanceFromCenterRefrenceSize = 250;
-    [Authored] float gradeCheckpointDistanceFromCenter = 280, notchCheckpointDistanceFromCenter = 240;
+    [Authored] float gradeCheckpointDistanceFromCenter = 280, currencyCheckpointDistanceFromCenter = 320;
+    [Authored] float notchCheckpointDistanceFromCenter = 240;
     [Authored] UIRect distanceFromCenterRefrenceRect = null!;
 
     [Authored] ImageFillCustomAction scoreFillAction = null!;
@@ -36,6 +38,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     /// <summary>Rides on the end of the fill.</summary>
     [Authored] UIRect tip = null!;
     [Authored] ResultsScoreRadialGradeElement gradeCheckpointPrefab = null!;
+    [Authored] ResultsScoreRadialCurrencyGroupElement currencyCheckpointPrefab = null!;
     [Authored] ResultsScoreRadialNotchElement checkpointTemplate = null!;
     [Authored] ResultsBestScoreMarkerElement bestScoreMarkerElement = null!;
     [Authored] ResultsNextScoreRequiredElement toNextGradeDisplay = null!;
@@ -52,7 +55,8 @@ public sealed class ResultsScoreRadialElement : UIElement
 
     protected override void OnCreated()
     {
-        foreach (var template in (Component[])[gradeCheckpointPrefab, checkpointTemplate, flyingStar]) template.Object.Active = false;
+        foreach (var template in (Component[])[gradeCheckpointPrefab, currencyCheckpointPrefab, checkpointTemplate, flyingStar])
+            template.Object.Active = false;
         scoreFillAction.OnFractionChanged += OnScoreFillValueChanged;
     }
 
@@ -111,7 +115,29 @@ public sealed class ResultsScoreRadialElement : UIElement
             Add(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
             yield return null;
         }
+        SetupSeasonPoints(highestGrade);
         SetupNextGradeDisplay(highestGrade);
+    }
+
+    /// <summary>The season pays for the best grade alone. Each one on the way there has its share of that.</summary>
+    void SetupSeasonPoints(Grade? highestGrade)
+    {
+        var (earned, paid) = (result.GetAmountGained(userSeasons.SeasonPointsCurrency?.id ?? 0), GetPayout(highestGrade));
+        if (earned <= 0 || paid <= 0) return;
+        var before = 0;
+        foreach (var grade in grades.TakeWhile(grade => grade.rank <= highestGrade!.rank))
+        {
+            var upToHere = earned * GetPayout(grade) / paid;
+            if (upToHere > before)
+            {
+                var group = Copy(currencyCheckpointPrefab);
+                group.Setup(upToHere - before);
+                Add(group, grade.radialScoreDisplayFraction, currencyCheckpointDistanceFromCenter);
+            }
+            before = upToHere;
+        }
+
+        int GetPayout(Grade? grade) => userSeasons.GetPointsPayoutForSongDifficultyAndGrade(difficulty, grade);
     }
 
     T Copy<T>(T template) where T : Component

@@ -32,7 +32,7 @@ public sealed class Results : GalleryScene
         scoring.ScoreTypeCounts[ScoreType.Miss] = 3;
         var currencies = play.Get<GameConfig>().Currencies;
         var earned = play.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
-        foreach (var (currency, amount) in new[] { (0, 75), (3, 6) })
+        foreach (var (currency, amount) in new[] { (0, 75), (3, 48) })
             earned.AddStep(new CurrencyTransactionStep(currencies[currency], amount, 0));
         screen.Setup(new(play.Result(play.Beatmap, 0.87f))
         {

@@ -1,5 +1,6 @@
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Results;
 using Vantor;
@@ -12,7 +13,7 @@ public sealed class ResultsTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    GameResultPlayerData Result(double score, double? previous = null)
+    GameResultPlayerData Result(double score, double? previous = null, Transaction? earned = null)
     {
         var scoring = stage.Get<GameScoring>();
         return new(new()
@@ -24,6 +25,7 @@ public sealed class ResultsTests : IDisposable
         {
             Score = Score(score),
             PreviousScore = previous is { } best ? Score(best) : null,
+            SongCompletedData = earned == null ? null : new("", new(), null, earned, null!),
             PreviousGrade = previous is { } old ? stage.Get<GradingSystem>().CalculateGradeFromScore(Score(old), stage.Beatmap) : null,
         };
     }
@@ -104,6 +106,27 @@ public sealed class ResultsTests : IDisposable
         Assert.Equal((1, 0), (low.Hits, high.Hits));
         Assert.Equal((1, 0), (AddMark(10_000).Hits, AddMark(90_000).Hits));
     }
+
+    [Theory]
+    [InlineData(0.7, 3)]
+    [InlineData(1, 5)]
+    [InlineData(0.1, 0)]
+    public void Each_grade_on_the_ring_brings_its_share_of_the_seasons_points(double score, int grades)
+    {
+        var earned = stage.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
+        earned.AddStep(new CurrencyTransactionStep(stage.Get<UserSeasons>().SeasonPointsCurrency!, 47, 0));
+        var dial = stage.Add<SongResultsScreen>("results/rhythm_game_results_screen").GetInChildren<ResultsScoreRadialElement>(true)!;
+        dial.Setup(Result(score, earned: earned));
+        stage.Frames(10);
+        int CountShown() => dial.GetAllInChildren<ResultsScoreRadialCurrencyGroupElement>(true).Count(group => group.Object.Active);
+        Assert.Equal(0, CountShown());
+        dial.OnScoreFillValueChanged(1);
+        Assert.Equal(grades, CountShown());
+    }
+
+    [Fact]
+    public void Every_grade_is_heard() =>
+        Assert.All(stage.Config.Grades, static grade => Assert.NotNull(grade.rewardedAudioEvent));
 
     [Fact]
     public void Medals_wait_until_all_stars_are_there()
