@@ -45,23 +45,11 @@ public sealed class SongListSongElement : UIElement
     [Inject]
     void Listen()
     {
-        selectSongButton.AddListener(() =>
-        {
-            if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(beatmapTO != null, BeatmapTemplate!);
-        });
-        deluxeSongPlayRegularSong.AddListener(() => onSelected?.Invoke(true, reached!.template!));
-        medalBreakdownsInfoBtn.AddListener(() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog =>
-            dialog.Setup(reached!.template.GetBeatmapType(), reached.template.GetDifficulty())));
-        toggleLikeButton.AddListener(() =>
-        {
-            if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
-            onLikeToggled?.Invoke(this);
-            if (uiState["IsLiked"]) addedToWishListAnimation.PlayFromStart();
-        });
-        buyBundleButton.AddListener(() =>
-        {
-            if (bundle != null) songCollectionController.ShowOffer(bundle);
-        });
+        selectSongButton.AddListener(OnSelected);
+        deluxeSongPlayRegularSong.AddListener(OnDeluxePlayRegularSong);
+        medalBreakdownsInfoBtn.AddListener(OnMedalBreakdownsInfoClicked);
+        toggleLikeButton.AddListener(OnLikeToggled);
+        buyBundleButton.AddListener(OnBuyBundleClicked);
     }
 
     public void Setup(
@@ -94,6 +82,28 @@ public sealed class SongListSongElement : UIElement
         uiState["isTotaliserEvent"] =
             userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false };
         RefreshLikedUI();
+    }
+
+    void OnSelected()
+    {
+        if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(beatmapTO != null, BeatmapTemplate!);
+    }
+
+    void OnDeluxePlayRegularSong() => onSelected?.Invoke(true, reached!.template!);
+
+    void OnMedalBreakdownsInfoClicked() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog =>
+        dialog.Setup(reached!.template.GetBeatmapType(), reached.template.GetDifficulty()));
+
+    void OnLikeToggled()
+    {
+        if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
+        onLikeToggled?.Invoke(this);
+        if (uiState["IsLiked"]) addedToWishListAnimation.PlayFromStart();
+    }
+
+    void OnBuyBundleClicked()
+    {
+        if (bundle != null) songCollectionController.ShowOffer(bundle);
     }
 
     public void SetCurrentPlayingBeatmap(BeatmapTemplate? beatmap) =>

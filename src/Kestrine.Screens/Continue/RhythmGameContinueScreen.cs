@@ -36,7 +36,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? animateOut = null;
 
-    Action<RhythmGameContinueScreenResult>? onComplete;
+    Action<RhythmGameContinueScreenResult>? onCompleteDelegate;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount, continueCost;
     bool hasCountdown;
@@ -56,7 +56,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     /// <param name="blockExit">The player can only go on.</param>
     public void Setup(Action<RhythmGameContinueScreenResult>? onComplete, int stars, int finishCount, bool blockExit = false)
     {
-        (this.onComplete, starIndex, retryCount) = (onComplete, stars, finishCount);
+        (onCompleteDelegate, starIndex, retryCount) = (onComplete, stars, finishCount);
         countdownTime = countdownTimeLeft = gameSetup.ContinueScreenCountDownOverrideSec != 0
             ? gameSetup.ContinueScreenCountDownOverrideSec : gameConfig!.TopOfFunnelConfig.RetryCountdown;
         hasCountdown = countdownTime > 0;
@@ -137,7 +137,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         if (!CanClose()) return;
         hasCountdown = false;
         var spent = result == RhythmGameContinueScreenResult.ResultType.Continue ? continueCost : 0;
-        Close(() => onComplete?.Invoke(new(result, spent, starIndex, retryCount)));
+        Close(() => onCompleteDelegate?.Invoke(new(result, spent, starIndex, retryCount)));
     }
 
     void SkipSecond() => countdownTimeLeft--;

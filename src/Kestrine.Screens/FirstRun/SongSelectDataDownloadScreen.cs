@@ -7,8 +7,8 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
 {
     sealed class DataProgress
     {
-        public float Audio, Beatmap, Artwork;
-        public float Total => Math.Clamp((Audio + Beatmap + Artwork) / 3, 0, 1);
+        public float ArtworkProgress, AudioProgress, BeatmapProgress;
+        public float TotalProgress => Math.Clamp((ArtworkProgress + AudioProgress + BeatmapProgress) / 3, 0, 1);
     }
 
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
@@ -31,30 +31,32 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
             if (beatmap.Song is not { } song || !dataProgress.TryAdd(song, progress)) continue;
             songAssetLoader.RequestSongAudioDownloadUpdates(song, this);
             // A chart that can't be had is explained when the song is to be played.
-            beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(beatmap.BeatmapVariantReference, _ => progress.Beatmap = 1);
+            beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(beatmap.BeatmapVariantReference, _ => progress.BeatmapProgress = 1);
             songAssetLoader.RequestSongArtwork(song, this);
         }
-        Refresh();
+        CheckForCompletion();
     }
 
-    public float GetDownloadProgress() => dataProgress.Count == 0 ? 1 : dataProgress.Values.Average(static progress => progress.Total);
+    public float GetDownloadProgress() =>
+        dataProgress.Count == 0 ? 1 : dataProgress.Values.Average(static progress => progress.TotalProgress);
 
     public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)
     {
         if (dataProgress.TryGetValue(loadData.SongTemplate, out var progress))
-            progress.Audio = loadState is SongAudioLoadState.Downloading or SongAudioLoadState.AudioAvailable ? loadData.Progress : 0;
+            progress.AudioProgress =
+                loadState is SongAudioLoadState.Downloading or SongAudioLoadState.AudioAvailable ? loadData.Progress : 0;
     }
 
     /// <summary>A song without a cover, or whose cover can't be had, can be played all the same.</summary>
     public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
     {
         if (dataProgress.TryGetValue(loadData.SongTemplate, out var progress))
-            progress.Artwork = loadState is SongArtworkLoadState.ArtworkLoaded or SongArtworkLoadState.Unknown ? 1 : 0;
+            progress.ArtworkProgress = loadState is SongArtworkLoadState.ArtworkLoaded or SongArtworkLoadState.Unknown ? 1 : 0;
     }
 
-    protected override void OnUpdate() => Refresh();
+    protected override void OnUpdate() => CheckForCompletion();
 
-    void Refresh()
+    void CheckForCompletion()
     {
         if (DownloadComplete) return;
         var progress = GetDownloadProgress();

@@ -18,7 +18,7 @@ public sealed class SongTypeSelectElement : UIElement
 
     [Authored] SongTypeSelectElementState state = null!;
     [Authored] TamberText typeName = null!;
-    [Authored] TamberText unlockInformationText = null!;
+    [Authored] TamberText UnlockInformationText = null!;
     [Authored] SongDifficultyElement difficulty = null!;
     [Authored] GradeDisplayElement gradeDisplayElement = null!;
     [Authored] UIButton selectButton = null!;
@@ -42,7 +42,7 @@ public sealed class SongTypeSelectElement : UIElement
         this.beatmap = beatmap;
         var owned = beatmaps.GetOwnedBeatmap(beatmap);
         typeName.SetLoc(deluxeType ? "deluxe" : "deluxe-mode-type-standard");
-        unlockInformationText.SetLoc(deluxeBeatmapsClient.GetUnlockText());
+        UnlockInformationText.SetLoc(deluxeBeatmapsClient.GetUnlockText());
         difficulty.Setup(beatmap.GetDifficulty());
         gradeDisplayElement.Setup(owned);
         state.Setup();

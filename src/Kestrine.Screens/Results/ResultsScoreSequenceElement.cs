@@ -11,7 +11,7 @@ namespace Kestrine.Screens.Results;
 public sealed class ResultsScoreSequenceElement : UIElement
 {
     /// <summary>How many tiles were hit how well; or else what the medals take.</summary>
-    const string ScoreBreakdownKey = "ScoreBreakdown";
+    const string SCORE_BREAKDOWN_KEY = "ScoreBreakdown";
 
     [Inject] readonly GradingSystem gradingSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -38,8 +38,10 @@ public sealed class ResultsScoreSequenceElement : UIElement
         waitForGradesStep.ActionCall = radialScore.WaitForGradesCoroutine;
         waitForStarsStep.ActionCall = radialScore.WaitForStarsCoroutine;
         gradeAchievedStep.ActionCall = ShowGrade;
-        foreach (var button in scoreBreakdownToggleButtons) button.AddListener(() => state[ScoreBreakdownKey] = !state[ScoreBreakdownKey]);
+        scoreBreakdownToggleButtons.TryAddListener(OnScoreBreakdownTogglePressed);
     }
+
+    void OnScoreBreakdownTogglePressed() => state[SCORE_BREAKDOWN_KEY] = !state[SCORE_BREAKDOWN_KEY];
 
     public void Setup(GameResultPlayerData result)
     {

@@ -17,11 +17,11 @@ public sealed class DifficultyScoringExplainedDialogElement : Component
 
     [Authored] SongDifficultyElement songDifficultyElement = null!;
     [Authored] TamberText maxScoreValueLabel = null!;
-    [Authored] string difficulty = "";
+    [Authored] string difficultyString = "";
 
     protected override void OnStarted()
     {
-        if (Array.Find(Config.SongConfig.SongDifficulties, row => row.idLabel == difficulty) is not { } shown)
+        if (Array.Find(Config.SongConfig.SongDifficulties, row => row.idLabel == difficultyString) is not { } shown)
         {
             Logger.WarnCh("Ftue", "Invalid difficulty for DifficultyScoringExplainedDialogElement");
             return;

@@ -23,18 +23,18 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] BaseChainStep introWithoutMedalsStep = null!, recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
     [Authored] BaseChainStep collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
 
-    public void Setup(ShowFeatureUnlockedDialogAction unlocked)
+    public void Setup(ShowFeatureUnlockedDialogAction actionTemplate)
     {
         currentMedalCountText.SetLoc(gradingSystem.CalculateTotalStarsFromSongs());
         ShowSongs();
         features.Steps.Clear();
         features.Steps.Add(introWithoutMedalsStep);
-        Add(unlocked.unlockedRecordBox, recordBoxStep);
-        Add(unlocked.unlockedSocial, socialStep);
-        Add(unlocked.unlockedLeaderboards, leaderboardsStep);
-        Add(unlocked.unlockedCollection, collectionsStep);
-        Add(unlocked.unlockedShop, shopStep);
-        Add(unlocked.unlockedMedalChase, medalChaseStep);
+        Add(actionTemplate.unlockedRecordBox, recordBoxStep);
+        Add(actionTemplate.unlockedSocial, socialStep);
+        Add(actionTemplate.unlockedLeaderboards, leaderboardsStep);
+        Add(actionTemplate.unlockedCollection, collectionsStep);
+        Add(actionTemplate.unlockedShop, shopStep);
+        Add(actionTemplate.unlockedMedalChase, medalChaseStep);
         sequenceChain.Reset();
     }
 

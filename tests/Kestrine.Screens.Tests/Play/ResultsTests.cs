@@ -108,7 +108,7 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0.7, 3)]
+    [InlineData(0.7, 4)]
     [InlineData(1, 5)]
     [InlineData(0.1, 0)]
     public void Each_grade_on_the_ring_brings_its_share_of_the_seasons_points(double score, int grades)

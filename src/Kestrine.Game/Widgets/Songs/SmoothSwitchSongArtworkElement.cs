@@ -20,9 +20,9 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
 
     public bool Preloading => preloadedSong != null;
 
-    SongCover Next => nextIsArtworkA ? coverA : coverB;
-    CanvasGroup NextGroup => nextIsArtworkA ? artworkACanvasGroup : artworkBCanvasGroup;
-    CanvasGroup CurrentGroup => nextIsArtworkA ? artworkBCanvasGroup : artworkACanvasGroup;
+    SongCover NextArtworkElement => nextIsArtworkA ? coverA : coverB;
+    CanvasGroup NextArtworkElementCanvasGroup => nextIsArtworkA ? artworkACanvasGroup : artworkBCanvasGroup;
+    CanvasGroup CurrentArtworkElementCanvasGroup => nextIsArtworkA ? artworkBCanvasGroup : artworkACanvasGroup;
 
     [Inject]
     void OnInject()
@@ -40,7 +40,7 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
     public void Preload(SongTemplate? song)
     {
         preloadedSong = song;
-        Next.Show(song);
+        NextArtworkElement.Show(song);
     }
 
     public void Setup(SongTemplate? song)
@@ -51,12 +51,12 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
             return;
         }
         preloadedSong = null;
-        Next.Show(song, Switch);
+        NextArtworkElement.Show(song, Switch);
     }
 
     void Switch()
     {
-        var (next, current) = (NextGroup, CurrentGroup);
+        var (next, current) = (NextArtworkElementCanvasGroup, CurrentArtworkElementCanvasGroup);
         Tweens.KillAll(this);
         if (fadeInSecs > 0)
         {
