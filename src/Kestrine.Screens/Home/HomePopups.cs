@@ -89,7 +89,12 @@ public sealed class HomePopups
         if (ShouldSkipNonPriorityPopups) ftueFlags.SetLocalClientFlag(LessonFirst, false);
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
         Finished?.Invoke();
-        if (!IsPlayerHome) yield break;
+        if (IsPlayerHome) yield return TriggerFtueAndPopups();
+    }
+
+    /// <summary>With nothing else in the way, home may have something to teach.</summary>
+    IEnumerator TriggerFtueAndPopups()
+    {
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnMainMenuActive, null, createResult: true);
         ftueTriggers.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;

@@ -10,7 +10,8 @@ namespace Kestrine.Screens.Rewards;
 public sealed class UnseenRewards : IHomePopup
 {
     /// <summary>Home has its own way to show these.</summary>
-    static readonly Type[] shownByOthers = [typeof(VenueUnlockedTransactionStep), typeof(SeasonPremiumPassUnlockTransansactionStep)];
+    static readonly Type[] TransactionStepTypesHandledInCustomCode =
+        [typeof(VenueUnlockedTransactionStep), typeof(SeasonPremiumPassUnlockTransansactionStep)];
 
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
@@ -26,9 +27,11 @@ public sealed class UnseenRewards : IHomePopup
     {
         if (userTransactions.UnSeenTransactions.FirstOrDefault(transaction => transaction.RawSteps.Any(IsNew)) is not { } next) return null;
         foreach (var step in next.RawSteps) shownInThisVisit.Add(step.Uid);
-        return genericRewardProcess.ShowRewardsProcess(new() { Transaction = next, TransactionStepTypesToIgnore = shownByOthers });
+        return genericRewardProcess.ShowRewardsProcess(
+            new() { Transaction = next, TransactionStepTypesToIgnore = TransactionStepTypesHandledInCustomCode });
     }
 
     bool IsNew(TransactionStep step) =>
-        !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, shownByOthers) && !shownInThisVisit.Contains(step.Uid);
+        !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, TransactionStepTypesHandledInCustomCode)
+            && !shownInThisVisit.Contains(step.Uid);
 }
