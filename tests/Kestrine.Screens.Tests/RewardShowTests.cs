@@ -26,6 +26,7 @@ public sealed class RewardShowTests : IDisposable
             container.Bind<GenericRewardProcess>().Lazy();
             container.Bind<RewardElementTexts>().Lazy();
             container.Bind<UnseenRewards>().Lazy();
+            container.Bind<Signal<ContextEnabledEvent>>();
         });
         var screens = player.Get<ScreenManager>();
         Declare<OpenCaseFlow>("screens/boxes/open_case_flow");
