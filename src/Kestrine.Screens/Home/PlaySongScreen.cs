@@ -82,7 +82,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     {
         songInfoElement.Object.Active = playButton.Object.Active = beatmap != null;
         if (beatmap == null) return;
-        eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
+        if (controller.Active) eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         songInfoElement.Setup(beatmap);
         songTypeButton.Interactable = featureFlags.DeluxeModeEnabled && deluxeBeatmaps.GetCompanionVersion(beatmap) != null;
         songTypeButton.Object.Active = songTypeButton.Interactable || beatmap.GetBeatmapType() == BeatmapVariantType.Promode;

@@ -52,19 +52,21 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         foreach (var button in previousButtons) button.AddListener(HandlePreviousSelected);
         foreach (var button in nextButtons) button.AddListener(HandleNextSelected);
         swipeRecognitionElement.Setup(HandleNextSelected, HandlePreviousSelected);
-        moveToNextSongEventListener.Add(HandleMovedToNext, this);
-        moveToPreviousSongEventListener.Add(moved => runner.StartCoroutine(Slide(
-            moved.NewBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle)), this);
+        moveToNextSongEventListener.Add(HandleMoveToNextSongEvent, this);
+        moveToPreviousSongEventListener.Add(HandleMoveToPreviousSongEvent, this);
         beatmapVisualsChangedEventListener.Add(_ => Refresh(), this);
     }
 
     /// <summary>Nothing slides for somebody who isn't home: the results of a play go on to the next song, too.</summary>
-    void HandleMovedToNext(MovedToNextShufflePlayBeatmapEvent moved)
+    void HandleMoveToNextSongEvent(MovedToNextShufflePlayBeatmapEvent moved)
     {
         if (!Object.ActiveInHierarchy) return;
         var source = moved.IsAutoShuffle ? SongSelectSourceType.AutoShuffle : SongSelectSourceType.RandomShuffle;
         runner.StartCoroutine(Slide(moved.NewBeatmap, animateToNextChain, animateInNextStep, source));
     }
+
+    void HandleMoveToPreviousSongEvent(MovedToPreviousShuffleBeatmapSongEvent moved) => runner.StartCoroutine(Slide(
+        moved.NewBeatmap, animateToPreviousChain, animateInPreviousStep, SongSelectSourceType.RandomShuffle));
 
     public override void TransitionIn()
     {
@@ -102,7 +104,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             yield return slide.PlayCoroutine();
             if (!this) yield break;
             rest.Prepare();
-            playSongScreenController.SetSong(song.template, source, playAudio: true);
+            playSongScreenController.SetSong(song.template, source, playAudio: playSongScreenController.Active);
             Refresh();
             if (animateDetailsIn) animateDetailsIn.PlayFromStart();
         }
@@ -130,7 +132,9 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     IEnumerator ChangeBackgroundColour(BeatmapTemplate? beatmap)
     {
         yield return new WaitSeconds(backgroundColourChangeStartDelay);
-        eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial, beatmap, backgroundColourChangeDuration));
+        // Whoever has gone to another tab meanwhile sees its light.
+        if (playSongScreenController.Active)
+            eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial, beatmap, backgroundColourChangeDuration));
     }
 
     /// <summary>Draws the neighbours. The screen itself draws the song in focus.</summary>
@@ -146,10 +150,10 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     }
 
     /// <summary>So that all covers are there when they change places.</summary>
-    void Preload(BeatmapTO current)
+    void Preload(BeatmapTO currentBeatmap)
     {
         foreach (var (element, song) in Neighbours) element.PreloadImage(song?.template?.Song);
-        if (centerBeatmapElement) centerBeatmapElement.PreloadImage(current.template?.Song);
+        if (centerBeatmapElement) centerBeatmapElement.PreloadImage(currentBeatmap.template?.Song);
     }
 
     IEnumerable<(SongInfoElement Element, BeatmapTO? Song)> Neighbours =>

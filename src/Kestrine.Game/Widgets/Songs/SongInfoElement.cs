@@ -45,8 +45,8 @@ public sealed class SongInfoElement : UIElement
         if (typeState && variant != null)
         {
             typeState.Setup();
-            typeState[(int)SongTypeElementState.State.IsRegular] = variant.BeatmapType == BeatmapVariantType.Regular;
-            typeState[(int)SongTypeElementState.State.IsDeluxe] = variant.BeatmapType == BeatmapVariantType.Promode;
+            typeState[SongTypeElementState.State.IsRegular] = variant.BeatmapType == BeatmapVariantType.Regular;
+            typeState[SongTypeElementState.State.IsDeluxe] = variant.BeatmapType == BeatmapVariantType.Promode;
         }
         ShowColours(song);
     }
