@@ -10,6 +10,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
@@ -102,7 +103,7 @@ public sealed class CollectionTests : MenusTest
         Menus<SongCollectionFilterController>().SetVariantTypeFilter(BeatmapVariantType.Promode);
         Engine.Frame();
         var toPlayWell = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs
-            .SkipWhile(static row => !row.IsDeluxeUnlock).Skip(1).TakeWhile(static row => row.Song != null).Select(static row => row.Song);
+            .SkipWhile(static row => !row.ShowDeluxeUnlockInformation).Skip(1).TakeWhile(static row => row.Song != null).Select(static row => row.Song);
         Assert.Equal(toEarn.Select(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template)).ToHashSet(), toPlayWell.ToHashSet());
         if (left == 0) return;
         Press(FindRow(Session<DeluxeBeatmaps>().GetDeluxeVersion(toEarn[0].template)!).Object, "Standard");
@@ -182,7 +183,7 @@ public sealed class CollectionTests : MenusTest
     {
         var roosters = Session<UserRoosters>();
         var answers = 0;
-        foreach (var leave in (Action[])[() => Screen.Close(), () => Menus<SongCollectionController>().Hide(), PressBack])
+        foreach (var leave in (Action[])[() => Screen.Close(), () => Menus<SongCollectionController>().StopShowingSongCollectionScreen(), PressBack])
         {
             roosters.Cmd_Add(UserBeatmaps.GetRoosterQueryFor(Beatmaps.Songs[0].template!));
             Session<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent
@@ -272,6 +273,35 @@ public sealed class CollectionTests : MenusTest
         Assert.Null(shuffle.PreviousBeatmap);
         // It was no tap on the cover, which would start a play.
         Assert.Equal(ScreenState.Active, Session<UIContainer>().GetScreen<PlaySongScreen>()!.State);
+    }
+
+    [Fact]
+    public void Covers_that_slide_while_the_player_leaves_home_take_their_light_and_music_along_to_no_other_tab()
+    {
+        var (home, element) = (Find<PlaySongScreen>(), Find<PlaySongScreen>().Object.GetInChildren<ShufflePlayElement>()!);
+        var (next, heard) = (Session<ShufflePlayModel>().NextBeatmap!.template, Session<AppMusicSelector>().SongTemplate);
+        List<MainMenuBackgroundMode> lights = [];
+        Menus<EventBus>().AddListener<SetMainMenuBackgroundEvent>(light => lights.Add(light.Mode));
+        Session<ShufflePlayController>().MoveToNextBeatmap(isAutoShuffle: false);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
+        Until(() => !element.Animating && home.State == ScreenState.Inactive);
+        Assert.Equal([MainMenuBackgroundMode.Default], lights);
+        Assert.Equal((next, heard), (Menus<PlaySongScreenModel>().CurrentBeatmapTemplate, Session<AppMusicSelector>().SongTemplate));
+    }
+
+    [Fact]
+    public void Deluxe_songs_say_from_where_on_there_are_any()
+    {
+        Open();
+        Press(Screen.Object, "Deluxe");
+        Engine.Frame();
+        Assert.Empty(Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs);
+        var venue = Config.GameConfig.Venues.First(static venue => venue.idLabel == "theatre");
+        Assert.Contains(Lang.Tran(venue.nameLoc)!,
+            Screen.Object.GetInChildren<DeluxeModeFeatureUnlocksElement>()!.Object.Find("From")!.Get<TamberText>()!.Text);
+        Press(Screen.Object, "Deluxe");
+        Engine.Frame();
+        Assert.False(Screen.Object.GetInChildren<DeluxeModeFeatureUnlocksElement>());
     }
 
     static void Swipe(float by)

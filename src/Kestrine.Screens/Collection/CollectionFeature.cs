@@ -19,6 +19,7 @@ public sealed class CollectionFeature : Feature
         container.BindSignal<SongCollectionSongListChangedSignal>();
         container.BindSignal<SongCollection_ClearSearchEvent>();
         container.BindSignal<SongCollection_SearchEvent>();
+        container.BindSignal<SongCollection_BeatmapVariantEvent>();
         container.BindSignal<SongCollectionController.ShowSongCollectionEvent>();
         container.Bind<SongCollectionFilterModel>();
         container.Bind<SongCollectionFilterController>();

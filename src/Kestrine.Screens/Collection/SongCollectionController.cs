@@ -41,30 +41,30 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     [Inject]
     void OnInject()
     {
-        eventBus.AddListener<JumpToSongCollectionEvent>(JumpTo);
+        eventBus.AddListener<JumpToSongCollectionEvent>(OnJumpToSongCollection);
         eventBus.AddListener<SongTagListItemSelectedEvent>(OnSongTagSelected);
-        showSongCollection.Add(HandleShow);
+        showSongCollection.Add(OnHandleShowSongCollectionEvent);
     }
 
     public void OnDiDestroyed()
     {
-        eventBus.RemoveListener<JumpToSongCollectionEvent>(JumpTo);
+        eventBus.RemoveListener<JumpToSongCollectionEvent>(OnJumpToSongCollection);
         eventBus.RemoveListener<SongTagListItemSelectedEvent>(OnSongTagSelected);
-        showSongCollection.Remove(HandleShow);
+        showSongCollection.Remove(OnHandleShowSongCollectionEvent);
     }
 
-    public void Show() => JumpTo(new());
+    public void Show() => OnJumpToSongCollection(new());
 
-    public void Hide()
+    public void StopShowingSongCollectionScreen()
     {
         if (screen) screen.TryClose();
     }
 
-    void HandleShow(ShowSongCollectionEvent request)
+    void OnHandleShowSongCollectionEvent(ShowSongCollectionEvent request)
     {
         if (IsShowingSongCollection)
         {
-            if (request.style != Style.WantsShow) Hide();
+            if (request.style != Style.WantsShow) StopShowingSongCollectionScreen();
         }
         else if (request.style != Style.WantsHide) Show();
     }
@@ -75,10 +75,10 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         if (selected.SongTag is not { } tag) return;
         if (gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag == tag) is not { } filter) return;
         if (IsShowingSongCollection) filterController.ToggleFilter(filter, enableMultiFilters: false);
-        else JumpTo(new() { FiltersToSet = [filter] });
+        else OnJumpToSongCollection(new() { FiltersToSet = [filter] });
     }
 
-    void JumpTo(JumpToSongCollectionEvent jump)
+    void OnJumpToSongCollection(JumpToSongCollectionEvent jump)
     {
         filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
         if (jump.FiltersToSet != null) filterController.ClearFilters();
@@ -95,7 +95,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     IEnumerator ShowOfferCoroutine(IShopItem offer)
     {
         yield return screenManager.ShowDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(offer));
-        if (homePopups.IsShowing) Hide();
+        if (homePopups.IsShowing) StopShowingSongCollectionScreen();
     }
 
     IEnumerator ShowUntilClosed(bool openingWishlistBox)

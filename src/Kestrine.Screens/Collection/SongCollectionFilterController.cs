@@ -7,6 +7,7 @@ public sealed class SongCollectionFilterController
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Signal<SongCollectionFilterChangedSignal> filterChanged = null!;
     [Inject] readonly Signal<SongCollection_ClearSearchEvent> clearSearch = null!;
+    [Inject] readonly Signal<SongCollection_BeatmapVariantEvent> variantChanged = null!;
 
     SongCollectionSettings Settings => gameConfig.SongCollectionSettings;
 
@@ -55,6 +56,7 @@ public sealed class SongCollectionFilterController
         if (model.VariantTypeFilter == variant) return;
         model.VariantTypeFilter = variant;
         TellChange();
+        variantChanged.Dispatch(default);
     }
 
     public void SetActiveSort(SongCollectionSortType sort)

@@ -24,6 +24,9 @@ public sealed class SongCollectionFilterModel
 
     public bool IsFilterActive(SongCollectionFilter? filter) => filter != null && ActiveFilters.Exists(active => active.id == filter.id);
     public bool IsFilterActive(SongCollectionFilterType type) => ActiveFilters.Exists(active => active.Type == type);
+    public bool IsFilterActive(SongTag tag) => ActiveFilters.Exists(active => active.songTag == tag);
+    public bool IsFilterActive(SongDifficulty difficulty) => ActiveFilters.Exists(active => active.songDifficulty == difficulty);
+    bool HasActiveGenreFilter => ActiveFilters.Exists(static active => active.songTag != null);
     public bool IsVariantTypeFilterActive(BeatmapVariantType variant) => (VariantTypeFilter ?? BeatmapVariantType.Regular) == variant;
     public bool FilterRequirementsPass(SongCollectionFilter filter) => requirements.IsRequirementsMet(filter.ShowRequirements);
 
@@ -37,10 +40,8 @@ public sealed class SongCollectionFilterModel
         if (IsFilterActive(SongCollectionFilterType.LikedSongs) && !likedBeatmapsSystem.IsLikedBeatmap(beatmap)) return false;
         if (IsFilterActive(SongCollectionFilterType.UnownedSongs) && userBeatmaps.IsOwned(beatmap)) return false;
         if (IsFilterActive(SongCollectionFilterType.SongDifficulty)
-            && !ActiveFilters.Exists(filter => filter.songDifficulty is { } difficulty
-                && difficulty == beatmap.GetDifficulty())) return false;
-        if (ActiveFilters.Exists(static filter => filter.songTag != null)
-            && !song.GenreTags.Any(tag => ActiveFilters.Exists(filter => filter.songTag == tag))) return false;
+            && !(beatmap.GetDifficulty() is { } difficulty && IsFilterActive(difficulty))) return false;
+        if (HasActiveGenreFilter && !song.GenreTags.Any(IsFilterActive)) return false;
         if (IsFilterActive(SongCollectionFilterType.DeluxeSongs) && beatmap.GetBeatmapType() != BeatmapVariantType.Promode) return false;
         if (IsFilterActive(SongCollectionFilterType.SongsWithDeluxeBeatmapsNotUnlockedYet)
             && !deluxeBeatmaps.CanEarnDeluxeVersionOf(beatmap)) return false;

@@ -24,8 +24,8 @@ public sealed class SongCollectionScreen : UIDialog
     [Inject] readonly Signal<SongCollection_ClearSearchEvent> clearSearch = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
 
-    [Authored] SongCollection_SongListFiller songList = null!;
-    [Authored] WishlistProgressElement wishlistProgress = null!;
+    [Authored] SongCollection_SongListFiller songListFiller = null!;
+    [Authored] WishlistProgressElement wishlistProgressElement = null!;
     /// <summary>"SongList", "WishList" and "CaseInventory" are its pages; "openingWishlistBox…" ask for more wishes.</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] showSongListButtons = [];
@@ -34,8 +34,6 @@ public sealed class SongCollectionScreen : UIDialog
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton autoFillWishlistButton = null!;
     [Authored] TamberText songUnlockCountLabel = null!;
-
-    bool isOpeningWishlistBox;
 
     public override string AnalayticsTrackingName => "SongCollection";
 
@@ -46,21 +44,20 @@ public sealed class SongCollectionScreen : UIDialog
             button.AddListener(() =>
             {
                 // Whoever is there already wants to begin again.
-                if (state["SongList"]) songList.ScrollToTop();
+                if (state["SongList"]) songListFiller.ScrollToTop();
                 ShowSongList();
             });
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
-        foreach (var button in showCasesInventoryButtons) button.AddListener(() => ShowPage("CaseInventory"));
+        foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
         foreach (var button in backButtons) button.AddListener(TryClose);
         autoFillWishlistButton.AddListener(OfferToAutoFillWishlist);
-        songList.OnLikeAdded = FlyHeart;
+        songListFiller.OnLikeAdded = FlyHeart;
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
-        listChanged.Add(ShowCount, this);
+        listChanged.Add(UpdateSongCount, this);
     }
 
     public void Setup(bool openingWishlistBox)
     {
-        isOpeningWishlistBox = openingWishlistBox;
         state.Setup();
         state["openingWishlistBox"] = openingWishlistBox;
         // Whoever has all songs has nothing left to wish for.
@@ -70,11 +67,12 @@ public sealed class SongCollectionScreen : UIDialog
         UpdateWishListBoxStates();
     }
 
-    void ShowCount(SongCollectionSongListChangedSignal list) => songUnlockCountLabel.SetLoc(
+    void UpdateSongCount(SongCollectionSongListChangedSignal list) => songUnlockCountLabel.SetLoc(
         TamberLang.GetTranslator("song-collection-total-out-of").Bind("total", list.NumSongsOwned).Bind("max", list.MaxNumSongs));
 
     public void ShowSongList() => ShowPage("SongList");
     void ShowWishList() => ShowPage("WishList");
+    void ShowCasesInventory() => ShowPage("CaseInventory");
 
     void ShowPage(string shown)
     {
@@ -83,8 +81,9 @@ public sealed class SongCollectionScreen : UIDialog
 
     void UpdateWishListBoxStates()
     {
-        state["openingWishlistBoxReady"] = isOpeningWishlistBox && likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
-        state["openingWishlistBoxNeedsMore"] = isOpeningWishlistBox && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+        var (isOpening, isReady) = (state["openingWishlistBox"], likedBeatmapsSystem.HasEnoughLikedSongsToOpen());
+        state["openingWishlistBoxReady"] = isOpening && isReady;
+        state["openingWishlistBoxNeedsMore"] = isOpening && !isReady;
     }
 
     void OfferToAutoFillWishlist() => popup.Dispatch(new()
@@ -110,7 +109,7 @@ public sealed class SongCollectionScreen : UIDialog
             && requirements.IsRequirementsMet(gameConfig.FtueConfig.showWishlistInSongCollectionReq))
             flyingCurrencies.AnimateCurrency(new()
             {
-                FlyingCurrencyDefinition = heart, Source = likeSource, Destination = wishlistProgress.HeartFlyToLocation,
+                FlyingCurrencyDefinition = heart, Source = likeSource, Destination = wishlistProgressElement.HeartFlyToLocation,
             });
     }
 
@@ -128,7 +127,7 @@ public sealed class SongCollectionScreen : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        songList.SetCurrentPreviewingBeatmap(null);
+        songListFiller.SetCurrentPreviewingBeatmap(null);
         if (playSongScreenController.Active) playSongScreenController.PlayCurrentSong();
         userRoosters.SetSeen(UserBeatmaps.GetRoosterQueryForAllSongs());
         filterController.ClearFilters();

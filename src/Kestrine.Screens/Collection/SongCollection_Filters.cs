@@ -52,6 +52,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
     {
         filterChanged.Add(_ =>
         {
+            ShowIfClear();
             // There is nothing more to choose.
             if (!gameConfig!.SongCollectionSettings.EnableMultiFilters) TryClose();
         }, this);
@@ -71,8 +72,11 @@ public sealed class SongCollection_FilterPopup : UIDialog
         foreach (var (filter, element) in elements)
             element.Object.Active = filterModel.FilterRequirementsPass(filter)
                 && (filter.Type != SongCollectionFilterType.DisabledSongs || userBeatmaps.DisabledSongs.Count > 0);
+        ShowIfClear();
         base.Enter(onTransitionComplete);
     }
+
+    void ShowIfClear() => clearButton.Interactable = !filterModel.IsFilterActive(gameConfig!.SongCollectionSettings.DefaultFilter);
 }
 
 /// <summary>Opens the filters, and says how many are on.</summary>
@@ -101,30 +105,25 @@ public sealed class SongCollection_FilterButton : UIElement
     }
 }
 
-/// <summary>Changes between the regular charts and the deluxe ones, once the player has come across those.</summary>
+/// <summary>Changes between the regular charts and the deluxe ones.</summary>
 public sealed class SongCollection_DeluxeFilterToggle : UIElement
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
-    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
-    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] UIButton button = null!;
     [Authored] FlowMultiToggle state = null!;
 
     [Inject]
-    void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
+    void Listen(Signal<SongCollection_BeatmapVariantEvent> variantChanged, FeatureFlags featureFlags)
     {
         button.AddListener(() =>
             filterController.SetVariantTypeFilter(filterModel.VariantTypeFilter == null ? BeatmapVariantType.Promode : null));
-        filterChanged.Add(_ => Refresh(), this);
+        variantChanged.Add(_ => Refresh(), this);
+        Object.Active = featureFlags.DeluxeModeEnabled;
+        state.Setup();
         Refresh();
     }
 
-    void Refresh()
-    {
-        Object.Active = featureFlags.DeluxeModeEnabled && deluxeBeatmaps.IsDeluxeFeatureUnlocked();
-        state.Setup();
-        state["Active"] = filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
-    }
+    void Refresh() => state["Active"] = filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
 }

@@ -31,6 +31,8 @@ public sealed class SongCollection_SongListFiller
     [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
     [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
     [Authored] SongCollection_SongList_HeaderItem noSongsItemPrefab = null!;
+    /// <summary>Takes the place of an empty list, for players who haven't come so far.</summary>
+    [Authored] DeluxeModeFeatureUnlocksElement deluxeNotUnlockedYet = null!;
 
     readonly List<SongCollection_SongListItemData> entries = [];
     /// <summary>What the last search found; null without one.</summary>
@@ -75,7 +77,7 @@ public sealed class SongCollection_SongListFiller
     {
         { Song: not null } => singleSongItemPrefab,
         { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab,
-        { IsDeluxeUnlock: true } => deluxeUnlockItemPrefab,
+        { ShowDeluxeUnlockInformation: true } => deluxeUnlockItemPrefab,
         { IsNoSongs: true } => noSongsItemPrefab,
         _ => headerItemPrefab,
     };
@@ -90,19 +92,20 @@ public sealed class SongCollection_SongListFiller
         isDirty = false;
         entries.Clear();
         offers.Clear();
-        List<BeatmapTemplate> owned = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+        List<BeatmapTemplate> ownedSongs = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .Where(beatmap => !beatmap.IsTutorial() && Passes(beatmap))];
-        List<BeatmapTemplate> toWin = [], comingSoon = [];
+        List<BeatmapTemplate> unlockedButNotOwnedSongs = [], comingSoonSongs = [];
         foreach (var beatmap in campaignSongsSystem.AllUserPlayableBeatmaps.Beatmaps)
         {
             if (userBeatmaps.IsOwned(beatmap) || !Passes(beatmap)) continue;
-            if (campaignSongsSystem.IsSongAvailableInUserRank(beatmap)) toWin.Add(beatmap);
-            else if (beatmap.IsComingSoon()) comingSoon.Add(beatmap);
+            if (campaignSongsSystem.IsSongAvailableInUserRank(beatmap)) unlockedButNotOwnedSongs.Add(beatmap);
+            else if (beatmap.IsComingSoon()) comingSoonSongs.Add(beatmap);
         }
-        toWin.AddRange(deluxeBeatmaps.UnlockableDeluxeBeatmaps.Where(beatmap => !userBeatmaps.IsOwned(beatmap) && Passes(beatmap)));
+        unlockedButNotOwnedSongs.AddRange(deluxeBeatmaps.UnlockableDeluxeBeatmaps
+            .Where(beatmap => !userBeatmaps.IsOwned(beatmap) && Passes(beatmap)));
 
-        AddSection(owned, "collection-yours");
-        AddSection(toWin, "collection-to-win", "collection-to-win-text");
+        AddSection(ownedSongs, "collection-yours");
+        AddSection(unlockedButNotOwnedSongs, "collection-to-win", "collection-to-win-text");
         // Only their own filter shows them, and they are found by no search.
         AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .Where(beatmap =>
@@ -112,17 +115,19 @@ public sealed class SongCollection_SongListFiller
         // Only a standard version that the player has can be played well.
         var deluxe = deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)
             .ToLookup(beatmap => userBeatmaps.IsOwned(deluxeBeatmaps.GetCampaignVersion(beatmap)));
-        AddSection([.. deluxe[true]], new SongCollection_SongListItemData(this) { IsDeluxeUnlock = true });
+        AddSection([.. deluxe[true]], new SongCollection_SongListItemData(this) { ShowDeluxeUnlockInformation = true });
         AddSection([.. deluxe[false]], "collection-deluxe", "collection-deluxe-without-standard");
         var songs = entries.FindAll(static entry => entry.Song != null);
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
-        AddSection(comingSoon, "collection-coming-soon");
-        if (entries.Count == 0)
+        AddSection(comingSoonSongs, "collection-coming-soon");
+        deluxeNotUnlockedYet.Object.Active = entries.Count == 0 && !deluxeBeatmaps.IsDeluxeFeatureUnlocked()
+            && filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
+        if (entries.Count == 0 && !deluxeNotUnlockedYet.Object.Active)
             entries.Add(new(this)
             {
                 IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered",
             });
-        listChanged.Dispatch(new(owned.Count, songs.Count));
+        listChanged.Dispatch(new(ownedSongs.Count, songs.Count));
         Setup(entries);
         SetDirty();
     }
@@ -168,7 +173,7 @@ public sealed class SongCollection_SongListFiller
             return;
         }
         playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
-        songCollectionController.Hide();
+        songCollectionController.StopShowingSongCollectionScreen();
     }
 
     public IShopItem? FindBuyableBundle(BeatmapTemplate song)

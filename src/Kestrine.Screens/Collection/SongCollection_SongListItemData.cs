@@ -12,7 +12,7 @@ public sealed class SongCollection_SongListItemData(SongCollection_SongListFille
     public string TitleId { get; init; } = "";
     public string ExplanationId { get; init; } = "";
     /// <summary>Deluxe songs follow that the player hasn't earned yet.</summary>
-    public bool IsDeluxeUnlock { get; init; }
+    public bool ShowDeluxeUnlockInformation { get; init; }
     /// <summary>There is nothing to show.</summary>
     public bool IsNoSongs { get; init; }
 }

@@ -19,7 +19,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     [Inject] readonly EventBus eventBus = null!;
 
     [Authored] int songsPerRow = 3;
-    [Authored] TamberText description = null!;
+    [Authored] TamberText descriptionTranslation = null!;
 
     protected override void OnEnabled() => RefreshWishList();
 
@@ -33,7 +33,7 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(songsPerRow)
             .Select(row => new SongCollection_WishListItemData(this, row))]);
         SetDirty();
-        description.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required));
+        descriptionTranslation.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required));
     }
 
     /// <summary>An empty place leads to the songs that can fill it.</summary>

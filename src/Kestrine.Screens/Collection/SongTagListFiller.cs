@@ -39,5 +39,5 @@ public sealed class SongTagListItem : BaseListItem<SongGenreTemplate>
     }
 
     void ShowState(SongCollectionFilterChangedSignal _) =>
-        state["Active"] = Config?.GenreTag is { } tag && filterModel.ActiveFilters.Exists(filter => filter.songTag == tag);
+        state["Active"] = Config?.GenreTag is { } tag && filterModel.IsFilterActive(tag);
 }

@@ -10,8 +10,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] GachaBox2DElement gachaBox = null!;
-    /// <summary>At which venue it begins.</summary>
-    [Authored] TamberText unlocksInformation = null!;
+    [Authored] DeluxeModeFeatureUnlocksElement featureUnlocksElement = null!;
     [Authored] UIButton[] infoButtons = [], continueButtons = [], backButtons = [];
 
     [Inject]
@@ -31,10 +30,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     public void Setup()
     {
         var isUnlocked = deluxeBeatmaps.IsDeluxeFeatureUnlocked();
-        var venue = StarMilestonesSystem.GetVenueRewardTemplateFromMilestone(
-            gameConfig!.DeluxeModeSettings.FeatureUnlocksAtStarMilestone)?.Venue;
-        unlocksInformation.Object.Active = !isUnlocked && venue != null;
-        unlocksInformation.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", venue?.nameLoc));
+        featureUnlocksElement.Object.Active = !isUnlocked;
         foreach (var button in continueButtons) button.Object.Active = isUnlocked;
     }
 

@@ -24,6 +24,8 @@ public class Collection : Home
     protected DiContainer Menus => session.Resolve<ContextHolder>()!.FrontendContext!.Container;
     protected T[] FindAll<T>() where T : Component => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<T>();
     protected T Find<T>() where T : Component => FindAll<T>()[0];
+    protected void Like(int row) => FindAll<SongListSongElement>()[row].Object.Find("Like")!.Get<UIButton>()!.OnTapped();
+    protected void Tap(string button) => Array.Find(FindAll<UIButton>(), found => found.Name == button)!.OnTapped();
 
     protected override void Prepare(DiContainer session) => this.session = session;
 
@@ -58,14 +60,14 @@ public class FullCollection : Collection
     }
 }
 
-/// <summary>Songs of one genre, and then the cases.</summary>
+/// <summary>Songs of one genre, deluxe ones that are for later, and then the cases.</summary>
 public sealed class CollectionPages : Collection
 {
-    public override float Duration => 3;
+    public override float Duration => 3.6f;
 
     protected override (float Time, Action Do)[] Steps =>
-        [(0.5f, Open), (1.2f, () => FindAll<SongTagListItem>()[1].Get<UIButton>()!.OnTapped()),
-            (2.2f, () => Array.Find(FindAll<UIButton>(), static button => button.Name == "ToCases")!.OnTapped())];
+        [(0.5f, Open), (1.2f, () => FindAll<SongTagListItem>()[1].Get<UIButton>()!.OnTapped()), (2, () => Tap("Deluxe")),
+            (2.8f, () => Tap("ToCases"))];
 }
 
 /// <summary>Filters rise, and narrow the list.</summary>
@@ -92,8 +94,6 @@ public sealed class Wishing : Collection
     protected override (float Time, Action Do)[] Steps =>
         [(0.6f, Open), (1.2f, () => Like(3)), (1.5f, () => Like(4)),
             (2.6f, () => Find<WishlistProgressElement>().Get<UIButton>()!.OnTapped())];
-
-    void Like(int row) => FindAll<SongListSongElement>()[row].Object.Find("Like")!.Get<UIButton>()!.OnTapped();
 }
 
 /// <summary>A search that finds nothing, and then the collection in German, Japanese and Arabic, with a title that hardly fits.</summary>
@@ -133,7 +133,7 @@ public sealed class WishlistBox : Collection
     protected override (float Time, Action Do)[] Steps =>
     [
         (0.6f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = true })),
-        (1.7f, () => Array.Find(FindAll<UIButton>(), static button => button.Name == "Fill")!.OnTapped()),
+        (1.4f, () => Like(3)), (1.6f, () => Like(4)), (1.8f, () => Like(5)),
     ];
 }
 
@@ -144,8 +144,6 @@ public sealed class WishlistCaseFilled : Collection
 
     protected override (float Time, Action Do)[] Steps =>
         [(0.6f, GiveLastCard), (4, () => Tap("Choose")), (5, () => Tap("Fill")), (5.6f, () => Tap("ButtonB"))];
-
-    void Tap(string button) => Array.Find(FindAll<UIButton>(), found => found.Name == button)!.OnTapped();
 
     void GiveLastCard()
     {

@@ -1,0 +1,15 @@
+namespace Kestrine.Screens.Home;
+
+/// <summary>From which venue on the player can win deluxe songs.</summary>
+public sealed class DeluxeModeFeatureUnlocksElement : UIElement
+{
+    [Authored] TamberText unlocksInformation = null!;
+
+    [Inject]
+    void Setup(GameConfig gameConfig)
+    {
+        var venue = StarMilestonesSystem.GetVenueRewardTemplateFromMilestone(
+            gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone)?.Venue;
+        unlocksInformation.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", venue?.nameLoc));
+    }
+}
