@@ -275,6 +275,21 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(ScreenState.Active, Session<UIContainer>().GetScreen<PlaySongScreen>()!.State);
     }
 
+    [Theory]
+    [InlineData("Next", "Next", "Next"), InlineData("Next", "Previous")]
+    public void While_covers_slide_the_last_wish_waits_for_them(params string[] wishes)
+    {
+        var (shuffle, row) = (Session<ShufflePlayModel>(), Find<PlaySongScreen>().Object.GetInChildren<ShufflePlayElement>()!);
+        Press(row.Object, "Next");
+        Until(() => !row.Animating);
+        Press(row.Object, "Next");
+        var wished = wishes[^1] == "Next" ? shuffle.NextBeatmap : shuffle.PreviousBeatmap;
+        foreach (var wish in wishes) Press(row.Object, wish);
+        Until(() => !row.Animating);
+        Frames(30);
+        Assert.Equal(wished!.template, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
     [Fact]
     public void Covers_that_slide_while_the_player_leaves_home_take_their_light_and_music_along_to_no_other_tab()
     {
@@ -367,6 +382,29 @@ public sealed class CollectionTests : MenusTest
         carousel.Setup([.. Beatmaps.Songs.Select(static song => song.template!)], _ => heard++);
         Until(() => heard == 3);
         Assert.Equal(expected, announced);
+    }
+
+    [Fact]
+    public void The_wishlist_has_a_place_for_each_wish_that_a_box_needs_and_always_for_one_more()
+    {
+        Open();
+        Press(Screen.Object, "ToWishes");
+        var list = Screen.Object.GetInChildren<SongCollection_WishListFiller>()!;
+        var toWin = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList();
+        var liked = 0;
+        foreach (var (wishes, places) in ((int, int)[])[(0, 3), (2, 3), (3, 6), (5, 6)])
+        {
+            for (; liked < wishes; liked++) Menus<SongLikes>().Toggle(toWin[liked]);
+            Press(Screen.Object, "ToSongs");
+            Press(Screen.Object, "ToWishes");
+            Engine.Frame();
+            Assert.Equal(toWin.Take(wishes).Concat(Enumerable.Repeat<BeatmapTemplate?>(null, places - wishes)),
+                list.Configs.SelectMany(static row => row.Songs));
+        }
+        // Where nothing is yet, the player finds something.
+        Screen.Object.GetAllInChildren<WishListElement>().Last().Get<UIButton>()!.OnTapped();
+        Engine.Frame();
+        Assert.Equal(toWin.ToHashSet(), Listed.ToHashSet());
     }
 
     [Fact]
