@@ -62,14 +62,20 @@ public sealed class SongCollection_SongList_HeaderItem : BaseListItem<SongCollec
 /// <summary>Says how the deluxe songs below it are won, and shows it to whoever asks.</summary>
 public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<SongCollection_SongListItemData>
 {
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
     [Inject] readonly DeluxeBeatmapsClient deluxeBeatmapsClient = null!;
     [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] UIButton deluxeInfoButton = null!;
     [Authored] TamberText unlocksDescription = null!;
+    [Authored] GradeElement unlocksAtGrade = null!;
 
     [Inject]
     void Listen() => deluxeInfoButton.AddListener(screenManager.RequestDialog<DeluxeUnlockedStandaloneDialog>);
 
-    public override void Refresh() => unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
+    public override void Refresh()
+    {
+        unlocksDescription.SetLoc(deluxeBeatmapsClient.GetUnlockText());
+        unlocksAtGrade.Setup(deluxeBeatmaps.GradeToAddSongToBox);
+    }
 }
