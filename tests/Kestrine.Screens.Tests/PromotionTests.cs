@@ -33,11 +33,11 @@ public sealed class PromotionTests : MenusTest
             Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
             var gems = Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
             Routine.Start(gifts.TryShow()!);
-            Until(IsOpen<ReactivationBundleDialog>);
-            var dialog = Find<ReactivationBundleDialog>();
-            Assert.False(dialog.OnBackButton());
+            ReactivationBundleDialog? dialog = null;
+            Until(() => SceneObject.FindAll<ReactivationBundleDialog>() is [{ State: ScreenState.Active } open] && (dialog = open));
+            Assert.False(dialog!.OnBackButton());
             dialog.OnBackButton();
-            Until(() => dialog.State == ScreenState.Inactive && !Session<InteractionLocker>().Locked);
+            Until(() => !dialog && !Session<InteractionLocker>().Locked);
             Assert.Equal(gems + 50, Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency));
             Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
             Assert.Null(gifts.TryShow());

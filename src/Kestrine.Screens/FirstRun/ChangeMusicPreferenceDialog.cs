@@ -31,9 +31,7 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     void Listen()
     {
         foreach (var button in backButtons) button.AddListener(TryClose);
-        changePreferencesButton.AddListener(
-            () => coroutineRunner.StartCoroutine(questionnaireController.Show(Settings.MusicPreferenceQuestionnaire,
-            () => coroutineRunner.StartCoroutine(Restart()))!));
+        changePreferencesButton.AddListener(() => coroutineRunner.StartCoroutine(Change()));
     }
 
     protected override void OnStarted()
@@ -57,6 +55,12 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
         descTextWithCount.SetLoc(TamberLang.GetTranslator("change-music-preference-dialog-description").Bind("count", changes));
         changePreferencesButton.Interactable = changes > 0;
         return base.TransitionIn();
+    }
+
+    IEnumerator Change()
+    {
+        yield return questionnaireController.Show(
+            Settings.MusicPreferenceQuestionnaire, () => coroutineRunner.StartCoroutine(Restart()));
     }
 
     /// <summary>What was chosen by the old taste is everywhere, so all begins again.</summary>

@@ -31,8 +31,6 @@ public sealed class MainMenuController
     /// <summary>Brings the menu bar in. It shows itself with the first tab.</summary>
     public IEnumerator Show()
     {
-        // A play takes the screens away without a word to the tabs.
-        EndCurrentFlows();
         model.ActiveTab = MainMenuModel.Tab.None;
         yield return Enter<FrontendBackgroundScreen>();
         yield return Enter<CurrencyHUDProfileElement>();

@@ -16,5 +16,5 @@ public sealed class PromotionsFeature : Feature
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.AddDialog<ReactivationBundleDialog>(templates.ReactivationDlg);
+        screens.AddDialog<ReactivationBundleDialog>(templates.ReactivationDlg, ScreenPersistenceType.NeverPersist);
 }

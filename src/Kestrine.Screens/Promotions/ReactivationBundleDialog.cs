@@ -14,7 +14,6 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     [Authored] RewardElement rewardElement = null!;
     [Authored] StreamableImageUI streamableImage = null!;
 
-    readonly List<RewardElement> spawnedRewardElements = [];
     ReactivationBundleTemplate bundleTemplate = null!;
     Action<Transaction?>? completeAction;
 
@@ -25,15 +24,8 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete)
     {
         (bundleTemplate, completeAction) = (template, onComplete);
-        foreach (var element in spawnedRewardElements) element.Object.Destroy();
-        spawnedRewardElements.Clear();
-        rewardElement.Object.Active = true;
         foreach (var reward in template.rewards)
-        {
-            var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardElement.Object.Parent)!;
-            element.Setup(reward);
-            spawnedRewardElements.Add(element);
-        }
+            vantorFactory.InstantiateFromPrefab(rewardElement, rewardElement.Object.Parent)!.Setup(reward);
         rewardElement.Object.Active = false;
         if (template.titleReplacementLoc is { } title) titleText.SetLoc(title);
         if (template.descriptionReplacementLoc is { } description) descriptionText.SetLoc(description);
