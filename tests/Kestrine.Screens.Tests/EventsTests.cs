@@ -112,7 +112,7 @@ public sealed class EventsTests : SessionTest
         Until(IsOpen<EventsScreen>);
         PressBack();
         Until(IsOpen<PlaySongScreen>);
-        Assert.True(Menu.IsActive(MainMenuModel.Tab.Main));
+        Assert.Equal(MainMenuModel.Tab.Main, Menus<MainMenuModel>().ActiveTab);
     }
 
     void SeeNewVenues() => Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
@@ -135,10 +135,10 @@ public sealed class EventsTests : SessionTest
             Until(() => !Session<InteractionLocker>().Locked);
         }
         ReturnToEvents();
-        Assert.False(Menu.IsActive(MainMenuModel.Tab.Events));
+        Assert.NotEqual(MainMenuModel.Tab.Events, Menus<MainMenuModel>().ActiveTab);
         SeeNewVenues();
         ReturnToEvents();
-        Assert.True(Menu.IsActive(MainMenuModel.Tab.Events));
+        Assert.Equal(MainMenuModel.Tab.Events, Menus<MainMenuModel>().ActiveTab);
     }
 
     [Fact]
@@ -162,7 +162,7 @@ public sealed class EventsTests : SessionTest
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => DiSceneContext.Current == Session<ContextHolder>().FrontendContext
             && Session<UIContainer>().GetScreen<EventsScreen>() is { State: ScreenState.Active });
-        Assert.True(Menu.IsActive(MainMenuModel.Tab.Events));
+        Assert.Equal(MainMenuModel.Tab.Events, Menus<MainMenuModel>().ActiveTab);
 
         // The points fly to the season, and other songs come.
         bool HasSeenPoints() => Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)

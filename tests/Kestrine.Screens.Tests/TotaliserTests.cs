@@ -111,7 +111,7 @@ public sealed class TotaliserTests : MenusTest
             new ActionButtonNewsFeedStoryContent(Config.GameConfig.Root) { action = "GotoEvents_Totaliser" }, static () => { });
         story.GetInChildren<UIButton>()!.OnTapped();
         Until(IsOpen<TotaliserEvent_MainDialog>);
-        Assert.True(Menus<MainMenuController>().IsActive(MainMenuModel.Tab.Events));
+        Assert.Equal(MainMenuModel.Tab.Events, Menus<MainMenuModel>().ActiveTab);
     }
 
     /// <summary>They had come from home, where the dialog would lead back to.</summary>

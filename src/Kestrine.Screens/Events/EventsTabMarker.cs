@@ -13,7 +13,7 @@ public sealed class EventsTabMarker : UIElement
     [Authored] SceneObject events_specialRooster = null!;
     [Authored] FlowMotion events_specialRooster_animate_in = null!;
 
-    bool isSpecialKnown;
+    bool specialEventRoosterShown;
 
     [Inject]
     void Listen() => menu.Refreshed += Refresh;
@@ -25,7 +25,7 @@ public sealed class EventsTabMarker : UIElement
         events_dailyRooster.Active = type == EventsTabRoosterType.Daily && !isOpen;
         events_specialRooster.Active = type == EventsTabRoosterType.Special && !isOpen;
         // Whoever has just left the events needs no second call.
-        if (events_specialRooster.Active && !isSpecialKnown) events_specialRooster_animate_in.PlayFromStart();
-        isSpecialKnown = type == EventsTabRoosterType.Special;
+        if (events_specialRooster.Active && !specialEventRoosterShown) events_specialRooster_animate_in.PlayFromStart();
+        specialEventRoosterShown = type == EventsTabRoosterType.Special;
     }
 }

@@ -184,7 +184,7 @@ public sealed class SongShuffleEventElement : EventElement
         do yield return new WaitSeconds(0.2f);
         while (homePopups.IsShowing);
         if (seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() || !userSeasons.HasActiveSeason
-            || !mainMenuController.IsActive(MainMenuModel.Tab.Main)) yield break;
+            || !mainMenuController.SongFlowActive) yield break;
         screenManager.RequestDialog<SeasonDialog>();
     }
 }

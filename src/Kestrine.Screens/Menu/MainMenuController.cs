@@ -26,7 +26,7 @@ public sealed class MainMenuController
 
     public bool Has(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsAvailable);
     public bool IsLocked(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsLocked);
-    public bool IsActive(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.Active);
+    public bool SongFlowActive => Tabs.Any(static tab => tab is { Tab: MainMenuModel.Tab.Main, Active: true });
 
     /// <summary>Brings the menu bar in. It shows itself with the first tab.</summary>
     public IEnumerator Show()

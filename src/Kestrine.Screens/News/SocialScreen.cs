@@ -34,13 +34,13 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         var prefab = firstPrefab;
         foreach (var story in newsController.ActiveNewsFeedStories)
         {
-            vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(prefab.Original, stories)!.Setup(story, Open);
+            vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(prefab.Original, stories)!.Setup(story, OpenNewsFeedDialog);
             prefab = elementPrefab;
         }
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
-    void Open(LiveOpsNewsFeedElement element) => screenManager!.RequestScreen<LiveopsNewsFeedDialog>(dialog =>
+    void OpenNewsFeedDialog(LiveOpsNewsFeedElement element) => screenManager!.RequestScreen<LiveopsNewsFeedDialog>(dialog =>
     {
         if (!dialog || !dialog.CanEnter()) return;
         dialog.Setup(element.Story);

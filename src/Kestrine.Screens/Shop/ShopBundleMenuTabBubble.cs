@@ -48,7 +48,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
     void TryShow()
     {
         if (item != null || !HasRoom || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive)
-            || !mainMenuController.IsActive(MainMenuModel.Tab.Main) || shopItemAlerts.FindForBubble() is not { } due) return;
+            || !mainMenuController.SongFlowActive || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + SecondsShown);
         reward.Setup(due.GetPurchasable()?.GetRewards()?.Rewards.FirstOrDefault());

@@ -76,7 +76,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
 
     void OnMainDialogClosed()
     {
-        if (OpenedFrom == MainMenuState.PlaySong && mainMenuController.IsActive(MainMenuModel.Tab.Main))
+        if (OpenedFrom == MainMenuState.PlaySong && mainMenuController.SongFlowActive)
             playSongScreenController.PlayCurrentSong();
     }
 

@@ -13,7 +13,7 @@ public class BaseTutorialPopupUi : UIAnimationScreen
     [Authored] TamberText text = null!;
     [Authored] UIButton? closeBtn = null;
 
-    protected ShowTutorialPopupAction? Action { get; private set; }
+    protected ShowTutorialPopupAction? ActionTemplate { get; private set; }
 
     public override bool ShouldLockInteractionDuringTransition => false;
 
@@ -21,7 +21,7 @@ public class BaseTutorialPopupUi : UIAnimationScreen
 
     public virtual void Setup(ShowTutorialPopupAction action, Action<BaseTutorialPopupUi>? onComplete)
     {
-        Action = action;
+        ActionTemplate = action;
         OnScreenClose += _ => onComplete?.Invoke(this);
         var translator = TamberLang.GetTranslator(action.text);
         bubbleTexts.TryBindGenericTextReplacements(translator);

@@ -95,6 +95,6 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     {
         if (!CanClose()) return;
         Close();
-        if (Action is { onDismissAction.Length: > 0 } action) actionsSystem.Run(ActionRequest.FromActions(action.onDismissAction));
+        if (ActionTemplate is { onDismissAction: { Length: > 0 } next }) actionsSystem.Run(ActionRequest.FromActions(next));
     }
 }
