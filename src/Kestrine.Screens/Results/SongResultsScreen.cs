@@ -45,11 +45,9 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         continueButtons.TryAddListener(OnContinuePressed);
         retryButtons.TryAddListener(OnRetryButtonPressed);
         shareButton.TryAddListener(() => onShare?.Invoke());
-        if (afterBeatCoinsWaitForFtueChainStep)
-            afterBeatCoinsWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnAfterBeatCoinsOnResultFlow);
+        if (afterBeatCoinsWaitForFtueChainStep) afterBeatCoinsWaitForFtueChainStep.ActionCall = WaitForFtueAfterBeatCoins;
         if (addonsStep) addonsStep.ActionCall = ShowAddons;
-        if (beforeEndWaitForFtueChainStep)
-            beforeEndWaitForFtueChainStep.ActionCall = () => WaitForFtue(FtueTriggerEventType.OnBeforeContinueButtonOnResultFlow);
+        if (beforeEndWaitForFtueChainStep) beforeEndWaitForFtueChainStep.ActionCall = WaitForFtueBeforeEnd;
     }
 
     /// <summary>The first two are called once this screen has gone.</summary>
@@ -81,7 +79,11 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         foreach (var addon in Addons) yield return addon.Show();
     }
 
-    IEnumerator WaitForFtue(FtueTriggerEventType type) => triggers.DispatchAndWait(interactionLocker, type);
+    IEnumerator WaitForFtueAfterBeatCoins() =>
+        triggers.DispatchAndWait(interactionLocker, FtueTriggerEventType.OnAfterBeatCoinsOnResultFlow);
+
+    IEnumerator WaitForFtueBeforeEnd() =>
+        triggers.DispatchAndWait(interactionLocker, FtueTriggerEventType.OnBeforeContinueButtonOnResultFlow);
 
     protected override void OnUpdate()
     {
