@@ -136,6 +136,29 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void Newcomers_are_shown_what_they_have_not_played_and_that_songs_can_be_wished_for()
+    {
+        var (played, fresh) = (Beatmaps.Songs[0], Beatmaps.Songs[1]);
+        played.PlayedCount = 1;
+        Open();
+        bool IsLit(BeatmapTemplate? song, string highlight) => FindRow(song!).Object.Find(highlight)!.ActiveInHierarchy;
+        Assert.Equal((false, true), (IsLit(played.template, "Face/PlayNext"), IsLit(fresh.template, "Face/PlayNext")));
+
+        List<BeatmapTemplate> toWin = [.. Listed.Where(song => !Beatmaps.IsOwned(song)).Take(4)];
+        foreach (var song in toWin.Take(3))
+        {
+            Assert.True(IsLit(song, "Like/Open/WishFor"));
+            Press(FindRow(song).Object, "Like");
+        }
+        Assert.False(IsLit(toWin[3], "Like/Open/WishFor"));
+
+        played.PlayedCount = 20;
+        Menus<SongCollectionFilterController>().ToggleFilter(Filter("all"), enableMultiFilters: false);
+        Engine.Frame();
+        Assert.False(IsLit(fresh.template, "Face/PlayNext"));
+    }
+
+    [Fact]
     public void An_empty_list_says_what_has_emptied_it()
     {
         Open();

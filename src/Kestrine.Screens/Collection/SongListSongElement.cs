@@ -14,6 +14,8 @@ public sealed class SongListSongElement : UIElement
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly SongCollectionController songCollectionController = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] FlowMultiToggle uiState = null!;
     [Authored] SongInfoElement songInfoElement = null!;
@@ -31,6 +33,8 @@ public sealed class SongListSongElement : UIElement
     [Authored] UIButton buyBundleButton = null!;
     [Authored] UIRect heartSourceLocation = null!;
     [Authored] FlowMotion addedToWishListAnimation = null!;
+    /// <summary>Show those who are new here what to play next, and what to wish for.</summary>
+    [Authored] SceneObject ftueHighlightParent = null!, ftueHeartHighlightParent = null!;
 
     Action<bool, BeatmapTemplate>? onSelected;
     Action<SongListSongElement>? onLikeToggled;
@@ -109,5 +113,18 @@ public sealed class SongListSongElement : UIElement
     public void SetCurrentPlayingBeatmap(BeatmapTemplate? beatmap) =>
         uiState["PreviewActive"] = beatmap != null && beatmap == BeatmapTemplate;
 
-    public void RefreshLikedUI() => uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
+    public void RefreshLikedUI()
+    {
+        uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
+        UpdateFtueHighlights();
+    }
+
+    void UpdateFtueHighlights()
+    {
+        var ftue = gameConfig.FtueConfig;
+        ftueHighlightParent.Active = beatmapTO is { PlayedCount: 0 } && IsMet(ftue.showSongCollectionElementHighlight);
+        ftueHeartHighlightParent.Active = beatmapTO == null && IsMet(ftue.songCollectionWishlistHeartHighlightReq);
+
+        bool IsMet(RequirementTemplate? requirement) => requirement != null && requirements.IsRequirementsMet(requirement);
+    }
 }

@@ -32,6 +32,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Authored] TamberText[] stageReachedTexts = [];
     [Authored] Image countdownRing = null!;
     [Authored] SceneObject countdownRoot = null!;
+    /// <summary>A tour's song isn't given up by the first tap.</summary>
+    [Authored] SceneObject totaliserEventConfirmationPopup = null!;
     [Authored] uint[] popupTextByStars = [];
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? animateOut = null;
@@ -46,7 +48,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     protected override void OnCreated()
     {
         continueButtons.TryAddListener(() => CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue));
-        exitButton.AddListener(() => CloseWithResults(RhythmGameContinueScreenResult.ResultType.End));
+        exitButton.AddListener(HandleExit);
         skipTimeButtons.TryAddListener(SkipSecond);
     }
 
@@ -65,6 +67,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         // Running out of time is the way out, where there is a countdown. Nobody is kept here who can't go on.
         exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford);
         countdownRoot.Active = hasCountdown;
+        totaliserEventConfirmationPopup.Active = false;
 
         if (popupTextByStars.Length > 0)
         {
@@ -130,6 +133,13 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         lastCountdownValueShown = seconds;
         countdownText.SetLoc(seconds);
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.CountdownTick));
+    }
+
+    void HandleExit()
+    {
+        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate && !totaliserEventConfirmationPopup.Active)
+            totaliserEventConfirmationPopup.Active = true;
+        else CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
     }
 
     void CloseWithResults(RhythmGameContinueScreenResult.ResultType result)

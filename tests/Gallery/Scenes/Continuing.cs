@@ -7,6 +7,8 @@ namespace Gallery.Scenes;
 /// <summary>A play was failed at its third checkpoint, and the time to go on runs out.</summary>
 public class Continuing : GalleryScene
 {
+    protected RhythmGameContinueScreen Screen = null!;
+
     public override float Duration => 3;
 
     protected virtual void Prepare(PlayInterface play) { }
@@ -18,15 +20,21 @@ public class Continuing : GalleryScene
             new CurrencyAmountTO(play.Root) { currency = play.Get<GameConfig>().CommonCurrencies.HardCurrency, amount = 25 }, null);
         Prepare(play);
         play.AddStage();
-        var screen = play.Add<RhythmGameContinueScreen>("screens/results/rhythm_game_continue_screen");
-        screen.OnLoaded();
-        screen.Setup(null, 2, 1);
-        screen.Enter();
+        Screen = play.Add<RhythmGameContinueScreen>("screens/results/rhythm_game_continue_screen");
+        Screen.OnLoaded();
+        Screen.Setup(null, 2, 1);
+        Screen.Enter();
     }
 }
 
-/// <summary>The same in a song of a weekend's tour, whose points would be lost.</summary>
+/// <summary>The same in a song of a weekend's tour, whose points would be lost: nobody is hurried, and giving up takes two taps.</summary>
 public sealed class ContinuingTheTour : Continuing
 {
-    protected override void Prepare(PlayInterface play) => play.Get<RhythmGameTotaliserEventTilesSystem>().Points = 38;
+    public ContinuingTheTour() => At(2, () => Array.Find(Screen.GetAllInChildren<UIButton>(), button => button.Name == "Exit")!.OnTapped());
+
+    protected override void Prepare(PlayInterface play)
+    {
+        play.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(play.Root);
+        play.Get<RhythmGameTotaliserEventTilesSystem>().Points = 38;
+    }
 }

@@ -175,4 +175,24 @@ public sealed class ResultsTests : IDisposable
         UIButton Button(string name) => screen.GetAllInChildren<UIButton>(true).First(button => button.Name == name);
         Assert.Equal((canLeave, canContinue), (Button("Exit").Object.Active, Button("Continue").Interactable));
     }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 2)]
+    public void A_song_whose_points_would_be_lost_is_given_up_by_the_second_tap(bool isOfTour, int taps)
+    {
+        stage.Config.TopOfFunnelConfig.RetryCountdown = 0;
+        if (isOfTour) stage.Setup.AssociatedLiveOpsEvent = new LiveOpsTotaliserEventTemplate(stage.Config.Root);
+        var screen = stage.Add<RhythmGameContinueScreen>("results/rhythm_game_continue_screen");
+        screen.Setup(null, stars: 3, finishCount: 1);
+        screen.Enter();
+        Assert.True(stage.Until(() => screen.State == ScreenState.Active));
+        var exit = screen.GetAllInChildren<UIButton>().First(static button => button.Name == "Exit");
+        for (var tap = 1; tap <= taps; tap++)
+        {
+            Assert.Equal(ScreenState.Active, screen.State);
+            exit.OnTapped();
+        }
+        Assert.NotEqual(ScreenState.Active, screen.State);
+    }
 }
