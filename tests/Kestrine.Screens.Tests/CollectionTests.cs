@@ -111,6 +111,24 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal(toEarn[0].template, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
     }
 
+    [Fact]
+    public void Songs_that_were_withdrawn_have_a_filter_of_their_own_which_shows_nothing_else()
+    {
+        var (song, campaign) = (Beatmaps.Songs[1].template!, Session<CampaignSongsSystem>());
+        song.Song!.banGroup = new(song.Root) { blanketBanned = true, removalType = SongRemovalType.Disable };
+        campaign.ClearAllCachingForTests();
+        Beatmaps.ResolveBeatmapAndSongRemoval(campaign.AllUserPlayableBeatmaps, campaign.AllDisabledBeatmaps);
+        Open();
+        Assert.DoesNotContain(song, Listed);
+        Menus<ScreenManager>().RequestDialog<SongCollection_FilterPopup>();
+        Until(IsOpen<SongCollection_FilterPopup>);
+        var name = Lang.Tran(Filter("disabled").NameLoc);
+        Find<SongCollection_FilterPopup>().Object.GetAllInChildren<SongCollection_FilterElement>()
+            .Single(chip => chip.Object.GetInChildren<TamberText>()!.Text == name).Get<UIButton>()!.OnTapped();
+        Engine.Frame();
+        Assert.Equal([song], Listed);
+    }
+
     SongListSongElement FindRow(BeatmapTemplate song)
     {
         var list = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!;
@@ -206,7 +224,11 @@ public sealed class CollectionTests : MenusTest
     {
         var roosters = Session<UserRoosters>();
         var answers = 0;
-        foreach (var leave in (Action[])[() => Screen.Close(), () => Menus<SongCollectionController>().StopShowingSongCollectionScreen(), PressBack])
+        void Ask(SongCollectionController.Style style) =>
+            Menus<Signal<SongCollectionController.ShowSongCollectionEvent>>().Dispatch(new(style));
+        Ask(SongCollectionController.Style.WantsHide);
+        foreach (var leave in (Action[])[() => Screen.Close(), () => Ask(SongCollectionController.Style.WantsHide),
+            () => Ask(SongCollectionController.Style.Toggle), PressBack])
         {
             roosters.Cmd_Add(UserBeatmaps.GetRoosterQueryFor(Beatmaps.Songs[0].template!));
             Session<EventBus>().Fire(new SongCollectionController.JumpToSongCollectionEvent
@@ -214,6 +236,7 @@ public sealed class CollectionTests : MenusTest
                 FiltersToSet = [Filter("rock"), Filter("hard")], OnCloseCustomCallback = () => answers++,
             });
             Until(() => Screen is { State: ScreenState.Active });
+            Ask(SongCollectionController.Style.WantsShow);
             Assert.Equal([Filter("rock"), Filter("hard")], Model.ActiveFilters);
             var before = answers;
             leave();
@@ -223,7 +246,7 @@ public sealed class CollectionTests : MenusTest
             Assert.False(roosters.Contains(UserBeatmaps.GetRoosterQueryForAllSongs()));
             Until(() => !Session<InteractionLocker>().Locked);
         }
-        Assert.Equal(3, answers);
+        Assert.Equal(4, answers);
     }
 
     [Fact]

@@ -71,6 +71,6 @@ public sealed partial class CampaignSongsSystem
     {
         weightingProcessor = null;
         userBeatmapsInCampaign = null;
-        allUserPlayableBeatmaps = null;
+        allUserPlayableBeatmaps = allDisabledBeatmaps = allRemovedBeatmaps = null;
     }
 }

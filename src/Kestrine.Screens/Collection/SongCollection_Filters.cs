@@ -39,7 +39,6 @@ public sealed class SongCollection_FilterPopup : UIDialog
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
-    [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton clearButton = null!;
@@ -69,9 +68,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
 
     public override void Enter(Action? onTransitionComplete = null)
     {
-        foreach (var (filter, element) in elements)
-            element.Object.Active = filterModel.FilterRequirementsPass(filter)
-                && (filter.Type != SongCollectionFilterType.DisabledSongs || userBeatmaps.DisabledSongs.Count > 0);
+        foreach (var (filter, element) in elements) element.Object.Active = filterModel.FilterRequirementsPass(filter);
         ShowIfClear();
         base.Enter(onTransitionComplete);
     }

@@ -108,9 +108,7 @@ public sealed class SongCollection_SongListFiller
         AddSection(unlockedButNotOwnedSongs, "collection-to-win", "collection-to-win-text");
         // Only their own filter shows them, and they are found by no search.
         AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
-            .Where(beatmap =>
-                filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
-                && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: true))], "collection-disabled");
+            .Where(MatchesActiveFilters)], "collection-disabled");
         AddSongsOfLaterVenues();
         // Only a standard version that the player has can be played well.
         var deluxe = deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)
@@ -132,8 +130,10 @@ public sealed class SongCollection_SongListFiller
         SetDirty();
     }
 
-    bool Passes(BeatmapTemplate beatmap) =>
-        searchVariants?.Contains(beatmap) != false && filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
+    bool Passes(BeatmapTemplate beatmap) => searchVariants?.Contains(beatmap) != false && MatchesActiveFilters(beatmap);
+
+    bool MatchesActiveFilters(BeatmapTemplate beatmap) =>
+        filterModel.IsVariantTypeFilterActive(beatmap.GetBeatmapType())
         && filterModel.DoesBeatmapMatchActiveFilters(beatmap, isDisabledSong: !campaignSongsSystem.IsUserPlayable(beatmap));
 
     void AddSection(List<BeatmapTemplate> songs, string titleId, string explanationId = "") =>
