@@ -98,6 +98,25 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_box_for_wishes_waits_for_them_before_its_countdown_begins()
+    {
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        var slot = boxes.GetActiveSlots()[0].template!;
+        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "wishlist")!;
+        Session<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        Assert.True(boxes.HasWishlistBoxWithoutEnoughLikes(slot));
+        var end = Time.Now + 2;
+        Until(() => Time.Now > end);
+        Assert.False(boxes.IsCountingDown(slot));
+        Session<IMorvicClient>().Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root)
+        {
+            toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(6)],
+        });
+        Until(() => boxes.IsCountingDown(slot));
+    }
+
+    [Fact]
     public void Lessons_hear_of_a_box_when_it_has_opened()
     {
         var told = 0;

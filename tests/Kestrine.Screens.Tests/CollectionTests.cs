@@ -403,13 +403,17 @@ public sealed class CollectionTests : MenusTest
         Menus<Signal<SongCarouselSetMusicEvent>>().Dispatch(new(song, 20));
         for (var i = 0; i < 150; i++) Engine.Frame();
         var mirror = Menus<VantorFactory>().InstantiateFromPrefab<SongCarouselMirrorBehaviour>(Template.Parse("mirror", """
-            <Template id="mirror"><SongCarouselMirrorBehaviour element="#." timeProgressElement="#Bar"/><SongInfoElement SongName="#Name"/>
+            <Template id="mirror"><SongInfoElement SongName="#Name"/>
+              <SongCarouselMirrorBehaviour element="#." timeProgressElement="#Bar" setupViewOnInitialiseBeatmap="true"/>
               <Object name="Name"><TamberText/></Object><Object name="Bar"><Image type="Filled"/></Object>
             </Template>
             """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
         Engine.Frame();
         Assert.Equal(Lang.Tran(song.Song!.SongTitleLoc), mirror.Object.Find("Name")!.Get<TamberText>()!.Text);
         Assert.Equal(0.25f, mirror.Object.Find("Bar")!.Get<Image>()!.FillAmount, 0.01f);
+        // Another carousel begins.
+        Menus<Signal<SongCarouselInitialiseMusicEvent>>().Dispatch(new(Beatmaps.Songs[0].template));
+        Assert.Equal(Lang.Tran(Beatmaps.Songs[0].template!.Song!.SongTitleLoc), mirror.Object.Find("Name")!.Get<TamberText>()!.Text);
     }
 
     [Theory]

@@ -20,7 +20,7 @@ public sealed class QuestionnaireTests : MenusTest
         };
         var isComplete = false;
         Routine.Start(Menus<QuestionnaireController>()
-            .Show(new(shipped.Root) { id = shipped.id, prefab = shipped.prefab, firstQuestion = broken }, () => isComplete = true)!);
+            .Show(new(shipped.Root) { id = shipped.id, prefab = shipped.prefab, firstQuestion = broken }, () => isComplete = true));
         if (!isLast)
         {
             Until(() => SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().Any() && !Session<InteractionLocker>().Locked);
@@ -37,7 +37,7 @@ public sealed class QuestionnaireTests : MenusTest
         var shipped = Config.GameConfig.Questionnaires[0];
         var sounds = Config.AudioConfig.AudioEvents.Take(2).ToArray();
         foreach (var answer in shipped.firstQuestion!.answers) answer.clickedAudioStepEvents = sounds;
-        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { })!);
+        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { }));
         Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any() && !Session<InteractionLocker>().Locked);
         List<AudioEvent?> heard = [];
         Session<EventBus>().AddListener<PostAudioEvent>(posted => heard.Add(posted.AudioEvent));
@@ -59,7 +59,7 @@ public sealed class QuestionnaireTests : MenusTest
         void Answer(string button, params int[] tapped)
         {
             Until(IsHome);
-            Routine.Start(Menus<QuestionnaireController>().Show(Config.GameConfig.Questionnaires[0])!);
+            Routine.Start(Menus<QuestionnaireController>().Show(Config.GameConfig.Questionnaires[0]));
             Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any() && !Session<InteractionLocker>().Locked);
             var page = SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First().Object;
             var answers = page.GetAllInChildren<QuestionnaireAnswerElement>().ToArray();
@@ -81,7 +81,7 @@ public sealed class QuestionnaireTests : MenusTest
     {
         var shipped = Config.GameConfig.Questionnaires[0];
         (shipped.firstQuestion!.multiChoiceSettings!.MinChoices, shipped.firstQuestion.multiChoiceSettings.MaxChoices) = (min, max);
-        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { })!);
+        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { }));
         Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any() && !Session<InteractionLocker>().Locked);
         var page = SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First().Object;
         bool Says(string text) => page.GetAllInChildren<TamberText>().Any(label => label.Text == text);

@@ -31,7 +31,8 @@ public sealed class CampaignGachaBoxesVisualController
     public void StartCountdownInQueue(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         if (campaignGachaBoxesSystem.IsAutoQueueEnabled() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null
-            && campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate))
+            && campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)
+            && !campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate))
             Unlock(slotTemplate);
     }
 

@@ -31,7 +31,8 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     void Listen()
     {
         foreach (var button in backButtons) button.AddListener(TryClose);
-        changePreferencesButton.AddListener(() => coroutineRunner.StartCoroutine(Change()));
+        changePreferencesButton.AddListener(() => coroutineRunner.StartCoroutine(questionnaireController.Show(
+            Settings.MusicPreferenceQuestionnaire, () => coroutineRunner.StartCoroutine(Restart()))));
     }
 
     protected override void OnStarted()
@@ -55,12 +56,6 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
         descTextWithCount.SetLoc(TamberLang.GetTranslator("change-music-preference-dialog-description").Bind("count", changes));
         changePreferencesButton.Interactable = changes > 0;
         return base.TransitionIn();
-    }
-
-    IEnumerator Change()
-    {
-        yield return questionnaireController.Show(
-            Settings.MusicPreferenceQuestionnaire, () => coroutineRunner.StartCoroutine(Restart()));
     }
 
     /// <summary>What was chosen by the old taste is everywhere, so all begins again.</summary>

@@ -6,12 +6,14 @@ namespace Kestrine.Screens.FirstRun;
 /// <summary>Asks a questionnaire's questions, one page after another.</summary>
 public sealed class QuestionnaireController(VantorFactory vantorFactory, IMorvicAnalytics analytics)
 {
-    /// <summary>Ends once the questions have gone, or at once when there is nothing to show.</summary>
-    /// <param name="onComplete">Called when all has been answered.</param>
-    public IEnumerator? Show(QuestionnaireTemplate? questionnaire, Action? onComplete = null) =>
-        questionnaire?.prefab == null
-            ? null : vantorFactory.ShowUIDialog<QuestionnaireDialog>(
-                questionnaire.prefab, dialog => dialog.Setup(questionnaire, onComplete));
+    /// <summary>Ends once the questions have gone.</summary>
+    /// <param name="onComplete">Called when all has been answered, or when nothing is asked.</param>
+    public IEnumerator Show(QuestionnaireTemplate? questionnaire, Action? onComplete = null)
+    {
+        if (questionnaire?.prefab is { } prefab)
+            yield return vantorFactory.ShowUIDialog<QuestionnaireDialog>(prefab, dialog => dialog.Setup(questionnaire, onComplete));
+        else onComplete?.Invoke();
+    }
 
     /// <summary>An answer that isn't listed, such as leaving the question out, has the place -1.</summary>
     public void SendAnswerAnalytics(QuestionnaireQuestionTemplate question, QuestionnaireAnswerTemplate answer, int stackedCount)

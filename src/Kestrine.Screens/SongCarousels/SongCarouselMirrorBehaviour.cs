@@ -10,12 +10,23 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     [Authored] SongInfoElement element = null!;
     [Authored] Image? timeProgressElement = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
+    /// <summary>Shows a carousel's first song before that is heard.</summary>
+    [Authored] bool setupViewOnInitialiseBeatmap = false;
 
     [Inject]
-    void Listen(Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent) => songCarouselSetMusicEvent.Add(set =>
+    void Listen(
+        Signal<SongCarouselSetMusicEvent> songCarouselSetMusicEvent,
+        Signal<SongCarouselInitialiseMusicEvent> songCarouselInitialiseMusicEvent)
     {
-        if (Object.ActiveInHierarchy) SetBeatmap(set.Beatmap, instant: false);
-    }, this);
+        songCarouselSetMusicEvent.Add(set =>
+        {
+            if (Object.ActiveInHierarchy) SetBeatmap(set.Beatmap, instant: false);
+        }, this);
+        songCarouselInitialiseMusicEvent.Add(first =>
+        {
+            if (setupViewOnInitialiseBeatmap) SetBeatmap(first.Beatmap, instant: true);
+        }, this);
+    }
 
     protected override void OnEnabled() => SetBeatmap(songCarouselModel.LastBeatmapSet, instant: true);
 

@@ -65,7 +65,7 @@ public sealed class Questions : GalleryScene
         {
             firstQuestion = first, maxNumPages = 2, prefab = new() { id = "screens/first_run/questionnaire_dialog" },
         };
-        Routine.Start(session.Resolve<QuestionnaireController>()!.Show(questionnaire)!);
+        Routine.Start(session.Resolve<QuestionnaireController>()!.Show(questionnaire));
     }
 
     public override void Update(float time)
