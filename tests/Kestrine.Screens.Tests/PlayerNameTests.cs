@@ -1,5 +1,6 @@
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -44,6 +45,9 @@ public sealed class PlayerNameTests : MenusTest
     public void The_first_name_is_free_and_the_next_costs_one_change()
     {
         var (info, controller) = (Session<UserBasicInfo>(), Menus<PlayerNameChangeScreenController>());
+        var reports = 0;
+        Session<Signal<MorvicAnalyticEvent>>().Add(report =>
+            reports += Equals(report.Attributes.GetValueOrDefault("tutorial_phase_id"), 45) ? 1 : 0);
         Take("Ada 1");
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Assert.Equal("Ada 1", info.Name);
@@ -54,7 +58,7 @@ public sealed class PlayerNameTests : MenusTest
         Set(change, 1);
         Take("Bob");
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
-        Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
+        Assert.Equal(("Bob", 0, 1), (info.Name, Session<UserCurrencies>().GetActualValue(change), reports));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.PlayerName;
 
@@ -10,6 +11,7 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
 
     /// <summary>Otherwise a change has to be bought first.</summary>
     public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name) || playerNameChangeSystem.HasNameChangeCurrency();
@@ -18,7 +20,16 @@ public sealed class PlayerNameChangeScreenController
     public IEnumerator ShowCoroutine() => screenManager.ShowDialog<PlayerNameChangeScreen>();
 
     /// <param name="successCallback">Whether the name is the player's now.</param>
-    public void ProfileSetupComplete(string username, Action<bool> successCallback) =>
-        morvicClient.Request(new RenamePlayerName_MorvicRpcReq(Config.Root) { name = username },
-            result => successCallback(result.Response is RenamePlayerName_MorvicRpcResp { allowed: true }));
+    public void ProfileSetupComplete(string username, Action<bool> successCallback)
+    {
+        var isFirst = string.IsNullOrEmpty(basicInfo.Name);
+        morvicClient.Request(new RenamePlayerName_MorvicRpcReq(Config.Root) { name = username }, result =>
+        {
+            var isAllowed = result.Response is RenamePlayerName_MorvicRpcResp { allowed: true };
+            if (isAllowed && isFirst)
+                analytics.Track(new MorvicAnalyticEvent(TutorialProgressEvent).Add(TutorialFlow, "FTUE").Add(TutorialPhaseId, 45)
+                    .Add(TutorialPhaseName, "dialog-social+setplayername-complete"));
+            successCallback(isAllowed);
+        });
+    }
 }
