@@ -80,12 +80,16 @@ public sealed class NewsTests : MenusTest
         Until(IsOpen<ShopScreen>);
     }
 
-    [Fact]
-    public void A_story_written_as_one_text_is_shown_in_parts()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_story_written_as_one_text_is_shown_in_parts_or_as_it_is(bool inParts)
     {
+        if (!inParts) Config.GameConfig.FeatureFlags.ConvertNewsfeedsToContentStories = null;
         Config.NewsFeed.NewsFeedStories = [new MultiImageTextStory(Config.NewsFeed.Root)
         {
             id = 99, status = NewsFeedStoryStatus.Live, endTime = DateTime.MaxValue, title = "Tonight", requirements = [],
+            image = new() { id = "journey/cellar" },
             content = "All [b]songs[/b] at once.\n<style=\"Link\"><link=\"action:GotoShop\">[button]To the shop</link></style>",
         }];
         Session<LiveopsNewsController>().RefreshNews();
@@ -94,6 +98,8 @@ public sealed class NewsTests : MenusTest
         Until(IsOpen<LiveopsNewsFeedDialog>);
         var parts = Find<LiveopsNewsFeedDialog>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>();
         Assert.Single(parts.OfType<LiveopsNewsFeedSectionElement_Text>());
+        Assert.Equal(inParts ? 2 : 1, parts.Length);
+        if (!inParts) return;
         Press(parts.OfType<LiveopsNewsFeedSectionElement_ActionButton>().Single().Object, "Go");
         Until(IsOpen<ShopScreen>);
     }
@@ -124,7 +130,7 @@ public sealed class NewsTests : MenusTest
         var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
         ((ContentStory)story.Story!).bodyContent =
         [
-            new StreamableImageNewsFeedStoryContent { image = new() { id = "journey/cellar" } },
+            new StreamableImageNewsFeedStoryContent { image = new() { id = "journey/rooftop" } },
             new TextNewsFeedStoryContent { text = "Below" }, new StreamableImageNewsFeedStoryContent { image = new() { id = "none" } },
             new TextNewsFeedStoryContent { text = "The end" },
         ];

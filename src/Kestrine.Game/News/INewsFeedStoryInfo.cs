@@ -57,6 +57,15 @@ public static class NewsFeedStoryExtensions
     public static string? GetSeenRoosterKey(this NewsFeedStory? story) =>
         story == null ? null : UserRoosters.LiveopsNewsHasBeenSeen_Prefix + story.id;
 
+    /// <summary>What stands below the title.</summary>
+    public static IReadOnlyList<BaseNewsFeedStoryContent> GetBodyContent(this NewsFeedStory? story) => story switch
+    {
+        ContentStory parts => parts.bodyContent,
+        MultiImageTextStory whole => [new StreamableImageNewsFeedStoryContent { image = whole.secondaryImage },
+            new TextNewsFeedStoryContent { text = whole.content }],
+        _ => [],
+    };
+
     /// <summary>Those that the configuration still knows.</summary>
     public static List<SharedRequirement> GetRequirements(this NewsFeedStory? story, GameConfig gameConfig) =>
         GetRequirementsFromIds(story switch

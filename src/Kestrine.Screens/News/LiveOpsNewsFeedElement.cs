@@ -28,8 +28,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
         headerStreamableImage.Load(story.FeedImage);
         titleLabel.SetStoryText(story.HeaderText);
         if (beginning)
-            beginning.SetStoryText(
-                (story.Story as ContentStory)?.bodyContent.OfType<TextNewsFeedStoryContent>().FirstOrDefault()?.text ?? "");
+            beginning.SetStoryText(story.Story.GetBodyContent().OfType<TextNewsFeedStoryContent>().FirstOrDefault()?.text ?? "");
         if (appearDate) appearDate.Setup(story.TimeAdded);
         RefreshIsNew();
     }

@@ -24,18 +24,18 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         mainMenuController.RefreshRoostering();
         newsFeedElement.Setup(story);
         foreach (var section in sections.Children.ToList()) section.Destroy();
-        foreach (var content in (story.Story as ContentStory)?.bodyContent ?? [])
-            if (FindPrefab(content) is { } prefab)
+        foreach (var content in story.Story.GetBodyContent())
+            if (FindPrefab(content, story) is { } prefab)
                 vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, sections)!.SetupForContent(
                     content, TryClose);
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
-    /// <summary>Null for what this game can't show.</summary>
-    Template? FindPrefab(BaseNewsFeedStoryContent content) => content switch
+    /// <summary>Null for what this game can't show, or shows above the title already.</summary>
+    Template? FindPrefab(BaseNewsFeedStoryContent content, INewsFeedStoryInfo story) => content switch
     {
         TextNewsFeedStoryContent => bodyTextPrefab,
-        StreamableImageNewsFeedStoryContent => streamableImageSectionPrefab,
+        StreamableImageNewsFeedStoryContent { image: { } image } when image.id != story.FeedImage?.id => streamableImageSectionPrefab,
         URLButtonStoryContent => actionButtonPrefab,
         ActionButtonNewsFeedStoryContent { action: var action }
             when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => actionButtonPrefab,
