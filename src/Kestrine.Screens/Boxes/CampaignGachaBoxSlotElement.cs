@@ -45,11 +45,11 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     {
         this.slotTemplate = slotTemplate;
         selectButton.AddListener(() => controller.Select(slotTemplate));
-        SetValue(campaignGachaBoxSystem.GetLastSeenAmount(slotTemplate));
+        SetNewValue(campaignGachaBoxSystem.GetLastSeenAmount(slotTemplate));
     }
 
     /// <summary>The amount shown, which may lie behind the true one while currency is on its way.</summary>
-    public void SetValue(int value)
+    public void SetNewValue(int value)
     {
         lastSeenValue = value;
         Refresh();

@@ -36,13 +36,13 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
 
     public void Refresh()
     {
-        foreach (var (template, element) in slotElements) element.SetValue(campaignGachaBoxesSystem.GetCurrentAmount(template));
+        foreach (var (template, element) in slotElements) element.SetNewValue(campaignGachaBoxesSystem.GetCurrentAmount(template));
     }
 
     /// <summary>As the player has seen them last; what came since then flies in.</summary>
     protected override void OnEnabled()
     {
-        foreach (var (template, element) in slotElements) element.SetValue(campaignGachaBoxesSystem.GetLastSeenAmount(template));
+        foreach (var (template, element) in slotElements) element.SetNewValue(campaignGachaBoxesSystem.GetLastSeenAmount(template));
     }
 
     public override void TransitionIn() => SetBusy(true);
@@ -78,10 +78,10 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
             {
                 FlyingCurrencyDefinition = pile, Source = currencyRewardSourceRect, Destination = element.CurrencyFlyToRect,
                 Delay = started++ * delayBetweenAnimatingCurrencyRewards,
-                OnElementFlightEnded = (_, share) => element.SetValue((int)MathF.Round(float.Lerp(from, to, share))),
+                OnElementFlightEnded = (_, share) => element.SetNewValue((int)MathF.Round(float.Lerp(from, to, share))),
                 OnComplete = () =>
                 {
-                    element.SetValue(to);
+                    element.SetNewValue(to);
                     ended++;
                 },
             });

@@ -13,12 +13,12 @@ public class BasicQuestionnaireVisual : QuestionnaireVisual
 
     protected override void Setup()
     {
-        titleLabel.SetLoc(Question.questionLoc);
+        titleLabel.SetLoc(questionTemplate.questionLoc);
         foreach (var element in answerElements) element.Object.Destroy();
         answerElements.Clear();
-        QuestionnaireAnswerTemplate[] answers = [.. Question.answers];
-        if (Question.shuffleQuestions) Random.Shared.Shuffle(answers);
-        else if (Question.reverseQuestionsHalfTheTime && Random.Shared.Next(2) == 0) Array.Reverse(answers);
+        QuestionnaireAnswerTemplate[] answers = [.. questionTemplate.answers];
+        if (questionTemplate.shuffleQuestions) Random.Shared.Shuffle(answers);
+        else if (questionTemplate.reverseQuestionsHalfTheTime && Random.Shared.Next(2) == 0) Array.Reverse(answers);
         answerTemplate.Object.Active = true;
         foreach (var answer in answers)
         {

@@ -13,9 +13,9 @@ public sealed class BeatmapQuestionnaireVisual : QuestionnaireVisual
 
     protected override void Setup()
     {
-        titleLabel.SetLoc(Question.questionLoc);
+        titleLabel.SetLoc(questionTemplate.questionLoc);
         if (frontendStateData.SelectedBeatmap is { } beatmap) songInfo.Setup(beatmap);
-        yesElement.Setup(Question.answers[0], HandleAnswerSelected);
-        noElement.Setup(Question.answers[1], HandleAnswerSelected);
+        yesElement.Setup(questionTemplate.answers[0], HandleAnswerSelected);
+        noElement.Setup(questionTemplate.answers[1], HandleAnswerSelected);
     }
 }

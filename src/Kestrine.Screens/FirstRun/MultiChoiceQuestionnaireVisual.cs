@@ -10,8 +10,8 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     /// <summary>Each as often as it was stacked.</summary>
     readonly List<QuestionnaireAnswerElement> selectedAnswers = [];
 
-    QuestionnaireMultiChoiceSettings Settings => Question.multiChoiceSettings ?? new();
-    bool UnlimitedChoices => Settings.MaxChoices == -1;
+    QuestionnaireMultiChoiceSettings MultiChoiceSettings => questionTemplate.multiChoiceSettings ?? new();
+    bool UnlimitedChoices => MultiChoiceSettings.MaxChoices == -1;
 
     [Inject]
     void Listen() => continueButton.AddListener(Continue);
@@ -26,9 +26,9 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     protected override void HandleAnswerSelected(QuestionnaireAnswerElement element)
     {
         var stacked = selectedAnswers.Count(selected => selected == element);
-        if (stacked == 1 && Settings.numStacksPerChoice > 1) selectedAnswers.Add(element);
+        if (stacked == 1 && MultiChoiceSettings.numStacksPerChoice > 1) selectedAnswers.Add(element);
         else if (stacked > 0) selectedAnswers.RemoveAll(selected => selected == element);
-        else if (!UnlimitedChoices && CountAnswers() >= Settings.MaxChoices)
+        else if (!UnlimitedChoices && CountAnswers() >= MultiChoiceSettings.MaxChoices)
         {
             if (flashCapText) flashCapText.PlayFromStart();
             return;
@@ -42,20 +42,20 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
 
     void RefreshCap()
     {
-        var count = CountAnswers();
+        var (count, min, max) = (CountAnswers(), MultiChoiceSettings.MinChoices, MultiChoiceSettings.MaxChoices);
         var text = count > 0
             ? UnlimitedChoices ? "multi-choice-questionnaire-selected" : "multi-choice-questionnaire-how-many-selected"
-            : Settings.MinChoices >= 2 ? "multi-choice-questionnaire-more-than-one"
+            : min >= 2 ? "multi-choice-questionnaire-more-than-one"
             : UnlimitedChoices ? "multi-choice-questionnaire-unlimited-choices" : "multi-choice-questionnaire-select-up-to-max-choices";
-        answerCapText.SetLoc(TamberLang.GetTranslator(text).Bind("min", Settings.MinChoices).Bind("max", Settings.MaxChoices)
-            .Bind("selectedAnswers", count).Bind("maxChoices", Settings.MaxChoices));
-        continueButton.Interactable = count >= Settings.MinChoices;
+        answerCapText.SetLoc(TamberLang.GetTranslator(text)
+            .Bind("min", min).Bind("max", max).Bind("selectedAnswers", count).Bind("maxChoices", max));
+        continueButton.Interactable = count >= min;
     }
 
     void Continue()
     {
         foreach (var element in selectedAnswers.Distinct())
             answerSelectedAction(element.AnswerTemplate, selectedAnswers.Count(selected => selected == element));
-        moveToNextQuestionAction(Settings.NextQuestion);
+        moveToNextQuestionAction(MultiChoiceSettings.NextQuestion);
     }
 }

@@ -16,25 +16,26 @@ public abstract class QuestionnaireVisual : UIElement
     [Authored] FlowMotion animateIn = null!;
     [Authored] FlowMotion animateOut = null!;
 
+    protected QuestionnaireQuestionTemplate questionTemplate = null!;
     protected Action<QuestionnaireAnswerTemplate, int> answerSelectedAction = null!;
     protected Action<QuestionnaireQuestionTemplate?> moveToNextQuestionAction = null!;
 
     public QuestionnaireVisualType VisualType => visualType;
     public string VisualId => visualId;
-    protected QuestionnaireQuestionTemplate Question { get; private set; } = null!;
 
     [Inject]
     void ListenToSkip() => skipButton.AddListener(() =>
     {
-        if (Question.SkipAnswerTemplate is { } skip) answerSelectedAction(skip, 1);
-        moveToNextQuestionAction(Question.SkipAnswerTemplate?.nextQuestion);
+        if (questionTemplate.SkipAnswerTemplate is { } skip) answerSelectedAction(skip, 1);
+        moveToNextQuestionAction(questionTemplate.SkipAnswerTemplate?.nextQuestion);
     });
 
     public void Setup(
         QuestionnaireTemplate questionnaire, QuestionnaireQuestionTemplate question,
         Action<QuestionnaireAnswerTemplate, int> answerSelectedAction, Action<QuestionnaireQuestionTemplate?> moveToNextQuestionAction)
     {
-        (Question, this.answerSelectedAction, this.moveToNextQuestionAction) = (question, answerSelectedAction, moveToNextQuestionAction);
+        questionTemplate = question;
+        (this.answerSelectedAction, this.moveToNextQuestionAction) = (answerSelectedAction, moveToNextQuestionAction);
         skipButton.Object.Active = question.SkipAnswerTemplate != null;
         if (question.SkipAnswerTemplate?.textLoc is { } text) skipButton.SetLoc(text);
         if (progressText)
@@ -58,13 +59,13 @@ public abstract class QuestionnaireVisual : UIElement
 
     public IEnumerator AnimateIn()
     {
-        if (Question.fadeInAudioEvent is { } sound) eventBus.Fire(new PostAudioEvent(sound));
+        if (questionTemplate.fadeInAudioEvent is { } sound) eventBus.Fire(new PostAudioEvent(sound));
         return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
     public IEnumerator AnimateOut()
     {
-        if (Question.fadeOutAudioEvent is { } sound) eventBus.Fire(new PostAudioEvent(sound));
+        if (questionTemplate.fadeOutAudioEvent is { } sound) eventBus.Fire(new PostAudioEvent(sound));
         return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 }
