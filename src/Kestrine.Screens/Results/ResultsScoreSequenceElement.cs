@@ -16,6 +16,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Inject] readonly GradingSystem gradingSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly UserBasicInfo userBasicInfo = null!;
 
     [Authored] ResultsScoreRadialElement radialScore = null!;
     [Authored] InterpolateNumberCustomAction scoreInterpolateAction = null!;
@@ -23,6 +24,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Authored] FlowMotion gradeStamp = null!;
     [Authored] SceneObject newBestElement = null!;
     [Authored] ResultsScoreTypeCountersElement scoreTypes = null!;
+    [Authored] TamberText playerName = null!;
     [Authored] FtueMedalDescriptionElement ftueMedalDescription = null!;
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] scoreBreakdownToggleButtons = [];
@@ -56,6 +58,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         gradeAchievedElement.Object.Active = false;
         newBestElement.Active = false;
         scoreTypes.Setup(result);
+        playerName.SetLocalisedText(userBasicInfo.Name);
         if (result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
     }
 

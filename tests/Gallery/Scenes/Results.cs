@@ -1,4 +1,5 @@
 using Kestrine.Rules.Play;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Results;
 
@@ -30,6 +31,7 @@ public sealed class Results : GalleryScene
         scoring.ScoreTypeCounts[ScoreType.A] = 51;
         scoring.ScoreTypeCounts[ScoreType.B] = 12;
         scoring.ScoreTypeCounts[ScoreType.Miss] = 3;
+        play.Get<UserBasicInfo>().RootTO.name = "Mara";
         var currencies = play.Get<GameConfig>().Currencies;
         var earned = play.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
         foreach (var (currency, amount) in new[] { (0, 75), (3, 48) })
