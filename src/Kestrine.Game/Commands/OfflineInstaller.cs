@@ -12,9 +12,6 @@ public sealed class OfflineInstaller : IMorvicDiBindingsRegistra
             Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
         Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,
             LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now,
-                FindOwned((MyProfileTO)context.BaseProfileTO)));
+                (MyProfileTO)context.BaseProfileTO));
     }
-
-    static List<uint> FindOwned(MyProfileTO profile) =>
-        [.. (profile.beatmaps?.beatmaps ?? []).Select(static song => song.template_id).OfType<uint>()];
 }

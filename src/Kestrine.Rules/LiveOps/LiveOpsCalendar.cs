@@ -10,8 +10,8 @@ public static class LiveOpsCalendar
     const int DaysPerWeek = 7;
     /// <summary>Of the player's own songs only the first ones are put in front, which are the same in each session.</summary>
     const int FirstSongs = 3;
-    /// <summary>Offers are made once a session, for events that are still to come.</summary>
-    static readonly TimeSpan ahead = TimeSpan.FromDays(60);
+    /// <summary>All of it is made once a session, and somebody may leave the game open for long.</summary>
+    static readonly TimeSpan ahead = TimeSpan.FromDays(365);
 
     public static LiveOpsSeasonConfig CreateSeasons(LiveOpsSeasonConfig authored, DateTime now) => new()
     {
@@ -26,9 +26,8 @@ public static class LiveOpsCalendar
     };
 
     /// <param name="songs">Of the live configuration.</param>
-    /// <param name="owned">The player's songs by their numbers, in the order in which they came.</param>
     public static LiveOpsEventConfig CreateEvents(LiveOpsEventConfig authored, IEnumerable<BeatmapTemplate> songs, DateTime now,
-        IReadOnlyCollection<uint>? owned = null)
+        MyProfileTO? player = null)
     {
         LiveOpsEventConfig created = new()
         {
@@ -36,7 +35,7 @@ public static class LiveOpsCalendar
             LiveOpsEvents =
                 [.. authored.LiveOpsEvents.GroupBy(template => template.GetType()).SelectMany(kind => RepeatKind([.. kind], now))],
         };
-        FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs, owned ?? []);
+        FillInSongs(created.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>(), songs, player);
         return created;
     }
 
@@ -51,11 +50,14 @@ public static class LiveOpsCalendar
 
     /// <summary>
     /// Neighbours are different songs; when all have had their turn, each comes back with another difficulty. Nobody has to buy a song to
-    /// take part: who hasn't won a day's first song finds one of their own in its place, whatever else they win that day.
+    /// take part: who hadn't won a day's first song before the showdown began finds one of their own in its place.
     /// </summary>
     static void FillInSongs(
-        IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, IReadOnlyCollection<uint> owned)
+        IEnumerable<LiveOpsLeaderboardEventTemplate> showdowns, IEnumerable<BeatmapTemplate> songs, MyProfileTO? player)
     {
+        // In the order in which they came.
+        uint[] owned = [.. (player?.beatmaps?.beatmaps ?? []).Select(song => song.template_id).OfType<uint>()];
+        var running = player?.subProfileTOs.OfType<PlayerLiveOpsEventsTO>().FirstOrDefault()?.activeEvents ?? [];
         var all = songs.Where(
             beatmap => beatmap.IsInCampaign() && beatmap.IsApproved() && beatmap.GetBeatmapType() == BeatmapVariantType.Regular).ToArray();
         if (all.Length == 0) return;
@@ -63,21 +65,26 @@ public static class LiveOpsCalendar
         BeatmapTemplate[] first = [.. owned.Select(id => Array.Find(all, chart => chart.id == id)).OfType<BeatmapTemplate>()
             .Take(FirstSongs)];
         int turn = 0, day = 0;
-        foreach (var segment in showdowns.SelectMany(showdown => showdown.segments))
+        foreach (var showdown in showdowns)
         {
-            var open = Array.FindAll(segment.beatmaps, place => place.beatmap_id == null);
-            foreach (var place in open)
+            var record = running.OfType<LiveOpsLeaderboardEventTO>().FirstOrDefault(record => record.game_id == showdown.id);
+            var won = owned.Take(record?.songsAtStart ?? owned.Length);
+            foreach (var segment in showdown.segments)
             {
-                var song = charts[turn % charts.Length];
-                place.beatmap = song[turn / charts.Length % song.Length];
-                turn++;
+                var open = Array.FindAll(segment.beatmaps, place => place.beatmap_id == null);
+                foreach (var place in open)
+                {
+                    var song = charts[turn % charts.Length];
+                    place.beatmap = song[turn / charts.Length % song.Length];
+                    turn++;
+                }
+                day++;
+                if (open.Length == 0 || won.Contains(open[0].beatmap!.id)) continue;
+                // The day may have the same song with another difficulty.
+                var own = first.Select((_, i) => first[(day + i) % first.Length]).Except(segment.beatmaps.Select(place => place.beatmap!))
+                    .MinBy(chart => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == chart.Song_id));
+                if (own != null) open[0].beatmap = own;
             }
-            day++;
-            if (open.Length == 0 || owned.Contains(open[0].beatmap!.id)) continue;
-            // The day may have the same song with another difficulty.
-            var own = first.Select((_, i) => first[(day + i) % first.Length]).Except(segment.beatmaps.Select(place => place.beatmap!))
-                .MinBy(chart => segment.beatmaps.Count(place => place != open[0] && place.beatmap!.Song_id == chart.Song_id));
-            if (own != null) open[0].beatmap = own;
         }
     }
 

@@ -35,7 +35,7 @@ public sealed class LiveOpsLeaderboardEventHandler
 
     public override void EventStarted()
     {
-        EventData.leaderboardSegmentIndex = -1;
+        (EventData.leaderboardSegmentIndex, EventData.songsAtStart) = (-1, beatmaps.Songs.Count);
         CreateMissingRecords();
         // Tickets of another event that is still there stay as they are.
         if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition || FindOthersWithSameTickets().Any())

@@ -46,8 +46,9 @@ public class CalendarTests : EventsTest
     /// <summary>What happens when the game starts.</summary>
     void Install(DateTime now, params uint[] owned)
     {
+        Profile.beatmaps = new(Root) { beatmaps = [.. owned.Select(id => new BeatmapTO(Root) { template = Songs.GetBeatmapById(id) })] };
         LiveOpsCalendar.CreateSeasons(seasons, now).RegisterToRoot(Root, true);
-        LiveOpsCalendar.CreateEvents(events, Songs.Beatmaps, now, owned).RegisterToRoot(Root, true);
+        LiveOpsCalendar.CreateEvents(events, Songs.Beatmaps, now, Profile).RegisterToRoot(Root, true);
     }
 
     BeatmapTemplate[][] ShowdownSongs => [.. Installed.OfType<LiveOpsLeaderboardEventTemplate>().SelectMany(showdown => showdown.segments)
@@ -88,8 +89,17 @@ public class CalendarTests : EventsTest
         // Only a day that began with none has changed.
         Assert.All(before.Zip(others), day => Assert.Equal(day.Second[0].id is 7 or 2 or 5, day.First.SequenceEqual(day.Second)));
         // Further songs change nothing but the days that they begin.
-        Install(firstDay, 7, 2, 5, 8);
-        Assert.All(ShowdownSongs.Zip(before), day => Assert.True(day.First.SequenceEqual(day.Second) || day.First[0].id == 8));
+        Install(firstDay, 7, 2, 5, 3);
+        Assert.All(ShowdownSongs.Zip(before), day => Assert.True(day.First.SequenceEqual(day.Second) || day.First[0].id == 3));
+        Assert.NotEqual(before, ShowdownSongs);
+        // What is won during a showdown counts from the next one on.
+        Now = firstDay;
+        Install(Now, 7, 2, 5);
+        BeginInSeason();
+        UpdateEvents();
+        Install(firstDay, [7, 2, 5, .. Songs.Beatmaps.Select(song => song.id)]);
+        Assert.Equal(before[..5], ShowdownSongs[..5]);
+        Assert.Equal(others[5..], ShowdownSongs[5..]);
     }
 
     /// <summary>
