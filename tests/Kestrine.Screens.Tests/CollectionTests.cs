@@ -219,6 +219,37 @@ public sealed class CollectionTests : MenusTest
         }
     }
 
+    /// <summary>Of many songs, two have been played.</summary>
+    [Fact]
+    public void Each_order_begins_with_what_one_looks_for()
+    {
+        foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(21).ToList())
+            Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
+        var (best, often) = (Beatmaps.Songs[5], Beatmaps.Songs[9]);
+        (best.PlayedCount, best.HighestScore) = (1, new(best.Root) { normalizedScore = 0.9 });
+        (often.PlayedCount, often.HighestScore) = (4, new(often.Root) { normalizedScore = 0.5 });
+        Open();
+        string Title(BeatmapTemplate song) => Lang.Tran(song.Song!.SongTitleLoc)!;
+        string Artist(BeatmapTemplate song) => Lang.Tran(song.Song!.SongArtistLoc)!;
+        foreach (var (order, isRight) in new (string, Func<List<BeatmapTemplate>, bool>)[]
+        {
+            ("Title", own => own.Select(Title).SequenceEqual(own.Select(Title).Order(StringComparer.OrdinalIgnoreCase))),
+            ("Artist", own => own.Select(Artist).SequenceEqual(own.Select(Artist).Order(StringComparer.OrdinalIgnoreCase))),
+            ("Most played", own => own[0] == often.template && own[1] == best.template),
+            ("Newest", own => own.SequenceEqual(Beatmaps.Songs.Select(song => song.template!).Reverse())),
+            ("Best score", own => own[0] == best.template && own[1] == often.template),
+        })
+        {
+            var button = Screen.Object.GetInChildren<SongCollection_SortTypeButton>()!;
+            button.Get<UIButton>()!.OnTapped();
+            Engine.Frame();
+            Assert.Equal(order, button.GetInChildren<TamberText>()!.Text);
+            Assert.Distinct(Listed);
+            var own = Listed[..Beatmaps.Songs.Count];
+            Assert.True(isRight(own), $"{order}: {string.Join(", ", own.Select(song => song.idLabel))}");
+        }
+    }
+
     [Fact]
     public void Every_way_out_tells_who_waits_and_leaves_home_as_it_was()
     {

@@ -48,7 +48,7 @@ public sealed class ProfileStatsTests : MenusTest
             normal.BestScoreNormal, normal.AverageScoreForNormalSongs, normal.NumPerfectScores));
         Assert.Equal((1, 80_000), (special.SongCount, special.TotalScore));
         Assert.Equal(easy.Skip(2).Reverse(), counted.RecentlyLikedSongs);
-        Assert.Equal([gone, easy[1], deluxe, easy[0], easy[2]], counted.MostPlayedSongs);
+        Assert.Equal([gone, easy[1], deluxe, easy[0]], counted.MostPlayedSongs);
 
         // A rank is known when there is a place, or at least a part.
         Assert.False(normal.GlobalStatsSet);

@@ -88,8 +88,9 @@ public sealed class ProfileStatsDataProvider
         stats.RecentlyLikedSongs.AddRange(
             Enumerable.Reverse(profile.likedBeatmaps?.likedBeatmaps ?? []).Where(campaignSongs.IsUserPlayable).Take(MaxSongs));
         stats.MostPlayedSongs.Clear();
-        stats.MostPlayedSongs.AddRange(songs.OrderByDescending(static song => song.PlayedCount).Select(static song => song.template)
-            .OfType<BeatmapTemplate>().Take(MaxSongs));
+        stats.MostPlayedSongs.AddRange(songs.Where(static song => song.PlayedCount > 0)
+            .OrderByDescending(static song => song.PlayedCount).Select(static song => song.template).OfType<BeatmapTemplate>()
+            .Take(MaxSongs));
     }
 
     /// <summary>Averages and perfect scores also count songs that have left the game.</summary>

@@ -65,9 +65,12 @@ public sealed class SongCollectionFilterController
         filterChanged.Dispatch(default);
     }
 
+    /// <summary>Names begin with A, and all else with the best, the most and the newest. Then the player may turn it round.</summary>
     public void SetSortCriteria(SongSelectionSortCriteria criteria)
     {
         model.SortCriteria = criteria;
+        model.ActiveSort = criteria is SongSelectionSortCriteria.Alpha or SongSelectionSortCriteria.AlphaArtist
+            ? SongCollectionSortType.ScoreAscending : SongCollectionSortType.ScoreDescending;
         filterChanged.Dispatch(default);
     }
 

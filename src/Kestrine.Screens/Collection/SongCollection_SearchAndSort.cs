@@ -69,7 +69,7 @@ public sealed class SongCollection_SortTypeButton : UIElement
     void UpdateState() => text.SetLoc(Cycle[Current].TextId);
 }
 
-/// <summary>Turns the order of the songs round.</summary>
+/// <summary>Shows and turns round the order of the songs.</summary>
 public sealed class SongCollection_SortButton : UIElement
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
@@ -79,14 +79,11 @@ public sealed class SongCollection_SortButton : UIElement
     [Authored] FlowMultiToggle state = null!;
 
     [Inject]
-    void OnInject()
+    void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
     {
-        button.AddListener(() =>
-        {
-            filterController.SetActiveSort(
-                filterModel.IsAscending ? SongCollectionSortType.ScoreDescending : SongCollectionSortType.ScoreAscending);
-            UpdateState();
-        });
+        button.AddListener(() => filterController.SetActiveSort(
+            filterModel.IsAscending ? SongCollectionSortType.ScoreDescending : SongCollectionSortType.ScoreAscending));
+        filterChanged.Add(_ => UpdateState(), this);
         state.Setup();
         UpdateState();
     }

@@ -50,8 +50,7 @@ public sealed class ProfileStatsElement : Component
         foreach (var element in songElements) element.Object.Destroy();
         songElements.Clear();
         AddSongs(data.RecentlyLikedSongs, recentlyLikedSongsParent);
-        // Whoever hasn't played has no favourites among the songs that they own.
-        AddSongs(data.TotalPlays > 0 ? data.MostPlayedSongs : [], mostPlayedSongsParent);
+        AddSongs(data.MostPlayedSongs, mostPlayedSongsParent);
     }
 
     static void SetElement(ProfileScreenStatElement? element, int count)
