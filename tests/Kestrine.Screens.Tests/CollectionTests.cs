@@ -15,6 +15,7 @@ using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.SongCarousels;
+using Quillon.UI.Lists;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -188,6 +189,21 @@ public sealed class CollectionTests : MenusTest
         Menus<Signal<SongCollection_SearchEvent>>().Dispatch(new([]));
         Engine.Frame();
         Assert.Equal("song-list-nothing", Said());
+    }
+
+    [Fact]
+    public void A_held_arrow_goes_down_the_list()
+    {
+        Open();
+        int FindRow() => Screen.Object.GetAllInChildren<Image>().Where(static image => image.Name == "Focus")
+            .Select(static image => image.GetInParents<IListItem>() is { } row ? row.Index : 0).FirstOrDefault();
+        Input.Inject(Key.Down, true);
+        Until(() => FindRow() > 5);
+        Input.Inject(Key.Down, false);
+        Engine.Frame();
+        var row = FindRow();
+        Frames(10);
+        Assert.Equal(row, FindRow());
     }
 
     [Theory]

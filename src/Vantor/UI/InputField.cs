@@ -5,17 +5,13 @@ namespace Vantor.UI;
 /// <summary>A text that the player writes. Give it a label without wrapping, under a mask, for a single line that scrolls.</summary>
 public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
 {
-    /// <summary>Held keys repeat after the first time, and then at the second.</summary>
-    const double RepeatDelay = 0.45, RepeatTime = 0.035;
-
     readonly TextEdit _edit = new();
+    readonly KeyRepeat _keys = new(0.035);
     TextLabel? _label, _placeholder;
     TextMarks? _marks;
     string _textAtFocus = "";
     int _frameRead = -1;
     float _scrolled;
-    double _nextRepeat;
-    Key _held;
 
     [Authored]
     public TextLabel? Label
@@ -157,14 +153,14 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
     {
         bool select = Input.IsDown(Key.Shift), control = Input.IsDown(Key.Control);
         var (text, caret, anchor) = (Text, _edit.Caret, _edit.Anchor);
-        if (IsStruck(Key.Left)) _edit.Step(false, control, select);
-        if (IsStruck(Key.Right)) _edit.Step(true, control, select);
-        if (IsStruck(Key.Home)) _edit.MoveTo(control ? 0 : _edit.LineStart(caret), select);
-        if (IsStruck(Key.End)) _edit.MoveTo(control ? text.Length : _edit.LineEnd(caret), select);
-        if (Multiline && _label && IsStruck(Key.Up)) MoveLine(1, select);
-        if (Multiline && _label && IsStruck(Key.Down)) MoveLine(-1, select);
-        if (IsStruck(Key.Backspace)) _edit.Delete(forward: false);
-        if (IsStruck(Key.Delete)) _edit.Delete(forward: true);
+        if (_keys.IsStruck(Key.Left)) _edit.Step(false, control, select);
+        if (_keys.IsStruck(Key.Right)) _edit.Step(true, control, select);
+        if (_keys.IsStruck(Key.Home)) _edit.MoveTo(control ? 0 : _edit.LineStart(caret), select);
+        if (_keys.IsStruck(Key.End)) _edit.MoveTo(control ? text.Length : _edit.LineEnd(caret), select);
+        if (Multiline && _label && _keys.IsStruck(Key.Up)) MoveLine(1, select);
+        if (Multiline && _label && _keys.IsStruck(Key.Down)) MoveLine(-1, select);
+        if (_keys.IsStruck(Key.Backspace)) _edit.Delete(forward: false);
+        if (_keys.IsStruck(Key.Delete)) _edit.Delete(forward: true);
         if (control) ReadShortcuts();
         if (Input.WentDown(Key.Escape))
         {
@@ -174,7 +170,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         }
         if (Text != text) Changed?.Invoke(Text);
         if (Text != text || _edit.Caret != caret || _edit.Anchor != anchor) Show();
-        if (control && IsStruck(Key.V)) Type(Clipboard.Text);
+        if (control && _keys.IsStruck(Key.V)) Type(Clipboard.Text);
     }
 
     void ReadShortcuts()
@@ -189,18 +185,6 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
         var caret = _label!.CaretAt(_edit.Caret);
         var target = _label.Rect.LocalToScreen(new(caret.X, caret.Center.Y + up * caret.Height));
         _edit.MoveTo(_label.IndexAt(target), select);
-    }
-
-    bool IsStruck(Key key)
-    {
-        if (Input.WentDown(key))
-        {
-            (_held, _nextRepeat) = (key, Time.Unscaled + RepeatDelay);
-            return true;
-        }
-        if (_held != key || !Input.IsDown(key) || Time.Unscaled < _nextRepeat) return false;
-        _nextRepeat = Time.Unscaled + RepeatTime;
-        return true;
     }
 
     /// <summary>Takes typed or pasted text: filtered, without control characters, and as much as there is room for.</summary>

@@ -49,6 +49,17 @@ public class InputFieldTests : UIFixture
         Assert.Equal("hélo ", _field.Text);
     }
 
+    [Fact]
+    public void A_held_key_goes_on_after_a_moment()
+    {
+        Type(new('x', 100));
+        Input.Inject(Key.Backspace, true);
+        for (var end = Time.Unscaled + 0.4; Time.Unscaled < end;) Frames(1);
+        Assert.Equal(99, _field.Text.Length);
+        for (var end = Time.Unscaled + 0.7; Time.Unscaled < end;) Frames(1);
+        Assert.InRange(_field.Text.Length, 70, 95);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -20,6 +20,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
 
+    readonly KeyRepeat keys = new(0.1);
     KeyTarget? focused;
     SceneObject? light;
     InputField? typing;
@@ -53,7 +54,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
             || focused is not null && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
         if (IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
-        var step = Input.WentDown(Key.Tab) ? Input.IsDown(Key.Shift) ? -1 : 1 : 0;
+        var step = Pressed(Key.Tab) * (Input.IsDown(Key.Shift) ? -1 : 1);
         var page = Pressed(Key.PageUp) - Pressed(Key.PageDown);
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
         if (!presses && step == 0 && page == 0 && direction == Vector2.Zero) return;
@@ -79,7 +80,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     ControlsInReach FindControls() => new(gameCanvas.Object, eventDispatcher);
 
-    static int Pressed(Key key) => Input.WentDown(key) ? 1 : 0;
+    int Pressed(Key key) => keys.IsStruck(key) ? 1 : 0;
 
     /// <summary>In a text field, all keys but Tab are its own, also the one that ends it.</summary>
     bool IsTyping()
