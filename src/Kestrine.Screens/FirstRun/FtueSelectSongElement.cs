@@ -18,7 +18,7 @@ public sealed class FtueSelectSongElement : UIElement
     Action<BeatmapTemplate>? onSelected;
 
     [Inject]
-    void Listen() => selectButton.AddListener(() => onSelected?.Invoke(beatmap));
+    void Listen() => selectButton.AddListener(HandleSongSelected);
 
     public void Setup(BeatmapTemplate beatmap, bool showDifficulty, ParallelChainStep animateInChain, Action<BeatmapTemplate> onSelected)
     {
@@ -29,6 +29,8 @@ public sealed class FtueSelectSongElement : UIElement
         state[HarderSongStateParam] = beatmap.BeatmapVariantReference.IsHarderFTUEBeatmap();
         state[FTUEShowDifficultyParam] = showDifficulty;
     }
+
+    void HandleSongSelected() => onSelected?.Invoke(beatmap);
 
     public void Select() => state[SongPlayingStateParam] = true;
     public void Deselect() => state[SongPlayingStateParam] = false;

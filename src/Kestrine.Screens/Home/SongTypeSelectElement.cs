@@ -30,11 +30,13 @@ public sealed class SongTypeSelectElement : UIElement
     public Action? Asked { private get; set; }
 
     [Inject]
-    void Listen() => selectButton.AddListener(() =>
+    void Listen() => selectButton.AddListener(OnSelectButtonClicked);
+
+    void OnSelectButtonClicked()
     {
         if (beatmap != null && beatmaps.IsOwned(beatmap)) Selected?.Invoke(beatmap);
         else Asked?.Invoke();
-    });
+    }
 
     /// <summary>Not every song has both versions.</summary>
     public void Setup(BeatmapTemplate? beatmap, bool deluxeType)

@@ -79,7 +79,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
         stars.Setup(starsGiven);
         SetupFill();
-        gradeSetup = coroutineRunner.StartCoroutine(SetupGrades(canShowMedals, highestGrade));
+        gradeSetup = coroutineRunner.StartCoroutine(SetupGradeCheckpointAnimations(canShowMedals, highestGrade));
     }
 
     void Clear()
@@ -101,18 +101,18 @@ public sealed class ResultsScoreRadialElement : UIElement
     }
 
     /// <summary>One grade a frame.</summary>
-    IEnumerator SetupGrades(bool canShowMedals, Grade? highestGrade)
+    IEnumerator SetupGradeCheckpointAnimations(bool canShowMedals, Grade? highestGrade)
     {
         var isFirstPerfect = result is { Score.normalizedScore: >= 1, PreviousScore.normalizedScore: < 1 };
         foreach (var grade in grades)
         {
             if (!canShowMedals && gradingSystem.IsMedalGrade(grade)) continue;
             var isNew = (result.PreviousGrade?.rank ?? 0) < grade.rank || isFirstPerfect && grade == highestGrade;
-            if (isNew) Add(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
+            if (isNew) AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
             var element = Copy(gradeCheckpointPrefab);
             element.Setup(isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade, difficulty,
                 isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars);
-            Add(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
+            AddToRadialDisplays(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
             yield return null;
         }
         SetupSeasonPoints(highestGrade);
@@ -132,7 +132,7 @@ public sealed class ResultsScoreRadialElement : UIElement
             {
                 var group = Copy(currencyCheckpointPrefab);
                 group.Setup(upToHere - before);
-                Add(group, grade.radialScoreDisplayFraction, currencyCheckpointDistanceFromCenter);
+                AddToRadialDisplays(group, grade.radialScoreDisplayFraction, currencyCheckpointDistanceFromCenter);
             }
             before = upToHere;
         }
@@ -155,7 +155,7 @@ public sealed class ResultsScoreRadialElement : UIElement
         {
             var best = result.PreviousScore!;
             bestScoreMarkerElement.Setup(left: best.normalizedScore < 0.5, best.absoluteScore);
-            Add(
+            AddToRadialDisplays(
                 bestScoreMarkerElement, ConvertNormalisedScoreToRadialFraction((float)best.normalizedScore),
                 notchCheckpointDistanceFromCenter);
             bestScoreMarkerElement.KeepClearOfRing();
@@ -188,10 +188,10 @@ public sealed class ResultsScoreRadialElement : UIElement
     {
         if (element is not Component || difficulty == null) return;
         var score = gradingSystem.CalculateGradeFromDifficultyScore(absoluteScore, difficulty).normalizedScore;
-        Add(element, ConvertNormalisedScoreToRadialFraction((float)score), distanceFromCenter);
+        AddToRadialDisplays(element, ConvertNormalisedScoreToRadialFraction((float)score), distanceFromCenter);
     }
 
-    void Add(iResultsScoreRadialProgressElement element, float fraction, float distanceFromCenter)
+    void AddToRadialDisplays(iResultsScoreRadialProgressElement element, float fraction, float distanceFromCenter)
     {
         PositionAroundRadial(((Component)element).Rect, fraction, distanceFromCenterRefrenceSize, distanceFromCenter);
         radialDisplayElements.Add((GetScoreFillFromFraction(fraction), element));
