@@ -1,0 +1,38 @@
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.FirstRun;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>What music the player likes, in the settings.</summary>
+public sealed class TasteTests : MenusTest
+{
+    [Fact]
+    public void What_is_loved_comes_first_and_another_answer_begins_anew()
+    {
+        var settings = Config.GameConfig.OptionsUiSettings;
+        var (answers, love) = (
+            settings.ChangeMusicPreferenceDialogQuestion!.answers, settings.MusicPreferenceWeight3dpThresholdForSuperLike);
+        var scores = Session<UserCampaignSongsProfile>().WeightingScores;
+        scores.Clear();
+        foreach (var (answer, weight) in answers.Zip([love - 1, love]))
+            scores.Add(new() { tag = answer.weightingTagModifiers[0].tag, weight3dp = weight });
+        Session<ScreenManager>().RequestDialog<ChangeMusicPreferenceDialog>();
+        Until(IsOpen<ChangeMusicPreferenceDialog>);
+        var dialog = Find<ChangeMusicPreferenceDialog>().Object;
+        static bool IsLoved(Component tile) => tile.GetAllInChildren<FlowMultiToggle>().Any(static state => state["Selected2"]);
+        Assert.Equal([(answers[1], true), (answers[0], false)],
+            dialog.GetAllInChildren<QuestionnaireAnswerElement>().Select(static tile => (tile.AnswerTemplate, IsLoved(tile))));
+
+        var before = SessionContext.Current;
+        Press(dialog, "Change");
+        IntroQuestionnaireDialog? questions = null;
+        Until(() => SceneObject.FindAll<IntroQuestionnaireDialog>() is [{ State: ScreenState.Active } open]
+            && !Session<InteractionLocker>().Locked && (questions = open));
+        questions!.GetAllInChildren<QuestionnaireAnswerElement>()[0].GetInChildren<UIButtonText>(true)!.OnTapped();
+        Press(questions.Object, "Continue");
+        Until(() => SessionContext.Current is { } next && next && next != before);
+        var favourite = Session<UserCampaignSongsProfile>().WeightingScores.MaxBy(static score => score.weight3dp)!;
+        Assert.Equal(answers[0].weightingTagModifiers[0].tag, favourite.tag);
+    }
+}
