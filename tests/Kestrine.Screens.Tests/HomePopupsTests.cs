@@ -61,7 +61,7 @@ public sealed class HomePopupsTests : IDisposable
         stage.Frames(10);
         Assert.Equal([HomePopupOrder.Rewards], shown);
         menu.ActiveTab = MainMenuModel.Tab.Main;
-        popups.ShowIfNotAlready();
+        popups.ShowIfNotAlready(new Waiting(HomePopupOrder.VenueUnlocked, [], 1, fails: true).TryShow());
         stage.Frames(30);
         Assert.Equal([HomePopupOrder.Rewards, HomePopupOrder.Rewards, HomePopupOrder.VenueUnlocked, HomePopupOrder.News,
             HomePopupOrder.ShopAlert], shown);

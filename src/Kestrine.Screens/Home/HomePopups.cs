@@ -71,7 +71,8 @@ public sealed class HomePopups
         HashSet<IHomePopup> broken = [];
         try
         {
-            if (first != null) yield return first;
+            // Each on its own, so that one which breaks off holds up nothing.
+            if (first != null && coroutineRunner.StartCoroutine(first) is { } beginning) yield return beginning;
             yield return WaitForDialogs();
             // A popup may lead away; what still waits then does so until the player comes home again.
             while (!isPostponed && IsPlayerHome && FindNext(broken) is var (popup, showing))
