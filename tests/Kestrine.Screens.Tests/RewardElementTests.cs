@@ -67,5 +67,25 @@ public sealed class RewardElementTests : IDisposable
         Assert.NotEqual(texts.GetLongTranslator(songCards)!.ToString(), texts.GetLongTranslator(gemCards)!.ToString());
     }
 
+    /// <summary>Nothing of it is left in the way of what lies below.</summary>
+    [Fact]
+    public void A_bubble_that_was_closed_takes_no_touches_and_can_come_again()
+    {
+        var bubble = player.Get<VantorFactory>().InstantiateFromPrefab<RewardDetailsPopup>(
+            Assets.Load<Template>("screens/rewards/details_popup")!.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        bubble.Object.Active = false;
+        for (var i = 0; i < 2; i++)
+        {
+            bubble.Hide();
+            Assert.False(bubble.Object.Active);
+            bubble.Setup(new EmojiRewardTemplate(player.Root), element.Rect);
+            bubble.Hide();
+            bubble.Setup(new EmojiRewardTemplate(player.Root), element.Rect);
+            Eventually.Await(() => bubble.Object.Find("Bubble")!.Get<CanvasGroup>()!.Alpha == 1, Engine.Frame);
+            bubble.Object.Get<UIButton>()!.OnTapped();
+            Eventually.Await(() => !bubble.Object.Active, Engine.Frame);
+        }
+    }
+
     string Amount => element.Object.GetAllInChildren<TamberText>().Single(static text => text.Name == "Amount").Text;
 }

@@ -167,7 +167,13 @@ public sealed class RewardPlacesTests : MenusTest
         transaction.Complete();
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() => Find<CurrencyHUD>().AnimatingCurrency);
-        Until(() => Find<OpenCaseFlow>().State != ScreenState.Inactive);
+        Until(() =>
+        {
+            // Who could start a play now would find the box there.
+            Press(Find<PlaySongScreen>().Object, "Play");
+            Assert.NotEqual(AppStateType.RhythmGame, Session<AppStateMonitor>().appState);
+            return Find<OpenCaseFlow>().State != ScreenState.Inactive;
+        });
         Assert.False(Find<CurrencyHUD>().AnimatingCurrency);
     }
 

@@ -73,6 +73,23 @@ public sealed class WishlistBoxTests : MenusTest
         Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
     }
 
+    /// <summary>The song that it needs itself isn't missing.</summary>
+    [Fact]
+    public void In_a_slot_it_gives_the_last_song()
+    {
+        var slots = Session<CampaignGachaBoxesSystem>();
+        var slot = slots.GetActiveSlots()[0].template!;
+        var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
+        Client.Execute(new Cheat_MorvicAudit(Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList();
+        Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [songs[0]] });
+        Give(songs.Skip(1).Select(static song => new BeatmapRewardTemplate(Root) { Beatmap = song }));
+        Set(slots.GetCurrencyToSkip(), 10_000);
+        Assert.Equal(box, slots.GetGachaBox(slot)?.box);
+        Menus<CampaignGachaBoxesVisualController>().SkipSlot(slot);
+        Assert.True(Session<UserBeatmaps>().IsOwned(songs[0]));
+    }
+
     [Fact]
     public void It_pays_who_has_every_song()
     {

@@ -40,15 +40,15 @@ public sealed class CampaignGachaBoxOpener
 
     void Open(CampaignGachaBoxSlotTemplate slotTemplate, MorvicCmdAudit audit, Action? openedCallback)
     {
-        var opened = CanOpenOrShowDialog(campaignGachaBoxSystem.GetGachaBox(slotTemplate))
+        var opened = CanOpenOrShowDialog(slotTemplate)
             ? morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value : null;
         if (opened != null) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnCampaignBoxClaimed));
         ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, openedCallback);
     }
 
-    public bool CanOpenOrShowDialog(GachaBoxTO? gachaBox)
+    public bool CanOpenOrShowDialog(CampaignGachaBoxSlotTemplate slotTemplate)
     {
-        if (gachaBox != null && gachaBoxSystem.HasSongToGiveFrom(gachaBox, null)) return true;
+        if (gachaBoxSystem.HasSongToGiveFrom(campaignGachaBoxSystem.GetGachaBox(slotTemplate), slotTemplate)) return true;
         popupSignal?.Dispatch(new()
         {
             TitleLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-title"),

@@ -8,6 +8,7 @@ public sealed class CurrencyCollector
 {
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     /// <summary>Ends as soon as they fly.</summary>
     /// <param name="currencySourceTransform">The middle of the screen without one.</param>
@@ -23,9 +24,11 @@ public sealed class CurrencyCollector
             else onComplete?.Invoke();
     }
 
-    /// <summary>Before something covers the bar.</summary>
+    /// <summary>Before something covers the bar. Whoever went on to a play meanwhile would find it there.</summary>
     public IEnumerator WaitUntilLanded()
     {
+        if (!flyingCurrencies.AnimatingCurrencies) yield break;
+        using var inputLock = ((IEventBus)eventBus).LockInteraction("WaitUntilLanded");
         while (flyingCurrencies.AnimatingCurrencies) yield return null;
     }
 

@@ -10,7 +10,12 @@ public sealed class RewardDetailsPopup : UIElement
     [Authored] FlowMotion showAnimation = null!, hideAnimation = null!;
 
     [Inject]
-    void Listen() => closeBtn.AddListener(Hide);
+    void Listen()
+    {
+        closeBtn.AddListener(Hide);
+        // What can't be seen must take no touches.
+        hideAnimation.Settings.OnSequenceComplete.Add(() => Object.Active = false);
+    }
 
     /// <summary>Whether there is more to say than its name.</summary>
     public bool CanShowReward(BaseRewardTemplate? rewardTemplate)
@@ -31,7 +36,6 @@ public sealed class RewardDetailsPopup : UIElement
     void Show(TamberLangTranslator? translator, UIRect beside)
     {
         text.SetLoc(translator);
-        Object.Active = true;
         Object.Position = Object.Position with { Y = beside.Object.Position.Y };
         hideAnimation.Skip();
         showAnimation.PlayFromStart();
@@ -40,6 +44,6 @@ public sealed class RewardDetailsPopup : UIElement
     public void Hide()
     {
         showAnimation.Skip();
-        hideAnimation.PlayFromStart();
+        if (Object.Active) hideAnimation.PlayFromStart();
     }
 }
