@@ -39,18 +39,29 @@ public sealed class WishlistBoxTests : MenusTest
 
     /// <summary>It would pay gems otherwise, and the cards would be gone.</summary>
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void The_cards_that_fill_its_case_wait_for_wishes(bool wishes)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void The_cards_that_fill_its_case_wait_for_wishes(bool wishes, bool wildCard)
     {
         var card = Config.GameConfig.Cards.First(static card => card.GiveLikedSong);
         var caseTemplate = Session<CasesSystem>().GetCaseForCard(card)!;
         var cases = Session<UserCases>();
         cases.Data.cards.Add(new(Root) { caseTemplate = caseTemplate, count = cases.GetCardCountRequiredToOpenCase(caseTemplate) - 1 });
+        if (wildCard)
+        {
+            card = Config.GameConfig.Cards[^1];
+            card.CaseChoices = [caseTemplate];
+        }
         Give(new CardRewardTemplate(Root) { card = card, amount = 1 });
         var gems = Gems;
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
+        Until(() =>
+        {
+            if (wildCard && IsOpen<OpenCaseFlow>())
+                foreach (var button in Find<OpenCaseFlow>().Object.GetAllInChildren<UIButton>()) button.OnTapped();
+            return IsOpen<NotEnoughLikesForWishlistBoxDialog>();
+        });
 
         var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToList();
         Press(Find<NotEnoughLikesForWishlistBoxDialog>().Object, wishes ? "Choose" : "Cross");

@@ -185,21 +185,21 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
 
         var taken = box.CardOptions[cards.SelectedOption];
         var claim = box.StepsWithin<CardsClaimedTransactionStep>().FirstOrDefault();
+        if (box.HasUnclaimedCards && box.IsWildCard(cards.SelectedOption)) yield return cards.ChooseCase(box);
+        var caseTemplate = cards.SelectedWildcardCase ?? casesSystem.GetCaseForCard(taken.card);
         if (box.HasUnclaimedCards)
         {
-            if (box.IsWildCard(cards.SelectedOption)) yield return cards.ChooseCase(box);
             // The case of wishes gives a song from the wishlist, and needs enough of them.
-            if (taken.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, taken.count)
+            if (caseTemplate?.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, taken.count)
                 && rewardProcess is { LacksLikes: true })
             {
-                yield return rewardProcess.LetPlayerChooseSongs(casesSystem.GetCaseForCard(wish)?.gachaBoxToGenerate);
+                yield return rewardProcess.LetPlayerChooseSongs(caseTemplate.gachaBoxToGenerate);
                 if (rewardProcess.LacksLikes) yield break;
             }
             if (ClaimCards(box.Step!) is not { } claimed) yield break;
             claim = claimed.FindStepOfType<CardsClaimedTransactionStep>(YesNoAny.Any);
         }
-        if ((cards.SelectedWildcardCase ?? casesSystem.GetCaseForCard(taken.card)) is { } caseTemplate)
-            yield return cards.FillCase(caseTemplate, taken.count, claim);
+        if (caseTemplate != null) yield return cards.FillCase(caseTemplate, taken.count, claim);
         rewardHelper.SendTransactionStepsSeenAudit([.. new TransactionStep?[] { box.Step, claim }.OfType<TransactionStep>()]);
         yield return WaitForAccept(BoxesLeft);
         if (HasAnotherBoxToOpen) yield return cards.Leave();

@@ -53,7 +53,7 @@ public sealed class GenericRewardProcess
             {
                 if (!IsToShow(step, setup)) continue;
                 yield return currencyCollector.WaitUntilLanded();
-                yield return ShowRewardProcess(step);
+                yield return ShowRewardProcess(step, setup);
             }
         }
         finally { setup.OnComplete?.Invoke(); }
@@ -110,12 +110,12 @@ public sealed class GenericRewardProcess
     static BoxOpeningVisual? FindBoxFor(SongAddedTransactionStep song) =>
         song.GachaBoxVisual?.OpeningVisual ?? (song.ParentStep as IBoxOpeningVisualsTransactionStepWrapper)?.BoxOpeningVisual;
 
-    IEnumerator ShowRewardProcess(TransactionStep step)
+    IEnumerator ShowRewardProcess(TransactionStep step, GenericRewardProcessSetup setup)
     {
         if (RemovalDialog.IsFor(step))
         {
             yield return screenManager.ShowDialog<RemovalDialog>(dialog => dialog.Setup(step));
-            if (RemovalDialog.CreateClaim(step) is { } claim) yield return ExecuteAndShow(claim);
+            if (RemovalDialog.CreateClaim(step) is { } claim) yield return ExecuteAndShow(claim, setup);
             else rewardHelper.SendTransactionStepSeenAudit(step);
         }
         else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { } wishlist })
@@ -123,7 +123,7 @@ public sealed class GenericRewardProcess
             if (LacksLikes) yield return LetPlayerChooseSongs(wishlist.gachaBox?.box);
             if (!LacksLikes)
                 yield return ExecuteAndShow(
-                    new ContinueWithWishlistBoxOpen_MorvicAudit(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist });
+                    new ContinueWithWishlistBoxOpen_MorvicAudit(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist }, setup);
         }
         // What the player has left undecided comes again another time.
         else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);
@@ -147,6 +147,6 @@ public sealed class GenericRewardProcess
         while (!isClosed) yield return null;
     }
 
-    IEnumerator ExecuteAndShow(MorvicCmdAudit audit) =>
-        ShowRewardsProcess(new() { Transaction = morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value });
+    IEnumerator ExecuteAndShow(MorvicCmdAudit audit, GenericRewardProcessSetup setup) => ShowRewardsProcess(
+        setup with { Transaction = morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value, OnComplete = null });
 }
