@@ -10,11 +10,13 @@ using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Profile;
 using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shell;
@@ -36,7 +38,12 @@ public sealed class ShopTests : MenusTest
     ShopItemElement Offer<T>() where T : IShopItem => Offers.First(element => element.Offer!.Item is T);
 
     static bool IsCalled(ShopOffer offer, string name) =>
-        offer.Item.GetType().Name == name || offer.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == name;
+        name == offer.Item.GetType().Name || name == offer.Item switch
+    {
+        LegacyShopItem item => item.GetTemplate()!.idLabel,
+        LiveOpsBundleShopItem bundle => bundle.Template.idLabel,
+        _ => null,
+    };
 
     void Open(MainMenuModel.Tab tab)
     {
@@ -279,13 +286,108 @@ public sealed class ShopTests : MenusTest
         Until(() => Find<ShopScreen>().Content.Elements.Any(element => element.Item is PlayerNameChangeShopItem));
         SetGems(100);
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
-        Until(() => Find<PlayerNameChangeScreen>() is { State: ScreenState.Active });
-        Find<PlayerNameChangeScreen>().Close();
-        // Whoever thinks it over keeps what they have paid for.
-        Until(() => Find<PlayerNameChangeScreen>().State == ScreenState.Inactive && Offer<PlayerNameChangeShopItem>().Offer!.IsFree);
+        ThinkItOver();
+        // Whoever does so keeps what they have paid for.
+        Until(() => Offer<PlayerNameChangeShopItem>().Offer!.IsFree);
         Press(Offer<PlayerNameChangeShopItem>().Object, "Price");
-        Until(() => Find<PlayerNameChangeScreen>().State == ScreenState.Active);
+        ThinkItOver();
         Assert.Equal(0, Gems);
+    }
+
+    [Fact]
+    public void A_new_name_can_be_bought_in_the_profile()
+    {
+        SetStars(30);
+        Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        SkipTime(TimeSpan.FromDays(8));
+        SetGems(100);
+        Open(MainMenuModel.Tab.Main);
+        Until(() =>
+        {
+            GoOn();
+            return IsHome();
+        });
+        Menus<ScreenManager>().RequestDialog<ProfileScreen>();
+        Until(IsOpen<ProfileScreen>);
+        Press(Find<ProfileScreen>().Object, "Rename");
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        ThinkItOver();
+        Find<ProfileScreen>().Close();
+        Until(IsHome);
+        Frames(30);
+        Assert.Equal((ScreenState.Inactive, true), (Find<PlayerNameChangeScreen>().State, IsHome()));
+    }
+
+    /// <summary>Nobody asks again.</summary>
+    void ThinkItOver()
+    {
+        Until(IsOpen<PlayerNameChangeScreen>);
+        Find<PlayerNameChangeScreen>().Close();
+        Until(() => Find<PlayerNameChangeScreen>().State == ScreenState.Inactive);
+        Frames(30);
+        Assert.Equal(ScreenState.Inactive, Find<PlayerNameChangeScreen>().State);
+    }
+
+    [Fact]
+    public void The_open_shop_keeps_up_with_the_clock()
+    {
+        var box = WaitFor(nameof(LeaderboardEventBundleShopItem)).Item!;
+        Set(Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency, 1);
+        Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Bob" }, null);
+        Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+        Until(() => Offer<PlayerNameChangeShopItem>().Offer!.IsSoldOut);
+
+        SkipTo(box.ExpiryTime!.Value.AddMinutes(-1));
+        Assert.Contains(Offers, static element => element.Item is LeaderboardEventBundleShopItem);
+        SkipTo(box.ExpiryTime.Value.AddMinutes(1));
+        Assert.DoesNotContain(Offers, static element => element.Item is LeaderboardEventBundleShopItem);
+
+        var free = Offer<PlayerNameChangeShopItem>().Offer!.Returns!.Value;
+        SkipTo(free.AddMinutes(-1));
+        Assert.True(Offer<PlayerNameChangeShopItem>().Offer!.IsSoldOut);
+        SkipTo(free.AddMinutes(1));
+        Assert.False(Offer<PlayerNameChangeShopItem>().Offer!.IsSoldOut);
+    }
+
+    void SkipTo(DateTime time)
+    {
+        SkipTime(time - Session<KestrineTime>().Timestamp);
+        Frames(10);
+        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
+    }
+
+    [Fact]
+    public void A_pack_goes_at_its_end_although_its_next_turn_is_known()
+    {
+        // The last one of a round.
+        var pack = WaitFor("busker");
+        Press(pack.Object, pack.Name);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        var end = pack.Item!.ExpiryTime!.Value;
+        SkipTo(end.AddMinutes(-1));
+        Assert.True(IsOpen<ShopItemDetailsDialog>());
+        SkipTo(end.AddMinutes(1));
+        Until(() => Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
+    }
+
+    [Fact]
+    public void Songs_that_the_player_was_sent_to_wish_for_stand_in_the_offer()
+    {
+        var (client, offer) = (Session<IMorvicClient>(), WaitFor("wishlist-box"));
+        List<BeatmapTemplate> wishes = [.. Session<UserLikedBeatmaps>().GetLikedBeatmaps().OfType<BeatmapTemplate>()];
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toRemove = [.. wishes] });
+        Set(offer.Offer!.Cost!.currency, offer.Offer.Cost.amount);
+        Press(offer.Object, offer.Name);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
+        Press(Find<NotEnoughLikesForWishlistBoxDialog>().Object, "Choose");
+        Until(IsOpen<SongCollectionScreen>);
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = [.. wishes] });
+        Find<SongCollectionScreen>().Close();
+        var list = Find<ShopItemDetailsDialog>().GetInChildren<ShopSongListElement>()!;
+        Until(() => wishes.SequenceEqual(list.ActiveElements.SelectMany(static row => row.Config!.Songs)));
     }
 
     [Fact]

@@ -19,17 +19,20 @@ public sealed class ShopItemDetailsDialog : UIDialog
         ? $"Shop_{purchasable.idLabel}-preview" : base.AnalayticsTrackingName;
 
     [Inject]
-    void Listen()
+    void Listen(Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh)
     {
+        // When the player has wished for others.
+        contentsRequiresRefresh.Add(_ =>
+        {
+            if (State == ScreenState.Active && offer.Offer?.WishlistBox != null) ShowSongs();
+        }, this);
         offer.Decided += CloseIfDone;
         offer.Won += ShowWonSongs;
         closeButtons.TryAddListener(TryClose);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
-            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnCloseCustomCallback = () =>
-            {
-                if (State == ScreenState.Active) ShowSongs();
-            },
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true,
+            OnCloseCustomCallback = () => contentsRequiresRefresh.Dispatch(default),
         });
     }
 
@@ -51,7 +54,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     protected override void OnUpdate()
     {
-        if (State != ScreenState.Active || offer.Offer?.Item.ExpiryTime is not { } end || kestrineTime.Timestamp < end) return;
+        if (State != ScreenState.Active || offer.Offer?.HasEnded(kestrineTime.Timestamp) != true) return;
         Close();
         popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
     }
@@ -62,7 +65,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
         if (offer.Offer is { IsOpenedInPlace: true, Item: { } box })
         {
             offer.Setup(box);
-            if (offer.Offer is { IsSoldOut: false }) return;
+            if (offer.Offer is { IsSoldOut: false, Use: null }) return;
         }
         TryClose();
     }

@@ -138,8 +138,13 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void ShowTime(ShopOffer offer)
     {
         if (!time) return;
-        var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null && !offer.HidesEnd ? offer.Item.ExpiryTime : null;
+        var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null && !offer.HidesEnd ? offer.End : null;
         time.Show(end - kestrineTime.Timestamp < longestCountdown ? end : null, offer.IsSoldOut ? "shop-back-in" : "shop-ends-in");
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);
     }
 
     void OpenDetails()

@@ -38,17 +38,25 @@ public sealed class ShopItemPurchaseHandlerV2
         if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(offer.Cost)) return;
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
         {
-            coroutineRunner.StartCoroutine(genericRewardProcess.LetPlayerChooseSongs(box));
+            Start(genericRewardProcess.LetPlayerChooseSongs(box));
             return;
         }
         nextPurchaseTime = Time.Now + TimeBetweenPurchases;
-        if (offer.IsReadyToUse)
+        if (offer.Use is { } use)
         {
             onDecided?.Invoke();
-            coroutineRunner.StartCoroutine(Use(offer));
-            return;
+            Start(use());
         }
-        coroutineRunner.StartCoroutine(BuyAndShow(offer, source, onDecided, onShown));
+        else Start(BuyAndShow(offer, source, onDecided, onShown));
+
+        void Start(IEnumerator routine) => coroutineRunner.StartCoroutine(RunAndRefresh(routine));
+    }
+
+    /// <summary>Afterwards, offers may say something else.</summary>
+    IEnumerator RunAndRefresh(IEnumerator routine)
+    {
+        yield return routine;
+        refreshSignal.Dispatch(default);
     }
 
     IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
@@ -57,7 +65,7 @@ public sealed class ShopItemPurchaseHandlerV2
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
         {
             // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
-            if (offer.Item.ExpiryTime is not { } end || kestrineTime.Timestamp < end)
+            if (!offer.HasEnded(kestrineTime.Timestamp))
                 morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
             if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
@@ -86,13 +94,7 @@ public sealed class ShopItemPurchaseHandlerV2
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
         }
         else yield return ShowRewards(transactions, source);
-        if (transactions.Count > 0 && offer.Use != null) yield return Use(offer);
-    }
-
-    IEnumerator Use(ShopOffer offer)
-    {
-        yield return offer.Use?.Invoke();
-        refreshSignal.Dispatch(default);
+        if (transactions.Count > 0) offer.Confirm?.Invoke();
     }
 
     IEnumerator ShowRewards(List<Transaction> transactions, UIRect? source)

@@ -20,23 +20,26 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public int SongCount { get; init; }
     /// <summary>It gives one of the songs that the player wishes for.</summary>
     public GachaBoxTemplate? WishlistBox { get; init; }
-    /// <summary>The player stays where they are and may buy another one; else a new song leads home.</summary>
+    /// <summary>The player sees at once what they got, and stays where they are; else a new song leads home.</summary>
     public bool IsOpenedInPlace { get; init; }
-    /// <summary>What the player does with it as soon as they have it.</summary>
+    /// <summary>The player has bought one before and not used it yet: this lets them do so.</summary>
     public Func<IEnumerator>? Use { get; init; }
-    /// <summary>The player has bought one before and not used it yet.</summary>
-    public bool IsReadyToUse { get; init; }
+    /// <summary>Where nothing else shows that the player has it now.</summary>
+    public Action? Confirm { get; init; }
     /// <summary>Null when there is no limit.</summary>
     public int? PurchasesLeft { get; init; }
     /// <summary>How often it can be bought in all.</summary>
     public int PurchaseLimit { get; init; }
     /// <summary>When an offer that is sold out can be bought again.</summary>
     public DateTime? Returns { get; init; }
+    /// <summary>Fixed, since what takes turns begins its next one right after.</summary>
+    public DateTime? End { get; } = Item.ExpiryTime;
     /// <summary>Shows no countdown, although the offer ends.</summary>
     public bool HidesEnd { get; init; }
 
     public bool IsFree => Cost is not { amount: > 0 };
     public bool IsSoldOut => PurchasesLeft < 1;
+    public bool HasEnded(DateTime now) => Returns == null && now >= End;
 }
 
 /// <summary>Describes offers as they are now.</summary>
@@ -108,7 +111,7 @@ public sealed class ShopOffers
             offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
         TotaliserEvtBoosterShopItem booster => offer with
         {
-            Title = "shop-booster", Rewards = booster.Rewards, Use = () => ConfirmBoosters(booster),
+            Title = "shop-booster", Rewards = booster.Rewards, Confirm = () => ConfirmBoosters(booster),
             PurchasesLeft = booster.MaxPurchases < 1
                 ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster), PurchaseLimit = booster.MaxPurchases,
         },
@@ -116,7 +119,8 @@ public sealed class ShopOffers
         {
             Title = "shop-new-name",
             Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
-            Use = playerNameChangeScreenController.ShowCoroutine, IsReadyToUse = playerNameChangeScreenController.CanTakeNameNow,
+            IsOpenedInPlace = true,
+            Use = playerNameChangeScreenController.CanTakeNameNow ? playerNameChangeScreenController.ShowCoroutine : null,
             Cost = playerNameChangeScreenController.CanTakeNameNow ? null : offer.Cost,
             PurchasesLeft = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? 0 : null,
             Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown()
@@ -127,13 +131,12 @@ public sealed class ShopOffers
     };
 
     /// <summary>Only the event counts them. Elsewhere, nothing else would show that the player has them.</summary>
-    IEnumerator ConfirmBoosters(TotaliserEvtBoosterShopItem booster)
+    void ConfirmBoosters(TotaliserEvtBoosterShopItem booster)
     {
         if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
             toasterManager.AddToQueue(
                 TamberLang.GetTranslator("shop-booster-bought-title").ToString(),
                 TamberLang.GetTranslator("shop-booster-bought-text").Bind("BoostCount", booster.BoosterCount).ToString());
-        yield break;
     }
 
     /// <summary>The later the level, the better.</summary>

@@ -90,10 +90,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
         List<IShopItem> offers = [];
         shopSubSystems.PopulateShopItemsInto(offers);
-        // Its own screens sell it too, so the rules don't list it.
-        if (userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>() is { } showdown
-            && leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown.Template))
-            offers.Add(leaderboardEventBundleBoxSystem.GetBundleShopItem(showdown.Template));
+        var showdownBox = FindShowdownBox();
+        if (showdownBox != null) offers.Add(showdownBox);
         var lists = shopSystem.GetCurrentShopItemAsCollection();
         foreach (var list in lists)
         {
@@ -101,12 +99,17 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             list.Items.AddRange(list.LegacyItems.Concat(offers.Where(offer => list.Categories.Contains(offer.Category)))
                 .Where(static item => item.ShopItemPrefab != null).OrderBy(static item => item.CategoryOrdering));
         }
-        DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(),
+        DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), showdownBox?.ExpiryTime,
             shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
         nextChange = changes.Min();
         return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info
             && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }
+
+    /// <summary>Its own screens sell it too, so the rules don't list it.</summary>
+    IShopItem? FindShowdownBox() => userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>() is { Template: { } showdown }
+        && leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown)
+        && leaderboardEventBundleBoxSystem.GetBundleShopItem(showdown) is var box && box.ExpiryTime > kestrineTime.Timestamp ? box : null;
 
     /// <summary>A section a frame, from the top: what isn't in sight yet holds up nobody.</summary>
     IEnumerator Build(List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates)
