@@ -152,6 +152,16 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
+    public void A_bubble_points_at_nothing_that_isnt_on_show()
+    {
+        Find<PlaySongScreen>().Object.Find("Play")!.Active = false;
+        Session<ActionsSystem>().Run(ActionRequest.FromActions(
+            [Config.GameConfig.FtueTriggers.First(static lesson => lesson.idLabel == "where-to-play").actions[0]]));
+        Until(() => SceneObject.FindAll<TutorialPopupBubbleUi>() is [{ State: ScreenState.Active }]);
+        Assert.False(SceneObject.FindAll<TutorialPopupBubbleUi>()[0].Object.Find("Bubble/Arrow")!.Active);
+    }
+
+    [Fact]
     public void Who_hesitates_at_home_is_shown_where_to_play_and_one_press_does_it()
     {
         TutorialPopupBubbleUi? hint = null;

@@ -56,8 +56,9 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
         base.Setup(action, onComplete);
         tapCatcher.Object.Active = action.tapAnywhereToClose || action.onDismissAction.Length > 0;
         var id = string.IsNullOrEmpty(action.pointToTriggerable_id) ? action.pointToUiElement : action.pointToTriggerable_id;
-        if (!string.IsNullOrEmpty(id) && ftueTaggedUis.FindLastActiveElementById(id) is { } target)
-            Track(action, target.FtueTaggableGameObject);
+        if (!string.IsNullOrEmpty(id)
+            && ftueTaggedUis.FindLastActiveElementById(id) is { FtueTaggableGameObject: { ActiveInHierarchy: true } target })
+            Track(action, target);
     }
 
     public void Track(ShowTutorialPopupAction action, SceneObject? gameObjectToTrack)

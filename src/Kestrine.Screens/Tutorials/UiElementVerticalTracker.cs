@@ -27,6 +27,7 @@ public sealed class UiElementVerticalTracker : Component
 
     protected override void OnLateUpdate()
     {
+        arrow.Object.Active = target;
         var parent = contentRect.Object.Parent;
         if (!target || !parent || parent.Rect is not { } canvas) return;
         var onScreen = target.ScreenArea;
