@@ -24,7 +24,6 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     [Inject] readonly Signal<PlaySongScreenAnimationStart> homeAnimationStart = null!;
     [Inject] readonly Signal<PlaySongScreenAnimationEnd> homeAnimationEnd = null!;
     [Inject] readonly Signal<TransactionStepUnseenEvent<CurrencyTransactionStep>> currencyGained = null!;
-    [Inject] readonly UserActiveRhythmGame userActiveRhythmGame = null!;
 
     [Authored] MenuTabButton[] tabs = [];
     [Authored] FlowMotion show = null!;
@@ -45,13 +44,10 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         model.ActiveTabChanged += HandleTabChanged;
         Object.Destroyed += _ => model.ActiveTabChanged -= HandleTabChanged;
         eventBus.AddListener<SetMainMenuVisibilityEvent>(request => IsVisible = request.Visible, Object);
-        eventBus.AddListener<UIDialogCloseEvent>(_ => RefreshRoostering(), Object);
+        eventBus.AddListener<UIDialogCloseEvent>(_ => RefreshIfOpen(), Object);
         homeAnimationStart.Add(_ => SetHomescreenAnimating(true), this);
         homeAnimationEnd.Add(_ => SetHomescreenAnimating(false), this);
-        currencyGained.Add(_ =>
-        {
-            if (!userActiveRhythmGame.HasActiveGame) RefreshRoostering();
-        }, this);
+        currencyGained.Add(_ => RefreshIfOpen(), this);
     }
 
     public bool IsVisible
@@ -80,6 +76,12 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         RefreshRoostering();
         foreach (var tab in tabs)
             if (tab.IsOn != (tab.Tab == active)) tab.IsOn = tab.Tab == active;
+    }
+
+    /// <summary>A song isn't disturbed by it: while one is played, the bar is closed.</summary>
+    void RefreshIfOpen()
+    {
+        if (State != ScreenState.Inactive) RefreshRoostering();
     }
 
     void SetHomescreenAnimating(bool animating)
