@@ -70,12 +70,14 @@ public sealed class RewardShowTests : IDisposable
     }
 
     [Fact]
-    public void A_box_that_has_left_the_game_is_passed_over()
+    public void What_has_left_the_game_is_passed_over()
     {
         var transaction = player.Get<IRewardSystem>().CreateTransaction(RewardSource.ClaimableReward);
         transaction.AddStep(new GachaBoxTransactionStep(new GachaBoxTO(player.Root)));
+        transaction.AddStep(new CallingCardUnlockedTransactionStep(player.Root, 999_999));
         transaction.Complete();
         Assert.Equal(1, ShowAll());
+        Assert.Null(player.Get<UIContainer>().GetScreen<GenericRewardScreen>());
         Assert.Empty(player.Get<UserTransactions>().GetAllUnseenSteps());
     }
 

@@ -6,6 +6,7 @@ using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
@@ -50,6 +51,27 @@ public sealed class RewardStepsTests : MenusTest
         });
         Until(IsHome);
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
+
+    /// <summary>Bundles put it under the cards.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_song_that_comes_with_cards_is_revealed_after_them(bool under)
+    {
+        var song = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First();
+        var system = Session<IRewardSystem>();
+        CardRewardTemplate cards = new(Root) { card = Config.GameConfig.Cards.First(static card => card.currency == Gems), amount = 1 };
+        var transaction = system.AddRewardFromTemplate(cards, system.CreateTransaction(RewardSource.ClaimableReward), null);
+        system.AddRewardFromTemplate(
+            new BeatmapRewardTemplate(Root) { Beatmap = song }, transaction, under ? transaction.RawSteps[0] : null).Complete();
+        ShowAtHome();
+        Until(() =>
+        {
+            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().OnBackButton();
+            return IsHome();
+        });
+        Assert.Equal(song, Find<OpenCaseFlow>().CurrentBeatmap);
     }
 
     [Fact]

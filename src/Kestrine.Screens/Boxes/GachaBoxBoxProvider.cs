@@ -33,14 +33,15 @@ public sealed class GachaBoxBoxProvider
         songs ?? [.. StepsWithin<SongAddedTransactionStep>().Select(step => step.Beatmap).OfType<BeatmapTemplate>()];
 
     /// <summary>What the rules gave for the box when it was opened.</summary>
-    public IEnumerable<T> StepsWithin<T>() where T : TransactionStep =>
-        Step?.ParentTransaction.RawSteps.OfType<T>().Where(step => IsFrom(step.ParentStep)) ?? [];
+    public IEnumerable<T> StepsWithin<T>() where T : TransactionStep => Step?.ParentTransaction.RawSteps.OfType<T>().Where(IsFromHere) ?? [];
 
-    /// <summary>Another box on the way shows its own content. What stands under none came with the first.</summary>
-    bool IsFrom(TransactionStep? parent)
+    /// <summary>Another box on the way shows its own content. Songs of a box from a slot stand under none.</summary>
+    bool IsFromHere(TransactionStep step)
     {
+        var parent = step.ParentStep;
         while (parent is not (null or GachaBoxTransactionStep)) parent = parent.ParentStep;
-        return (parent ?? Step?.ParentTransaction.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)) == Step;
+        return parent == Step
+            || parent == null && step is SongAddedTransactionStep { Beatmap: { } song } && Box?.GetSongsToGive().Contains(song) == true;
     }
 
     /// <summary>There is something to show. A box whose row has left the game has nothing any more.</summary>

@@ -94,7 +94,8 @@ public sealed class GenericRewardProcess
     {
         List<GachaBoxBoxProvider> boxes =
             [.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Select(static step => new GachaBoxBoxProvider(step))];
-        HashSet<TransactionStep> inBoxes = [.. boxes.SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
+        HashSet<TransactionStep> inBoxes = [.. boxes.Where(static box => box.CardOptions.Count == 0)
+            .SelectMany(static box => box.StepsWithin<SongAddedTransactionStep>())];
         List<SongAddedTransactionStep> songs =
             [.. FindToShow<SongAddedTransactionStep>(transactions, setup).Where(step => !inBoxes.Contains(step))];
         if (songs.Count > 0)
@@ -121,9 +122,8 @@ public sealed class GenericRewardProcess
         else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { } wishlist })
         {
             if (LacksLikes) yield return LetPlayerChooseSongs(wishlist.gachaBox?.box);
-            if (!LacksLikes)
-                yield return ExecuteAndShow(
-                    new ContinueWithWishlistBoxOpen_MorvicAudit(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist }, setup);
+            ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
+            if (!LacksLikes) yield return ExecuteAndShow(open, setup);
         }
         // What the player has left undecided comes again another time.
         else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);

@@ -21,21 +21,27 @@ public sealed class TransactionStepRewarderHelper
             yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
     }
 
-    /// <summary>Null for what there is no picture of.</summary>
+    /// <summary>Null for what there is no picture of, or none any more.</summary>
     BaseRewardTemplate? ToReward(TransactionStep step) => step switch
     {
         CurrencyTransactionStep { AmountGained: > 0 } gain =>
             new CurrencyRewardTemplate(gameConfig.Root) { Currency = gain.Currency, Amount = gain.AmountGained },
-        CallingCardUnlockedTransactionStep card => new CallingCardRewardTemplate(gameConfig.Root) { callingCard = card.CallingCard },
-        EmojiUnlockedTransactionStep emoji => new EmojiRewardTemplate(gameConfig.Root) { emoji = emoji.Emoji },
-        TrackSkinUnlockedTransactionStep skin => new TrackSkinRewardTemplate(gameConfig.Root) { trackSkin = skin.TrackSkin },
-        ProfileIconUnlockedTransactionStep icon => new ProfileIconRewardTemplate(gameConfig.Root) { profileIcon = icon.ProfileIcon },
+        CallingCardUnlockedTransactionStep card => ToReward(card.CallingCard),
+        EmojiUnlockedTransactionStep emoji => ToReward(emoji.Emoji),
+        TrackSkinUnlockedTransactionStep skin => ToReward(skin.TrackSkin),
+        ProfileIconUnlockedTransactionStep icon => ToReward(icon.ProfileIcon),
         CosmeticRewardTransactionStep { StepTO: { } drawn } =>
-            drawn.callingCard is { } card ? new CallingCardRewardTemplate(gameConfig.Root) { callingCard = card }
-            : drawn.trackSkin is { } skin ? new TrackSkinRewardTemplate(gameConfig.Root) { trackSkin = skin }
-            : drawn.profileIcon is { } icon ? new ProfileIconRewardTemplate(gameConfig.Root) { profileIcon = icon }
-            : new EmojiRewardTemplate(gameConfig.Root) { emoji = drawn.emoji },
+            ToReward(drawn.callingCard) ?? ToReward(drawn.trackSkin) ?? ToReward(drawn.profileIcon) ?? ToReward(drawn.emoji),
         BasicRewardTransactionStep basic => basic.RewardTemplate,
+        _ => null,
+    };
+
+    static BaseRewardTemplate? ToReward(TesselItem? cosmetic) => cosmetic switch
+    {
+        CallingCardTemplate card => new CallingCardRewardTemplate(card.Root) { callingCard = card },
+        EmojiTemplate emoji => new EmojiRewardTemplate(emoji.Root) { emoji = emoji },
+        LiveOpsTrackSkinTemplate skin => new TrackSkinRewardTemplate(skin.Root) { trackSkin = skin },
+        LiveOpsProfileIconTemplate icon => new ProfileIconRewardTemplate(icon.Root) { profileIcon = icon },
         _ => null,
     };
 
