@@ -30,6 +30,8 @@ public sealed class WalkTests : IDisposable
         MorvicEnvironment.IsDebug = true;
         Engine.Start(platform);
         Time.Step = 1 / 30.0;
+        // The walk is the same on every day. On this one there are all kinds of events.
+        Time.UtcNow = new(2026, 12, 26, 10, 0, 0, DateTimeKind.Utc);
         Assets.MillisecondsPerFrame = 10_000;
         Log.Written += entry =>
         {
