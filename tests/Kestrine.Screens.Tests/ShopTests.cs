@@ -9,6 +9,7 @@ using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
+using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
@@ -244,6 +245,36 @@ public sealed class ShopTests : MenusTest
         Assert.True(Menus<PlaySongScreenController>().Active);
         Assert.Equal(songs + offer.Offer.SongCount, Session<UserBeatmaps>().Songs.Count);
         Assert.Equal((0, 0), (Gems, ShownGems));
+    }
+
+    [Fact]
+    public void Time_to_play_on_is_shown_at_home()
+    {
+        var gift = Offer("daily-gift");
+        HardGatePassRewardTemplate pass = new(Config.GameConfig.Root) { duration = TimeSpan.FromHours(1) };
+        ((LegacyShopItem)gift.Item!).ItemTO.PreCalculatedRewards = new(pass.Root)
+        {
+            Rewards = [new BasicTemplateRewardTO(pass.Root) { rewardTemplate = pass }],
+        };
+        Press(gift.Object, "Take");
+        Until(IsOpen<GenericRewardScreen>);
+        Assert.True(Menus<PlaySongScreenController>().Active);
+    }
+
+    [Fact]
+    public void Packs_of_every_kind_say_what_is_in_them()
+    {
+        var (config, root) = (Config.GameConfig, Config.GameConfig.Root);
+        var price = config.SkuMapping.OfType<SkuMappingGameCurrency>().First();
+        CurrencyRewardTemplate coins = new(root) { Currency = config.CommonCurrencies.SoftCurrency, Amount = 100 };
+        LeaderboardEventShopItem ofShowdown = new(
+            new(root) { shopPricePoint = price, shopRewards = [coins], shopMaxPurchases = 3 }, config.LiveOpsLeaderboardEventSettings,
+            Session<UserPurchasingV2>());
+        var ofCards = Session<IMorvicDiContainer>().CreateInstance<LiveOpsBundleShopItem>();
+        ofCards.Setup(new CardsLiveOpsBundleTemplate(root) { pricePoint = price, rewards = [coins] });
+        var offers = Menus<ShopOffers>();
+        Assert.Equal((3, 3), (offers.Describe(ofShowdown)!.PurchasesLeft, offers.Describe(ofShowdown)!.PurchaseLimit));
+        Assert.Equal([[coins], [coins]], new[] { offers.Describe(ofShowdown)!.Rewards, offers.Describe(ofCards)!.Rewards });
     }
 
     [Fact]

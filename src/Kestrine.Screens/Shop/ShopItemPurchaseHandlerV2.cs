@@ -103,8 +103,10 @@ public sealed class ShopItemPurchaseHandlerV2
             yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
     }
 
-    /// <summary>A new song is for playing.</summary>
+    /// <summary>A new song is for playing, and so is time to play on.</summary>
     static bool IsForHome(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
-            || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any();
+            || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any()
+            || transaction.FindUnseenStepsOfType<BasicRewardTransactionStep>()
+                .Any(static step => step.RewardTemplate is HardGatePassRewardTemplate);
 }

@@ -49,6 +49,7 @@ public sealed class ShopOffers
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
     [Inject] readonly LeaderboardEventBundleSettings leaderboardEventBundleSettings = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
+    [Inject] readonly LeaderboardEventShopSystem showdownPacks = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
@@ -105,16 +106,18 @@ public sealed class ShopOffers
         {
             Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
         },
-        LiveOpsBundleShopItem { Template: { } bundle } =>
-            offer with { Title = bundle.title, Rewards = (bundle as GenericLiveOpsBundleTemplate)?.rewards ?? [], PurchasesLeft = 1 },
+        LiveOpsBundleShopItem { Template: { } bundle, PurchaseDataWrapper.Payload: var payload } => offer with
+        {
+            Title = bundle.title, Rewards = LiveOpsBundlesSystem.GetRewardTemplates(bundle, payload) ?? [], PurchasesLeft = 1,
+        },
         PremiumSeasonPassShopItem { SeasonTemplate: { } season } =>
             offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
-        TotaliserEvtBoosterShopItem booster => offer with
+        TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
         {
-            Title = "shop-booster", Rewards = booster.Rewards, Confirm = () => ConfirmBoosters(booster),
-            PurchasesLeft = booster.MaxPurchases < 1
-                ? null : booster.MaxPurchases - boosters.GetNumberOfPurchases(booster), PurchaseLimit = booster.MaxPurchases,
+            Title = "shop-booster", Confirm = () => ConfirmBoosters(booster),
         },
+        LeaderboardEventShopItem pack =>
+            AddContents(offer, pack, showdownPacks.GetNumberOfPurchases(pack)) with { Title = "shop-event-pack" },
         PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => offer with
         {
             Title = "shop-new-name",
@@ -126,8 +129,13 @@ public sealed class ShopOffers
             Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown()
                 ? playerNameChangeSystem.GetDateTimeOfNextNameChangeAvailable() : null,
         },
-        EventShopItem pack => offer with { Title = "shop-event-pack", Rewards = pack.Rewards },
         _ => offer,
+    };
+
+    static ShopOffer AddContents(ShopOffer offer, EventShopItem item, int purchases) => offer with
+    {
+        Rewards = item.Rewards, PurchaseLimit = item.MaxPurchases,
+        PurchasesLeft = item.MaxPurchases < 1 ? null : item.MaxPurchases - purchases,
     };
 
     /// <summary>Only the event counts them. Elsewhere, nothing else would show that the player has them.</summary>
