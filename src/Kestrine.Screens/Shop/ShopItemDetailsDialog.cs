@@ -10,12 +10,12 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
-    [Authored] ShopItemElement offer = null!;
+    [Authored] ShopItemElement itemElement = null!;
     [Authored] ShopSongListElement shopSongList = null!;
     [Authored] UIButton[] closeButtons = [];
 
     public override string? AnalayticsTrackingName =>
-        offer.Item is LegacyShopItem item && item.GetTemplate()?.PurchasableTemplate is { } purchasable
+        itemElement.Item is LegacyShopItem item && item.GetTemplate()?.PurchasableTemplate is { } purchasable
         ? $"Shop_{purchasable.idLabel}-preview" : base.AnalayticsTrackingName;
 
     [Inject]
@@ -24,10 +24,10 @@ public sealed class ShopItemDetailsDialog : UIDialog
         // When the player has wished for others.
         contentsRequiresRefresh.Add(_ =>
         {
-            if (State == ScreenState.Active && offer.Offer?.WishlistBox != null) ShowSongs();
+            if (State == ScreenState.Active && itemElement.Offer?.WishlistBox != null) ShowSongs();
         }, this);
-        offer.Decided += CloseIfDone;
-        offer.Won += ShowWonSongs;
+        itemElement.Decided += CloseIfDone;
+        itemElement.Won += ShowWonSongs;
         closeButtons.TryAddListener(TryClose);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
@@ -40,11 +40,11 @@ public sealed class ShopItemDetailsDialog : UIDialog
     {
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
-        offer.Setup(item);
+        itemElement.Setup(item);
         ShowSongs();
     }
 
-    void ShowSongs() => shopSongList.Setup(offer.Offer?.Songs ?? [], isWishlistBox: offer.Offer?.WishlistBox != null);
+    void ShowSongs() => shopSongList.Setup(itemElement.Offer?.Songs ?? [], isWishlistBox: itemElement.Offer?.WishlistBox != null);
 
     protected override void OnTransitionOutComplete()
     {
@@ -54,7 +54,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     protected override void OnUpdate()
     {
-        if (State != ScreenState.Active || offer.Offer?.HasEnded(kestrineTime.Timestamp) != true) return;
+        if (State != ScreenState.Active || itemElement.Offer?.HasEnded(kestrineTime.Timestamp) != true) return;
         Close();
         popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
     }
@@ -62,10 +62,10 @@ public sealed class ShopItemDetailsDialog : UIDialog
     /// <summary>A box that is opened here can be bought again, until it is empty.</summary>
     void CloseIfDone()
     {
-        if (offer.Offer is { IsOpenedInPlace: true, Item: { } box })
+        if (itemElement.Offer is { IsOpenedInPlace: true, Item: { } box })
         {
-            offer.Setup(box);
-            if (offer.Offer is { IsSoldOut: false, Use: null }) return;
+            itemElement.Setup(box);
+            if (itemElement.Offer is { IsSoldOut: false, Use: null }) return;
         }
         TryClose();
     }

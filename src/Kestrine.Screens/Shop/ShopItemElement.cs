@@ -25,12 +25,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
     /// <summary>For offers that hold fewer songs than they show.</summary>
     [Authored] TamberText? songsOfThese = null;
-    [Authored] TimeLeftElement? time = null;
+    [Authored] TimeLeftElement? timeElement = null;
     [Authored] RewardElement[] rewards = [];
     /// <summary>Covers, the front one first; they show the offer's songs in that order.</summary>
     [Authored] SongInfoElement[] songs = [];
     [Authored] UIButtonText buyButton = null!;
-    [Authored] UIButton? detailsButton = null;
+    [Authored] UIButton? informationButton = null;
     [Authored] ShopItemCurrentVenueElement? currentVenue = null;
     [Authored] SceneObject? soldOut = null;
     /// <summary>How often it can still be bought.</summary>
@@ -64,7 +64,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
                 purchaseHandler.Buy(
                     offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, () => Decided?.Invoke(), songs => Won?.Invoke(songs));
         });
-        if (detailsButton) detailsButton.AddListener(OpenDetails);
+        if (informationButton) informationButton.AddListener(OpenDetails);
     }
 
     public void Setup(IShopItem item)
@@ -137,9 +137,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void ShowTime(ShopOffer offer)
     {
-        if (!time) return;
+        if (!timeElement) return;
         var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null && !offer.HidesEnd ? offer.End : null;
-        time.Show(end - kestrineTime.Timestamp < longestCountdown ? end : null, offer.IsSoldOut ? "shop-back-in" : "shop-ends-in");
+        timeElement.Show(end - kestrineTime.Timestamp < longestCountdown ? end : null, offer.IsSoldOut ? "shop-back-in" : "shop-ends-in");
     }
 
     protected override void OnUpdate()

@@ -22,7 +22,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] Ease scrollEase = Ease.OutQuad;
     [Authored] float scrollToFocusedItemDuration = 0.6f;
 
-    string? itemToFocusOn;
+    string? shopItemToFocusOn;
 
     public override string AnalayticsTrackingName => "ShopScreen";
     public ShopScreenDynamicContentElement Content => dynamicContentElement;
@@ -39,7 +39,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>Brings an offer to the middle, as soon as the page is there.</summary>
     public void FocusOn(IShopItem item)
     {
-        itemToFocusOn = item.UniqueShopId;
+        shopItemToFocusOn = item.UniqueShopId;
         if (State == ScreenState.Active) StartRoutine(ScrollToFocus());
     }
 
@@ -52,7 +52,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 
     IEnumerator GreetPlayer()
     {
-        yield return itemToFocusOn == null ? WaitForOffers() : ScrollToFocus();
+        yield return shopItemToFocusOn == null ? WaitForOffers() : ScrollToFocus();
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnShopMenuActive));
     }
 
@@ -63,8 +63,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 
     IEnumerator ScrollToFocus()
     {
-        var wanted = itemToFocusOn;
-        itemToFocusOn = null;
+        var wanted = shopItemToFocusOn;
+        shopItemToFocusOn = null;
         yield return WaitForOffers();
         // New rows have their places after the next layout.
         yield return null;
@@ -92,7 +92,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        itemToFocusOn = null;
+        shopItemToFocusOn = null;
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 

@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Shop;
 public sealed class ShopScreenController(
     ShopScreenRoosters shopScreenRoosters, MainMenuController mainMenuController) : ScreenTab<ShopScreen>
 {
-    IShopItem? itemToFocusOn;
+    IShopItem? shopItemToFocusOn;
 
     public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Shop;
     public override MainMenuState State => MainMenuState.Shop;
@@ -14,7 +14,7 @@ public sealed class ShopScreenController(
     /// <summary>Opens the shop where the offer lies.</summary>
     public void Show(IShopItem item)
     {
-        itemToFocusOn = item;
+        shopItemToFocusOn = item;
         if (!Active) mainMenuController.Open(Tab);
         else if (Screen) FocusOnItem(Screen);
     }
@@ -30,7 +30,7 @@ public sealed class ShopScreenController(
 
     void FocusOnItem(ShopScreen screen)
     {
-        if (itemToFocusOn is { } item) screen.FocusOn(item);
-        itemToFocusOn = null;
+        if (shopItemToFocusOn is { } item) screen.FocusOn(item);
+        shopItemToFocusOn = null;
     }
 }

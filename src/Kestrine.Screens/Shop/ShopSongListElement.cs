@@ -99,7 +99,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         if (song.Song is { } music) appMusicSelector.SelectMusic(music);
     }
 
-    public void ToggleLike(BeatmapTemplate song) => songLikes.Toggle(song);
+    public void LikeToggleClicked(BeatmapTemplate song) => songLikes.Toggle(song);
     public void ChooseWishes() => GotoWishlistClicked?.Invoke();
 
     protected override void OnDisabled() => playSongScreenController.PlayCurrentSong();

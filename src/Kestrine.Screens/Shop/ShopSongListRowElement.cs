@@ -12,7 +12,7 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
         foreach (var tile in songs)
         {
             tile.Chosen += song => Config?.Provider.Preview(song);
-            tile.LikeToggled += song => Config?.Provider.ToggleLike(song);
+            tile.LikeToggled += song => Config?.Provider.LikeToggleClicked(song);
         }
         missingLikeSlots.TryAddListener(() => Config?.Provider.ChooseWishes());
     }
