@@ -1,0 +1,56 @@
+using Kestrine.Game.Widgets;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.Player;
+using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shop;
+using Vantor;
+using static Kestrine.Screens.Menu.MainMenuModel;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The bar below the menus.</summary>
+public sealed class MainMenuTests : MenusTest
+{
+    string Badge(Tab tab) =>
+        Find<MainMenu>().FindTab(tab)!.GetAllInChildren<Rooster>(true)[0] is { Roostering: true } badge
+            ? badge.GetInChildren<TamberText>()!.Text : "";
+
+    [Fact]
+    public void Tabs_say_what_waits_there_unless_they_are_open_or_rewards_fly()
+    {
+        foreach (var emoji in Config.GameConfig.Emojis.Take(2)) Session<UserRoosters>().Cmd_Add(UserEmojis.GetNewRoosterQueryFor(emoji));
+        var controller = Menus<MainMenuController>();
+        controller.RefreshRoostering();
+        Assert.Equal("2", Badge(Tab.Customisations));
+        Menus<Signal<PlaySongScreenAnimationStart>>().Dispatch(default);
+        Assert.Equal("", Badge(Tab.Customisations));
+        Menus<Signal<PlaySongScreenAnimationEnd>>().Dispatch(default);
+        Assert.Equal("2", Badge(Tab.Customisations));
+        controller.Open(Tab.Customisations);
+        Until(IsOpen<CustomisationsScreen>);
+        Assert.Equal("", Badge(Tab.Customisations));
+    }
+
+    [Fact]
+    public void One_tab_is_open_at_a_time_and_opens_once()
+    {
+        List<MainMenuState> opened = [];
+        Session<EventBus>().AddListener<MainMenuControllerStateChangedEvent>(change => opened.Add(change.State), Find<MainMenu>().Object);
+        var controller = Menus<MainMenuController>();
+        controller.Open(Tab.Shop);
+        controller.Open(Tab.Shop);
+        // Gone before it has come.
+        controller.Open(Tab.Customisations);
+        controller.Open(Tab.Shop);
+        Until(IsOpen<ShopScreen>);
+        controller.Open(Tab.Shop);
+        Frames(30);
+        Assert.Equal([MainMenuState.Shop, MainMenuState.Customisations, MainMenuState.Shop], opened);
+        Assert.Equal(ScreenState.Inactive, Find<CustomisationsScreen>().State);
+        controller.Open(Tab.Main);
+        Until(IsHome);
+        Assert.Equal(ScreenState.Inactive, Find<ShopScreen>().State);
+    }
+}
