@@ -56,9 +56,9 @@ public sealed class PlaySongScreenController : IMenuTab
         if (!ShowSilently)
             SetSong(model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate, model.SongSelectSourceType, playAudio: true);
         ShowSilently = false;
-        // It may still be on its way out from the last visit.
-        while (screen && screen.State == ScreenState.TransitioningOut) yield return null;
-        if (!screen || !Active) yield break;
+        // It may still be on its way from the last visit.
+        yield return screen.WaitUntilReady();
+        if (!screen || !Active || !screen.CanEnter()) yield break;
         // Nobody waits for its way in: after a play that begins when the loading screen goes, and takes its time.
         screen.Enter(() =>
         {

@@ -31,9 +31,12 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
         eventBus.Fire(new SetMainMenuVisibilityEvent(ShowsMenu));
         eventBus.Fire(new SetProfileElementVisibility(false));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Default));
-        while (Screen && Screen.State == ScreenState.TransitioningOut) yield return null;
+        if (!Screen) yield break;
+        // It may still be on its way from the last visit.
+        yield return Screen.WaitUntilReady();
         if (!Screen || !Active) yield break;
         OnEnter(Screen);
+        if (!Screen.CanEnter()) yield break;
         Screen.Enter(() =>
         {
             if (!Active) Screen.TryClose();

@@ -18,10 +18,4 @@ public abstract class UIAnimationScreen : UIScreen
         else
             yield return null;
     }
-
-    public IEnumerator WaitUntilReady()
-    {
-        while (this && State is ScreenState.TransitioningIn or ScreenState.TransitioningOut)
-            yield return null;
-    }
 }

@@ -54,6 +54,14 @@ public abstract class UIScreen : Component
 
     public bool CanEnter() => State == ScreenState.Inactive;
     public bool CanClose() => State == ScreenState.Active;
+
+    /// <summary>Until it has arrived, or has gone.</summary>
+    public IEnumerator WaitUntilReady()
+    {
+        while (this && State is ScreenState.TransitioningIn or ScreenState.TransitioningOut)
+            yield return null;
+    }
+
     public void SetShouldBlurBackground(bool blur) => blurBackground = blur;
     public bool GetShouldBlurBackground() => blurBackground;
     public void SetDestroyOnTransitionOut(bool destroy) => destroyOnTransitionOut = destroy;
