@@ -6,7 +6,7 @@ public sealed class SongCollection_SearchElement : UIElement
     [Inject] readonly ClientSongListSearch search = null!;
     [Inject] readonly Signal<SongCollection_SearchEvent> searchEvent = null!;
 
-    [Authored] InputField inputField = null!;
+    [Authored] TamberTextInputField inputField = null!;
     [Authored] UIButton inputFilledClearButton = null!;
 
     [Inject]
@@ -25,7 +25,7 @@ public sealed class SongCollection_SearchElement : UIElement
     void Clear()
     {
         if (inputField.Text.Length == 0) return;
-        inputField.Text = "";
+        inputField.ClearText();
         Search("");
     }
 

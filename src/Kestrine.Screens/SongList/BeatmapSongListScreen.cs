@@ -26,7 +26,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
 
     [Authored] BeatmapSongListScreenSongListElement songList = null!;
-    [Authored] InputField searchField = null!;
+    [Authored] TamberTextInputField searchField = null!;
     [Authored] SceneObject nothingFound = null!;
     [Authored] Graphic lightTop = null!;
     [Authored] Graphic lightBottom = null!;
@@ -90,7 +90,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         search.SongsToPlay = BeatmapSongListSearch.CreateSafeList(allTracks
             ? BeatmappingContentUtils.GetAllWIPBeatmapVariants(songConfig, gameConfig!)
             : BeatmappingContentUtils.GetAllBeatmapperCompletedVariants(songConfig));
-        searchField.Text = "";
+        searchField.ClearText();
         PopulateSongs(search.SongsToPlay);
     }
 
