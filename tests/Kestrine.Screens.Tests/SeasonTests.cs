@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
@@ -153,6 +154,36 @@ public sealed class SeasonTests : MenusTest
         Until(IsHomeWithoutOffers);
     }
 
+    /// <summary>The tile can be tapped while home still brings what a play gave.</summary>
+    [Fact]
+    public void A_season_that_the_player_ends_themselves_ends_once()
+    {
+        BeginSeason(points: 0);
+        var running = Seasons.ActiveSeason!;
+        Seasons.Data.season = Seasons.Seasons.First(season => season != running);
+        GivePoints(1);
+        Seasons.GetClaimedListToUse(RewardType.Free).Add(Seasons.CreateRewardPointer(0, RewardType.Free).GetLevelIdForStorage());
+        var ended = 0;
+        Menus<ScreenManager>().RequestScreen<SeasonEndedDialog>(dialog => dialog!.OnDialogEnter += _ => ended++);
+        Until(() => !Session<InteractionLocker>().Locked);
+        Menus<HomePopups>().ShowIfNotAlready(BringRewards());
+        Press(Find<PlaySongScreen>().Object.GetInChildren<SeasonHomeScreenElement>()!.Object, "Open");
+        Until(IsOpen<SeasonEndedDialog>);
+        Frames(20);
+        Press(Find<SeasonEndedDialog>().Object, "Collect");
+        Until(() =>
+        {
+            if (IsOpen<SeasonEndedDialog>()) Press(Find<SeasonEndedDialog>().Object, "Collect");
+            return Seasons.ActiveSeason == running && IsHomeWithoutOffers();
+        });
+        Assert.Equal(1, ended);
+
+        static IEnumerator BringRewards()
+        {
+            for (var frame = 0; frame < 10; frame++) yield return null;
+        }
+    }
+
     [Fact]
     public void The_pass_lights_up_what_was_reached()
     {
@@ -239,7 +270,7 @@ public sealed class SeasonTests : MenusTest
         Assert.True(next.Active);
         var music = Session<Game.Sound.AppMusicSelector>();
         var reward = Reward(0, RewardType.Free);
-        Seasons.Data.claimedFreeLevels.Add(reward.LevelRewardPointer.GetLevelIdForStorage());
+        Session<IMorvicClient>().Execute(new Season_ClaimLevel_MorvicAudit(Config.GameConfig.Root));
         reward.Get<UIButton>()!.OnTapped();
         Assert.Equal(LevelStatus.Claimed, reward.Status);
         // The songs of the season still take turns.

@@ -4,16 +4,14 @@ using Kestrine.Screens.Home;
 namespace Kestrine.Screens.Season;
 
 /// <summary>Seasons begin and end at home, where the player comes by after each play.</summary>
-public sealed class SeasonChange(UserSeasons userSeasons, SeasonsFrontEnd seasonsFrontEnd) : IHomePopup
+public sealed class SeasonChange(SeasonsFrontEnd seasonsFrontEnd) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.SeasonChange;
 
-    public IEnumerator? TryShow() => userSeasons.ShouldChangeSeasonNow() ? Show() : null;
+    public IEnumerator? TryShow() => seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired() ? WaitUntilChanged() : null;
 
-    IEnumerator Show()
+    IEnumerator WaitUntilChanged()
     {
-        var isDone = false;
-        if (!seasonsFrontEnd.TryStartSeasonChangeSequenceIfRequired(() => isDone = true)) yield break;
-        while (!isDone) yield return null;
+        while (seasonsFrontEnd.IsChangingSeason) yield return null;
     }
 }

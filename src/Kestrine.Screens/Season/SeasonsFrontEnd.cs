@@ -24,6 +24,7 @@ public sealed class SeasonsFrontEnd
     [Inject] readonly Signal<Season_ShowSeasonStartedSequenceEvent> seasonStarted = null!;
 
     bool seenExpirySoonAlert;
+    Routine? seasonChange;
 
     /// <summary>How far the season's own screen has shown the player to have come.</summary>
     public int LastSeenPoints { get; set; }
@@ -31,22 +32,24 @@ public sealed class SeasonsFrontEnd
     [Inject]
     void OnInject() => LastSeenPoints = userSeasons.SeasonPoints;
 
+    public bool IsChangingSeason => seasonChange is { IsDone: false };
+
     /// <summary>False when the player is in the right season, and nothing happens.</summary>
-    public bool TryStartSeasonChangeSequenceIfRequired(Action? onComplete = null)
+    public bool TryStartSeasonChangeSequenceIfRequired()
     {
         if (!userSeasons.ShouldChangeSeasonNow()) return false;
-        coroutineRunner.StartCoroutine(ChangeSeason(onComplete));
+        // Home and the player may both ask for it.
+        if (!IsChangingSeason) seasonChange = coroutineRunner.StartCoroutine(ChangeSeason());
         return true;
     }
 
-    IEnumerator ChangeSeason(Action? onComplete)
+    IEnumerator ChangeSeason()
     {
         (seenExpirySoonAlert, LastSeenPoints) = (false, 0);
         // Somebody who never came by has nothing to look back on.
         if (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null)
             yield return screenManager.ShowDialog<SeasonEndedDialog>();
         yield return UpdateSeasonAndShowRewards();
-        onComplete?.Invoke();
     }
 
     /// <summary>Takes the player to the season that runs now, and shows what they still had in the last one.</summary>
