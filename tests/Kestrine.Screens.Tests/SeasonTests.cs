@@ -203,8 +203,14 @@ public sealed class SeasonTests : MenusTest
         Until(IsOpen<SeasonDialog>);
         Until(() => Reward(0, RewardType.Premium).Status == LevelStatus.CanClaim);
         Assert.Equal(0, Session<UserCurrencies>().GetActualValue(Gems));
+        // Home has something else to show first.
+        var transaction = Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd);
+        Session<IRewardSystem>().AddRewardFromTemplate(Seasons.GetAllRewardsOfType<EmojiRewardTemplate>().First(), transaction, null);
+        transaction.Complete();
         Find<SeasonDialog>().Close();
-        // Home doesn't open again what the player has just seen.
+        Until(IsOpen<GenericRewardScreen>);
+        Find<GenericRewardScreen>().Close();
+        // It doesn't open again what the player has just seen.
         Until(IsHomeWithoutOffers);
         Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);
     }

@@ -17,6 +17,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Inject] readonly PremiumSeasonPassShopSystem premiumSeasonPassShopSystem = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
 
     [Authored] SeasonElement passElement = null!;
     [Authored] SeasonLevelProgressBar progressBar = null!;
@@ -125,6 +127,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         var news = UserSeasons.GetPremiumPassNotSeenQuery();
         if (!userRoosters.Contains(news)) yield break;
         morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig!.Root) { query = news.Query! });
+        // Home needn't lead here any more.
+        rewardHelper.SendTransactionStepsSeenAudit(userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>());
         Refresh();
         premiumPassNowActiveAni.PlayFromStart();
     }
