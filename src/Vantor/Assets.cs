@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Runtime.CompilerServices;
 using System.Text;
+using Vantor.Graphics;
 using Vantor.Templates;
+using Vantor.Text;
 
 namespace Vantor;
 
@@ -28,7 +30,7 @@ public static class Assets
 {
     static readonly ConcurrentDictionary<Type, Kind> Kinds = new();
     /// <summary>Assets, or weak references to them.</summary>
-    static readonly ConcurrentDictionary<(Type, string), object> Known = new();
+    static readonly ConcurrentDictionary<(Type Type, string Id), object> Known = new();
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
     /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
@@ -213,14 +215,27 @@ public static class Assets
         while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < MillisecondsPerFrame);
     }
 
+    /// <summary>Nobody changes these, and the graphics device holds what they have become.</summary>
+    static bool IsArt(Type type) => type == typeof(Sprite) || type == typeof(Font) || type == typeof(Shader);
+
     internal static bool HasArrivals
     {
         get { lock (Arriving) return Arriving.Count > 0; }
     }
 
-    internal static void Reset()
+    internal static void Reset(bool keepArt)
     {
-        Known.Clear();
+        if (keepArt)
+        {
+            foreach (var asset in Known.Keys)
+                if (!IsArt(asset.Type)) Known.TryRemove(asset, out _);
+        }
+        else
+        {
+            Known.Clear();
+            SpriteAtlas.Forget();
+            GlyphAtlas.Forget();
+        }
         lock (Arriving)
         {
             Arriving.Clear();

@@ -181,7 +181,17 @@ public static class Engine
     }
 
     /// <summary>Destroys every object and forgets all state, so that another start (in tests) begins clean.</summary>
-    public static void Shutdown()
+    public static void Shutdown() => Shutdown(keepArt: false);
+
+    /// <summary>A shutdown and a start in one. Sprites, fonts and shaders stay, which takes less time than to make them anew.</summary>
+    public static void Restart()
+    {
+        var platform = Platform;
+        Shutdown(keepArt: true);
+        Start(platform);
+    }
+
+    static void Shutdown(bool keepArt)
     {
         if (!IsRunning) return;
         Routine.StopAll();
@@ -190,7 +200,7 @@ public static class Engine
         Guard(Resetting);
         Paused = FocusChanged = null;
         Quitting = LowMemory = AfterLateUpdate = null;
-        Assets.Reset();
+        Assets.Reset(keepArt);
         Input.Reset();
         Display.Reset();
         Prefs.Reset();

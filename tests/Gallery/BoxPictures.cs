@@ -43,20 +43,27 @@ public static class BoxPictures
         }
     }
 
-    static unsafe byte[] Develop(Texture film)
+    static byte[] Develop(Texture film)
     {
-        var pixels = film.ReadPixels();
-        fixed (byte* first = pixels)
+        using SKBitmap picture = new(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using SKCanvas canvas = new(picture);
+        canvas.Clear();
+        canvas.DrawTexture(film, new(0, 0, Width, Height));
+        using var data = picture.Encode(SKEncodedImageFormat.Webp, 90);
+        return data.ToArray();
+    }
+
+    /// <summary>Its first row is the lowest.</summary>
+    public static unsafe void DrawTexture(this SKCanvas canvas, Texture texture, SKRect area)
+    {
+        SKImageInfo info = new(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        fixed (byte* pixels = texture.ReadPixels())
         {
-            using var image = SKImage.FromPixels(
-                new SKImageInfo(film.Width, film.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)first);
-            using var surface = SKSurface.Create(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul));
-            // Its first row is the lowest.
-            surface.Canvas.Scale(1, -1, 0, Height / 2f);
-            surface.Canvas.DrawImage(
-                image, new SKRect(0, 0, Width, Height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-            using var data = surface.Snapshot().Encode(SKEncodedImageFormat.Webp, 90);
-            return data.ToArray();
+            using var image = SKImage.FromPixels(info, (nint)pixels);
+            canvas.Save();
+            canvas.Scale(1, -1, 0, area.MidY);
+            canvas.DrawImage(image, area, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            canvas.Restore();
         }
     }
 }

@@ -1,4 +1,5 @@
 using Gallery;
+using SkiaSharp;
 using Vantor.Desktop;
 
 if (args is ["--boxes", var folder])
@@ -23,8 +24,10 @@ if (args is not [var name, ..] || !GalleryScene.All.TryGetValue(name, out var ma
 if (args is [_, "--png", var file, ..])
 {
     var width = args.Length > 4 ? int.Parse(args[4]) : 360;
-    File.WriteAllBytes(file,
-        FilmStrip.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8, width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9));
+    using FilmStudio studio = new(width, args.Length > 5 ? int.Parse(args[5]) : width * 16 / 9);
+    using var strip = studio.Draw(make(), args.Length > 3 ? int.Parse(args[3]) : 8);
+    using var png = strip.Encode(SKEncodedImageFormat.Png, 100);
+    File.WriteAllBytes(file, png.ToArray());
     return 0;
 }
 DesktopPlatform.Run(new() { Title = name }, platform =>

@@ -48,13 +48,13 @@ sealed class DrawQueue
     readonly IndexList _indices = new();
     readonly PropertyBlock _passValues = new();
     readonly IGraphicsDevice _device;
-    readonly int _sharedGeometry;
+    readonly OwnGeometry _shared;
     int _upload = 1;
 
     public DrawQueue(IGraphicsDevice device)
     {
         _device = device;
-        _sharedGeometry = device.CreateGeometry();
+        _shared = new() { Device = device, Handle = device.CreateGeometry() };
         _vertices.Reserve(UsualVertices);
         _indices.Reserve(UsualVertices * 3);
     }
@@ -94,7 +94,7 @@ sealed class DrawQueue
                 _vertices.AddRange(mesh.Vertices.Span);
                 _indices.AddRange(mesh.Indices.Span);
             }
-            command.Geometry = _sharedGeometry;
+            command.Geometry = _shared.Handle;
             command.FirstVertex = mesh.Shared.FirstVertex;
             command.FirstIndex += mesh.Shared.FirstIndex;
         }
@@ -120,7 +120,7 @@ sealed class DrawQueue
         _commands.Add(new()
         {
             Material = material, Texture = item.Texture, State = state, World = Matrix4x4.Identity,
-            Geometry = _sharedGeometry, FirstIndex = firstIndex, IndexCount = item.IndexCount, IsOpen = true,
+            Geometry = _shared.Handle, FirstIndex = firstIndex, IndexCount = item.IndexCount, IsOpen = true,
         });
     }
 
@@ -163,7 +163,7 @@ sealed class DrawQueue
 
     public void Submit()
     {
-        if (_vertices.Count > 0) _device.WriteGeometry(_sharedGeometry, _vertices.Span, _indices.Span, brief: true);
+        if (_vertices.Count > 0) _device.WriteGeometry(_shared.Handle, _vertices.Span, _indices.Span, brief: true);
         var passes = CollectionsMarshal.AsSpan(_passes);
         for (var i = 0; i < passes.Length; i++)
             Run(passes[i], i + 1 < passes.Length ? passes[i + 1].FirstCommand : _commands.Count);

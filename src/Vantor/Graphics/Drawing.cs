@@ -50,7 +50,6 @@ public static class Drawing
         Material.Forget();
         Texture.Forget();
         ParticleSystem.Forget();
-        SpriteAtlas.Forget();
         DebugLines.Forget();
         CamerasDrawn = null;
         (_queue, _screen, _filtered, _copy, _samples, RenderScale, IsOn) = (null, null, null, null, null, 1, true);

@@ -26,8 +26,6 @@ static class GlyphAtlas
     static Texture? _texture;
     static int _channel, _x, _y, _rowHeight;
 
-    static GlyphAtlas() => Engine.Resetting += Reset;
-
     /// <summary>Rises when the atlas was full and began anew; what was drawn from it must be built again.</summary>
     public static int Version { get; private set; } = 1;
     public static event Action? BeganAnew;
@@ -48,7 +46,7 @@ static class GlyphAtlas
     }
 
     /// <summary>Forgets every glyph.</summary>
-    static void Reset()
+    internal static void Forget()
     {
         if (_texture != null) _texture.Destroy();
         (_texture, _pixels) = (null, null);
@@ -83,7 +81,7 @@ static class GlyphAtlas
         if (_channel == Channels)
         {
             Size = FullSize;
-            Reset();
+            Forget();
             Begin();
         }
         var place = (_x, _y);

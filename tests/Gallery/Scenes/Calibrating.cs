@@ -26,13 +26,14 @@ public class Calibrating : GalleryScene
         AppContext.Instance.Container.Resolve<ScreenManager>()!.RequestScreen<ManualCalibrationNumericScreen>(
             loaded => (dialog = loaded!).Enter());
         Await(() => dialog != null);
+        if (ShowsDebugElements) At(0.8f, () => Press("Corner"));
+        At(1, () => Press("Start"));
     }
 
     public override void Update(float time)
     {
         if (!dialog.IsActive()) return;
-        if (time is > 0.79f and < 0.81f && ShowsDebugElements) Press("Corner");
-        if (time is > 0.99f and < 1.01f) Press("Start");
+        base.Update(time);
         if (time > nextPress && dialog.GetCurrentControls().GetCurrentCalibrationValueMS() > -Latency * 1000)
         {
             nextPress += 0.1f;

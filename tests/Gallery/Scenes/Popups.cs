@@ -28,12 +28,13 @@ public sealed class Popups : GalleryScene
             ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"),
             ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
         });
+        // What is behind must have been seen once before it can be blurred.
+        At(0.1f, () => _popup.Enter());
     }
 
     public override void Update(float time)
     {
-        // What is behind must have been seen once before it can be blurred.
-        if (time is > 0.1f and < 0.12f) _popup.Enter();
+        base.Update(time);
         // Where one is by keys.
         Input.Inject(Key.Down, time is > 0.4f and < 0.45f);
         if (time > 0.7f && _popup.CanClose()) _popup.Close();

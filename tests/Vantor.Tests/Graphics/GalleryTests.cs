@@ -4,8 +4,10 @@ using SkiaSharp;
 namespace Vantor.Tests.Graphics;
 
 /// <summary>Every scene of the gallery draws something, and complains of nothing.</summary>
-public sealed class GalleryTests
+public sealed class GalleryTests(GalleryTests.Studio studio) : IClassFixture<GalleryTests.Studio>
 {
+    public sealed class Studio() : FilmStudio(width: 180, height: 320, hurry: true);
+
     public static TheoryData<string> Scenes => [.. GalleryScene.All.Keys];
 
     [Theory]
@@ -18,7 +20,7 @@ public sealed class GalleryTests
             if (entry.Kind != LogKind.Info && !entry.Message.Contains(Gallery.Scenes.Trouble.Reason)) complaints.Add(entry.Message);
         }
         Log.Written += Listen;
-        using var picture = SKBitmap.Decode(FilmStrip.Draw(GalleryScene.All[scene](), moments: 2, width: 180, height: 320, hurry: true));
+        using var picture = studio.Draw(GalleryScene.All[scene](), moments: 2);
         Log.Written -= Listen;
         Assert.Empty(complaints);
         Assert.True(picture.Pixels.Distinct().Take(20).Count() == 20, "There is next to nothing in the picture.");

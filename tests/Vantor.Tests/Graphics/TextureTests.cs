@@ -15,6 +15,33 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
+    public void Sprites_outlive_a_restart_and_no_shutdown()
+    {
+        var sprite = Assets.Load<Sprite>("ui/round")!;
+        var before = Copy(sprite.Texture);
+        Assert.Contains(before, value => value == 255);
+        Assets.Provide("note", new TextAsset("note", []));
+
+        Engine.Restart();
+        Assert.Same(sprite, Assets.Load<Sprite>("ui/round"));
+        Assert.Equal(before, Copy(sprite.Texture));
+        Assert.False(Assets.Has<TextAsset>("note"));
+        Assert.Empty(SceneObject.FindAll<Camera>());
+
+        var platform = Engine.Platform;
+        Engine.Shutdown();
+        Engine.Start(platform);
+        Assert.NotSame(sprite, Assets.Load<Sprite>("ui/round"));
+
+        static byte[] Copy(Texture texture)
+        {
+            RenderTexture copy = new(texture.Width, texture.Height);
+            Drawing.Blit(texture, copy);
+            return copy.ReadPixels();
+        }
+    }
+
+    [Fact]
     public void Parts_can_be_rewritten_before_and_after_drawing_and_from_another_thread()
     {
         var texture = new Texture(4, 4) { Smooth = false };

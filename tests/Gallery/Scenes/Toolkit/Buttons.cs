@@ -36,6 +36,8 @@ public sealed class Buttons : GalleryScene
         Place("panel", 540, 1290).Rect!.SizeDelta = new(920, 380);
         Place("text_button", 310, 1290, "Buy").Get<UIButton>()!.LoadingSpinner = true;
         Place("text_button_quiet", 770, 1290, "Encore").Get<UIButton>()!.Locked = true;
+        At(0.1f, () => Touch(TouchPhase.Began));
+        At(0.3f, () => Touch(TouchPhase.Ended));
 
         SceneObject Place(string template, float x, float y, string? text = null)
         {
@@ -47,13 +49,12 @@ public sealed class Buttons : GalleryScene
         }
     }
 
-    public override void Update(float time)
+    void Touch(TouchPhase phase)
     {
         foreach (var (o, finger) in new[] { (_pressed, 1), (_switched, 2) })
         {
             var area = o.Rect!.ScreenArea;
-            if (time is > 0.1f and < 0.13f) Input.Inject(finger, TouchPhase.Began, area.Min + area.Size / 2);
-            if (time is > 0.3f and < 0.33f) Input.Inject(finger, TouchPhase.Ended, area.Min + area.Size / 2);
+            Input.Inject(finger, phase, area.Min + area.Size / 2);
         }
     }
 }

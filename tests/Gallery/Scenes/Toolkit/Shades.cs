@@ -31,17 +31,18 @@ public sealed class Shades : GalleryScene
             _cubes.Add(cube);
         }
         AddCamera(new(0, 4, -8)).Object.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, 0.4f);
+        At(1, static () => Template.Parse("fog", "<Template id=\"fog\"><FogSettings fogDensity=\"9\"/></Template>").Instantiate());
+        At(2, static () =>
+        {
+            Assets.Provide("colours", Sepia());
+            Template.Parse("colours", "<Template id=\"colours\"><ShaderColorCorrection lutTexture=\"@colours\"/></Template>").Instantiate();
+        });
     }
 
     public override void Update(float time)
     {
         foreach (var cube in _cubes) cube.LocalRotation = Quaternion.CreateFromYawPitchRoll(time, time * 0.7f, 0);
-        if (time is > 1 and < 1.02f) Template.Parse("fog", "<Template id=\"fog\"><FogSettings fogDensity=\"9\"/></Template>").Instantiate();
-        if (time is > 2 and < 2.02f)
-        {
-            Assets.Provide("colours", Sepia());
-            Template.Parse("colours", "<Template id=\"colours\"><ShaderColorCorrection lutTexture=\"@colours\"/></Template>").Instantiate();
-        }
+        base.Update(time);
     }
 
     static Texture Sepia()
