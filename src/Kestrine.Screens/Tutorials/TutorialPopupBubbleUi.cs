@@ -65,7 +65,8 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     {
         if (!gameObjectToTrack || gameObjectToTrack.Rect is not { } rect) return;
         if (action.onDismissAction.Length > 0) Lift(gameObjectToTrack);
-        tracker.StartTracking(rect, action.arrowDirection, new(action.panelOffsetX, action.panelOffsetY), action.panelWidthOverride);
+        tracker.ArrowDirection = action.arrowDirection;
+        tracker.StartTracking(rect, new(action.panelOffsetX, action.panelOffsetY), action.panelWidthOverride);
     }
 
     void Lift(SceneObject target)

@@ -14,14 +14,14 @@ public sealed class UiElementVerticalTracker : Component
     [Authored] bool continuousTracking = true;
 
     UIRect? target;
-    FtueBubbleArrowDirection arrowDirection;
     Vector2 offset;
 
-    public void StartTracking(
-        UIRect targetRect, FtueBubbleArrowDirection direction = FtueBubbleArrowDirection.Auto, Vector2 offset = default,
-        int widthOverride = 0)
+    public FtueBubbleArrowDirection ArrowDirection { get; set; }
+
+    /// <param name="widthOverride">The bubble keeps its own when this is 0.</param>
+    public void StartTracking(UIRect targetRect, Vector2 offset, int widthOverride)
     {
-        (target, arrowDirection, this.offset, Enabled) = (targetRect, direction, offset, true);
+        (target, this.offset, Enabled) = (targetRect, offset, true);
         if (widthOverride > 0) contentRect.Width = widthOverride;
     }
 
@@ -33,7 +33,7 @@ public sealed class UiElementVerticalTracker : Component
         var onScreen = target.ScreenArea;
         if (!canvas.ScreenToLocal(onScreen.Min, out var min) || !canvas.ScreenToLocal(onScreen.Max, out var max)) return;
         var (middle, half) = ((min + max) / 2 + offset, canvas.Width / 2);
-        var pointsDown = arrowDirection == FtueBubbleArrowDirection.Down || arrowDirection != FtueBubbleArrowDirection.Up
+        var pointsDown = ArrowDirection == FtueBubbleArrowDirection.Down || ArrowDirection != FtueBubbleArrowDirection.Up
             && middle.Y < pointDownIfYBelow;
         var shift = Math.Clamp(middle.X / half, -1, 1) * edgeSize;
         contentRect.Pivot = new(Math.Clamp(middle.X / canvas.Width + 0.5f, 0, 1), pointsDown ? 0 : 1);
