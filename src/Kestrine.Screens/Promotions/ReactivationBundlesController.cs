@@ -8,17 +8,17 @@ namespace Kestrine.Screens.Promotions;
 public sealed class ReactivationBundlesController(
     ReactivationBundleSystem reactivationBundleSystem, ScreenManager screenManager, GenericRewardProcess genericRewardProcess) : IHomePopup
 {
-    bool hasCheckedThisVisit;
+    bool hasCheckedThisSession;
 
     [Inject]
-    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => hasCheckedThisVisit = false);
+    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => hasCheckedThisSession = false);
 
     public HomePopupOrder Order => HomePopupOrder.ReactivationBundle;
 
     public IEnumerator? TryShow()
     {
-        if (hasCheckedThisVisit) return null;
-        hasCheckedThisVisit = true;
+        if (hasCheckedThisSession) return null;
+        hasCheckedThisSession = true;
         return reactivationBundleSystem.GetClaimableReactivationBundle() is { } bundle ? Show(bundle) : null;
     }
 
