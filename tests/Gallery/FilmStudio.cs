@@ -40,7 +40,7 @@ public class FilmStudio : IDisposable
                 // Whatever fits itself to its content needs a frame or two.
                 for (var due = 2 + (int)Math.Round(moment * scene.Duration / step / Math.Max(1, moments - 1)); frame < due; frame++)
                 {
-                    var isSeen = !hurry || frame + 2 >= due;
+                    var isSeen = !hurry || frame + 1 == due;
                     // Dialogs take their background from what was drawn last.
                     Drawing.IsOn = isSeen || frame % 10 == 2;
                     (Drawing.RenderScale, Drawing.Samples) = isSeen ? (1, 4) : (0.1f, 0);

@@ -37,7 +37,8 @@ public sealed class RichProfile : NewProfile
     protected override void Enrich(DiContainer session)
     {
         // No lesson comes in between.
-        foreach (var flag in Config.GameConfig.FtueFlags) session.Resolve<UserFtueFlags>()!.SetFlag(flag);
+        foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
+            session.Resolve<UserFtueFlags>()!.SetFlag(flag);
         var beatmaps = session.Resolve<UserBeatmaps>()!;
         var standard = Config.SongConfig.Beatmaps.Where(static song => !song.IsTutorial()
             && song.GetBeatmapType() == BeatmapVariantType.Regular).ToList();
