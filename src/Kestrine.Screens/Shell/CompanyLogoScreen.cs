@@ -10,13 +10,6 @@ public sealed class CompanyLogoScreen : Component
     /// <summary>It has played to its end.</summary>
     public bool Complete { get; set; }
 
-    // It comes out of the dark, however long the game takes to get there.
-    protected override void OnCreated()
-    {
-        anim.Create(false);
-        anim.Prepare();
-    }
-
     public IEnumerator Play()
     {
         Complete = false;

@@ -38,13 +38,12 @@ public static class GameStart
             app = BeginServices();
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
+            var playing = Routine.Start(logo.Play());
+            // The title gets ready meanwhile.
             loading = app.Resolve<LoadingScreenController>()!;
             yield return loading.GetLoadingScreenForShowing(
                 LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
-            // That took one long frame, and the next one catches up with it: the logo would be there at once, without its entrance.
-            yield return null;
-            yield return null;
-            yield return logo.Play();
+            yield return playing;
             audio.CompanyLogoEnd();
 
             audio.LoadingTitleBegin();
