@@ -396,10 +396,15 @@ public sealed class ShopTests : MenusTest
         Press(pack.Object, pack.Name);
         Until(IsOpen<ShopItemDetailsDialog>);
         var end = pack.Item!.ExpiryTime!.Value;
+        SkipTo(end.AddHours(-13));
+        var calm = GetCountdownColour();
         SkipTo(end.AddMinutes(-1));
         Assert.True(IsOpen<ShopItemDetailsDialog>());
+        Assert.NotEqual(calm, GetCountdownColour());
         SkipTo(end.AddMinutes(1));
         Until(() => Find<ShopItemDetailsDialog>().State == ScreenState.Inactive);
+
+        Color GetCountdownColour() => Offer("busker").GetAllInChildren<TamberText>().First(static text => text.Name == "Time").Color;
     }
 
     [Fact]

@@ -139,9 +139,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     {
         if (!timeElement) return;
         var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null && !offer.HidesEnd ? offer.End : null;
-        timeElement.Show(end - kestrineTime.Timestamp < longestCountdown ? end : null, offer.IsSoldOut ? "shop-back-in" : "shop-ends-in");
+        if (end - kestrineTime.Timestamp >= longestCountdown) end = null;
+        if (offer.IsSoldOut) timeElement.Show(end, "shop-back-in");
+        else timeElement.Show(end, "shop-ends-in", offer.Hurry);
     }
 
+    /// <summary>What comes back can be bought at once.</summary>
     protected override void OnUpdate()
     {
         if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);

@@ -32,8 +32,10 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public int PurchaseLimit { get; init; }
     /// <summary>When an offer that is sold out can be bought again.</summary>
     public DateTime? Returns { get; init; }
-    /// <summary>Fixed, since what takes turns begins its next one right after.</summary>
+    /// <summary>Of the turn that was on when this was asked: a pack whose turn is over names the end of its next one.</summary>
     public DateTime? End { get; } = Item.ExpiryTime;
+    /// <summary>From so long before the end on, the countdown urges.</summary>
+    public TimeSpan Hurry { get; init; }
     /// <summary>Shows no countdown, although the offer ends.</summary>
     public bool HidesEnd { get; init; }
 
@@ -92,6 +94,7 @@ public sealed class ShopOffers
             Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "",
             Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
             Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
+            Hurry = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item)
@@ -109,6 +112,7 @@ public sealed class ShopOffers
         LiveOpsBundleShopItem { Template: { } bundle, PurchaseDataWrapper.Payload: var payload } => offer with
         {
             Title = bundle.title, Rewards = LiveOpsBundlesSystem.GetRewardTemplates(bundle, payload) ?? [], PurchasesLeft = 1,
+            Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
         },
         PremiumSeasonPassShopItem { SeasonTemplate: { } season } =>
             offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
