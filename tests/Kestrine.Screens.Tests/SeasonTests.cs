@@ -8,6 +8,7 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -182,6 +183,31 @@ public sealed class SeasonTests : MenusTest
         {
             for (var frame = 0; frame < 10; frame++) yield return null;
         }
+    }
+
+    /// <summary>Of two that came at once, the lower one couldn't be reached, and the upper one would wait for it.</summary>
+    [Fact]
+    public void Home_shows_nothing_below_what_the_player_has_opened()
+    {
+        BeginSeason(points: 0);
+        var running = Seasons.ActiveSeason!;
+        Seasons.Data.season = Seasons.Seasons.First(season => season != running);
+        GivePoints(1);
+        var system = Session<IRewardSystem>();
+        system.AddRewardFromTemplate(
+            Seasons.GetAllRewardsOfType<GachaBoxRewardTemplate>().First(), system.CreateTransaction(Model.Player.RewardSource.SongEnd), null)
+            .Complete();
+        Press(Find<PlaySongScreen>().Object.GetInChildren<SeasonHomeScreenElement>()!.Object, "Open");
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<SeasonEndedDialog>);
+        Frames(20);
+        Assert.False(IsOpen<OpenCaseFlow>());
+        Press(Find<SeasonEndedDialog>().Object, "Collect");
+        Until(() =>
+        {
+            GoOn();
+            return Seasons.ActiveSeason == running && IsHomeWithoutOffers();
+        });
     }
 
     [Fact]

@@ -36,6 +36,7 @@ public sealed class HomePopups
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly UserFtueFlags ftueFlags = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -101,10 +102,12 @@ public sealed class HomePopups
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
     }
 
-    /// <summary>The player may have opened something meanwhile, or what they were shown has led them there.</summary>
+    /// <summary>
+    /// The player may have opened something meanwhile, or what they were shown has led them there. Input is locked while that loads.
+    /// </summary>
     IEnumerator WaitForDialogs()
     {
-        while (IsPlayerHome && gameCanvas.ShowingDialogs) yield return null;
+        while (IsPlayerHome && (gameCanvas.ShowingDialogs || interactionLocker.Locked)) yield return null;
     }
 
     (IHomePopup, IEnumerator)? FindNext(HashSet<IHomePopup> broken)
