@@ -14,6 +14,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PrizeWheel;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Showdown;
 using Kestrine.Screens.Totaliser;
 using Vantor;
@@ -30,8 +31,14 @@ public sealed class ShowdownTests : MenusTest
     SongLeaderboardEvent_MainElement Panel => SceneObject.FindAll<SongLeaderboardEvent_MainElement>().Single();
     LiveOpsLeaderboardEventDataProvider Room => Session<LiveOpsLeaderboardEventsClient>().GetDataProvider(Showdown!);
 
+    readonly List<string> complaints = [];
+
     public ShowdownTests()
     {
+        Log.Written += entry =>
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception) complaints.Add(entry.Message);
+        };
         // Nobody waits to see the room fill.
         foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets) bucket.matchMakingMaxUiWaitTime = default;
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
@@ -272,6 +279,66 @@ public sealed class ShowdownTests : MenusTest
         Find<SongLeaderboardEvent_ClaimRewardsDialog>().Close();
         Until(() => Showdown == null);
         Until(() => IsOpen<EventsScreen>() || IsHome());
+    }
+
+    /// <summary>The panel below learns of the spin within its command, and must not end the room there.</summary>
+    [Fact]
+    public void A_room_can_close_while_the_player_is_at_the_wheel()
+    {
+        Join();
+        var showdown = Showdown!;
+        Play(showdown.LeaderboardBeatmap!, 0.9, showdown.Template);
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        SkipTo(showdown.LeaderboardEndTime);
+        Press(Find<SongLeaderboardEvent_ClaimRewardsDialog>().Object, "Spin");
+        Assert.Equal(1, showdown.NumAnyRewardsClaimed);
+        Until(() =>
+        {
+            foreach (var dialog in SceneObject.FindAll<UIDialog>())
+                if (dialog is not SongLeaderboardEvent_LeaderboardEndedDialog && dialog.CanClose() && !Session<InteractionLocker>().Locked)
+                    dialog.Close();
+            return IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>() || complaints.Count > 0;
+        });
+        Assert.Empty(complaints);
+    }
+
+    /// <summary>The first one is a gift. From then on the others cost something, and say so.</summary>
+    [Fact]
+    public void A_song_to_take_part_with_costs_what_its_card_says()
+    {
+        var set = Showdown!.GetSegmentNow()!.beatmaps;
+        Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
+        Panel.UpdateState();
+        int CountPriced() => Panel.Object.GetAllInChildren<UIButton>(includeInactive: true)
+            .Count(static button => button.Name == "Buy" && button.GetInChildren<TamberText>(true)!.Text == "60");
+        Assert.Equal(0, CountPriced());
+        Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
+        Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
+        Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
+        Until(() =>
+        {
+            if (IsOpen<GenericRewardScreen>()) PressBack();
+            return CountPriced() == set.Length - 1;
+        });
+        Assert.Empty(complaints);
+    }
+
+    /// <summary>As when the first one takes the place of the other.</summary>
+    [Fact]
+    public void An_event_that_may_not_begin_after_all_stops_nobody()
+    {
+        List<BaseLiveOpsEventTemplate?> begun = [];
+        Session<Signal<EventStartedEvent>>().Add(started =>
+        {
+            begun.Add(started.Event.BaseTemplate);
+            foreach (var other in Config.LiveOpsEventConfig.LiveOpsEvents.Except(begun)) other!.startTime = DateTime.MaxValue;
+        });
+        SkipTo(Showdown!.CanEndFromTime.AddDays(2));
+        Until(() => begun.Count > 0 && IsOpen<EventsScreen>() || complaints.Count > 0);
+        Frames(10);
+        Assert.Single(begun);
+        Assert.Empty(complaints);
     }
 
     /// <summary>An event that is over, but not gone yet, is no reason to look again in every frame.</summary>

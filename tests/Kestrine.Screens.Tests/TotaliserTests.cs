@@ -8,6 +8,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
+using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.News;
@@ -290,6 +291,49 @@ public sealed class TotaliserTests : MenusTest
         });
         Time.UtcNow = saturday.Date.AddDays(1).AddSeconds(2);
         Until(() => tour.NextRefreshTime > Time.UtcNow || complaints.Count > 0);
+        Assert.Empty(complaints);
+    }
+
+    /// <summary>Since its plays fill boxes, too.</summary>
+    [Fact]
+    public void With_full_boxes_a_song_of_the_tour_waits_like_any_other()
+    {
+        Config.GameConfig.Config.HardGateEnabled = true;
+        Open();
+        FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
+        Until(IsOpen<CampaignBoxesFullHardGateDialog>);
+        Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
+        Assert.Empty(complaints);
+    }
+
+    /// <summary>Nor is anything sold when the player has no other songs.</summary>
+    [Fact]
+    public void Nobody_pays_for_another_song_in_place_of_one_that_has_gone()
+    {
+        Set(tour.PayToSwapSongCurrency, 100);
+        Open();
+        void Ask(string button) => Press(Dialog.Object, button);
+        Ask("Swap");
+        Until(IsOpen<TotaliserEvent_SwapSongDialog>);
+        Time.UtcNow = tour.NextRefreshTime.AddMinutes(1);
+        Until(() => Find<TotaliserEvent_SwapSongDialog>().State == ScreenState.Inactive);
+        Ask("Refresh");
+        Until(IsOpen<TotaliserEvent_RefreshSongsConfirmationDlg>);
+        Time.UtcNow = tour.NextRefreshTime.AddMinutes(1);
+        Until(() => Find<TotaliserEvent_RefreshSongsConfirmationDlg>().State == ScreenState.Inactive);
+
+        tour.Template.songSelectionCriteria!.numSongs = 100;
+        Session<IMorvicClient>().Execute(
+            new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(tour.Template.Root) { game = tour.Template });
+        Assert.False(tour.FreeToRefreshSongs);
+        Assert.False(FrontEnd.PayToRefreshSongs(tour));
+        Assert.False(FrontEnd.SwapSongViaGem(tour, tour.GetPlayableBeatmapAtIndex(0)!));
+        Dialog.Close();
+        Until(() => Dialog.State == ScreenState.Inactive);
+        Open();
+        Assert.DoesNotContain(Dialog.GetAllInChildren<UIButton>(),
+            static button => button.Name is "Swap" or "Refresh" && button.Object.ActiveInHierarchy);
+        Assert.Equal(100, Session<UserCurrencies>().GetActualValue(tour.PayToSwapSongCurrency));
         Assert.Empty(complaints);
     }
 

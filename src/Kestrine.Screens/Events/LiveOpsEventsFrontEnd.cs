@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
+using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Totaliser;
@@ -22,6 +23,7 @@ public sealed partial class LiveOpsEventsFrontEnd
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
     [Inject] readonly PlaySongScreenModel playSongScreenModel = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
@@ -92,14 +94,15 @@ public sealed partial class LiveOpsEventsFrontEnd
                 if (over is LiveOpsTotaliserEvent totaliser && totaliser.GetClaimableRewards().Count > 0)
                     yield return ShowEventEndedScreenAndClaimRewards(totaliser);
                 while (morvicClient.WaitingForRpcResult) yield return null;
-                morvicClient.Execute(new LiveOpsEvent_End_MorvicAudit(over.BaseTemplate!.Root) { eventToEnd = over.BaseTemplate });
-                if (userLiveOpsEvents.ActiveEvents.Contains(over)) refused.Add(over.BaseTemplate!);
+                var template = over.BaseTemplate!;
+                if (!morvicClient.ExecuteAndCaptureEvent<EventEndedEvent>(
+                    new LiveOpsEvent_End_MorvicAudit(template.Root) { eventToEnd = template }).HasValue) refused.Add(template);
             }
             foreach (var template in FindEventsToStart().Where(isIncluded).ToList())
             {
                 onChange();
-                morvicClient.Execute(new LiveOpsEvent_Start_MorvicAudit(template.Root) { eventToStart = template });
-                if (userLiveOpsEvents.Find(template) == null) refused.Add(template);
+                if (!morvicClient.ExecuteAndCaptureEvent<EventStartedEvent>(
+                    new LiveOpsEvent_Start_MorvicAudit(template.Root) { eventToStart = template }).HasValue) refused.Add(template);
             }
         }
         finally { isRunningEventStartAndEndCoroutine = false; }
@@ -142,6 +145,16 @@ public sealed partial class LiveOpsEventsFrontEnd
     /// <param name="fromHomeScreen">That's where the player comes back to, and not to the events.</param>
     public void StartRhythmGameForEvent(IBaseLiveOpsEvent game, BeatmapTemplate beatmap, bool fromHomeScreen)
     {
+        if (game.CanReceiveCheckpointRewards(beatmap) && hardGates.IsUserHardGated())
+        {
+            screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(() =>
+            {
+                // Its songs may have changed meanwhile.
+                if (userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<IBaseLiveOpsEvent>(beatmap) == game)
+                    StartRhythmGameForEvent(game, beatmap, fromHomeScreen: false);
+            }));
+            return;
+        }
         (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent, EventToShow) = (game, beatmap, game);
         // An event may let the player play what isn't theirs; home keeps its own song then.
         if (playSongScreenModel.CurrentBeatmapTemplate == beatmap || !userBeatmaps.IsOwned(beatmap))

@@ -81,7 +81,8 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         stateChanged.Add(change =>
         {
-            if (shouldAutoUpdate && change.Event == BaseEvent) UpdateState();
+            // Soon: this is heard within a command, and the new state may ask for another one.
+            if (change.Event == BaseEvent) nextRefreshTime = kestrineTime.Timestamp;
         }, this);
         leaderboardChanged.Add(OnLeaderboardChanged, this);
     }

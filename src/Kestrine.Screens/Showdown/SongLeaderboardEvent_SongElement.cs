@@ -61,7 +61,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     void OnBought()
     {
         if (!this) return;
-        UpdateState();
+        // The first one was a gift: from now on the others cost something.
+        foreach (var card in Object.Parent!.GetAllInChildren<SongLeaderboardEvent_SongElement>()) card.UpdateState();
         if (songBoughtAni) songBoughtAni.PlayFromStart();
         if (settings.autoJoinAfterBuyingSong) clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Join);
     }

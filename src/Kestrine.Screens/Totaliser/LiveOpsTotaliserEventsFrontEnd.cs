@@ -118,8 +118,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     /// <summary>Buys new songs before the free refresh is due.</summary>
     public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt)
     {
-        if (!evt.CanRefreshSongs || evt.CanEndEventNow() || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost))
-            return false;
+        if (!evt.CanRefreshSongs || !evt.CanRefreshBringNewSongs() || evt.CanEndEventNow()
+            || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost)) return false;
         var before = evt.GetPlayableBeatmaps();
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
         ShowBalance(evt.PayToRefreshSongsCurrency);
@@ -129,8 +129,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     /// <summary>One song in place of another.</summary>
     public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
     {
-        if (evt.PayToSingleSongSwapCost < 1 || evt.CanEndEventNow() || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost))
-            return false;
+        if (evt.PayToSingleSongSwapCost < 1 || evt.FindReplacement(beatmap) == null || evt.CanEndEventNow()
+            || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost)) return false;
         morvicClient.Execute(
             new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit(evt.Template.Root) { game = evt.Template, beatmap = beatmap });
         ShowBalance(evt.PayToSwapSongCurrency);

@@ -14,7 +14,8 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
     [Authored] TimeElement timeElement = null!;
 
     Action? onComplete;
-    LiveOpsTotaliserEvent? totaliserEvent;
+    LiveOpsTotaliserEvent totaliserEvent = null!;
+    DateTime freeRefreshTime;
 
     [Inject]
     void Listen()
@@ -30,7 +31,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
 
     public void Setup(LiveOpsTotaliserEvent evt, Action onComplete)
     {
-        (totaliserEvent, this.onComplete) = (evt, onComplete);
+        (totaliserEvent, this.onComplete, freeRefreshTime) = (evt, onComplete, evt.NextRefreshTime);
         confirmButton.ShowCurrencyIcon(!evt.FreeToRefreshSongs);
         if (evt.FreeToRefreshSongs) confirmButton.SetLoc("totaliser-refresh");
         else
@@ -43,8 +44,9 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
         timeElement.InitialiseWithDebugOffset(evt.NextRefreshTime);
     }
 
+    /// <summary>Whoever thinks for long enough needn't pay any more.</summary>
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && totaliserEvent?.CanEndEventNow() == true) Close();
+        if (State == ScreenState.Active && (totaliserEvent.CanEndEventNow() || totaliserEvent.NextRefreshTime != freeRefreshTime)) Close();
     }
 }

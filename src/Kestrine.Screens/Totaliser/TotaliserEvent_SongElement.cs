@@ -63,7 +63,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
         gradeDisplay.Setup(userBeatmaps.GetOwnedBeatmap(song));
         state["played"] = played;
         state["notPlayed"] = !played;
-        rerollBtn.Object.Active = !played && totaliserEvent.PayToSingleSongSwapCost > 0;
+        rerollBtn.Object.Active = !played && totaliserEvent.PayToSingleSongSwapCost > 0 && totaliserEvent.FindReplacement(song) != null;
     }
 
     void Play()

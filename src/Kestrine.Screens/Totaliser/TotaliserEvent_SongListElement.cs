@@ -44,7 +44,8 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         timedRefresh.Active = !totaliserEvent.IsTotaliserComplete && totaliserEvent.Template.refreshDuration > TimeSpan.Zero
             && totaliserEvent.NextRefreshTime < totaliserEvent.EventEndTime;
         refreshTime.InitialiseWithDebugOffset(totaliserEvent.NextRefreshTime);
-        payToRefreshBtn.Object.Active = totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete;
+        payToRefreshBtn.Object.Active =
+            totaliserEvent.CanRefreshSongs && !totaliserEvent.IsTotaliserComplete && totaliserEvent.CanRefreshBringNewSongs();
         payToRefreshBtn.ShowCurrencyIcon(!totaliserEvent.FreeToRefreshSongs);
         if (totaliserEvent.FreeToRefreshSongs) payToRefreshBtn.SetLoc("totaliser-refresh");
         else

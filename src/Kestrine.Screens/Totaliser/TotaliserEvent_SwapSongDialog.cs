@@ -11,7 +11,7 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
     [Authored] UIButtonText gemBtn = null!;
     [Authored] UIButton[] closeBtns = [];
 
-    LiveOpsTotaliserEvent? totaliserEvent;
+    LiveOpsTotaliserEvent totaliserEvent = null!;
     BeatmapTemplate beatmapTemplate = null!;
     Action onSuccess = null!;
 
@@ -21,7 +21,7 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
         closeBtns.TryAddListener(TryClose);
         gemBtn.AddListener(() =>
         {
-            if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent!, beatmapTemplate)) return;
+            if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent, beatmapTemplate)) return;
             Close();
             onSuccess();
         });
@@ -35,8 +35,9 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
         gemBtn.SetCurrency(evt.PayToSwapSongCurrency);
     }
 
+    /// <summary>The song may go by itself, with the event or at the hour when others come.</summary>
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && totaliserEvent?.CanEndEventNow() == true) Close();
+        if (State == ScreenState.Active && (totaliserEvent.CanEndEventNow() || !totaliserEvent.IsBeatmapActive(beatmapTemplate))) Close();
     }
 }
