@@ -6,7 +6,7 @@ namespace Baker.Tests;
 
 public sealed class BakerTests : IDisposable
 {
-    static readonly string authored = FindContent();
+    static readonly string authored = FindContent(), shortSound = Path.Combine(authored, "sounds/tap.ogg");
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
 
     public BakerTests()
@@ -16,7 +16,8 @@ public sealed class BakerTests : IDisposable
             {
                 var copy = Path.Combine(folder, Path.GetRelativePath(authored, file));
                 Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
-                File.Copy(file, copy);
+                // Long sounds take long to decode.
+                File.Copy(part == "sounds" && file.EndsWith(".ogg") ? shortSound : file, copy);
             }
         // Songs would take long, so nobody can have them as a reward or a present.
         File.Delete(Path.Combine(folder, "config/GameConfig/FreeSongChoicePromos.xml"));

@@ -16,6 +16,7 @@ public abstract class OpenedGame : IDisposable
     {
         Engine.Start(platform);
         Time.Step = 1 / 60.0;
+        Vantor.Graphics.Drawing.IsOn = false;
     }
 
     protected static DiContainer App => AppContext.Instance.Container;

@@ -103,6 +103,7 @@ public sealed class RewardInterruptionTests : IDisposable
         try
         {
             Time.Step = 1 / 30.0;
+            Vantor.Graphics.Drawing.IsOn = false;
             var session = GameStart.Begin();
             begin?.Invoke(session);
             session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(_ => complaints++);

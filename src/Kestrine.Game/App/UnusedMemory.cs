@@ -20,16 +20,32 @@ public static partial class UnusedMemory
         catch (EntryPointNotFoundException) { } // a C library that does so by itself
     }
 
+    /// <summary>Games without a picture come and go by the hundred, and take that memory again at once.</summary>
+    static bool IsWorthIt => Drawing.IsOn;
+
     /// <summary>Takes a tenth of a second, so it happens behind a loading screen.</summary>
     public static void Release()
     {
-        // Games without a picture come and go by the hundred, and take that memory again at once.
-        if (!Drawing.IsOn) return;
+        if (!IsWorthIt) return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         if (!OperatingSystem.IsLinux()) return;
         try { TrimHeap(0); }
         catch (EntryPointNotFoundException) { } // a C library that trims by itself
+    }
+
+    /// <summary>Textures and meshes that nobody has any more are finalised now, and freed with the next frame.</summary>
+    public static void Finalise()
+    {
+        if (!IsWorthIt) return;
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+    }
+
+    /// <summary>Holds up no frame.</summary>
+    public static void CollectAside()
+    {
+        if (IsWorthIt) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     [LibraryImport("libc", EntryPoint = "mallopt")]

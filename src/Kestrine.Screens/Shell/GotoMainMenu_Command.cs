@@ -62,9 +62,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             Engine.Sound.ForgetDecoded();
             VertexList.ForgetSpares();
             IndexList.ForgetSpares();
-            // Textures and meshes of the play are finalised first, and freed with the next frame.
-            GC.Collect();
-            GC.WaitForPendingFinalizers();
+            UnusedMemory.Finalise();
             yield return null;
             UnusedMemory.Release();
             kestrineAudioState.LoadingEnd();
@@ -80,7 +78,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         toasterManager.ShowNextQueuedIfAvailable();
         // By now the last song has faded away, and with it 30 MB that nothing else would make the collector look for.
         yield return new WaitSeconds(2);
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        UnusedMemory.CollectAside();
     }
 
     /// <summary>The menus keep their context while a song is played.</summary>
