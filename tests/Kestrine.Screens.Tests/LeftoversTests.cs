@@ -73,6 +73,8 @@ public sealed class LeftoversTests : MenusTest
         static string Look(SongListSongElement row, BeatmapTemplate song)
         {
             row.Setup(song, static (_, _) => { }, static _ => { }, static _ => null);
+            Engine.Frame();
+            Until(static () => !Background.IsBusy);
             Frames(10);
             return string.Join('\n', row.Object.GetAllInChildren<Component>(true).Where(static part => part.Object.ActiveInHierarchy)
                 .Select(static part => part switch
