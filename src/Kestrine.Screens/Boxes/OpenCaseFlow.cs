@@ -120,10 +120,10 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
 
         if (box.CardOptions.Count > 0) yield return PlayGachaBoxCardFlow(box);
         else if (box.IsBeatmapOptions) yield return ChooseSong(box);
-        else yield return RevealSongs(box);
+        else yield return PlayBeatmapRewardFlow(box);
     }
 
-    IEnumerator RevealSongs(GachaBoxBoxProvider box)
+    IEnumerator PlayBeatmapRewardFlow(GachaBoxBoxProvider box)
     {
         // The song was wished for, and is no longer.
         if (box.IsWishlistBox) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
@@ -193,7 +193,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
             if (caseTemplate?.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, taken.count)
                 && rewardProcess is { LacksLikes: true })
             {
-                yield return rewardProcess.LetPlayerChooseSongs(caseTemplate.gachaBoxToGenerate);
+                yield return rewardProcess.EnsureEnoughSongsLikedForWishlistBox(caseTemplate.gachaBoxToGenerate);
                 if (rewardProcess.LacksLikes) yield break;
             }
             if (ClaimCards(box.Step!) is not { } claimed) yield break;

@@ -18,14 +18,14 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     [Authored] FlowMotion showContinue = null!;
     [Authored] Graphic[] lights = [];
 
-    readonly List<OpenCaseFlowBeatmapOptionElement> elements = [];
-    BeatmapTemplate? picked;
+    readonly List<OpenCaseFlowBeatmapOptionElement> elementsCreated = [];
+    BeatmapTemplate? optionSelected;
 
     /// <summary>Null until the player has decided.</summary>
     public BeatmapTemplate? ChosenOption { get; private set; }
 
     [Inject]
-    void Listen() => continueButton.AddListener(() => ChosenOption = picked);
+    void Listen() => continueButton.AddListener(() => ChosenOption = optionSelected);
 
     /// <summary>The covers come out of the box. Ends when the player has decided.</summary>
     public IEnumerator Choose(IReadOnlyList<BeatmapTemplate> options)
@@ -33,7 +33,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         Object.Active = true;
         Setup(options);
         Canvas.ForceUpdate();
-        foreach (var cover in elements.Select(static element => element.Cover))
+        foreach (var cover in elementsCreated.Select(static element => element.Cover))
             StartRoutine(stage.InBox.Throw(cover, ThrownPose.Of(cover), Ease.OutCubic, pace));
         while (ChosenOption == null) yield return null;
         Object.Active = false;
@@ -41,30 +41,30 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
 
     void Setup(IReadOnlyList<BeatmapTemplate> options)
     {
-        (picked, ChosenOption) = (null, null);
-        foreach (var element in elements) element.Object.Destroy();
-        elements.Clear();
+        (optionSelected, ChosenOption) = (null, null);
+        foreach (var element in elementsCreated) element.Object.Destroy();
+        elementsCreated.Clear();
         elementPrefab.Object.Active = true;
         foreach (var option in options)
         {
             var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
-            element.Setup(option, Pick);
-            elements.Add(element);
+            element.Setup(option, OnOptionChosen);
+            elementsCreated.Add(element);
         }
         elementPrefab.Object.Active = false;
         continueButton.Object.Active = false;
-        if (options.Count == 1) Pick(options[0]);
+        if (options.Count == 1) OnOptionChosen(options[0]);
     }
 
-    void Pick(BeatmapTemplate beatmap)
+    void OnOptionChosen(BeatmapTemplate beatmap)
     {
-        picked = beatmap;
+        optionSelected = beatmap;
         if (!continueButton.Object.Active)
         {
             continueButton.Object.Active = true;
             showContinue.PlayFromStart();
         }
-        foreach (var element in elements) element.SetPicked(element.Beatmap == beatmap, elements.Count > 1);
+        foreach (var element in elementsCreated) element.SetPicked(element.Beatmap == beatmap, elementsCreated.Count > 1);
         foreach (var light in lights) light.Color = Game.UI.Looks.SongExtensions.GetBaseColor(beatmap.Song);
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
     }

@@ -121,7 +121,7 @@ public sealed class GenericRewardProcess
         }
         else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { } wishlist })
         {
-            if (LacksLikes) yield return LetPlayerChooseSongs(wishlist.gachaBox?.box);
+            if (LacksLikes) yield return EnsureEnoughSongsLikedForWishlistBox(wishlist.gachaBox?.box);
             ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
         }
@@ -133,7 +133,7 @@ public sealed class GenericRewardProcess
     public bool LacksLikes => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay() && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
 
     /// <summary>A wishlist box can't open before the player wishes for enough songs. They may do so now.</summary>
-    public IEnumerator LetPlayerChooseSongs(GachaBoxTemplate? box)
+    public IEnumerator EnsureEnoughSongsLikedForWishlistBox(GachaBoxTemplate? box)
     {
         NotEnoughLikesForWishlistBoxDialog? question = null;
         yield return screenManager.ShowDialog<NotEnoughLikesForWishlistBoxDialog>(dialog => (question = dialog).Setup(box));

@@ -12,7 +12,7 @@ public sealed class RewardElement : UIElement
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
-    [Authored] DynamicContextImage? picture = null;
+    [Authored] DynamicContextImage? dynamicImage = null;
     [Authored] GachaBox2DElement? gachaBox = null;
     [Authored] CardsFanElement? cardsFan = null;
     [Authored] SongInfoElement? songInfoElement = null;
@@ -21,41 +21,36 @@ public sealed class RewardElement : UIElement
     /// <summary>A banner is three times as wide as high. Where there is room beside the picture, it takes that.</summary>
     [Authored] float bannerScale = 1;
 
-    BaseRewardTemplate? drawn;
-
     public void Setup(BaseRewardTemplate? reward) => Setup(RewardTemplateWrapper.Create(reward));
 
     public void Setup(RewardTemplateWrapper? rewardWrapper)
     {
-        drawn = rewardWrapper?.FirstReward;
-        var cards = drawn is GachaBoxRewardTemplate { } fixedBox
-            ? fixedBox.TryExtractFixedCards()?.card : (drawn as CardRewardTemplate)?.card;
-        var box = cards == null ? (drawn as GachaBoxRewardTemplate)?.GachaBox : null;
-        var song = drawn is SeasonSongRewardTemplate ? FindSeasonSong() : (drawn as BeatmapRewardTemplate)?.Beatmap;
-        var image = GetPicture(drawn);
+        var reward = rewardWrapper?.FirstReward;
+        var count = rewardWrapper?.Count ?? 0;
+        var cards = reward is GachaBoxRewardTemplate fixedBox
+            ? fixedBox.TryExtractFixedCards()?.card : (reward as CardRewardTemplate)?.card;
+        var box = cards == null ? (reward as GachaBoxRewardTemplate)?.GachaBox : null;
+        var song = reward is SeasonSongRewardTemplate ? FindSeasonSong() : (reward as BeatmapRewardTemplate)?.Beatmap;
         Show(cardsFan, cards != null);
         Show(gachaBox, box != null);
         Show(songInfoElement, song != null);
-        if (cardsFan) cardsFan.Setup(cards, rewardWrapper?.Count ?? 0);
+        if (cardsFan) cardsFan.Setup(cards, count);
         if (gachaBox) gachaBox.Setup(box);
         if (songInfoElement && song != null) songInfoElement.Setup(song);
-        if (picture)
+        if (dynamicImage)
         {
-            picture.Object.LocalScale = Vector3.One * (drawn is CallingCardRewardTemplate ? bannerScale : 1);
-            picture.SetImage(image);
+            dynamicImage.Object.LocalScale = Vector3.One * (reward is CallingCardRewardTemplate ? bannerScale : 1);
+            dynamicImage.SetImage(GetPicture(reward));
         }
-        if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(drawn));
+        if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         if (!amountText) return;
-        var count = rewardWrapper?.Count ?? 0;
-        if (drawn is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
+        if (reward is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
         // One needs no number.
-        else if (drawn is CurrencyRewardTemplate && count > 1) amountText.SetLoc(count);
-        else if (drawn is CosmeticGachaBoxRewardTemplate || count == 1 && drawn is SeasonSongRewardTemplate)
+        else if (reward is CurrencyRewardTemplate && count > 1) amountText.SetLoc(count);
+        else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)
             amountText.SetLocalisedText("?");
         else amountText.SetLoc(count > 1 ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
     }
-
-    public void Clear() => Setup((RewardTemplateWrapper?)null);
 
     static void Show(Component? part, bool show)
     {

@@ -38,7 +38,7 @@ public sealed class ShopItemPurchaseHandlerV2
         if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(offer.Cost)) return;
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
         {
-            Start(genericRewardProcess.LetPlayerChooseSongs(box));
+            Start(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box));
             return;
         }
         nextPurchaseTime = Time.Now + TimeBetweenPurchases;
