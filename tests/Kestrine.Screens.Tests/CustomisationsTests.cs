@@ -39,6 +39,8 @@ public sealed class CustomisationsTests : MenusTest
         Tap(screen, "panda");
         Assert.Equal(worn, icons.CurrentIcon);
         Tap(screen, other.idLabel);
+        // It can't be taken off.
+        Tap(screen, other.idLabel);
         Assert.Equal(other, icons.CurrentIcon);
         Assert.Single(screen.GetAllInChildren<CosmeticElement>(), static element => element.Get<UIToggle>()!.IsOn);
     }

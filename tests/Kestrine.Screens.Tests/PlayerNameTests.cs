@@ -1,5 +1,7 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
+using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
@@ -8,6 +10,7 @@ using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Profile;
 using Kestrine.Screens.Tutorials;
 using Vantor;
 using Vantor.UI;
@@ -59,6 +62,26 @@ public sealed class PlayerNameTests : MenusTest
         Take("Bob");
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Assert.Equal(("Bob", 0, 1), (info.Name, Session<UserCurrencies>().GetActualValue(change), reports));
+    }
+
+    [Fact]
+    public void A_new_player_keeps_their_first_name_for_a_while()
+    {
+        Session<IMorvicClient>().Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        Set(Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency, 1);
+        Assert.False(CanRename());
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 30);
+        Assert.True(CanRename());
+
+        bool CanRename()
+        {
+            Session<ScreenManager>().RequestDialog<ProfileScreen>();
+            Until(IsOpen<ProfileScreen>);
+            var isShown = Find<ProfileScreen>().GetAllInChildren<UIButton>().Any(static button => button.Name == "Rename");
+            PressBack();
+            Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
+            return isShown;
+        }
     }
 
     [Fact]

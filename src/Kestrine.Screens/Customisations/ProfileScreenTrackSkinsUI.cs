@@ -61,12 +61,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
         }
     }
 
-    void Preview(TrackSkinElement element) => screenManager.RequestScreen<TrackSkinPreviewDialog>(dialog =>
-    {
-        if (!dialog || element.TrackSkinTemplate is not { } skin) return;
-        dialog.Setup(element.Genre, skin, UpdateSpawnedElements);
-        dialog.Enter();
-    });
+    void Preview(TrackSkinElement element) => screenManager.RequestDialog<TrackSkinPreviewDialog>(
+        dialog => dialog.Setup(element.Genre, element.TrackSkinTemplate!, UpdateSpawnedElements));
 
     protected override void UpdateSpawnedElements()
     {

@@ -93,13 +93,8 @@ public sealed class PlayerNameChangeScreen : UIDialog
         if (success)
         {
             var newName = basicInfo.Name;
-            Close();
-            screenManager!.RequestScreen<PlayerNameChangeSuccessScreen>(screen =>
-            {
-                if (!screen) return;
-                screen.Setup(newName);
-                screen.Enter();
-            });
+            TryClose();
+            screenManager!.RequestDialog<PlayerNameChangeSuccessScreen>(screen => screen.Setup(newName));
         }
         else
             popupSignal.Dispatch(new()

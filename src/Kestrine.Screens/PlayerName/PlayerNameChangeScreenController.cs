@@ -13,8 +13,9 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly IMorvicAnalytics analytics = null!;
 
-    /// <summary>Otherwise a change has to be bought first.</summary>
-    public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name) || playerNameChangeSystem.HasNameChangeCurrency();
+    /// <summary>Otherwise a change has to be bought first, as soon as there are any.</summary>
+    public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name)
+        || playerNameChangeSystem.CanChangeName() && playerNameChangeSystem.HasNameChangeCurrency();
 
     /// <summary>Ends when the player has left it.</summary>
     public IEnumerator ShowCoroutine() => screenManager.ShowDialog<PlayerNameChangeScreen>();

@@ -21,7 +21,6 @@ public sealed class ProfileScreen : UIDialog
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly IMorvicAnalytics analytics = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
-    [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
 
     [Authored] MenuTabButton statsTab = null!, journeyTab = null!;
@@ -44,8 +43,7 @@ public sealed class ProfileScreen : UIDialog
         journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
         closeButtons.TryAddListener(TryClose);
         copyIdBtn.AddListener(CopyTag);
-        socialPlayers.User.Changed.Add(_ => ShowTagButton(), this);
-        ShowTagButton();
+        socialPlayers.User.Changed.Add(_ => ShowButtons(), this);
         changeNameButton.AddListener(ChangeName);
     }
 
@@ -104,6 +102,7 @@ public sealed class ProfileScreen : UIDialog
 
     void ShowStats()
     {
+        ShowButtons();
         profileElement.Setup(socialPlayers.User);
         statsUi.Setup(profileDataProvider.UpdateUserStatsData());
         foreach (var type in new[] { BeatmapVariantType.Regular, BeatmapVariantType.Promode })
@@ -125,8 +124,13 @@ public sealed class ProfileScreen : UIDialog
         HidePages();
     }
 
-    /// <summary>Players without a name have no tag to copy.</summary>
-    void ShowTagButton() => copyIdBtn.Object.Active = socialPlayers.User.Name.Length > 0;
+    /// <summary>Players without a name have no tag to copy. Those who have just taken their first can't take another yet.</summary>
+    void ShowButtons()
+    {
+        copyIdBtn.Object.Active = socialPlayers.User.Name.Length > 0;
+        changeNameButton.Object.Active =
+            playerNameChangeScreenController.CanTakeNameNow || playerNameChangeShopSystem.GetActiveShopItem() != null;
+    }
 
     void CopyTag()
     {
@@ -146,7 +150,7 @@ public sealed class ProfileScreen : UIDialog
     {
         if (playerNameChangeScreenController.CanTakeNameNow)
             coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
-        else if (playerNameChangeSystem.CanChangeName() && playerNameChangeShopSystem.GetActiveShopItem() is { } offer)
+        else if (playerNameChangeShopSystem.GetActiveShopItem() is { } offer)
             screenManager!.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(offer));
     }
 }
