@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
@@ -130,6 +131,23 @@ public sealed class CasesTests : MenusTest
         Set(Session<CampaignGachaBoxesSystem>().GetCurrencyToSkip(), 10_000);
         Menus<CampaignGachaBoxOpener>().ForceOpenSlot(slot);
         Assert.Equal(1, told);
+    }
+
+    [Fact]
+    public void What_a_box_cost_has_left_the_bar()
+    {
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "song")!;
+        Session<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        var currency = boxes.GetCurrencyToSkip();
+        Set(currency, 100);
+        Find<CurrencyHUD>().UpdateCurrencyToCurrent(currency);
+        Menus<CampaignGachaBoxesVisualController>().SkipSlot(boxes.GetActiveSlots()[0].template!);
+        Until(IsOpen<OpenCaseFlow>);
+        var left = Session<UserCurrencies>().GetActualValue(currency);
+        Assert.True(left < 100);
+        Assert.Equal(left, Find<CurrencyHUD>().GetFirstTotalizerElement(currency)!.Value);
     }
 
     [Fact]

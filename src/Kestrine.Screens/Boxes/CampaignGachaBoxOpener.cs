@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 
@@ -42,7 +43,15 @@ public sealed class CampaignGachaBoxOpener
     {
         var opened = CanOpenOrShowDialog(slotTemplate)
             ? morvicClient.ExecuteAndCaptureEvent<Transaction>(audit).Value : null;
-        if (opened != null) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnCampaignBoxClaimed));
+        if (opened != null)
+        {
+            ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnCampaignBoxClaimed));
+            // The price, if there was one. What the box pays comes when the player has seen it.
+            screenManager.RequestScreen<CurrencyHUD>(bar =>
+            {
+                if (bar) bar.UpdateCurrencyToLastSeenValue(campaignGachaBoxSystem.GetCurrencyToSkip());
+            });
+        }
         ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, openedCallback);
     }
 
