@@ -180,6 +180,36 @@ public sealed class ScreenTests : IDisposable
         Assert.True(stage.Until(() => missing.IsDone));
     }
 
+    /// <summary>What became of it is read from the dialog once it has gone.</summary>
+    [Fact]
+    public void Whoever_showed_a_dialog_goes_on_before_it_is_shown_again()
+    {
+        stage.Screens.AddScreen(Define<First>());
+        List<string> order = [];
+        stage.Canvas.StartRoutine(ShowAgain());
+        stage.Canvas.StartRoutine(Show("first"));
+        for (var times = 1; times <= 2; times++)
+        {
+            Assert.True(stage.Until(() => Request<First>().State == ScreenState.Active));
+            Request<First>().Close();
+            Assert.True(stage.Until(() => order.Count >= 2 * times));
+        }
+        Assert.Equal(["first comes", "first went", "second comes", "second went"], order);
+
+        // Has begun sooner, and so takes its turn before the other in each frame.
+        IEnumerator ShowAgain()
+        {
+            while (order.Count == 0) yield return null;
+            yield return Show("second");
+        }
+
+        IEnumerator Show(string who)
+        {
+            yield return stage.Screens.ShowDialog<First>(_ => order.Add(who + " comes"));
+            order.Add(who + " went");
+        }
+    }
+
     [Fact]
     public void Closed_dialogs_lie_in_the_declared_order_and_open_ones_above_them_as_they_were_opened()
     {

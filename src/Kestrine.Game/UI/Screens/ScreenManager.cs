@@ -16,6 +16,7 @@ public sealed class ScreenManager
     [Inject(Optional = true)] readonly UIBlurrer? blurrer = null;
 
     readonly Dictionary<Type, ScreenToLoad> screensCurrentlyLoading = [];
+    readonly HashSet<UIDialog> dialogsBeingShown = [];
 
     sealed class ScreenToLoad(Action<UIScreen?>? onLoaded)
     {
@@ -95,12 +96,17 @@ public sealed class ScreenManager
             yield return GetScreen<T>(loaded => dialog = loaded);
             if (dialog) yield return dialog.EnsureInitialisedCoroutine();
         }
-        // There is one of each: somebody else may be showing it.
-        while (dialog && !dialog.CanEnter()) yield return null;
+        // There is one of each: somebody else may be showing it, and still has to read from it what became of it.
+        while (dialog && (!dialog.CanEnter() || dialogsBeingShown.Contains(dialog))) yield return null;
         if (!dialog) yield break;
-        setup?.Invoke(dialog);
-        dialog.Enter();
-        while (dialog && dialog.State != ScreenState.Inactive) yield return null;
+        dialogsBeingShown.Add(dialog);
+        try
+        {
+            setup?.Invoke(dialog);
+            dialog.Enter();
+            while (dialog && dialog.State != ScreenState.Inactive) yield return null;
+        }
+        finally { dialogsBeingShown.Remove(dialog); }
     }
 
     public IEnumerator EnsureScreenLoaded<T>() where T : UIScreen => GetScreen<T>();
