@@ -13,8 +13,6 @@ public abstract class CosmeticsPicker : UIElement
     [Inject] protected readonly IMorvicClient morvicClient = null!;
     [Inject] protected readonly UserRoostersClient roostersClient = null!;
 
-    [Authored] ScrollView scrollRect = null!;
-
     int shownHash;
     object? shownOffers;
 

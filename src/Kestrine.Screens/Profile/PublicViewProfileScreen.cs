@@ -17,7 +17,7 @@ public sealed class PublicViewProfileScreen : UIDialog
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] closeButtons = [];
 
-    SocialPlayer? player;
+    SocialPlayer player = null!;
 
     /// <summary>Empty, because the screen reports itself to analytics, with the profile's owner.</summary>
     public override string AnalayticsTrackingName => "";
@@ -35,7 +35,14 @@ public sealed class PublicViewProfileScreen : UIDialog
         analytics.Track(new MorvicAnalyticEvent("app.view").Add("app_funnel_page", "view_profile")
             .Add("view_profile_source", sourceScreenForAnalytics.ToString()).Add("view_profile", player.Clide));
         ShowState(isLoaded: false);
-        profileDataProvider.LoadDataFor(player.Clide, data => OnDataLoaded(player, data));
+    }
+
+    /// <summary>Only now can it close again.</summary>
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        var shown = player;
+        profileDataProvider.LoadDataFor(shown.Clide, data => OnDataLoaded(shown, data));
     }
 
     void OnDataLoaded(SocialPlayer loadedPlayer, PublicProfileStatsData? data)
