@@ -17,7 +17,7 @@ namespace Kestrine.Screens.Tests;
 
 public sealed class StarRoadTests : MenusTest
 {
-    StarMilestonesScreen Road => Find<ProfileScreen>().MilestoneScreen;
+    StarMilestonesScreen Road => Find<ProfileScreen>().StartMilestoneScreen;
     bool IsOnRoad() => IsOpen<ProfileScreen>() && Road.Object.Active;
 
     [Fact]

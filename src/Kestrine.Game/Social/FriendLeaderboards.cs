@@ -61,7 +61,7 @@ public sealed class FriendLeaderboards
                 new LeaderboardDataEntry { Loaded = true, Player = socialPlayers.GetOrCreatePlayer(result.player), Score = result.score }));
         foreach (var row in list)
             if (!row.Player!.HasLoaded) loadPlayer.Dispatch(new(row.Player));
-        socialLeaderboards.AddSelf(list, socialLeaderboards.GetOwnScore(leaderboard));
+        socialLeaderboards.AddSelfToListIfRequired(list, socialLeaderboards.GetOwnScore(leaderboard));
         SocialLeaderboards.SortAndReassignPositions(list);
         listChanged.Dispatch(new(leaderboard, list, null));
         if (leaderboard.Beatmap is { } beatmap) TellBrags(beatmap, results);

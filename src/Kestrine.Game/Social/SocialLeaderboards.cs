@@ -116,7 +116,7 @@ public sealed class SocialLeaderboards
         }
         foreach (var result in answer.results)
             data.List.Add(new() { Loaded = true, Player = socialPlayers.UpdateOrCreatePlayer(result.player!), Score = result.score });
-        if (data.IsFriendsList && GetOwnScore(leaderboard) is > 0 and var ownScore) AddSelf(data.List, ownScore);
+        if (data.IsFriendsList && GetOwnScore(leaderboard) is > 0 and var ownScore) AddSelfToListIfRequired(data.List, ownScore);
         data.ReachedEnd = answer.results.Length == 0;
         SortAndReassignPositions(data.List);
         if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row)
@@ -125,7 +125,7 @@ public sealed class SocialLeaderboards
         onLoaded?.Invoke(new(false, data.List, data.PlayerEntry));
     }
 
-    public void AddSelf(List<LeaderboardDataEntry> list, int score)
+    public void AddSelfToListIfRequired(List<LeaderboardDataEntry> list, int score)
     {
         if (!list.Exists(row => row.Player == socialPlayers.User))
             list.Add(new() { Loaded = true, Player = socialPlayers.User, Score = score });

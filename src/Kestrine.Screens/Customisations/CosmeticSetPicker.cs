@@ -59,12 +59,12 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
                 Select(item);
                 UpdateState(item, element);
             });
-            element.LockedTapped += () => ShowBubble(element);
+            element.LockedTapped += () => HandleLockedPressed(element);
             UpdateState(item, element);
         }
     }
 
-    void ShowBubble(CosmeticElement element)
+    void HandleLockedPressed(CosmeticElement element)
     {
         if (LockedBubble is not ShowTutorialPopupAction action) return;
         vantorFactory.InstantiateUIScreen<TutorialPopupBubbleUi>(action.prefab, ScreenLayer.Dialog, bubble =>

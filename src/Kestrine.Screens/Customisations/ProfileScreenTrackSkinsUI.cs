@@ -29,10 +29,11 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
         if (!isUnlocked && !ShowStarsNeeded()) return;
         var genres = liveOpsTrackSkinSettings.genres.OfType<SongGenreTemplate>().ToList();
         if (genres.Count == 0)
-            AddSection(userTrackSkins.GetAllTrackSkinsWithNoGenre(), userTrackSkins.GetOwnedTrackSkinsWithNoGenre().Count, null);
+            AddTrackSkinsAndHeader(
+                userTrackSkins.GetAllTrackSkinsWithNoGenre(), userTrackSkins.GetOwnedTrackSkinsWithNoGenre().Count, null);
         foreach (var genre in genres)
             if (userTrackSkins.GetAllTrackSkinsForGenre(genre) is { Count: > 0 } skins)
-                AddSection(skins, userTrackSkins.GetOwnedTrackSkinsForGenre(genre).Count, genre);
+                AddTrackSkinsAndHeader(skins, userTrackSkins.GetOwnedTrackSkinsForGenre(genre).Count, genre);
     }
 
     bool ShowStarsNeeded()
@@ -44,7 +45,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
         return milestone != null;
     }
 
-    void AddSection(List<LiveOpsTrackSkinTemplate> skins, int owned, SongGenreTemplate? genre)
+    void AddTrackSkinsAndHeader(List<LiveOpsTrackSkinTemplate> skins, int owned, SongGenreTemplate? genre)
     {
         var header = vantorFactory.InstantiateFromPrefab(headerPrefab, verticalGroup)!;
         header.SetGenre(genre);
@@ -56,12 +57,12 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
         {
             var element = vantorFactory.InstantiateFromPrefab(elementPrefab, grid)!;
             element.Object.Active = true;
-            element.Setup(skin, genre, Preview);
+            element.Setup(skin, genre, TrackSkinElementSelected);
             spawnedSkinElements.Add(element);
         }
     }
 
-    void Preview(TrackSkinElement element) => screenManager.RequestDialog<TrackSkinPreviewDialog>(
+    void TrackSkinElementSelected(TrackSkinElement element) => screenManager.RequestDialog<TrackSkinPreviewDialog>(
         dialog => dialog.Setup(element.Genre, element.TrackSkinTemplate!, UpdateSpawnedElements));
 
     protected override void UpdateSpawnedElements()

@@ -41,10 +41,10 @@ public sealed class EmojiSelectorDialog : UIDialog
         this.onEmojiSelected = onEmojiSelected;
         if (targetNameLabel) targetNameLabel.SetLocalisedText(targetName);
         if (songInfo && frontendStateData.SelectedBeatmap is { } beatmap) songInfo.Setup(beatmap);
-        Choose(null);
+        HandleEmojiSelected(null);
     }
 
-    void Choose(EmojiTemplate? emoji)
+    void HandleEmojiSelected(EmojiTemplate? emoji)
     {
         selectedEmoji = emoji;
         selectedEmojiElement.Setup(emoji);
@@ -63,7 +63,7 @@ public sealed class EmojiSelectorDialog : UIDialog
         {
             var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
             element.Object.Active = true;
-            element.Setup(emoji, Choose);
+            element.Setup(emoji, HandleEmojiSelected);
             emojiElements.Add(element);
         }
         return base.TransitionIn();
@@ -71,10 +71,10 @@ public sealed class EmojiSelectorDialog : UIDialog
 
     void HandleSelect()
     {
-        if (selectedEmoji != null && State == ScreenState.Active) coroutineRunner.StartCoroutine(Send(selectedEmoji));
+        if (selectedEmoji != null && State == ScreenState.Active) coroutineRunner.StartCoroutine(HandleSelectCoroutine(selectedEmoji));
     }
 
-    IEnumerator Send(EmojiTemplate emoji)
+    IEnumerator HandleSelectCoroutine(EmojiTemplate emoji)
     {
         using (eventBus.LockInteraction("EmojiDialog"))
         {

@@ -31,9 +31,9 @@ public sealed class ProfileScreen : UIDialog
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
-    ProfileScreenTab currentTab = ProfileScreenTab.Stats;
+    ProfileScreenTab startingTab = ProfileScreenTab.Stats;
 
-    public StarMilestonesScreen MilestoneScreen => milestoneScreen;
+    public StarMilestonesScreen StartMilestoneScreen => milestoneScreen;
 
     [Inject]
     void Listen()
@@ -50,26 +50,26 @@ public sealed class ProfileScreen : UIDialog
     protected override IEnumerator TransitionIn()
     {
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileAppear));
-        ShowPage();
+        HandleTabChange();
         return base.TransitionIn();
     }
 
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        if (currentTab == ProfileScreenTab.Journey) StartRoutine(TravelRoad());
+        if (startingTab == ProfileScreenTab.Journey) StartRoutine(TravelRoad());
     }
 
     /// <summary>Before the profile opens, this says where.</summary>
     public void GotoTab(ProfileScreenTab tab)
     {
-        currentTab = tab;
-        if (State == ScreenState.Active) ShowPage();
+        startingTab = tab;
+        if (State == ScreenState.Active) HandleTabChange();
     }
 
-    void ShowPage()
+    void HandleTabChange()
     {
-        var isOnRoad = currentTab == ProfileScreenTab.Journey;
+        var isOnRoad = startingTab == ProfileScreenTab.Journey;
         (statsTab.IsOn, journeyTab.IsOn) = (!isOnRoad, isOnRoad);
         if ((isOnRoad ? milestoneScreen.Object : statsPage).Active) return;
         HidePages();
