@@ -42,7 +42,7 @@ static class RoadBench
         if (screens.GetScreen<ProfileScreen>() is { State: ScreenState.Active } open) open.Close();
         while (screens.GetScreen<ProfileScreen>() is { State: not ScreenState.Inactive }) Engine.Frame();
         SceneObject.FindAll<StarMilestonesHomescreenTotalizer>().First().HandleSelected();
-        while (screens.GetScreen<ProfileScreen>() is not { State: ScreenState.Active, MilestoneScreen.IsBusy: false }) Engine.Frame();
+        while (screens.GetScreen<ProfileScreen>() is not { State: ScreenState.Active, StartMilestoneScreen.IsBusy: false }) Engine.Frame();
         return screens.GetScreen<ProfileScreen>()!.Object.GetInChildren<StarMilestonesScreenListElement>()!;
     }
 
