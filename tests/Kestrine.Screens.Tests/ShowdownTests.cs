@@ -288,8 +288,12 @@ public sealed class ShowdownTests : MenusTest
         Join();
         var showdown = Showdown!;
         Play(showdown.LeaderboardBeatmap!, 0.9, showdown.Template);
-        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
-        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        Press(Panel.Object, "Info");
+        Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
+        Press(Find<SongLeaderboardEvent_InfoDialog>().Object, "Prizes");
+        // Nothing stands before it.
+        Until(() => IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>()
+            && Find<SongLeaderboardEvent_InfoDialog>().State == ScreenState.Inactive);
         SkipTo(showdown.LeaderboardEndTime);
         Press(Find<SongLeaderboardEvent_ClaimRewardsDialog>().Object, "Spin");
         Assert.Equal(1, showdown.NumAnyRewardsClaimed);

@@ -36,7 +36,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
             if (State == ScreenState.Active) ShowSongs();
         }, this);
         closeButtons.TryAddListener(TryClose);
-        rewardsBtn.AddListener(() => frontEnd.ShowGachaRewardsDialog(leaderboardEvent));
+        rewardsBtn.AddListener(ShowRewards);
         viewBoxButton.AddListener(() => screenManager!.RequestScreen<ShopItemDetailsDialog>(dialog =>
         {
             if (!dialog || !dialog.CanEnter()) return;
@@ -72,6 +72,15 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         // What is heard goes on.
         if (songs.Find(song => song.Song == appMusicSelector.SongTemplate) is { } heard) carouselView.ChooseBeatmap(heard);
         ShowSongs();
+    }
+
+    /// <summary>The wheel stands behind all dialogs, so this one makes way.</summary>
+    void ShowRewards()
+    {
+        if (!CanClose()) return;
+        frontEnd.ShowGachaRewardsDialog(leaderboardEvent, onClose);
+        onClose = null;
+        Close();
     }
 
     void ShowSongs()
