@@ -28,6 +28,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly MainMenuModel mainMenuModel = null!;
+    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
 
     TotaliserEvent_MainDialog? mainDialog;
     /// <summary>The refresh that the rules have refused, lest it is asked for in every frame.</summary>
@@ -169,7 +170,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     {
         var played = evt.TotalPlayedBeatmapsCount - (int)settings.songsUntilInitialBundlePopupShow;
         var isDue = played == 0 || played > 0 && settings.songsPerBundlePopupShow > 0 && played % settings.songsPerBundlePopupShow == 0;
-        if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
+        // Whoever can't play now is offered some the next time.
+        if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount || hardGates.IsUserHardGated()
             || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer
             || boosterShop.GetNumberOfPurchases(offer) >= offer.MaxPurchases)
         {

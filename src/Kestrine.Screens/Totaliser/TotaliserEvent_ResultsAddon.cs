@@ -102,9 +102,9 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 
     void BoostByGem()
     {
-        if (morvicClient == null || totaliserEvent!.CanEndEventNow()) return;
-        var boosted = morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent.Template.Root)
+        // Also when the event is over by now: it doesn't go before the player comes back to the menus.
+        var boosted = morvicClient!.ExecuteAndCaptureEvent<Transaction>(
+            new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent!.Template.Root)
             {
                 game = totaliserEvent.Template, beatmap = beatmap,
             });
