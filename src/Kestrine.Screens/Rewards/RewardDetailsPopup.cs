@@ -1,10 +1,13 @@
+using Kestrine.Screens.Tutorials;
+
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>A bubble beside a reward that says what it is good for, or why the player can't have it.</summary>
+/// <summary>A bubble at a reward that says what it is good for, or why the player can't have it.</summary>
 public sealed class RewardDetailsPopup : UIElement
 {
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
 
+    [Authored] UiElementVerticalTracker tracker = null!;
     [Authored] TamberText text = null!;
     [Authored] UIButton closeBtn = null!;
     [Authored] FlowMotion showAnimation = null!, hideAnimation = null!;
@@ -25,7 +28,7 @@ public sealed class RewardDetailsPopup : UIElement
         return translator != null;
     }
 
-    /// <param name="rectTransform">The reward that was tapped. The bubble comes level with it.</param>
+    /// <param name="rectTransform">The reward that was tapped.</param>
     public void Setup(BaseRewardTemplate? rewardTemplate, UIRect rectTransform) =>
         Show(rewardElementTexts.GetLongTranslator(rewardTemplate), rectTransform);
 
@@ -33,10 +36,10 @@ public sealed class RewardDetailsPopup : UIElement
         Show(TamberLang.GetTranslator(rewardTemplate is GachaBoxRewardTemplate ? "season-pass-reward-nosongsleft"
             : "season-pass-reward-alreadyowned"), rectTransform);
 
-    void Show(TamberLangTranslator? translator, UIRect beside)
+    void Show(TamberLangTranslator? translator, UIRect rectTransform)
     {
         text.SetLoc(translator);
-        Object.Position = Object.Position with { Y = beside.Object.Position.Y };
+        tracker.StartTracking(rectTransform, default, 0);
         hideAnimation.Skip();
         showAnimation.PlayFromStart();
     }

@@ -11,8 +11,7 @@ public sealed class RewardExplained : GalleryScene
     public override void Build()
     {
         PlayerInterface player = new(static container => container.Bind<RewardElementTexts>().Lazy());
-        var layer = player.Get<GameCanvas>().BottomLayer;
-        Interface.AddImage(layer, "Back", 0, 0, 1080, 1920, Interface.Dark);
+        var back = Interface.AddImage(player.Get<GameCanvas>().BottomLayer, "Back", 0, 0, 1080, 1920, Interface.Dark);
         var config = Config.GameConfig;
         BaseRewardTemplate[] rewards =
         [
@@ -23,15 +22,17 @@ public sealed class RewardExplained : GalleryScene
             new TrackSkinRewardTemplate(player.Root) { trackSkin = Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[2] },
             new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] },
         ];
+        List<RewardElement> elements = [];
         for (var i = 0; i < rewards.Length; i++)
         {
             var element = Add<RewardElement>("screens/rewards/reward");
             element.Rect.AnchoredPosition = new(i % 2 * 500 - 250, 560 - i / 2 * 600);
             element.Setup(rewards[i]);
-            if (i == 1) Add<RewardDetailsPopup>("screens/rewards/details_popup").Setup(rewards[i], element.Rect);
+            elements.Add(element);
         }
+        Add<RewardDetailsPopup>("screens/rewards/details_popup").Setup(rewards[1], elements[1].Rect);
 
         T Add<T>(string template) where T : class =>
-            player.Get<VantorFactory>().InstantiateFromPrefab<T>(Assets.Load<Template>(template)!.Original, layer.Object)!;
+            player.Get<VantorFactory>().InstantiateFromPrefab<T>(Assets.Load<Template>(template)!.Original, back.Object)!;
     }
 }
