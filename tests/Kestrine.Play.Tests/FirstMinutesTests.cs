@@ -33,6 +33,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Tap(songs[2].Get<UIButton>()!);
         Tap(choice.Object.Find("Play")!.Get<UIButton>()!);
 
+        StartOver();
         PlayWell();
         var session = SessionContext.Current!.Container;
         var played = Assert.Single(session.Resolve<UserBeatmaps>()!.Songs, song => song.PlayedCount > 0);
@@ -99,10 +100,26 @@ public sealed class FirstMinutesTests : OpenedGame
         Assert.Null(Shown<FtueSelectSongScreen>());
     }
 
+    /// <summary>A song that begins badly.</summary>
+    static void StartOver()
+    {
+        Await<RhythmGameIntroHUD>();
+        var play = DiSceneContext.Current!.Container;
+        Bot bot = new(play);
+        Eventually.Await(() => play.Resolve<GameScoring>()!.InteractionScore > 0, () =>
+        {
+            bot.Play();
+            Engine.Frame();
+        });
+        play.Resolve<GameController>()!.HandlePause();
+        play.Resolve<RhythmGameHUD>()!.Object.GetAllInChildren<UIButton>().First(button => button.Name == "Restart").OnTapped();
+        Tap(Await<RhythmGamePauseConfirmationScreen>().Object.GetAllInChildren<UIButton>().First(button => button.Name == "Yes"));
+        Eventually.Await(() => play.Resolve<GameController>()!.CurrentState == GameControllerState.Playing, Engine.Frame);
+    }
+
     /// <summary>A whole song, and on through its results.</summary>
     static void PlayWell()
     {
-        Await<RhythmGameIntroHUD>();
         Bot bot = new(DiSceneContext.Current!.Container);
         for (var end = Time.Now + 400; Shown<SongResultsScreen>() == null; Engine.Frame())
         {

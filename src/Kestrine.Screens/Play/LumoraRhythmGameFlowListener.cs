@@ -39,10 +39,17 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     TesselRoot Root => gameConfig.Root;
 
-    public void HandleGameIntro() => morvicClient.Execute(new RhythmGameIntro_MorvicAudit(Root) { song = gameSetup.BeatMap });
+    /// <summary>A song that is begun anew from its pause is still the same play.</summary>
+    bool IsUnderWay => userActiveRhythmGame.HasActiveGame;
+
+    public void HandleGameIntro()
+    {
+        if (!IsUnderWay) morvicClient.Execute(new RhythmGameIntro_MorvicAudit(Root) { song = gameSetup.BeatMap });
+    }
 
     public void HandleGameStart()
     {
+        if (IsUnderWay) return;
         var audio = audioInfoDataProvider.AudioInfoData;
         morvicClient.Execute(new RhythmGameStarted_MorvicAudit(Root)
         {
@@ -149,7 +156,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     public void QuitGameImmediately()
     {
-        if (userActiveRhythmGame.HasActiveGame)
+        if (IsUnderWay)
         {
             RhythmGameEnded_MorvicAudit audit = new(Root)
             {
