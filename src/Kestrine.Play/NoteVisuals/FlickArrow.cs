@@ -7,6 +7,7 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
 {
     const float ARROW_MOVE_TIME = 0.15f;
     const float ARROW_SPEED_TRACK_WIDTH_PER_SECOND_MODIFIER = 4;
+    static readonly Color ink = Color.FromRgba(0x3B1E6DFF);
 
     [Authored] RhythmGameMeshElement arrowSplineMesh = null!;
     /// <summary>
@@ -64,11 +65,11 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         Refresh();
     }
 
-    /// <summary>Dark on the lit tile.</summary>
+    /// <summary>Ink on the lit tile, as on everything that is white.</summary>
     public void Flash()
     {
         arrowSplineMesh.OverrideColor = false;
-        arrowSplineMesh.Color = Color.Black.WithAlpha(arrowSplineMesh.Alpha);
+        arrowSplineMesh.Color = ink.WithAlpha(arrowSplineMesh.Alpha);
     }
 
     public void ShowHaze(bool visible)
@@ -97,7 +98,6 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         this.progress = value;
         Refresh();
     }
-
 
     void Refresh()
     {
