@@ -15,6 +15,7 @@ using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 using Kestrine.Screens.Showdown;
 using Kestrine.Screens.Totaliser;
 using Vantor;
@@ -324,6 +325,24 @@ public sealed class ShowdownTests : MenusTest
         {
             if (IsOpen<GenericRewardScreen>()) PressBack();
             return CountPriced() == set.Length - 1;
+        });
+        Assert.Empty(complaints);
+    }
+
+    [Fact]
+    public void Whoever_gets_the_last_of_its_songs_has_read_enough()
+    {
+        var last = Showdown!.GetSegmentNow()!.beatmaps[0].beatmap;
+        Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == last);
+        Press(Panel.Object, "Info");
+        Until(IsOpen<SongLeaderboardEvent_InfoDialog>);
+        Press(Find<SongLeaderboardEvent_InfoDialog>().Object, "Box");
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Press(Find<ShopItemDetailsDialog>().Object, "Buy");
+        Until(() =>
+        {
+            GoOn();
+            return Session<UserBeatmaps>().IsOwned(last) && !Session<GameCanvas>().ShowingDialogs;
         });
         Assert.Empty(complaints);
     }

@@ -47,7 +47,10 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
             void OnBoxClosed(UIDialog _)
             {
                 dialog.OnDialogClose -= OnBoxClosed;
-                if (this) ShowSongs();
+                if (!this) return;
+                ShowSongs();
+                // Whoever has all songs now goes on to play them.
+                if (!viewBoxButton.Object.Active) TryClose();
             }
         }));
     }
