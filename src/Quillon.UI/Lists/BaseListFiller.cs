@@ -5,12 +5,17 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
 {
     /// <summary>The row that all are copies of. It is hidden itself.</summary>
     [Authored] protected T? prefab;
+    /// <summary>
+    /// Copying a row takes longer than filling one. With a number here, a list that opens doesn't hold up its frame, but grows over some.
+    /// </summary>
+    [Authored] protected int copiesPerFrame;
     protected GameObjectPool? pool;
     readonly List<Func<int, bool>> filterFuncs = [];
     readonly List<int> indices = [];
     readonly Action<IListItem, int> itemSelected;
     Comparison<int>? sortFunc;
     bool useIndices, ownsPool;
+    int copiedCount, copiedInFrame;
 
     protected BaseListFiller() => itemSelected = (item, actionId) => OnItemSelected((T)item, actionId);
 
@@ -105,6 +110,7 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
             return null;
         }
         var template = GetItemPrefab(index);
+        if (copiesPerFrame > 0 && template && !HasTimeFor(template)) return null;
         var item = pool.TryGet(template, parent, false);
         if (!item) return null;
         item.Object.LocalScale = template!.Object.LocalScale;
@@ -112,6 +118,13 @@ public abstract class BaseListFiller<T> : Component, IListFiller where T : Compo
         item.SigSelected += itemSelected;
         SigItemSpawned?.Invoke(item);
         return item;
+    }
+
+    bool HasTimeFor(T template)
+    {
+        if (pool!.GetOrCreatePool(template.Object).AsleepCount > 0) return true;
+        if (copiedInFrame != Time.FrameCount) (copiedInFrame, copiedCount) = (Time.FrameCount, 0);
+        return ++copiedCount <= copiesPerFrame;
     }
 
     public virtual void DespawnBaseItem(IListItem item)

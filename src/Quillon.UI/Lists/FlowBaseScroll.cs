@@ -209,7 +209,13 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         isUpdating = true;
         var isSpawned = SpawnLine(line, atStart: false);
         isUpdating = false;
-        if (!isSpawned) return;
+        if (!isSpawned)
+        {
+            // It measures by its first line. Until that comes, the list counts as empty.
+            lineCount = 0;
+            markForRefresh = true;
+            return;
+        }
         // The first one is the measure for all.
         var size = MeasureFirst(0);
         Array.Fill(lineSizes, size, 0, lineCount);
@@ -269,7 +275,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
 
     float GetLastPosition() => GetEndPosition() - lineSizes[endLine - 1] - spacing;
 
-    /// <summary>False when the filler has no row to give.</summary>
+    /// <summary>False when the filler has no row to give; the next frame asks again.</summary>
     bool SpawnLine(int line, bool atStart)
     {
         var (first, end) = (line * ItemsPerLine, Math.Min((line + 1) * ItemsPerLine, itemCount));
@@ -279,6 +285,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             if (contentFiller!.SpawnBaseItem(i, Content!.Object) is not { } item)
             {
                 for (var made = i - first; made > 0; made--) ReturnPooledObj(place);
+                markForUpdate = true;
                 return false;
             }
             visibleObjs.Insert(place + i - first, item);

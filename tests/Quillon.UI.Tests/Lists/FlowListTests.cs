@@ -23,6 +23,7 @@ public sealed class FlowListTests : EngineTest
         public int Axis = 1, Delta;
         public Row Template { set => prefab = value; }
         public GameObjectPool Pool { set => pool = value; }
+        public int CopiesPerFrame { set => copiesPerFrame = value; }
         protected override int GetItemCount() => Data.Count;
         public override int GetIndexDeltaAfterUpdate(int index) => Delta;
         protected override void FillItem(int index, Row item)
@@ -36,7 +37,8 @@ public sealed class FlowListTests : EngineTest
     UIRect _content = null!;
 
     /// <summary>A window of 400 by 600.</summary>
-    T AddList<T>(int count, string fields = "", Func<int, float>? size = null, GameObjectPool? pool = null) where T : FlowBaseScroll
+    T AddList<T>(int count, string fields = "", Func<int, float>? size = null, GameObjectPool? pool = null,
+        int copiesPerFrame = 0) where T : FlowBaseScroll
     {
         var template = Vantor.Templates.Template.Parse("list", $"""
             <Template id="list" size="400 600">
@@ -54,6 +56,7 @@ public sealed class FlowListTests : EngineTest
                 f.Data = [.. Enumerable.Range(0, count).Select(i => $"{i}")];
                 if (size is not null) f.Size = size;
                 if (pool is not null) f.Pool = pool;
+                f.CopiesPerFrame = copiesPerFrame;
             });
         }).Get<T>()!;
         Frames();
@@ -93,6 +96,29 @@ public sealed class FlowListTests : EngineTest
         Assert.InRange(_content.Object.Children.Count, 7, Math.Max(rows, 9));
         Assert.Equal(
             20 + list.CalculateLowestVisibleIndex() * 110 - list.ContentPosition, PlaceOf(list, list.CalculateLowestVisibleIndex()), 1f);
+    }
+
+    [Fact]
+    public void A_list_can_grow_over_some_frames_and_then_refreshes_at_once()
+    {
+        var list = AddList<FlowListScroll>(100, copiesPerFrame: 2);
+        Assert.Equal("0 1", Shown(list));
+        Frames();
+        Assert.Equal("0 1 2 3", Shown(list));
+        Frames();
+        Assert.Equal("0 1 2 3 4 5", Shown(list));
+        list.GoToListItem(50);
+        Assert.Equal("50 51 52 53 54 55", Shown(list));
+        _filler.Sort(static (a, b) => b.CompareTo(a));
+        Assert.Equal(6, list.GetVisibleListItemCount());
+    }
+
+    [Fact]
+    public void Lines_longer_than_a_frame_can_copy_come_all_the_same()
+    {
+        var grid = AddList<FlowGridScroll>(10, """itemsPerColumn="4" """, copiesPerFrame: 1);
+        Frames(10);
+        Assert.Equal("0 1 2 3 4 5 6 7 8 9", Shown(grid));
     }
 
     [Fact]
