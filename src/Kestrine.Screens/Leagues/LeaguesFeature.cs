@@ -21,9 +21,7 @@ public sealed class LeaguesFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<LeagueScreen>(templates.LeagueScreen);
-        // The largest of the tabs would hold up the frame that opens it. Now the loading screen covers that.
-        Assets.LoadAsync<Template>(templates.LeagueScreen!.id);
+        screens.Add<LeagueScreen>(templates.LeagueScreen, ScreenLayer.Dialog, 0);
         screens.AddDialog<BeatmapLeaderboardScreen>(templates.BeatmapLeaderboardScreen);
         screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>("screens/leagues/score_to_medals_dialog");
         screens.AddDialog<ProfileScreen>("screens/profile/profile_screen");

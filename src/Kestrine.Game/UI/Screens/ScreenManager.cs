@@ -157,13 +157,14 @@ public sealed class ScreenManager
                 $"LoadScreen: asset is null for screen of type {definition.Type.FullName}. Either the prefab is new and doesn't exist in the build yet OR it is supposed to be in the prefab scene (such as MainMenu scene)");
 
         var load = screensCurrentlyLoading[definition.Type] = new(callback);
-        void Loaded(UIScreen? screen)
+        // To make a large screen and to show it are each enough for one frame.
+        void Loaded(UIScreen? screen) => MainThread.Post(() =>
         {
             // The screen may have been given up and asked for anew meanwhile.
             if (screensCurrentlyLoading.GetValueOrDefault(definition.Type) == load)
                 screensCurrentlyLoading.Remove(definition.Type);
             HandleScreenLoaded(screen, load.OnLoaded);
-        }
+        });
         if (definition.Type.IsSubclassOf(typeof(UIDialog)))
             factory.InstantiateUIDialog<UIDialog>(definition.Asset, Loaded);
         else
