@@ -3,8 +3,12 @@ using Kestrine.Game.Configuration;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Game.UI.Screens;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Profile;
+using Kestrine.Screens.Season;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
 using Quillon.Framework.Bindory;
@@ -14,8 +18,8 @@ using Vantor.Desktop;
 namespace Bench;
 
 /// <summary>
-/// From the end of a play's results to a home that answers, and from one tab to the next. Run it with GALLIUM_NOOP=1, or a processor that
-/// draws is measured too.
+/// From one tab to the next, to the dialogs that are opened most, and from the end of a play's results to a home that answers. The first
+/// round is the first time that anybody opens them. Run it with GALLIUM_NOOP=1, or a processor that draws is measured too.
 /// </summary>
 static class HomeBench
 {
@@ -28,6 +32,17 @@ static class HomeBench
         Engine.Start(platform);
         session = GameStart.Begin();
         Go(new(IsSessionStartEvent: true));
+        RunFrames();
+        for (var round = 1; round <= 3; round++)
+        {
+            Console.WriteLine($"round {round}");
+            OpenTabs();
+            OpenDialog<OptionsDialog>();
+            OpenDialog<SettingsDialog>();
+            OpenDialog<SeasonDialog>();
+            OpenDialog<ProfileScreen>();
+            OpenDialog<SongCollectionScreen>(static songs => songs.Setup(openingWishlistBox: false));
+        }
         List<double> returns = [];
         for (var i = 0; i < 6; i++)
         {
@@ -36,26 +51,46 @@ static class HomeBench
             returns.Add(Go(new(ComingFromSong: true)));
         }
         Console.WriteLine($"from the results to a home that answers: {string.Join(", ", returns.Select(static time => $"{time:F0}"))} ms");
-
-        var menu = session.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<MainMenuController>()!;
-        MainMenuModel.Tab[] tabs = [.. Enum.GetValues<MainMenuModel.Tab>().Where(menu.Has)];
-        for (var round = 1; round <= 3; round++)
-            foreach (var tab in tabs.Where(static tab => tab != MainMenuModel.Tab.Main).Append(MainMenuModel.Tab.Main))
-            {
-                var (start, worst) = (Stopwatch.GetTimestamp(), 0.0);
-                var going = Routine.Start(menu.StartFlow(tab));
-                do
-                {
-                    var spent = ProcessorTime.Milliseconds;
-                    Engine.Frame();
-                    worst = Math.Max(worst, ProcessorTime.Milliseconds - spent);
-                }
-                while (!going.IsDone || session.Resolve<InteractionLocker>()!.Locked);
-                Console.WriteLine(
-                    $"round {round}, {tab}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms, the worst frame {worst:F0} ms of processor");
-                for (var i = 0; i < 40; i++) Engine.Frame();
-            }
         Engine.Shutdown();
+    }
+
+    static DiContainer Menus => session.Resolve<ContextHolder>()!.FrontendContext!.Container;
+
+    static void OpenTabs()
+    {
+        var menu = Menus.Resolve<MainMenuController>()!;
+        var tabs = Enum.GetValues<MainMenuModel.Tab>().Where(menu.Has);
+        foreach (var tab in tabs.Where(static tab => tab != MainMenuModel.Tab.Main).Append(MainMenuModel.Tab.Main))
+            Measure($"{tab}", () => menu.Open(tab));
+    }
+
+    static void OpenDialog<T>(Action<T>? setup = null) where T : UIDialog
+    {
+        Measure(typeof(T).Name, () => Menus.Resolve<ScreenManager>()!.RequestDialog(setup ?? (static _ => { })));
+        session.Resolve<UIContainer>()!.GetScreen<T>()!.Close();
+        RunFrames();
+    }
+
+    /// <summary>Within a frame, as a tap does it. What fills afterwards must not stutter either.</summary>
+    static void Measure(string what, Action open)
+    {
+        var start = Stopwatch.GetTimestamp();
+        MainThread.Post(open);
+        var worst = 0.0;
+        do worst = Math.Max(worst, MeasureFrame());
+        while (session.Resolve<InteractionLocker>()!.Locked);
+        var answer = Stopwatch.GetElapsedTime(start);
+        worst = Math.Max(worst, RunFrames());
+        Console.WriteLine($"  {what}: {answer.TotalMilliseconds:F0} ms, the worst frame {worst:F0} ms of processor");
+    }
+
+    static double RunFrames() => Enumerable.Range(0, 40).Max(static _ => MeasureFrame());
+
+    static double MeasureFrame()
+    {
+        var spent = ProcessorTime.Milliseconds;
+        Engine.Frame();
+        return ProcessorTime.Milliseconds - spent;
     }
 
     static double Go(GotoMainMenu_Event way)
