@@ -3,7 +3,7 @@ namespace Vantor.Graphics;
 /// <summary>Draws nothing. Textures keep their pixels, so that what is written can be read.</summary>
 public sealed class NullDevice : IGraphicsDevice
 {
-    readonly Dictionary<int, (int Width, byte[] Pixels)> _textures = [];
+    readonly Dictionary<int, (int Width, Lazy<byte[]> Pixels)> _textures = [];
     int _last;
 
     public string Name => "None";
@@ -11,9 +11,8 @@ public sealed class NullDevice : IGraphicsDevice
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba)
     {
-        var pixels = new byte[width * height * 4];
-        rgba.CopyTo(pixels);
-        _textures[++_last] = (width, pixels);
+        // What is only drawn into, such as the blurred background of a dialog, never needs any.
+        _textures[++_last] = (width, rgba.IsEmpty ? new(() => new byte[width * height * 4]) : new(rgba.ToArray()));
         return _last;
     }
 
@@ -21,10 +20,10 @@ public sealed class NullDevice : IGraphicsDevice
     {
         var (stride, pixels) = _textures[texture];
         for (var row = 0; row < height; row++)
-            rgba.Slice(row * width * 4, width * 4).CopyTo(pixels.AsSpan(((y + row) * stride + x) * 4));
+            rgba.Slice(row * width * 4, width * 4).CopyTo(pixels.Value.AsSpan(((y + row) * stride + x) * 4));
     }
 
-    public void ReadTexture(int texture, int width, int height, Span<byte> rgba) => _textures[texture].Pixels.CopyTo(rgba);
+    public void ReadTexture(int texture, int width, int height, Span<byte> rgba) => _textures[texture].Pixels.Value.CopyTo(rgba);
     public void SetSampling(int texture, WrapMode wrap, bool smooth) { }
     public void MakeMipmaps(int texture) { }
     public void DeleteTexture(int texture) => _textures.Remove(texture);

@@ -27,7 +27,7 @@ public class PlainList<T> where T : unmanaged
     static T[] Take(int capacity)
     {
         var power = BitOperations.Log2((uint)Math.Max(16, capacity) - 1) + 1;
-        lock (Spares) return Spares[power].TryPop(out var spare) ? spare : new T[1 << power];
+        lock (Spares) return Spares[power].TryPop(out var spare) ? spare : GC.AllocateUninitializedArray<T>(1 << power);
     }
 
     static void GiveBack(T[] array)
