@@ -315,6 +315,29 @@ public sealed class SeasonTests : MenusTest
         Assert.True(next.Active);
     }
 
+    /// <summary>All share one row, which shows the first reward that waits.</summary>
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(0, false)]
+    public void Bonus_levels_are_sold_up_to_the_last_one(int levelsLeft, bool isSold)
+    {
+        BeginSeason(points: 0);
+        Seasons.Data.premiumPassActive = true;
+        GivePoints(Seasons.GetPointsRequiredForIndex(Seasons.MaxLevelIndex - levelsLeft));
+        Set(Gems, Seasons.TryGetSkipLevelCost()!.amount);
+        Open();
+        var filler = Find<SeasonDialog>().Object.GetInChildren<Season_LevelsFiller>()!;
+        filler.GoToLevel(Seasons.MaxLevelIndex);
+        Frames(2);
+        var row = filler.ActiveElements.Single(static row => row.Config!.IsBonusLevel).Object;
+        Assert.Equal(isSold, row.GetAllInChildren<UIButton>().Any(static button => button.Name == "Skip"));
+        if (!isSold) return;
+        Press(row, "Skip");
+        Until(IsOpen<SkipSeasonLevelConfirmationDialog>);
+        Press(Find<SkipSeasonLevelConfirmationDialog>().Object, "Buy");
+        Assert.Equal(Seasons.MaxLevelIndex, Seasons.LevelIndex);
+    }
+
     [Fact]
     public void The_bar_is_as_full_as_it_says()
     {

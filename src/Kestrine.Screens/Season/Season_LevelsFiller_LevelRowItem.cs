@@ -36,8 +36,9 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         freeReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Free), isReached);
         premiumReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Premium), isReached);
         var cost = userSeasons.TryGetSkipLevelCost();
-        skipLevelButton.Object.Active = cost != null && level == (int)shown + 1 && userSeasons.LevelIndex == level - 1
-            && userSeasons.GetCanSkipLevel(level - 1);
+        var next = (int)shown + 1;
+        skipLevelButton.Object.Active = cost != null && (row.IsBonusLevel ? next >= row.LevelIndex : next == row.LevelIndex)
+            && next <= userSeasons.MaxLevelIndex && userSeasons.LevelIndex == next - 1 && userSeasons.GetCanSkipLevel(next - 1);
         if (cost != null)
         {
             skipLevelButton.SetCurrency(cost.currency);
