@@ -145,6 +145,12 @@ public sealed class StarRoadTests : MenusTest
         Until(() => songs.Contains(music.SongTemplate));
         var first = music.SongTemplate;
         Until(() => music.SongTemplate != first && songs.Contains(music.SongTemplate));
+
+        // One that brings no songs has nothing to play.
+        var theatre = Menus<StarMilestonesScreenModel>().EntryData.Where(entry => entry.Venue != null).ElementAt(2).Venue!;
+        theatre.numCampaignSongs = rooftop.Venue!.numCampaignSongs;
+        list.MoveTo(Menus<StarMilestonesScreenModel>().FindVenue(theatre));
+        Until(() => music.SongTemplate == home);
         Press(screen.Object, "Cross");
         Until(IsHome);
         Assert.Equal(home, music.SongTemplate);

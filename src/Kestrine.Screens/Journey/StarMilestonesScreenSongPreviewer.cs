@@ -9,6 +9,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
     const double SecondsBetweenLooks = 0.2;
 
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
 
     [Authored] StarMilestonesScreen milestoneScreen = null!;
     [Authored] StarMilestonesScreenListElement listElement = null!;
@@ -44,7 +45,8 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
         var nearestDistance = double.MaxValue;
         foreach (var element in listElement.ActiveElements)
         {
-            if (!element.SongPreview || element.Config is not { Venue: not null, MilestoneGroup.StarsRequired: > 0 } place) continue;
+            if (!element.SongPreview || element.Config is not { Venue: { } venue, MilestoneGroup.StarsRequired: > 0 } place
+                || campaignSongsSystem.GetNumberOfNewBeatmapsUnlockedInVenue(venue) == 0) continue;
             var distance = Math.Abs(place.Index - middle);
             if (distance >= nearestDistance) continue;
             nearestDistance = distance;

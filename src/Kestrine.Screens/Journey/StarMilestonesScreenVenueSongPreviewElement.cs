@@ -27,14 +27,14 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         toShowAndHide.Active = false;
     }
 
-    /// <summary>Null ends it.</summary>
+    /// <param name="venue">One that brings songs; null ends it.</param>
     public void Play(VenueTemplate? venue)
     {
         preview?.Stop();
         preview = null;
         if (!Object.ActiveInHierarchy) return;
-        BeatmapTemplate[] songs = venue == null ? [] : [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
-        preview = StartRoutine(songs.Length > 0 ? PlayInTurns(songs) : HideCard());
+        preview = StartRoutine(
+            venue == null ? HideCard() : PlayInTurns([.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)]));
     }
 
     IEnumerator PlayInTurns(BeatmapTemplate[] songs)
