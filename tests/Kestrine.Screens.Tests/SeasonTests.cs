@@ -185,6 +185,25 @@ public sealed class SeasonTests : MenusTest
         }
     }
 
+    /// <summary>They may still be on their way to the tile when the next one begins.</summary>
+    [Fact]
+    public void Points_of_the_last_season_are_none_of_the_next()
+    {
+        BeginSeason(points: 0);
+        var running = Seasons.ActiveSeason!;
+        Seasons.Data.season = Seasons.Seasons.First(season => season != running);
+        var transaction = Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd);
+        Session<Season_SeasonCmds>().RewardPoints(10, transaction);
+        transaction.Complete();
+        var tile = Find<PlaySongScreen>().Object.GetInChildren<SeasonHomeScreenElement>()!.Object;
+        Press(tile, "Open");
+        Until(IsOpen<SeasonEndedDialog>);
+        Press(Find<SeasonEndedDialog>().Object, "Collect");
+        Until(() => Seasons.ActiveSeason == running);
+        ComeHome();
+        Assert.Equal(0, tile.GetInChildren<SeasonLevelProgressBar>()!.DrawnPoints);
+    }
+
     /// <summary>Of two that came at once, the lower one couldn't be reached, and the upper one would wait for it.</summary>
     [Fact]
     public void Home_shows_nothing_below_what_the_player_has_opened()

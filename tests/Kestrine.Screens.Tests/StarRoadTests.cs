@@ -79,7 +79,7 @@ public sealed class StarRoadTests : MenusTest
                 milestone) == (claimed ? UserStarMilestones.MilestoneState.Claimed : UserStarMilestones.MilestoneState.Claimable));
         var place = Place(claimed: false);
         Press(place.Object, "Card");
-        // A second time the rules refuse, and nothing happens.
+        // A second time nothing happens.
         Press(place.Object, "Card");
         Until(() =>
         {
@@ -87,6 +87,8 @@ public sealed class StarRoadTests : MenusTest
             return !Session<GameCanvas>().HasOtherDialogsApartFrom(screen) && !Session<InteractionLocker>().Locked;
         });
         Assert.Equal((ScreenState.Active, true, 0), (screen.State, popups.IsShowing, finished));
+        // Nor does the game ask the rules for it: a command that fails while something isn't saved yet ends the session.
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1, null);
         Press(Place(claimed: true).Object, "Card");
         PressBack();
         Until(() => screen.State == ScreenState.Inactive);

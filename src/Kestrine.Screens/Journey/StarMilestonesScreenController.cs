@@ -24,11 +24,11 @@ public sealed class StarMilestonesScreenController
         screenManager.ShowDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Journey));
 
     /// <param name="source">Where currencies fly from.</param>
-    /// <returns>False when the rules refused; then nothing is shown.</returns>
+    /// <returns>False when there is nothing to claim; then no reward is shown.</returns>
     public bool ClaimMilestone(StarMilestoneTemplate milestone, UIRect? source, Action onComplete)
     {
-        if (userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable
-            && !starMilestonesSystem.HasRewardToGive(milestone))
+        if (userStarMilestones.GetMilestoneStatus(milestone) != MilestoneState.Claimable) return false;
+        if (!starMilestonesSystem.HasRewardToGive(milestone))
         {
             screenManager.RequestDialog<WarningPopup>(
                 static popup => popup.Setup(TamberLang.GetTranslator("starroad-gachabox-nomoresongs")));

@@ -31,7 +31,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     {
         claimed.Add(_ => Refresh(), this);
         passClaimed.Add(_ => Refresh(), this);
-        seasonChanged.Add(_ => Refresh(), this);
+        seasonChanged.Add(_ => progressBar.InitialiseCurrencyValue(), this);
         seasonStarted.Add(_ => StartRoutine(ShowSeasonStarted()), this);
         progressBar.Drawn += Refresh;
         openDialogBtn.AddListener(OpenDialog);
@@ -66,7 +66,6 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     IEnumerator ShowSeasonStarted()
     {
         using var inputLock = eventBus.LockInteraction("SeasonStartedAni");
-        progressBar.InitialiseCurrencyValue();
         yield return seasonStartedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 

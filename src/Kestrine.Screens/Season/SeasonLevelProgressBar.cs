@@ -48,7 +48,8 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     public override void SetNewValue(int value, CurrencyTotaliserSource source)
     {
         base.SetNewValue(value, source);
-        Draw(value);
+        // Points of the last season may still come flying.
+        Draw(Math.Min(value, userSeasons.SeasonPoints));
     }
 
     public override void StartCurrencyChange() => SetFilling(true);
