@@ -20,14 +20,14 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Authored] SceneObject? reached = null, claimable = null, claimed = null;
     [Authored] RewardElement? rewardElement = null;
     [Authored] VenueElement? venueElement = null;
-    [Authored] CampaignFeaturesInfoElement? featuresInfo = null;
+    [Authored] CampaignFeaturesInfoElement? campaignFeaturesInfo = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float alphaClaimed = 0.5f;
     /// <summary>Lies in the dark until then.</summary>
     [Authored] Graphic? picture = null;
     [Authored] Color colourAhead = Color.White;
     [Authored] FlowMotion? reachedAnimation = null;
-    [Authored] StarMilestonesScreenVenueSongPreviewElement? songPreview = null;
+    [Authored] StarMilestonesScreenVenueSongPreviewElement? songPreviewElement = null;
     /// <summary>They change sides where the road bends the other way.</summary>
     [Authored] UIRect[] flippableElements = [];
     /// <summary>Its picture turns round too.</summary>
@@ -42,7 +42,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     public StarMilestoneTemplate? Milestone =>
         Config?.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
-    public StarMilestonesScreenVenueSongPreviewElement? SongPreview => songPreview;
+    public StarMilestonesScreenVenueSongPreviewElement? SongPreviewElement => songPreviewElement;
     public UIRect? RewardRect => rewardElement ? rewardElement.Rect : null;
 
     protected override void OnCreated()
@@ -65,8 +65,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
         starCostLabel.SetLoc(place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
-        if (featuresInfo)
-            featuresInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
+        if (campaignFeaturesInfo)
+            campaignFeaturesInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
         if (rewardElement) rewardElement.Setup(Milestone?.reward);
         ShowProgress();
     }

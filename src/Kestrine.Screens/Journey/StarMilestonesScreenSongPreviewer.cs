@@ -31,9 +31,9 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
         var nearest = isPaused ? null : FindNearest();
         var venue = nearest ? nearest.Config!.Venue : null;
         if ((nearest, venue) == playing) return;
-        if (playing.Element) playing.Element.SongPreview!.Play(null);
+        if (playing.Element) playing.Element.SongPreviewElement!.Play(null);
         playing = (nearest, venue);
-        if (nearest) nearest.SongPreview!.Play(venue);
+        if (nearest) nearest.SongPreviewElement!.Play(venue);
         // A box, or the venue's own page, has music of its own.
         else if (!isPaused) playSongScreenController.PlayCurrentSong();
     }
@@ -45,7 +45,7 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
         var nearestDistance = double.MaxValue;
         foreach (var element in listElement.ActiveElements)
         {
-            if (!element.SongPreview || element.Config is not { Venue: { } venue, MilestoneGroup.StarsRequired: > 0 } place
+            if (!element.SongPreviewElement || element.Config is not { Venue: { } venue, MilestoneGroup.StarsRequired: > 0 } place
                 || campaignSongsSystem.GetNumberOfNewBeatmapsUnlockedInVenue(venue) == 0) continue;
             var distance = Math.Abs(place.Index - middle);
             if (distance >= nearestDistance) continue;

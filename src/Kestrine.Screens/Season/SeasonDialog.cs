@@ -160,7 +160,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     void Claim(Season_LevelRewardElement reward)
     {
         // A box and its songs have music of their own.
-        passElement.PauseCarousel(true);
+        passElement.PauseCarouselBehaviour(true);
         rewardDetailPopup.Hide();
         var template = reward.LevelRewardPointer.GetReward();
         if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, OnShown) == null) GoOn();
@@ -176,7 +176,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         void GoOn()
         {
             if (!this) return;
-            passElement.PauseCarousel(false);
+            passElement.PauseCarouselBehaviour(false);
             Refresh();
         }
     }
@@ -195,10 +195,10 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     IEnumerator ShowAbove<T>(Action<T>? setup) where T : UIDialog
     {
         rewardDetailPopup.Hide();
-        passElement.PauseCarousel(true);
+        passElement.PauseCarouselBehaviour(true);
         yield return screenManager!.ShowDialog(setup);
         if (!this) yield break;
-        passElement.PauseCarousel(false);
+        passElement.PauseCarouselBehaviour(false);
         Refresh();
     }
 }

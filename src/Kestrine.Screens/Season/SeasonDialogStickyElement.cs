@@ -3,7 +3,7 @@ namespace Kestrine.Screens.Season;
 /// <summary>The next big reward that lies further down than one can see. A tap goes there.</summary>
 public sealed class SeasonDialogStickyElement : UIElement
 {
-    const float ScrollDuration = 1;
+    const float ScrollLerpDuration = 1;
 
     [Inject] readonly UserSeasons userSeasons = null!;
 
@@ -16,7 +16,7 @@ public sealed class SeasonDialogStickyElement : UIElement
 
     protected override void OnCreated()
     {
-        rewardElement.Selected += reward => levelsFiller.ScrollToLevel(reward.LevelRewardPointer.LevelIndex, ScrollDuration);
+        rewardElement.Selected += reward => levelsFiller.ScrollToLevel(reward.LevelRewardPointer.LevelIndex, ScrollLerpDuration);
         visuals.Active = false;
     }
 

@@ -43,7 +43,7 @@ public sealed class SeasonElement : UIElement
     }
 
     /// <summary>While something else is to be heard.</summary>
-    public void PauseCarousel(bool pause)
+    public void PauseCarouselBehaviour(bool pause)
     {
         if (songCarousel) songCarousel.PauseBehaviour(pause);
     }

@@ -17,7 +17,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Authored] TamberText description = null!;
     [Authored] ScrollView scrollRect = null!;
     [Authored] RewardElement rewardTemplate = null!;
-    [Authored] SceneObject reachedRewards = null!, futureRewards = null!;
+    [Authored] SceneObject reachedRewardsHolder = null!, futureRewardsHolder = null!;
     /// <summary>Say what follows.</summary>
     [Authored] SceneObject reachedTitle = null!, futureTitle = null!;
     [Authored] UIButton[] closeButtons = [];
@@ -41,8 +41,8 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         spawnedRewards.Clear();
         // Bonus levels are a bonus.
         var regular = userSeasons.ActivePassLevels.Take(userSeasons.FirstBonusLevel - 1 ?? int.MaxValue).ToList();
-        Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewards, reachedTitle);
-        Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewards, futureTitle);
+        Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewardsHolder, reachedTitle);
+        Show(regular.Skip(userSeasons.LevelIndex + 1), futureRewardsHolder, futureTitle);
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
