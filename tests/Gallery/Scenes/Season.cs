@@ -144,8 +144,14 @@ public sealed class SeasonPass : Season
     }
 }
 
-/// <summary>All levels reached, and some of the bonus levels.</summary>
+/// <summary>With the pass: all levels reached, and some of the bonus levels.</summary>
 public sealed class SeasonBonus : Season
 {
     protected override int Points => 12_000;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        session.Resolve<UserSeasons>()!.Data.premiumPassActive = true;
+    }
 }
