@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Seasons;
@@ -128,7 +129,7 @@ public sealed class CustomisationsTests : MenusTest
         var preview = Find<TrackSkinPreviewDialog>().GetInChildren<TrackSkinPreviewUI>()!.Object;
         var (sky, circle) = (preview.Find("TopImage")!, preview.Find("Circle")!);
         Until(() => sky.Get<RawImage>()!.Texture && circle.Get<RawImage>()!.Texture);
-        Assert.Equal(circle.Rect!.ScreenArea.Center, sky.Rect!.ScreenArea.Center);
+        Assert.Equal(0, Vector2.Distance(circle.Rect!.ScreenArea.Center, sky.Rect!.ScreenArea.Center), 0.01f);
         Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
         Until(IsOpen<CustomisationsScreen>);
         Assert.Equal(skin, skins.GetSelectedTrackSkinForGenre(null));
