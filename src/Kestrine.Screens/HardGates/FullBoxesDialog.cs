@@ -58,11 +58,14 @@ public abstract class FullBoxesDialog : UIDialog
     void Buy()
     {
         if (!CanClose() || pass?.GetTemplate() is not { } item || !buyingHelper.CanAffordOrShowDialog(Cost)) return;
-        var isBought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).HasValue;
-        if (!isBought) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
-        Close(isBought ? onPassBought : null);
+        var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).Value;
+        if (bought != null) OnHardGatePurchaseSuccess(bought);
+        else popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+        Close(bought != null ? onPassBought : null);
     }
+
+    protected virtual void OnHardGatePurchaseSuccess(Transaction bought) { }
 
     /// <summary>Whatever opens a box or brings a pass meanwhile, there is nothing left to say.</summary>
     protected override void OnUpdate()
@@ -75,4 +78,11 @@ public abstract class FullBoxesDialog : UIDialog
 public sealed class CampaignBoxesFullHardGateDialog : FullBoxesDialog;
 
 /// <summary>After a song, instead of another try. The menus and what belongs to them are put away then.</summary>
-public sealed class CampaignBoxesFullHardGateDialogRhythmGame : FullBoxesDialog;
+public sealed class CampaignBoxesFullHardGateDialogRhythmGame : FullBoxesDialog
+{
+    [Inject] readonly TransactionStepRewarderHelper transactionRewardHelper = null!;
+
+    /// <summary>The player goes on with it at once. Home would show it long after.</summary>
+    protected override void OnHardGatePurchaseSuccess(Transaction bought) =>
+        transactionRewardHelper.SendAllTransactionStepsSeenAudit(bought);
+}
