@@ -2,6 +2,7 @@ using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Rewards;
@@ -53,6 +54,8 @@ public sealed class FullBoxesTests : OpenedGame
             Press(results, "Retry");
             Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Buy");
             Await<RhythmGameIntroHUD>();
+            // They play with it already, and needn't be shown it at home.
+            Assert.Empty(Session.Resolve<UserTransactions>()!.GetUnseenSteps<BasicRewardTransactionStep>());
         }
         // Other tests play without a gate.
         finally { Config.ResetConfigs(); }

@@ -24,6 +24,12 @@ public sealed class CasesTests : MenusTest
         Until(IsOpen<T>);
     }
 
+    void ForceBox(string label, int slot = 0) => Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root)
+    {
+        cheat = CheatType.ForceGachaBox, longvalue1 = slot,
+        value1 = (int)Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!.id,
+    });
+
     [Fact]
     public void The_songs_of_a_case_are_heard_from_the_first_on_and_wishes_keep_their_order()
     {
@@ -68,9 +74,7 @@ public sealed class CasesTests : MenusTest
     public void Who_cannot_pay_for_a_box_is_told_what_is_missing_and_keeps_it()
     {
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
-        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "cards")!;
-        Session<IMorvicClient>().Execute(
-            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        ForceBox("cards");
         Set(Session<CampaignGachaBoxesSystem>().GetCurrencyToSkip(), 0);
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
         Press(Find<CampaignGachaBoxSlotDialog>().Object, "Pay");
@@ -103,9 +107,7 @@ public sealed class CasesTests : MenusTest
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
         var slot = boxes.GetActiveSlots()[0].template!;
-        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "wishlist")!;
-        Session<IMorvicClient>().Execute(
-            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        ForceBox("wishlist");
         Assert.True(boxes.HasWishlistBoxWithoutEnoughLikes(slot));
         var end = Time.Now + 2;
         Until(() => Time.Now > end);
@@ -125,9 +127,7 @@ public sealed class CasesTests : MenusTest
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
         Menus<CampaignGachaBoxOpener>().ForceOpenSlot(slot);
         Assert.Equal(0, told);
-        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "song")!;
-        Session<IMorvicClient>().Execute(
-            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        ForceBox("song");
         Set(Session<CampaignGachaBoxesSystem>().GetCurrencyToSkip(), 10_000);
         Menus<CampaignGachaBoxOpener>().ForceOpenSlot(slot);
         Assert.Equal(1, told);
@@ -137,9 +137,7 @@ public sealed class CasesTests : MenusTest
     public void What_a_box_cost_has_left_the_bar()
     {
         var boxes = Session<CampaignGachaBoxesSystem>();
-        var box = Array.Find(Config.GameConfig.GachaBoxTemplates, static box => box.idLabel == "song")!;
-        Session<IMorvicClient>().Execute(
-            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        ForceBox("song");
         var currency = boxes.GetCurrencyToSkip();
         Set(currency, 100);
         Find<CurrencyHUD>().UpdateCurrencyToCurrent(currency);
@@ -158,9 +156,7 @@ public sealed class CasesTests : MenusTest
             ("wishlist", "Songs from your wishlist: 1")];
         for (var i = 0; i < boxes.Length; i++)
         {
-            var box = Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == boxes[i].Label)!;
-            Session<IMorvicClient>().Execute(
-                new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id, longvalue1 = i });
+            ForceBox(boxes[i].Label, i);
             Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slots[i].template!));
             Assert.Equal(boxes[i].Content, Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>()
                 .First(static text => text.Name == "Text").Text);
@@ -177,8 +173,7 @@ public sealed class CasesTests : MenusTest
         config.FeatureFlags.HardGatePassFromChestSkipping = new() { matches = [new()] };
         config.CampaignGachaBoxesSettings.hardGatePassRewardByChestDurations =
             [new(config.Root) { min = TimeSpan.FromMinutes(5), duration = TimeSpan.FromHours(2) }];
-        var box = Array.Find(config.GachaBoxTemplates, static box => box.idLabel == "cards")!;
-        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(config.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        ForceBox("cards");
         Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));
         Assert.Contains(Find<CampaignGachaBoxSlotDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text.Contains("2h"));
     }
@@ -204,8 +199,50 @@ public sealed class CasesTests : MenusTest
     [Fact]
     public void A_song_that_is_gone_with_its_name_is_spoken_of_without_it()
     {
-        Open<RemovalDialog>(static dialog => dialog.Setup(new SongRemovedTransactionStep(Config.GameConfig.Root, 987654321)));
-        Assert.Contains(
-            Find<RemovalDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == Lang.Tran("removal-song-unknown"));
+        const uint gone = 987654321;
+        var song = Session<UserBeatmaps>().Songs[0].template!;
+        var title = Lang.Tran(song.Song!.SongTitleLoc!)!;
+        (TransactionStep Step, string Text)[] news =
+        [
+            (new SongRemovedTransactionStep(Config.GameConfig.Root, gone), Lang.Tran("removal-song-unknown")!),
+            (new SongsReenabledTransactionStep(Config.GameConfig.Root, [gone, song.id]), title),
+            (new SongsDisabledTransactionStep(Config.GameConfig.Root, [gone, song.id]), title),
+        ];
+        foreach (var (step, expected) in news)
+        {
+            Open<RemovalDialog>(dialog => dialog.Setup(step));
+            Assert.Contains(Find<RemovalDialog>().Object.GetAllInChildren<TamberText>(), text => text.Text.Contains(expected));
+            Find<RemovalDialog>().Close();
+            Until(IsHome);
+        }
+    }
+
+    [Fact]
+    public void A_countdown_that_has_begun_by_itself_while_the_dialog_closes_isnt_begun_again()
+    {
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        var slot = boxes.GetActiveSlots()[0].template!;
+        Config.GameConfig.FeatureFlags.AutoQueueEnabled = null;
+        ForceBox("song");
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slot));
+        Press(Find<CampaignGachaBoxSlotDialog>().Object, "Go");
+        Assert.False(boxes.IsCountingDown(slot));
+        Menus<CampaignGachaBoxesVisualController>().Unlock(slot);
+        Until(IsHome);
+        Assert.True(boxes.IsCountingDown(slot));
+    }
+
+    /// <summary>Whoever closes it with the key is home, too.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Lessons_that_wait_for_home_go_on_after_a_look_at_a_box(bool byKey)
+    {
+        ForceBox("song");
+        Open<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!));
+        var told = 0;
+        Menus<Signal<FtueTriggerEvent>>().Add(moment => told += moment.EventType == FtueTriggerEventType.OnMainMenuActive ? 1 : 0);
+        if (byKey) PressBack();
+        else Press(Find<CampaignGachaBoxSlotDialog>().Object, "Cross");
+        Until(IsHome);
+        Assert.Equal(1, told);
     }
 }

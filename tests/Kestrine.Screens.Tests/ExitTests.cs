@@ -21,13 +21,6 @@ public sealed class ExitTests : EveryScreen
         "Take", "Song", "Home",
     ];
 
-    readonly List<string> complaints = [];
-
-    public ExitTests() => Log.Written += entry =>
-    {
-        if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) complaints.Add(entry.Message);
-    };
-
     [Fact]
     public void By_the_back_key_by_a_finger_and_in_a_hurry()
     {

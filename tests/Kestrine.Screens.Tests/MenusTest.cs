@@ -41,6 +41,9 @@ public abstract class MenusTest : SessionTest
 /// <summary>The shipped game without a window, when a session has begun and nothing is on show yet.</summary>
 public abstract class SessionTest : IDisposable
 {
+    /// <summary>Errors in the log, each of which would restart the game. No test ends well with one.</summary>
+    protected readonly List<string> complaints = [];
+
     readonly HeadlessPlatform platform;
     DiContainer session;
 
@@ -53,6 +56,10 @@ public abstract class SessionTest : IDisposable
         // Tests change what the game is configured to do.
         Config.ResetConfigs();
         Engine.Start(platform);
+        Log.Written += entry =>
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) complaints.Add(entry.Message + "\n" + entry.StackTrace);
+        };
         Time.Step = 1 / 30.0;
         Vantor.Graphics.Drawing.IsOn = false;
         if (now is { } then) Time.UtcNow = then;
@@ -65,6 +72,7 @@ public abstract class SessionTest : IDisposable
     {
         Engine.Shutdown();
         platform.Dispose();
+        Assert.Empty(complaints);
     }
 
     /// <summary>Of the latest session: a change of language or taste begins another.</summary>

@@ -32,14 +32,8 @@ public sealed class ShowdownTests : MenusTest
     SongLeaderboardEvent_MainElement Panel => SceneObject.FindAll<SongLeaderboardEvent_MainElement>().Single();
     LiveOpsLeaderboardEventDataProvider Room => Session<LiveOpsLeaderboardEventsClient>().GetDataProvider(Showdown!);
 
-    readonly List<string> complaints = [];
-
     public ShowdownTests()
     {
-        Log.Written += entry =>
-        {
-            if (entry.Kind is LogKind.Error or LogKind.Exception) complaints.Add(entry.Message);
-        };
         // Nobody waits to see the room fill.
         foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets) bucket.matchMakingMaxUiWaitTime = default;
         foreach (var song in Config.SongConfig.Beatmaps.Where(song => !song.IsTutorial() && !Session<UserBeatmaps>().IsOwned(song)))
@@ -305,7 +299,6 @@ public sealed class ShowdownTests : MenusTest
                     dialog.Close();
             return IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>() || complaints.Count > 0;
         });
-        Assert.Empty(complaints);
     }
 
     /// <summary>The first one is a gift. From then on the others cost something, and say so.</summary>
@@ -326,7 +319,6 @@ public sealed class ShowdownTests : MenusTest
             if (IsOpen<GenericRewardScreen>()) PressBack();
             return CountPriced() == set.Length - 1;
         });
-        Assert.Empty(complaints);
     }
 
     [Fact]
@@ -344,7 +336,6 @@ public sealed class ShowdownTests : MenusTest
             GoOn();
             return Session<UserBeatmaps>().IsOwned(last) && !Session<GameCanvas>().ShowingDialogs;
         });
-        Assert.Empty(complaints);
     }
 
     /// <summary>As when the first one takes the place of the other.</summary>
@@ -361,7 +352,6 @@ public sealed class ShowdownTests : MenusTest
         Until(() => begun.Count > 0 && IsOpen<EventsScreen>() || complaints.Count > 0);
         Frames(10);
         Assert.Single(begun);
-        Assert.Empty(complaints);
     }
 
     /// <summary>An event that is over, but not gone yet, is no reason to look again in every frame.</summary>

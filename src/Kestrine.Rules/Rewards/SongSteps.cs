@@ -46,7 +46,8 @@ public sealed class SongsDisabledTransactionStep : AnnouncedTransactionStep<Song
     public SongsDisabledTransactionStep(TesselRoot root, IEnumerable<uint?> beatmapIds) =>
         StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
 
-    public List<BeatmapTemplate> Beatmaps => StepTO?.songs ?? [];
+    /// <summary>Without those that have left the game since.</summary>
+    public List<BeatmapTemplate> Beatmaps => StepTO?.songs.FindAll(static song => song != null) ?? [];
     public List<uint> BeatmapIds => StepTO?.songs_id ?? [];
     public override bool StillOwes => !Seen;
 
@@ -59,7 +60,8 @@ public sealed class SongsReenabledTransactionStep : AnnouncedTransactionStep<Son
     public SongsReenabledTransactionStep(TesselRoot root, IEnumerable<uint?> beatmapIds) =>
         StepTO = new(root) { songs_id = [.. beatmapIds.OfType<uint>()] };
 
-    public List<BeatmapTemplate> Beatmaps => StepTO?.songs ?? [];
+    /// <summary>Without those that have left the game since.</summary>
+    public List<BeatmapTemplate> Beatmaps => StepTO?.songs.FindAll(static song => song != null) ?? [];
     public List<uint> BeatmapIds => StepTO?.songs_id ?? [];
 
     public override string ToString() => $"SongsReenabledTransactionStep, count: {Beatmaps.Count}";

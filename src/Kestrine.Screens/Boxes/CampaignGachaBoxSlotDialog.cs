@@ -39,9 +39,12 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         confirmationButton.AddListener(Confirm);
         paymentButton.AddListener(Pay);
         casesButton.AddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
-        // Lessons that wait for home go on.
-        closeButtons.TryAddListener(() => TryClose(() => triggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnMainMenuActive))));
+        closeButtons.TryAddListener(TryClose);
     }
+
+    /// <summary>With nothing to do next, the player is home again: lessons that wait for that go on.</summary>
+    public override void Close(Action? onComplete = null) =>
+        base.Close(onComplete ?? (() => triggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnMainMenuActive))));
 
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {

@@ -31,13 +31,14 @@ public sealed class CampaignGachaBoxesVisualController
     public void StartCountdownInQueue(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         if (campaignGachaBoxesSystem.IsAutoQueueEnabled() && campaignGachaBoxesSystem.GetGachaBox(slotTemplate) != null
-            && campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)
             && !campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate))
             Unlock(slotTemplate);
     }
 
+    /// <summary>It may have begun by itself while the dialog that asked for it was closing.</summary>
     public void Unlock(CampaignGachaBoxSlotTemplate slotTemplate)
     {
+        if (!campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate)) return;
         morvicClient.Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(slotTemplate.Root) { slotTemplate = slotTemplate });
         RequestVisualsRefresh();
         TellTutorials(FtueTriggerEventType.OnCampaignBoxStartedOpening);

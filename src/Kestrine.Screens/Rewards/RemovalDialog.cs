@@ -29,8 +29,8 @@ public sealed class RemovalDialog : UIDialog
         var names = string.Join(
             "\n", songs.Select(static beatmap => beatmap.Song?.SongTitleLoc).OfType<Translation>().Select(Lang.Tran).Distinct());
         // All that there is for songs that come back. Where it is worth nothing, nothing is promised.
-        var freePlay = step is SongsDisabledTransactionStep
-            ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(songs.Count) : default;
+        var freePlay = step is SongsDisabledTransactionStep { BeatmapIds.Count: var count }
+            ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(count) : default;
         textLabel.SetLoc(TamberLang.GetTranslator(step switch
         {
             SongsReenabledTransactionStep => "removal-songs-back",
