@@ -17,6 +17,7 @@ public sealed class LeftoversTests : MenusTest
     [InlineData("no songs to choose from")]
     [InlineData("no card")]
     [InlineData("song")]
+    [InlineData("box for wishes")]
     [InlineData("new name")]
     public void Home_gets_past_what_is_gone_or_declined(string what)
     {
@@ -31,6 +32,7 @@ public sealed class LeftoversTests : MenusTest
                 new GachaBoxTransactionStep(new(Root) { box = box, beatmapSelection = new(Root) { beatmapsAreOptions = true } }),
             "no card" =>
                 new GachaBoxTransactionStep(new(Root) { box = box, cardSelection = new(Root) { cardOptions = [new(Root) { count = 3 }] } }),
+            "box for wishes" => new LikeSongsToOpenWishlistTransactionStep(new(Root)),
             "new name" => new PlayerNameChangeTransactionStep(Root, 1),
             _ => song,
         });

@@ -84,7 +84,8 @@ public sealed class LikeSongsToOpenWishlistTransactionStep
     public LikeSongsToOpenWishlistTransactionStep(GachaBoxTO gachaBoxTO) => StepTO = new(gachaBoxTO.Root) { gachaBox = gachaBoxTO };
 
     public GachaBoxTO? GachaBox => StepTO?.gachaBox;
-    public override bool StillOwes => !Seen;
+    /// <summary>One whose kind has left the game can't be opened any more.</summary>
+    public override bool StillOwes => !Seen && GachaBox?.box != null;
 
     public override string ToString() => $"LikeSongsToOpenWishlistTransactionStep id: {GachaBox?.box_id?.ToString() ?? "unknown box"}";
 }

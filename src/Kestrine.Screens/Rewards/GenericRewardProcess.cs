@@ -119,9 +119,9 @@ public sealed class GenericRewardProcess
             if (RemovalDialog.CreateClaim(step) is { } claim) yield return ExecuteAndShow(claim, setup);
             else rewardHelper.SendTransactionStepSeenAudit(step);
         }
-        else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { } wishlist })
+        else if (step is LikeSongsToOpenWishlistTransactionStep { StepTO: { gachaBox.box: { } box } wishlist })
         {
-            if (LacksLikes) yield return EnsureEnoughSongsLikedForWishlistBox(wishlist.gachaBox?.box);
+            if (LacksLikes) yield return EnsureEnoughSongsLikedForWishlistBox(box);
             ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
         }
