@@ -33,7 +33,8 @@ public sealed class GachaBoxBoxProvider
         songs ?? [.. StepsWithin<SongAddedTransactionStep>().Select(step => step.Beatmap).OfType<BeatmapTemplate>()];
 
     /// <summary>What the rules gave for the box when it was opened.</summary>
-    public IEnumerable<T> StepsWithin<T>() where T : TransactionStep => Step?.ParentTransaction.RawSteps.OfType<T>().Where(IsFromHere) ?? [];
+    public IEnumerable<T> StepsWithin<T>() where T : TransactionStep =>
+        Step?.ParentTransaction.RawSteps.OfType<T>().Where(IsFromHere) ?? [];
 
     /// <summary>Another box on the way shows its own content. Songs of a box from a slot stand under none.</summary>
     bool IsFromHere(TransactionStep step)

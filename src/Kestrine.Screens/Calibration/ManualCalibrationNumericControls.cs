@@ -106,7 +106,8 @@ public sealed class ManualCalibrationNumericControls : Component
         var adjusted = Adjust(currentCalibrationValueMS, way, setup);
         Logger.LogCh(
             ManualCalibrationNumericScreen.Channel,
-            $"Adjusting current calibration value ({currentCalibrationValueMS}) by: {adjusted - currentCalibrationValueMS}, new value will be: {adjusted}");
+            $"Adjusting current calibration value ({currentCalibrationValueMS}) by: {adjusted - currentCalibrationValueMS}, "
+            + $"new value will be: {adjusted}");
         if (way > 0) totalPressesUp++;
         else totalPressesDown++;
         SetCurrentCalibrationValueMS(adjusted);

@@ -45,7 +45,7 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     /// <summary>Other songs are ahead from now on, and that may be seen.</summary>
     IEnumerator ShowSearch()
     {
-        using (((IEventBus)eventBus).LockInteraction(LockName))
+        using (eventBus.LockInteraction(LockName))
         {
             yield return TakeQuestionAway();
             yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);

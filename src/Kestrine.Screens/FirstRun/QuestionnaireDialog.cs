@@ -36,7 +36,7 @@ public class QuestionnaireDialog : UIDialog
 
     IEnumerator TransitionToQuestion(QuestionnaireQuestionTemplate? question)
     {
-        using var inputLock = ((IEventBus)eventBus).LockInteraction(LockName);
+        using var inputLock = eventBus.LockInteraction(LockName);
         yield return TakeQuestionAway();
         ActiveQuestion = question;
         if (question == null)

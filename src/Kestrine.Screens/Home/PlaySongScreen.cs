@@ -169,7 +169,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     /// <summary>A song that was just won comes down onto the cover, and is the one in focus then.</summary>
     public IEnumerator PlayBeatmapCollectedAnimation(BeatmapTemplate beatmap)
     {
-        using var inputLock = ((IEventBus)eventBus).LockInteraction("BeatmapCollectedAnimation");
+        using var inputLock = eventBus.LockInteraction("BeatmapCollectedAnimation");
         collectedSongInfoElement.Setup(beatmap);
         collectedSongInfoElement.Object.Active = true;
         yield return beatmapCollectedAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);

@@ -43,7 +43,7 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
 
     IEnumerator Select(BeatmapTemplate beatmap)
     {
-        using var locked = ((IEventBus)eventBus).LockInteraction("PlaySongScreenSongTypeSelect");
+        using var locked = eventBus.LockInteraction("PlaySongScreenSongTypeSelect");
         playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: false);
         Setup();
         yield return new WaitSeconds(autoCloseDelay);

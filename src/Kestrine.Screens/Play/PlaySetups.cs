@@ -1,7 +1,8 @@
 namespace Kestrine.Screens.Play;
 
 /// <summary>Sets up plays. Those of the player's own songs count.</summary>
-public sealed class PlaySetups(UserBeatmaps userBeatmaps, UserLiveOpsEvents userLiveOpsEvents, FeatureFlags featureFlags, GameConfig gameConfig)
+public sealed class PlaySetups(
+    UserBeatmaps userBeatmaps, UserLiveOpsEvents userLiveOpsEvents, FeatureFlags featureFlags, GameConfig gameConfig)
 {
     public GameSetup Create(BeatmapTemplate beatmap)
     {

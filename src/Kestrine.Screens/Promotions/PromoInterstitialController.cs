@@ -33,10 +33,10 @@ public sealed class PromoInterstitialController(
         IEnumerator? way = null;
         yield return vantorFactory.ShowUIDialog<PromoInterstitialDialog>(
             GetInterstitialPrefab(template), dialog => dialog.Setup(template, leads =>
-        {
-            way = leads;
-            if (template.breakPopupsFlow) homePopups.PostponeRest();
-        }));
+            {
+                way = leads;
+                if (template.breakPopupsFlow) homePopups.PostponeRest();
+            }));
         if (way != null) yield return way;
     }
 }

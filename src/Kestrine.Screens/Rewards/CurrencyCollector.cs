@@ -28,7 +28,7 @@ public sealed class CurrencyCollector
     public IEnumerator WaitUntilLanded()
     {
         if (!flyingCurrencies.AnimatingCurrencies) yield break;
-        using var inputLock = ((IEventBus)eventBus).LockInteraction("WaitUntilLanded");
+        using var inputLock = eventBus.LockInteraction("WaitUntilLanded");
         while (flyingCurrencies.AnimatingCurrencies) yield return null;
     }
 

@@ -15,7 +15,8 @@ public sealed class RemovalDialog : UIDialog
     void Listen() => getRewardButton.AddListener(TryClose);
 
     public static bool IsFor(TransactionStep step) =>
-        step is SongRemovedTransactionStep or SongsDisabledTransactionStep or SongsReenabledTransactionStep or CosmeticRemovedTransactionStep;
+        step is SongRemovedTransactionStep or SongsDisabledTransactionStep or SongsReenabledTransactionStep
+            or CosmeticRemovedTransactionStep;
 
     public void Setup(TransactionStep step)
     {

@@ -72,8 +72,8 @@ public static class GameStart
             isOpen = shown = notice;
             if (!notice) return;
             notice.Closed = () => isOpen = false;
-            notice.AcceptsItself =
-                AppConfig.AppStartup is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
+            notice.AcceptsItself = AppConfig.AppStartup
+                is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
             notice.Enter();
         });
         try
@@ -97,8 +97,8 @@ public static class GameStart
             ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == name);
         if (beatmap == null)
         {
-            Logger.Warn(
-                $"There is no song called \"{name}\". There are: {string.Join(", ", Config.SongConfig.Beatmaps.Select(beatmap => beatmap.idLabel))}");
+            var known = string.Join(", ", Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel));
+            Logger.Warn($"There is no song called \"{name}\". There are: {known}");
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             return;
         }

@@ -6,7 +6,8 @@ using Quillon.UI.Animation;
 
 namespace Kestrine.Screens.Showdown;
 
-public sealed class SongLeaderboardEvent_PlaySongScreenWidgetState : TypedFlowMultiToggle<SongLeaderboardEvent_PlaySongScreenWidgetState.State>
+public sealed class SongLeaderboardEvent_PlaySongScreenWidgetState
+    : TypedFlowMultiToggle<SongLeaderboardEvent_PlaySongScreenWidgetState.State>
 {
     public enum State { started, complete, activeNoAttempts, activeWithAttempts, waiting }
 }

@@ -16,7 +16,8 @@ public sealed class BeatmapSongListScreenSongListData(BeatmapVariant variant)
     public Action<BeatmapSongListScreenSongElement>? OnSongMenuItemPreviewSelected { get; init; }
 }
 
-public sealed class BeatmapSongListScreenSongListElement : TamberListFiller<BeatmapSongListScreenSongElement, BeatmapSongListScreenSongListData>;
+public sealed class BeatmapSongListScreenSongListElement
+    : TamberListFiller<BeatmapSongListScreenSongElement, BeatmapSongListScreenSongListData>;
 
 /// <summary>A row of the song list: a tap plays it, a tap on its cover lets it be heard.</summary>
 public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongListScreenSongListData>, iSongAudioDownloadListener

@@ -39,8 +39,8 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
             confirmButton.SetLoc(evt.PayToRefreshAllSongsCost);
             confirmButton.SetCurrency(evt.PayToRefreshSongsCurrency);
         }
-        timeWarning.Active =
-            evt.NextRefreshTime - kestrineTime.Timestamp < gameConfig!.LiveOpsTotaliserEventSettings.timeRemainingForSongRefreshConfirmationDlg;
+        timeWarning.Active = evt.NextRefreshTime - kestrineTime.Timestamp
+            < gameConfig!.LiveOpsTotaliserEventSettings.timeRemainingForSongRefreshConfirmationDlg;
         timeElement.InitialiseWithDebugOffset(evt.NextRefreshTime);
     }
 

@@ -212,7 +212,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
             callback?.Invoke(null);
             return;
         }
-        var inputLock = ((IEventBus?)eventBus).LockInteraction("InstantiateUIDialog");
+        var inputLock = eventBus.LockInteraction("InstantiateUIDialog");
         InstantiateFromVantorAssetAsync<T>(asset, dialog =>
         {
             inputLock.Dispose();

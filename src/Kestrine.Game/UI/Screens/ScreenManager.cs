@@ -91,7 +91,7 @@ public sealed class ScreenManager
     {
         T? dialog = null;
         // Until it comes in, nothing below it can be pressed.
-        using (((IEventBus)eventBus).LockInteraction("ShowDialog"))
+        using (eventBus.LockInteraction("ShowDialog"))
         {
             yield return GetScreen<T>(loaded => dialog = loaded);
             if (dialog) yield return dialog.EnsureInitialisedCoroutine();
