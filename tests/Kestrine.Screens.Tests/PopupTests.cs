@@ -183,15 +183,10 @@ public sealed class PopupTests : IDisposable
         stage.Screens.AddScreen(
             new(stage.Factory, typeof(WarningPopup), new VantorAsset { id = "screens/popups/warning_popup" }, ScreenLayer.Dialog, 0,
             ScreenCreationType.CreateOnDemand, ScreenPersistenceType.DestroyWhenContextDestroyed));
-        void Warn(string text) => stage.Screens.RequestScreen<WarningPopup>(popup =>
-        {
-            popup!.Setup(TamberLang.GetTranslator(text));
-            popup.Enter();
-        });
-        Warn("ok");
+        stage.Screens.ShowWarning(TamberLang.GetTranslator("ok"));
         Assert.True(stage.Until(() => Shown<WarningPopup>() != null));
         stage.Frames(60);
-        Warn("hello");
+        stage.Screens.ShowWarning(TamberLang.GetTranslator("hello"));
         stage.Frames(60);
         Assert.Equal("Hello", Shown<WarningPopup>()!.GetInChildren<TamberText>()!.Text);
         Assert.True(stage.Until(() => Shown<WarningPopup>() == null));

@@ -67,12 +67,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         else if (featureFlags.DeluxeModeEnabled) ChooseSongType();
     }
 
-    void ChooseSongType() => screenManager!.RequestScreen<PlaySongScreenSongTypeSelect>(dialog =>
-    {
-        if (!dialog) return;
-        dialog.Setup();
-        dialog.Enter();
-    });
+    void ChooseSongType() => screenManager!.RequestDialog<PlaySongScreenSongTypeSelect>(static dialog => dialog.Setup());
 
     protected override void OnDestroyed() => popups.Finished -= TryDispatchPlaySongScreenAnimationEnd;
 

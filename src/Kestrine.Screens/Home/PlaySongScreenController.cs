@@ -137,10 +137,6 @@ public sealed class PlaySongScreenController : IMenuTab
         gotoRhythmGame.Dispatch(new(setup));
     }
 
-    public void ShowDisabledSongAttemptScreen(BeatmapTemplate beatmap) => screenManager.RequestScreen<WarningPopup>(popup =>
-    {
-        if (!popup) return;
-        popup.Setup(TamberLang.GetTranslator("attempt-play-disabled-song").Bind("name", beatmap.Song?.SongTitleLoc));
-        popup.Enter();
-    });
+    public void ShowDisabledSongAttemptScreen(BeatmapTemplate beatmap) =>
+        screenManager.ShowWarning(TamberLang.GetTranslator("attempt-play-disabled-song").Bind("name", beatmap.Song?.SongTitleLoc));
 }

@@ -30,8 +30,7 @@ public sealed class StarMilestonesScreenController
         if (userStarMilestones.GetMilestoneStatus(milestone) != MilestoneState.Claimable) return false;
         if (!starMilestonesSystem.HasRewardToGive(milestone))
         {
-            screenManager.RequestDialog<WarningPopup>(
-                static popup => popup.Setup(TamberLang.GetTranslator("starroad-gachabox-nomoresongs")));
+            screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
             return false;
         }
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(

@@ -40,11 +40,9 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 
-    void OpenNewsFeedDialog(LiveOpsNewsFeedElement element) => screenManager!.RequestScreen<LiveopsNewsFeedDialog>(dialog =>
+    void OpenNewsFeedDialog(LiveOpsNewsFeedElement element) => screenManager!.RequestDialog<LiveopsNewsFeedDialog>(dialog =>
     {
-        if (!dialog || !dialog.CanEnter()) return;
         dialog.Setup(element.Story);
-        dialog.Enter();
         element.RefreshIsNew();
     });
 

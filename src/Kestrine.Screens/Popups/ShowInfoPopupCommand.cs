@@ -4,10 +4,6 @@ public sealed class ShowInfoPopupCommand : EventBusCommand<ShowInfoPopup>
 {
     [Inject] readonly ScreenManager screenManager = null!;
 
-    protected override void Execute(ShowInfoPopup asked) => screenManager.RequestScreen<InfoPopupDialog>(dialog =>
-    {
-        if (!dialog) return;
-        dialog.Setup(asked.PopupText.TitleLoc, asked.PopupText.DescriptionLoc);
-        dialog.Enter();
-    });
+    protected override void Execute(ShowInfoPopup asked) => screenManager.RequestDialog<InfoPopupDialog>(
+        dialog => dialog.Setup(asked.PopupText.TitleLoc, asked.PopupText.DescriptionLoc));
 }

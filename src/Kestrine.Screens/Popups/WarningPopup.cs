@@ -28,3 +28,14 @@ public sealed class WarningPopup : UIDialog
         else onTransitionComplete?.Invoke();
     }
 }
+
+public static class Warnings
+{
+    public static void ShowWarning(this ScreenManager screenManager, TamberLangTranslator message) =>
+        screenManager.RequestScreen<WarningPopup>(popup =>
+        {
+            if (!popup) return;
+            popup.Setup(message);
+            popup.Enter();
+        });
+}

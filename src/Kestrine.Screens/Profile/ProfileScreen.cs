@@ -137,12 +137,7 @@ public sealed class ProfileScreen : UIDialog
         var tag = socialPlayers.User.UniqueName!;
         Clipboard.Text = tag;
         analytics.Track(new MorvicAnalyticEvent("social.copy_tag").Add("copy_source", "profile"));
-        screenManager!.RequestScreen<WarningPopup>(popup =>
-        {
-            if (!popup) return;
-            popup.Setup(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", tag));
-            popup.Enter();
-        });
+        screenManager!.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", tag));
     }
 
     /// <summary>Without a name change left, the player is shown what one costs.</summary>

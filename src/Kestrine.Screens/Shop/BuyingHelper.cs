@@ -18,13 +18,8 @@ public sealed class BuyingHelper
     {
         var owned = userCurrencies.GetActualValue(currency);
         if (owned >= amount) return true;
-        screenManager.RequestScreen<WarningPopup>(popup =>
-        {
-            if (!popup) return;
-            popup.Setup(TamberLang.GetTranslator("currency-not-enough").Bind("currency", currency.NameLoc).Bind("amount", amount)
-                .Bind("owned", owned).Bind("required", amount - owned));
-            popup.Enter();
-        });
+        screenManager.ShowWarning(TamberLang.GetTranslator("currency-not-enough").Bind("currency", currency.NameLoc)
+            .Bind("amount", amount).Bind("owned", owned).Bind("required", amount - owned));
         return false;
     }
 }

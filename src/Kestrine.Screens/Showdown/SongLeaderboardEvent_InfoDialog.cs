@@ -37,12 +37,10 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         }, this);
         closeButtons.TryAddListener(TryClose);
         rewardsBtn.AddListener(ShowRewards);
-        viewBoxButton.AddListener(() => screenManager!.RequestScreen<ShopItemDetailsDialog>(dialog =>
+        viewBoxButton.AddListener(() => screenManager!.RequestDialog<ShopItemDetailsDialog>(dialog =>
         {
-            if (!dialog || !dialog.CanEnter()) return;
             dialog.Setup(leaderboardEventBundleBoxSystem.GetBundleShopItem(leaderboardEvent.Template));
             dialog.OnDialogClose += OnBoxClosed;
-            dialog.Enter();
 
             void OnBoxClosed(UIDialog _)
             {

@@ -31,12 +31,11 @@ public sealed class TotaliserEvent_SongElement : UIElement
         {
             if (beatmap?.Song is { } song) appMusicSelector.ToggleMusic(song);
         });
-        rerollBtn.AddListener(() => screenManager.RequestScreen<TotaliserEvent_SwapSongDialog>(dialog =>
+        rerollBtn.AddListener(() =>
         {
-            if (beatmap == null || !dialog || !dialog.CanEnter()) return;
-            dialog.Setup(totaliserEvent, beatmap, OnSwapped);
-            dialog.Enter();
-        }));
+            if (beatmap is { } song)
+                screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(totaliserEvent, song, OnSwapped));
+        });
     }
 
     public void Setup(LiveOpsTotaliserEvent evt, int songIndex, bool paidToRefresh)
