@@ -104,7 +104,8 @@ public sealed class CollectionTests : MenusTest
         Menus<SongCollectionFilterController>().SetVariantTypeFilter(BeatmapVariantType.Promode);
         Engine.Frame();
         var toPlayWell = Screen.Object.GetInChildren<SongCollection_SongListFiller>()!.Configs
-            .SkipWhile(static row => !row.ShowDeluxeUnlockInformation).Skip(1).TakeWhile(static row => row.Song != null).Select(static row => row.Song);
+            .SkipWhile(static row => !row.ShowDeluxeUnlockInformation).Skip(1).Select(static row => row.Song)
+            .TakeWhile(static song => song != null);
         Assert.Equal(toEarn.Select(song => Session<DeluxeBeatmaps>().GetDeluxeVersion(song.template)).ToHashSet(), toPlayWell.ToHashSet());
         if (left == 0) return;
         Press(FindRow(Session<DeluxeBeatmaps>().GetDeluxeVersion(toEarn[0].template)!).Object, "Standard");

@@ -213,9 +213,8 @@ public sealed class SeasonTests : MenusTest
         Seasons.Data.season = Seasons.Seasons.First(season => season != running);
         GivePoints(1);
         var system = Session<IRewardSystem>();
-        system.AddRewardFromTemplate(
-            Seasons.GetAllRewardsOfType<GachaBoxRewardTemplate>().First(), system.CreateTransaction(Model.Player.RewardSource.SongEnd), null)
-            .Complete();
+        var transaction = system.CreateTransaction(Model.Player.RewardSource.SongEnd);
+        system.AddRewardFromTemplate(Seasons.GetAllRewardsOfType<GachaBoxRewardTemplate>().First(), transaction, null).Complete();
         Press(Find<PlaySongScreen>().Object.GetInChildren<SeasonHomeScreenElement>()!.Object, "Open");
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<SeasonEndedDialog>);

@@ -40,11 +40,11 @@ public sealed class ShopTests : MenusTest
 
     static bool IsCalled(ShopOffer offer, string name) =>
         name == offer.Item.GetType().Name || name == offer.Item switch
-    {
-        LegacyShopItem item => item.GetTemplate()!.idLabel,
-        LiveOpsBundleShopItem bundle => bundle.Template.idLabel,
-        _ => null,
-    };
+        {
+            LegacyShopItem item => item.GetTemplate()!.idLabel,
+            LiveOpsBundleShopItem bundle => bundle.Template.idLabel,
+            _ => null,
+        };
 
     void Open(MainMenuModel.Tab tab)
     {
@@ -65,13 +65,14 @@ public sealed class ShopTests : MenusTest
             client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         client.Execute(new MarkTransactionStepSeen_MorvicAudit(
             Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
-        client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
             Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
         client.Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
         Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
         for (var day = 0; day < 60; day++)
         {
+            // Between two seasons there are no showdowns.
+            if (Session<UserSeasons>().ShouldChangeSeasonNow()) client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
             foreach (var over in events.ActiveEvents.Where(running => running.CanEndEventNow()).ToList())
                 client.Execute(new LiveOpsEvent_End_MorvicAudit(Config.GameConfig.Root) { eventToEnd = over.BaseTemplate });
             foreach (var run in Session<LiveOpsEventSchedules>().CalculateGamesAtTime(Session<KestrineTime>().Timestamp)

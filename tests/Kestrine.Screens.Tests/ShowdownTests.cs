@@ -348,7 +348,7 @@ public sealed class ShowdownTests : MenusTest
             begun.Add(started.Event.BaseTemplate);
             foreach (var other in Config.LiveOpsEventConfig.LiveOpsEvents.Except(begun)) other!.startTime = DateTime.MaxValue;
         });
-        SkipTo(Showdown!.CanEndFromTime.AddDays(2));
+        SkipTo(Showdown!.CanEndFromTime.AddMinutes(1));
         Until(() => begun.Count > 0 && IsOpen<EventsScreen>() || complaints.Count > 0);
         Frames(10);
         Assert.Single(begun);
