@@ -295,7 +295,7 @@ public sealed class HomeTests : SessionTest
         Assert.True(covers.Animating);
         Until(() => !covers.Animating);
         Assert.True(Find<PlaySongScreen>().GetAllInChildren<UIButton>().First(button => button.Name == "Play").Interactable);
-        complaints.Clear();
+        complaints.RemoveAll(static complaint => complaint.Contains("Something went wrong."));
     }
 
     [Fact]
