@@ -24,12 +24,6 @@ public sealed class CasesTests : MenusTest
         Until(IsOpen<T>);
     }
 
-    void ForceBox(string label, int slot = 0) => Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Config.GameConfig.Root)
-    {
-        cheat = CheatType.ForceGachaBox, longvalue1 = slot,
-        value1 = (int)Array.Find(Config.GameConfig.GachaBoxTemplates, box => box.idLabel == label)!.id,
-    });
-
     [Fact]
     public void The_songs_of_a_case_are_heard_from_the_first_on_and_wishes_keep_their_order()
     {

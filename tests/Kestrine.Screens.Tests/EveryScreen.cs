@@ -309,7 +309,7 @@ public abstract class EveryScreen : MenusTest
 
     CampaignGachaBoxSlotTemplate FillSlot()
     {
-        Session<IMorvicClient>().Execute(new Cheat_MorvicAudit(Root) { cheat = CheatType.ForceGachaBox, value1 = (int)Box("cards").id });
+        ForceBox("cards");
         return Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
     }
 

@@ -251,9 +251,7 @@ public sealed class TutorialTests : MenusTest
     {
         List<FtueTriggerEventType> heard = [];
         Session<Signal<FtueTriggerEvent>>().Add(moment => heard.Add(moment.EventType));
-        var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "song");
-        Session<IMorvicClient>().Execute(
-            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        ForceBox("song");
         var slot = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template!;
         var boxes = Menus<CampaignGachaBoxesVisualController>();
         boxes.Unlock(slot);

@@ -90,13 +90,12 @@ public sealed class WishlistBoxTests : MenusTest
     {
         var slots = Session<CampaignGachaBoxesSystem>();
         var slot = slots.GetActiveSlots()[0].template!;
-        var box = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
-        Client.Execute(new Cheat_MorvicAudit(Root) { cheat = CheatType.ForceGachaBox, value1 = (int)box.id });
+        ForceBox("wishlist");
         var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().ToList();
         Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [songs[0]] });
         Give(songs.Skip(1).Select(static song => new BeatmapRewardTemplate(Root) { Beatmap = song }));
         Set(slots.GetCurrencyToSkip(), 10_000);
-        Assert.Equal(box, slots.GetGachaBox(slot)?.box);
+        Assert.Equal("wishlist", slots.GetGachaBox(slot)?.box?.idLabel);
         Menus<CampaignGachaBoxesVisualController>().SkipSlot(slot);
         Assert.True(Session<UserBeatmaps>().IsOwned(songs[0]));
     }
