@@ -27,6 +27,8 @@ public partial class LiveOpsLeaderboardEventTemplate : BaseLiveOpsEventTemplate
     [F(26)] public BaseRewardTemplate[] shopRewards;
     [F(27)] public bool shopEnabled;
     [F(28)] public int playlistBundleGemCost;
+    /// <summary>How many of the player's songs decided on which ones it is played.</summary>
+    [F(29)] public int songsAtStart;
 }
 
 [Kind(4)]

@@ -39,7 +39,7 @@ public partial class LiveOpsLeaderboardEventTO : BaseLiveOpsEventTO
     [F(30)] public partial LiveOpsLeaderboardEventMatchMakingBucket? leaderboardBucket { get; set; }
     [F(31)] public int leaderboardSkillPercent3dp;
     [F(32)] public partial DateTime leaderboardJoinedTime { get; set; }
-    /// <summary>How many songs the player had when the showdown began: they decide on which ones it is played.</summary>
+    /// <summary>The template's, which is made anew in each session.</summary>
     [F(33)] public int songsAtStart;
 }
 

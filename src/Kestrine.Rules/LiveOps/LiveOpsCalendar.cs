@@ -68,7 +68,8 @@ public static class LiveOpsCalendar
         foreach (var showdown in showdowns)
         {
             var record = running.OfType<LiveOpsLeaderboardEventTO>().FirstOrDefault(record => record.game_id == showdown.id);
-            var won = owned.Take(record?.songsAtStart ?? owned.Length);
+            showdown.songsAtStart = record?.songsAtStart ?? owned.Length;
+            var won = owned.Take(showdown.songsAtStart);
             foreach (var segment in showdown.segments)
             {
                 var open = Array.FindAll(segment.beatmaps, place => place.beatmap_id == null);

@@ -35,7 +35,7 @@ public sealed class LiveOpsLeaderboardEventHandler
 
     public override void EventStarted()
     {
-        (EventData.leaderboardSegmentIndex, EventData.songsAtStart) = (-1, beatmaps.Songs.Count);
+        (EventData.leaderboardSegmentIndex, EventData.songsAtStart) = (-1, Template.songsAtStart);
         CreateMissingRecords();
         // Tickets of another event that is still there stay as they are.
         if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition || FindOthersWithSameTickets().Any())

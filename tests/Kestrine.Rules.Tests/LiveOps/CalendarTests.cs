@@ -92,10 +92,11 @@ public class CalendarTests : EventsTest
         Install(firstDay, 7, 2, 5, 3);
         Assert.All(ShowdownSongs.Zip(before), day => Assert.True(day.First.SequenceEqual(day.Second) || day.First[0].id == 3));
         Assert.NotEqual(before, ShowdownSongs);
-        // What is won during a showdown counts from the next one on.
+        // What is won during a showdown counts from the next one on, and so does what was won just before it, in the same session.
         Now = firstDay;
         Install(Now, 7, 2, 5);
         BeginInSeason();
+        Profile.beatmaps!.beatmaps.Add(new BeatmapTO(Root) { template = Songs.GetBeatmapById(3) });
         UpdateEvents();
         Install(firstDay, [7, 2, 5, .. Songs.Beatmaps.Select(song => song.id)]);
         Assert.Equal(before[..5], ShowdownSongs[..5]);
