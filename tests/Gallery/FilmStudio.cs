@@ -27,7 +27,7 @@ public class FilmStudio : IDisposable
         try
         {
             var step = hurry ? 1 / 30.0 : 1 / 60.0;
-            Time.Step = step;
+            (Time.Step, Time.UtcNow) = (step, GalleryScene.Day);
             if (scene.Duration <= 0) moments = 1;
             Drawing.IsOn = !hurry;
             scene.Build();

@@ -6,6 +6,9 @@ namespace Gallery;
 /// </summary>
 public abstract class GalleryScene
 {
+    /// <summary>Events, seasons and offers follow the calendar: this Thursday has some of each. Scenes may choose another.</summary>
+    public static readonly DateTime Day = new(2026, 12, 24, 12, 0, 0, DateTimeKind.Utc);
+
     /// <summary>Seconds of motion that the film strip covers; 0 for things that stand still.</summary>
     public virtual float Duration => 2;
 

@@ -35,6 +35,7 @@ DesktopPlatform.Run(new() { Title = name }, platform =>
     Engine.Run(platform, () =>
     {
         var scene = make();
+        Time.UtcNow = GalleryScene.Day;
         scene.Build();
         new SceneObject("Player").Add<Player>(p => p.Scene = scene);
     });
