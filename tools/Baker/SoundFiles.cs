@@ -44,6 +44,7 @@ public static class SoundFiles
     /// <summary>Packs each bank with its sounds. A song whose music isn't rendered yet stays silent.</summary>
     public static void Write(ContentSet content, string folder)
     {
+        List<(string File, string Target)> whole = [];
         foreach (var bank in content.Banks)
         {
             var file = new Uri(bank.BaseUri).LocalPath;
@@ -58,8 +59,10 @@ public static class SoundFiles
             var target = Path.Combine(
                 folder, "sounds", Path.ChangeExtension(Path.GetRelativePath(Path.Combine(content.Folder, kind), file), ".bank"));
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
-            File.WriteAllBytes(target, SoundBank.Pack(file));
+            whole.Add((file, target));
         }
+        // Half a second of a core for each song, which is decoded and measured.
+        Parallel.ForEach(whole, static bank => File.WriteAllBytes(bank.Target, SoundBank.Pack(bank.File)));
     }
 
     static IEnumerable<XElement> Load(ContentSet content, string kind, string pattern)
