@@ -40,6 +40,15 @@ public sealed class SeasonTests : MenusTest
         return IsHome();
     }
 
+    /// <summary>The player's season is another than the one that runs now, which is returned.</summary>
+    LiveOpsSeasonTemplate ComeBackInNextSeason()
+    {
+        BeginSeason(points: 0);
+        var running = Seasons.ActiveSeason!;
+        Seasons.Data.season = Seasons.Seasons.First(season => season != running);
+        return running;
+    }
+
     /// <summary>Nobody has a season before their first stars.</summary>
     void BeginSeason(int points)
     {
@@ -159,9 +168,7 @@ public sealed class SeasonTests : MenusTest
     [Fact]
     public void A_season_that_the_player_ends_themselves_ends_once()
     {
-        BeginSeason(points: 0);
-        var running = Seasons.ActiveSeason!;
-        Seasons.Data.season = Seasons.Seasons.First(season => season != running);
+        var running = ComeBackInNextSeason();
         GivePoints(1);
         Seasons.GetClaimedListToUse(RewardType.Free).Add(Seasons.CreateRewardPointer(0, RewardType.Free).GetLevelIdForStorage());
         var ended = 0;
@@ -189,9 +196,7 @@ public sealed class SeasonTests : MenusTest
     [Fact]
     public void Points_of_the_last_season_are_none_of_the_next()
     {
-        BeginSeason(points: 0);
-        var running = Seasons.ActiveSeason!;
-        Seasons.Data.season = Seasons.Seasons.First(season => season != running);
+        var running = ComeBackInNextSeason();
         var transaction = Session<IRewardSystem>().CreateTransaction(Model.Player.RewardSource.SongEnd);
         Session<Season_SeasonCmds>().RewardPoints(10, transaction);
         transaction.Complete();
@@ -208,9 +213,7 @@ public sealed class SeasonTests : MenusTest
     [Fact]
     public void Home_shows_nothing_below_what_the_player_has_opened()
     {
-        BeginSeason(points: 0);
-        var running = Seasons.ActiveSeason!;
-        Seasons.Data.season = Seasons.Seasons.First(season => season != running);
+        var running = ComeBackInNextSeason();
         GivePoints(1);
         var system = Session<IRewardSystem>();
         var transaction = system.CreateTransaction(Model.Player.RewardSource.SongEnd);
