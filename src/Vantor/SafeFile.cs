@@ -51,8 +51,10 @@ public static class SafeFile
             }
             catch (Exception e) { Log.Warning($"{candidate} can't be read: {e.Message}"); }
             try { File.Move(candidate, candidate + ".damaged", overwrite: true); }
-            catch (Exception e) when (
-                e is IOException or UnauthorizedAccessException) { Log.Warning($"{candidate} can't be set aside: {e.Message}"); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                Log.Warning($"{candidate} can't be set aside: {e.Message}");
+            }
         }
         return null;
     }

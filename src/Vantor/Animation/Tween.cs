@@ -66,8 +66,11 @@ public abstract class Tween : IWait
     public Tween SetEase(Curve curve) { (EaseKind, EaseCurve) = (Ease.Custom, curve); return this; }
     public Tween SetDelay(float seconds) { _delay = Math.Max(seconds, 0); return this; }
     /// <summary>−1 loops without end.</summary>
-    public Tween SetLoops(
-        int count, LoopMode mode = LoopMode.Restart) { (Loops, Mode) = (count < 0 ? -1 : Math.Max(count, 1), mode); return this; }
+    public Tween SetLoops(int count, LoopMode mode = LoopMode.Restart)
+    {
+        (Loops, Mode) = (count < 0 ? -1 : Math.Max(count, 1), mode);
+        return this;
+    }
     /// <summary>Ends with this object, without callbacks.</summary>
     public Tween SetOwner(EngineObject owner) { _owner = owner; return this; }
 

@@ -21,9 +21,8 @@ public static class Tweens
 
     /// <summary>Degrees about each axis, by the shorter way round.</summary>
     public static ValueTween<Vector3> Turn(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
-        new(get, set, static (a, b, t) =>
-        a + new Vector3(MathF.IEEERemainder(b.X - a.X, 360), MathF.IEEERemainder(b.Y - a.Y, 360), MathF.IEEERemainder(b.Z - a.Z, 360)) * t,
-            end, seconds);
+        new(get, set, static (a, b, t) => a + t * new Vector3(
+            MathF.IEEERemainder(b.X - a.X, 360), MathF.IEEERemainder(b.Y - a.Y, 360), MathF.IEEERemainder(b.Z - a.Z, 360)), end, seconds);
 
     /// <summary>
     /// Swings around the start value and comes back to it. Vibrato counts swings a second; elasticity says how far it swings

@@ -55,8 +55,11 @@ public static class DebugLines
         }
         Mesh.Apply();
         for (var i = 0; i < Mesh.Indices.Count; i += IndicesInRun)
-            queue.Add(new() { Mesh = Mesh, FirstIndex = i, IndexCount = Math.Min(
-                IndicesInRun, Mesh.Indices.Count - i), Material = _material, World = Matrix4x4.Identity });
+            queue.Add(new()
+            {
+                Mesh = Mesh, FirstIndex = i, IndexCount = Math.Min(IndicesInRun, Mesh.Indices.Count - i), Material = _material,
+                World = Matrix4x4.Identity,
+            });
 
         void AddEnd(Vector3 place, in Line line)
         {

@@ -200,9 +200,9 @@ sealed class DrawQueue
             _device.SetProgram(program);
             foreach (var uniform in program.Uniforms) SetUniform(uniform, command);
             var state = command.State;
+            var scale = pass.ClipScale;
             if (state.Clip is { } clip)
-                state = state with { Clip = new(
-                    clip.X * pass.ClipScale, clip.Y * pass.ClipScale, clip.Width * pass.ClipScale, clip.Height * pass.ClipScale) };
+                state = state with { Clip = new(clip.X * scale, clip.Y * scale, clip.Width * scale, clip.Height * scale) };
             _device.SetState(state);
             _device.DrawTriangles(command.Geometry, command.FirstIndex, command.IndexCount, command.FirstVertex);
         }

@@ -30,9 +30,9 @@ public sealed partial class VectorArt : IDisposable
 
     /// <summary>Null when the file is no drawing.</summary>
     public static VectorArt? Read(ReadOnlySpan<byte> file) =>
-        file.StartsWith(Mark)
-            ? ReadBaked(file[Mark.Length..]) : file[..Math.Min(file.Length, 1000)].IndexOf("<svg"u8) >= 0
-            ? ReadSvg(Encoding.UTF8.GetString(file)) : null;
+        file.StartsWith(Mark) ? ReadBaked(file[Mark.Length..])
+        : file[..Math.Min(file.Length, 1000)].IndexOf("<svg"u8) >= 0 ? ReadSvg(Encoding.UTF8.GetString(file))
+        : null;
 
     static VectorArt? ReadBaked(ReadOnlySpan<byte> file)
     {

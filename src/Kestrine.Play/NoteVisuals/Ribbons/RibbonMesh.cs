@@ -68,8 +68,9 @@ sealed class RibbonMesh(RibbonOutline outline, float depthValue, params RibbonLi
             var isLeft = i < lines.Length;
             var number = isLeft ? i : count - 1 - i;
             var line = number < crossed ? lines[number] : GetLineAt(crossed);
-            float radius = outline.Radius - line.Inset, ahead = Math.Min(
-                Math.Max(0, outline.Radius - at), radius), aside = MathF.Sqrt(radius * radius - ahead * ahead);
+            var radius = outline.Radius - line.Inset;
+            var ahead = Math.Min(Math.Max(0, outline.Radius - at), radius);
+            var aside = MathF.Sqrt(radius * radius - ahead * ahead);
             var side = (outline.HalfWidth - outline.Radius + aside) * (isLeft ? -1 : 1);
             var outwards = new Vector3(direction * ahead, 0, isLeft ? aside : -aside) / Math.Max(radius, 0.0001f);
             mesh.Vertices.Add(new()
