@@ -22,7 +22,7 @@ public sealed class QLNetworkTests : IDisposable
     readonly Ear notices = new(), answers = new();
     readonly QLNetwork network;
 
-    public QLNetworkTests() => network = Create(new() { retryTimeoutMsecs = 1500, retryMaxWaitTimeMsecs = 100, responseTimeoutMsecs = 2000 });
+    public QLNetworkTests() => network = Create(new() { retryTimeoutMsecs = 3000, retryMaxWaitTimeMsecs = 100, responseTimeoutMsecs = 1000 });
 
     QLNetwork Create(NetworkConfiguration config) =>
         new(config, TimeSpan.FromMilliseconds(20), static action => action()) { NetworkListener = notices };
@@ -126,7 +126,7 @@ public sealed class QLNetworkTests : IDisposable
     [InlineData("7FFFFFFF")]
     [InlineData("0000000400000009")]
     [InlineData("000000060000000222FF")]
-    [InlineData("0000000700000002380109")]
+    [InlineData("0000000A00000002380101020304")]
     [InlineData("0000000901")]
     public void After_rubbish_it_connects_anew(string rubbish)
     {
