@@ -15,6 +15,7 @@ public static class GameLogging
         if (isInitialised) return;
         isInitialised = true;
         Logger.Init([new ConsoleLogger(), new LogFile()]);
+        Quillon.Base.Logging.Channels.VantorLogger.Init();
         VantorLogHandler.Install();
         // The last words.
         AppDomain.CurrentDomain.UnhandledException += static (_, fatal) =>

@@ -15,6 +15,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     bool profileIsTorn;
     bool isClosed;
     object? executingObj;
+    /// <summary>The profile after the last command that went well, where no save holds it.</summary>
+    byte[] lastGood = [];
 
     public MorvicClient(MorvicClientSettings settings, IMorvicServerHook<TProfileTO> rpcExecuter)
     {
@@ -75,6 +77,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     {
         if (isClosed) return;
         StartContext(profile ?? throw new InvalidOperationException("Server responded with null profile."));
+        SaveLocal();
         OnSessionStarted();
     }
 
@@ -270,13 +273,15 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     /// <summary>Whether what has just failed left something in the profile. Then the profile on the device is the better one.</summary>
     bool NoteWhetherTorn()
     {
-        var hasChanged = !SavesLocally || !Settings.CustomLocalSave.HasSaved(context!.BaseProfileTO);
+        var hasChanged = SavesLocally ? !Settings.CustomLocalSave.HasSaved(context!.BaseProfileTO)
+            : !context!.BaseProfileTO.ToBytes().AsSpan().SequenceEqual(lastGood);
         profileIsTorn |= hasChanged;
         return hasChanged;
     }
 
     void SaveLocal()
     {
+        if (!SavesLocally) lastGood = context!.BaseProfileTO.ToBytes();
         if (SavesLocally && !profileIsTorn) Settings.CustomLocalSave.Save(context!.BaseProfileTO);
     }
 
