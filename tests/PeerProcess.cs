@@ -41,7 +41,7 @@ sealed class PeerProcess : IDisposable
     Process Start()
     {
         // Beside this project's output, in a folder of the same names.
-        var output = AppContext.BaseDirectory.TrimEnd(Path.DirectorySeparatorChar);
+        var output = System.AppContext.BaseDirectory.TrimEnd(Path.DirectorySeparatorChar);
         var tests = output[..output.LastIndexOf($"{Path.DirectorySeparatorChar}tests{Path.DirectorySeparatorChar}", StringComparison.Ordinal)];
         var program = Path.Combine(tests, "tests", "Peer", output[output.LastIndexOf(
             $"{Path.DirectorySeparatorChar}bin{Path.DirectorySeparatorChar}", StringComparison.Ordinal)..].TrimStart('/', '\\'), "Peer.dll");

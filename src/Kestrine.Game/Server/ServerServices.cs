@@ -39,7 +39,16 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
         comms.Services.Authenticator = new PlayerAuthenticator(comms.Services, playerId);
-        return comms.Services.Connect(new(endPoint));
+        return Connect(comms.Services);
+    }
+
+    IEnumerator Connect(RpcServices services)
+    {
+        // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
+        ServerTime.Instance.ResetServerOffset();
+        yield return services.Connect(new(endPoint));
+        if (services.IsOnline) yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
+            new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
     }
 
     public override IWriteAccessGameService ConnectSession(DiContainer app) => this;
