@@ -68,7 +68,7 @@ public sealed class WalkTests : IDisposable
         DiContainer? session = null;
         Routine.Start(GameStart.Begin(begun => session = begun));
         Eventually.Await(() => session != null, Engine.Frame);
-        MakeRich(session!);
+        GiveCurrencies(session!);
         peer.Tell("delay 100");
         mayWait = true;
         Walk(session!, 3, 100);
@@ -94,11 +94,17 @@ public sealed class WalkTests : IDisposable
 
     static void MakeRich(DiContainer session)
     {
-        var (beatmaps, currencies) = (session.Resolve<UserBeatmaps>()!, session.Resolve<Kestrine.Game.Commands.IMorvicClient>()!);
+        var beatmaps = session.Resolve<UserBeatmaps>()!;
         foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3).Take(30))
             beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
+        GiveCurrencies(session);
+    }
+
+    static void GiveCurrencies(DiContainer session)
+    {
+        var client = session.Resolve<Kestrine.Game.Commands.IMorvicClient>()!;
         foreach (var currency in Config.GameConfig.Currencies)
-            currencies.Execute(new Kestrine.Model.Commands.Cheat_MorvicAudit(
+            client.Execute(new Kestrine.Model.Commands.Cheat_MorvicAudit(
                 currency.Root) { cheat = Kestrine.Model.Commands.CheatType.Currency, value1 = 100, longvalue1 = currency.id });
     }
 
