@@ -12,7 +12,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
 
     /// <summary>The best first.</summary>
     [Authored] ProfileElement[] topProfiles = [];
-    [Authored] TamberText firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
+    [Authored] TamberText titleTxt = null!, firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
     [Authored] UIButton continueBtn = null!, leaderboardBtn = null!;
 
     LiveOpsLeaderboardEvent evtGame = null!;
@@ -43,6 +43,10 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         }
         else foreach (var text in new[] { firstPlaceNameTxt, firstPlaceScoreTxt }) text.SetLoc("rank-not-set-dash");
         var (position, score) = (provider.User.Position, provider.User.Score);
+        titleTxt.SetLoc(score < 1 ? "event-showdown-result-title" : position switch
+        {
+            1 => "event-showdown-won", 2 or 3 => "event-showdown-podium", _ => "event-showdown-result-title",
+        });
         if (position < 1) userPosTxt.SetLoc("rank-not-set-dash");
         else userPosTxt.SetLocOrdinal(position);
         ticketCountTxt.SetLoc(score < 1 ? 0 : game.GetTicketRewardCountForPosition(position));
