@@ -59,6 +59,14 @@ public sealed class KeyTests : EveryScreen
             if (model.CurrentBeatmap != expected) faults.Add($"Home: the wheel doesn't lead to {expected!.template!.idLabel}");
             Frames(20);
         }
+        // The cover has the focus, and keeps it while songs pass.
+        for (var i = 0; i < MostPresses && !Find<PlaySongScreen>().Object.Find("Song/Row/Focus/Cover/Focus"); i++) Strike(Key.Tab);
+        foreach (var (key, expected) in new[] { (Key.Right, second), (Key.Left, first) })
+        {
+            Strike(key);
+            Frames(40);
+            if (model.CurrentBeatmap != expected) faults.Add($"Home: {key} doesn't lead to {expected!.template!.idLabel}");
+        }
     }
 
     /// <summary>Those that ask which cards or song the player wants.</summary>
