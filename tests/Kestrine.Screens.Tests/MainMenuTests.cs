@@ -16,7 +16,7 @@ public sealed class MainMenuTests : MenusTest
     /// <summary>Numbers are for what can be taken.</summary>
     string Badge(Tab tab) =>
         Find<MainMenu>().FindTab(tab)!.GetAllInChildren<Rooster>(true)[0] is { Roostering: true } badge
-            ? badge.GetInChildren<TamberText>()?.Text ?? "a dot" : "";
+            ? badge.GetAllInChildren<TamberText>().Select(static count => count.Text).FirstOrDefault("a dot") : "";
 
     [Fact]
     public void Tabs_say_what_waits_there_unless_they_are_open_or_rewards_fly()

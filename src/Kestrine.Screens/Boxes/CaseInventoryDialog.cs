@@ -37,7 +37,7 @@ public sealed class CaseInventoryList : UIElement
             entry => casesSystem.GetCaseStateForUI(entry) == CasesSystem.CaseStateUI.CanAdd);
         foreach (var open in cases[true]) Add(open, canAddTo);
         foreach (var won in cases[false])
-            if (casesSystem.GetCaseStateForUI(won) == CasesSystem.CaseStateUI.AllSongsOwned && GetStars(won) == null) Add(won, canAddTo);
+            if (CaseInventoryListElement.IsWon(casesSystem.GetAllUnlockData(won)!)) Add(won, canAddTo);
         var later = cases[false].Where(entry => GetStars(entry) != null).OrderBy(GetStars).ToList();
         foreach (var waiting in later) Add(waiting, locked);
         divider.Active = later.Count > 0;
@@ -66,15 +66,20 @@ public sealed class CaseInventoryListElement : UIElement
     [Authored] SceneObject[] progress = [];
     [Authored] TamberText unlocksAtStars = null!;
 
+    /// <summary>It has given all its songs, and no venue brings more.</summary>
+    public static bool IsWon(CasesSystem.CaseUnlockData data) => data is
+    {
+        CaseStateForUI: CasesSystem.CaseStateUI.AllSongsOwned, FirstLockedSongAvailableForUI: null, InCurrentRecordBoxAndOwned.Count: > 0,
+    };
+
     public void Setup(CaseTemplate caseTemplate, CasesSystem.CaseUnlockData data)
     {
         caseElement.Setup(caseTemplate);
         infoButton.AddListener(
             () => coroutineRunner.StartCoroutine(screenManager.ShowDialog<CaseSongInfoDialog>(dialog => dialog.Setup(caseTemplate))));
-        var stars = data.FirstLockedSongAvailableForUI?.StarsRequired;
-        wonLook.Active = data.CaseStateForUI == CasesSystem.CaseStateUI.AllSongsOwned && stars == null;
+        wonLook.Active = IsWon(data);
         lockedLook.Active = data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !wonLook.Active;
         foreach (var part in progress) part.Active = !wonLook.Active;
-        unlocksAtStars.SetLoc(stars ?? 0);
+        unlocksAtStars.SetLoc(data.FirstLockedSongAvailableForUI?.StarsRequired ?? 0);
     }
 }

@@ -38,7 +38,8 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         }
         if (rows.Count > 0)
         {
-            firstPlaceNameTxt.TrySetUnlocalisedText(rows[0].Player!.Name);
+            if (string.IsNullOrEmpty(rows[0].Player!.Name)) firstPlaceNameTxt.SetLoc("player-you");
+            else firstPlaceNameTxt.TrySetUnlocalisedText(rows[0].Player!.Name);
             firstPlaceScoreTxt.SetLoc(rows[0].Score);
         }
         else foreach (var text in new[] { firstPlaceNameTxt, firstPlaceScoreTxt }) text.SetLoc("rank-not-set-dash");

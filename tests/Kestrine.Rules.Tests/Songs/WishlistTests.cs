@@ -34,10 +34,10 @@ public class WishlistTests : BoxesTest
     public void Songs_that_wait_in_another_box_are_no_wishes()
     {
         Win(Beatmaps.Take(6));
+        Begin();
+        Earn(SlotAmount);
         var system = Get<LikedBeatmapsSystem>();
-        Do(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [Beatmaps[6]] });
-        Assert.True(system.HasEnoughLikedSongsToOpen());
-        SlotState.slots[0].gachaBox = new(Root) { beatmapSelection = new(Root) { beatmaps = [Beatmaps[6]] } };
+        Do(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0]] });
         Assert.False(system.HasEnoughLikedSongsToOpen());
         Do(system.CreateAuditToAutoFillWishlistSongs(new MorvicRandom(1))!);
         Assert.True(system.HasEnoughLikedSongsToOpen());
