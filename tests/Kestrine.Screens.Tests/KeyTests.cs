@@ -1,5 +1,6 @@
 using System.Numerics;
 using Gallery.Play;
+using Kestrine.Game.UI.Controls;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -127,6 +128,8 @@ public sealed class KeyTests : EveryScreen
         {
             // Such an answer is gone by now.
             if (!target.Object || !target.Object.ActiveInHierarchy) continue;
+            // An arrow on the cover between them brings these.
+            if (target.Name is "Previous" or "Next" && target.Object.GetInParents<ITurnsWithKeys>() is not null) continue;
             if (!Reach(target)) faults.Add($"{screen}: no key leads to {target.Name} {target.Row}, but to {string.Join(", ", way)}");
             else if (!AnswersEnter(Focused!)) faults.Add($"{screen}: {target.Name} {target.Row} doesn't answer Enter");
         }
