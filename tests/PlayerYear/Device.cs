@@ -41,7 +41,8 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     public void StartGame()
     {
         MorvicClientTime time = new(new BasicServerTime(() => Now));
-        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, server == null ? StorageMode.Local : StorageMode.Server, this)
+        var mode = server == null ? StorageMode.Local : StorageMode.Server;
+        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, mode, this)
         {
             // A server sends the events for the player's time.
             ExternalDiBindingsRegistra = server == null ? new AloneServices() : new StubExternalLogicInstaller("peer"),
@@ -84,12 +85,13 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     }
 
     /// <summary>Both sides have run the same command.</summary>
-    void Compare(Server there, object command)
+    void Compare(Server server, object command)
     {
         var here = new GetCurrentUserProfile_Resp(Config.Root) { profile = Profile };
-        var theirs = there.Ask("readonlygameservice", RpcType.GetCurrentUserProfile, new GetCurrentUserProfile_Req());
+        var theirs = server.Ask("readonlygameservice", RpcType.GetCurrentUserProfile, new GetCurrentUserProfile_Req());
         if (theirs.AsSpan().SequenceEqual(here.ToBytes())) return;
-        var texts = new[] { here, ProtoItem.FromBytes<GetCurrentUserProfile_Resp>(theirs, Config.Root) }.Select(TesselJson.Serialize).ToArray();
+        var there = ProtoItem.FromBytes<GetCurrentUserProfile_Resp>(theirs, Config.Root);
+        var texts = new[] { here, there }.Select(TesselJson.Serialize).ToArray();
         var at = texts[0].Zip(texts[1]).TakeWhile(pair => pair.First == pair.Second).Count();
         var parts = texts.Select(text => text.Substring(Math.Max(0, at - 200), Math.Min(400, text.Length - Math.Max(0, at - 200))));
         throw new InvalidOperationException(
