@@ -119,7 +119,8 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
         callback(answer.profile);
     }
 
-    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => server!.Ask("gameservice", RpcType.ExecuteAudit, audit);
+    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) =>
+        server!.Ask("gameservice", RpcType.ExecuteAudit, audit);
     void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> resultCallback) =>
         resultCallback(ProtoItem.FromBytes<ExecuteMorvicRpcResp>(server!.Ask("gameservice", RpcType.ExecuteRpc, request), Config.Root));
 
