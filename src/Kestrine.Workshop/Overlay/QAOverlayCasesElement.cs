@@ -41,7 +41,8 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
     protected override void Refresh()
     {
         var skipped = userDebugData.GetDebugCheatSkipTimespan();
-        clock.SetLocalisedText($"Skipped: {skipped:d\\.hh\\:mm}. The game's clock says {morvicTime.ExecutionTimestamp + skipped:T d}");
+        var now = morvicTime.ExecutionTimestamp + skipped;
+        clock.SetLocalisedText($"Skipped: {skipped:d\\.hh\\:mm}. The game's clock says {now:T} {now:d}");
         clock.Color = skipped == default ? Color.White : new(1, 0, 0);
     }
 }
