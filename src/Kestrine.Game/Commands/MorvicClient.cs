@@ -84,7 +84,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         var data = request.morvicData ??= new(request.Root);
         if (string.IsNullOrEmpty(data.sessionGuid)) data.sessionGuid = Guid.NewGuid().ToString();
         data.version = Settings.GameSetup.CurrentVersion;
-        data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(StartedTime);
+        // The rules' times don't say that they are UTC, and would be taken for local ones.
+        data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(DateTime.SpecifyKind(StartedTime, DateTimeKind.Utc));
         data.platform = MorvicDeviceFilterInfoProvider.GetPlatformIntFromEnum(DeviceProfile.Platform);
     }
 
