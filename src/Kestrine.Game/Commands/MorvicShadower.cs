@@ -52,13 +52,6 @@ public sealed class MorvicShadower
             CustomFailureFormat = settings.CustomFailureFormat, JsonMaxDiffLength = settings.JsonMaxDiffLength,
             JsonPrintPreLength = settings.JsonPrintPreLength, JsonPrintPostLength = settings.JsonPrintPostLength,
         };
-        if (!settings.TestIfConfigsAreModified) return;
-        foreach (var database in configRoot.GetDbs())
-        {
-            var bytes = database.ToBytes();
-            databases[database.GetType()] =
-                ((TesselDatabase)ProtoItem.FromBytes(bytes, database.GetType(), new()), bytes);
-        }
     }
 
     /// <summary>The profile that has seen every command in a context of its own.</summary>
@@ -70,6 +63,14 @@ public sealed class MorvicShadower
         realContext = context;
         if (settings.PerCommandShadowing) ServerSimulatedProfileTo = CopyProfile();
         StartLiveMirror();
+        // Not earlier: the session's start brings databases of its own.
+        if (!settings.TestIfConfigsAreModified) return;
+        foreach (var database in configRoot.GetDbs())
+        {
+            var bytes = database.ToBytes();
+            databases[database.GetType()] =
+                ((TesselDatabase)ProtoItem.FromBytes(bytes, database.GetType(), new()), bytes);
+        }
     }
 
     /// <summary>The profile was changed outside of a command.</summary>
