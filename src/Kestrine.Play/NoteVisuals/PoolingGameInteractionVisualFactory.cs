@@ -33,8 +33,8 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
     public void UpdateVisualChangesForInteractions(List<Interaction> interactions) =>
         splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
 
-    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual =>
-        pooled.Get<T>(gameInteractionData.CurrentInteractionSet.GetTemplate(interaction.Info.InteractionType));
+    public InteractionVisual? GetInteractionVisual(Interaction interaction) =>
+        pooled.Get<InteractionVisual>(gameInteractionData.CurrentInteractionSet.GetTemplate(interaction.Info.InteractionType));
 
     public void ReturnInteractionVisual(InteractionVisual visual) => GameObjectPool.Release(visual ? visual.Object : null);
 

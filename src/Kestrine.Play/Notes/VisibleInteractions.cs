@@ -1,5 +1,12 @@
 namespace Kestrine.Play.Notes;
 
+/// <summary>Keeps the notes that are on the screen.</summary>
+public interface IVisibleInteractionHandler
+{
+    void InteractionVisibleStart(Interaction interaction);
+    void InteractionVisibleEnd(Interaction interaction);
+}
+
 /// <summary>The notes that are on the screen, in the order in which they appeared.</summary>
 public sealed class VisibleInteractions : IVisibleInteractionHandler
 {
