@@ -227,13 +227,16 @@ public sealed class BakerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("[score]", "[points]", "has other values in Deutsch")]
-    [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch")]
-    public void Every_language_has_every_text_with_its_values(string text, string instead, string expected)
+    [InlineData("[score]", "[points]", "has other values in Deutsch", true)]
+    // Its English is shown until then.
+    [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch", false)]
+    public void Every_language_has_every_text_with_its_values(string text, string instead, string expected, bool isError)
     {
         var german = File.ReadAllText(Path.Combine(folder, "texts/de.txt"));
         Write("texts/de.txt", german.Replace(text, instead));
-        Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
+        var finding = ContentBaker.Bake(folder).First(finding => finding.Text.Contains(expected));
+        Assert.Equal(
+            ("de.txt", isError || Environment.GetEnvironmentVariable("CI") == "true"), (Path.GetFileName(finding.File), finding.IsError));
     }
 
     [Theory]
