@@ -31,7 +31,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
         };
         continueButton.AddListener(ContinueButtonClicked);
         continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
-        backButton.AddListener(TryClose);
+        AddExits(backButton);
     }
 
     protected override IEnumerator TransitionIn()
@@ -112,7 +112,7 @@ public sealed class PlayerNameChangeSuccessScreen : UIDialog
     [Authored] TamberText newNameLabel = null!;
 
     [Inject]
-    void Listen() => doneButton.AddListener(TryClose);
+    void Listen() => AddExits(doneButton);
 
     public void Setup(string newName) => newNameLabel.SetLocalisedText(newName);
 }
