@@ -1,3 +1,4 @@
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Social;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
@@ -33,6 +34,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<DeviceProfile>();
         container.Bind<AppStateMonitor>();
         container.Bind<LocalSaves>();
+        container.Bind<AloneServices>().FromInstance(GameStart.Services);
 
         container.Bind<AudioBankLoader>();
         container.Bind<QuillAudio>();
@@ -58,7 +60,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
         container.Bind<PlayerReports>();
-        container.Bind<ErrorHandling>();
+        container.Bind<ErrorHandling>().And<IErrorHandling>();
         container.Bind<AppPauseResumeRestartDetection>();
         container.Bind<Signal<Performance_AppStateChangedEvent>>();
         container.Bind<AppCrashDetection>();
