@@ -22,7 +22,7 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
 
     public IEnumerator Initialise(List<Interaction> interactions)
     {
-        foreach (var kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
+        foreach (var kind in gameInteractionData.GetKindsToPrepare(interactions))
             yield return pooled.Fill(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), kind == GameInteractionType.Tap ? 30 : 9);
         yield return pooled.FillCollectables(stars: 2, eventTiles: 5);
         UpdateVisualChangesForInteractions(interactions);

@@ -25,10 +25,9 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
         destroyer.AddDestroyable(this);
     }
 
-    /// <summary>Loads what the chart needs.</summary>
     public IEnumerator Initialise(List<Interaction> interactions)
     {
-        foreach (var kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
+        foreach (var kind in gameInteractionData.GetKindsToPrepare(interactions))
             yield return vantorFactory.LoadAsyncCoroutine<Template>(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), template =>
             {
                 if (template) templates[kind] = template;

@@ -27,7 +27,7 @@ public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVi
     {
         base.UpdateVisual(songTime);
         if (!splineVisualElement.Follow((SwitchInteraction)Interaction!, songTime)) return;
-        if (tintCheckpoint) splineVisualElement.RimColor = gameInteractionData.GetRimColor(Interaction!);
+        if (tintCheckpoint && Interaction is { IsCheckpoint: true }) splineVisualElement.RimColor = gameInteractionData.CheckpointColor;
         ShowHaze(HasVFX);
         RefreshGlowColor();
     }

@@ -192,6 +192,17 @@ public sealed class NoteVisualTests : PlayTest
     }
 
     [Fact]
+    public void A_note_that_an_edit_makes_into_another_kind_is_seen()
+    {
+        Prepare(Chart(Tap(4)));
+        Instance.SetupWithBeatmap(Chart(Tap(4, flick: FlickDirection.Up)));
+        Notes.CreateInteractions();
+        Factory.UpdateVisualChangesForInteractions(Notes.Interactions);
+        Show(1.9);
+        Assert.IsAssignableFrom<FlickInteractionVisual>(Notes.Interactions[0].Visual);
+    }
+
+    [Fact]
     public void Prepared_visuals_wait_for_their_notes()
     {
         Prepare(Chart([.. Enumerable.Range(0, 45).Select(i => Tap(4 + i))]));
