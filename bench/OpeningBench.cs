@@ -44,7 +44,7 @@ static class OpeningBench
             $"the logo after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms, {Environment.CpuUsage.TotalTime.TotalMilliseconds:F0} ms of processor");
     }
 
-    static bool IsMenuOpen() => AppContext.Instance.Container is { } app
+    internal static bool IsMenuOpen() => AppContext.Instance.Container is { } app
         && app.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is { } home && home && home.CanClose()
         && !app.Resolve<LoadingScreenController>()!.Showing && !app.Resolve<InteractionLocker>()!.Locked;
 }
