@@ -1,0 +1,177 @@
+using System.Collections;
+using System.Globalization;
+using Kestrine.Game.Social;
+
+namespace Kestrine.Game.Alone;
+
+/// <summary>
+/// Answers in place of a server: a hundred rivals who play the songs that the player plays, each always with the same name,
+/// look and scores. Ranks move only when the player's do. Who is about as good as the player takes the place of friends.
+/// </summary>
+public sealed class LocalRivals(
+    GameConfig gameConfig, SongConfig songConfig, LiveOpsCallingCardsConfig callingCardsConfig, LiveOpsProfileIconConfig profileIconConfig,
+    LiveOpsSeasonConfig seasonConfig, NameGen nameGen, FeatureFlags featureFlags, AnimationCurveWeightsCache curveWeights,
+    GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming, UserBeatmaps userBeatmaps, SocialPlayers socialPlayers,
+    ICoroutineRunner coroutineRunner) : IReadOnlyGameService
+{
+    public const int Count = 100, NearestCount = 10;
+    /// <summary>Those around the player change together, once some of them are left behind: ranks shouldn't slip with every play.</summary>
+    const int NearestStep = NearestCount / 2;
+
+    const string ClidePrefix = "rival-";
+    /// <summary>How far a rival can be better or worse in one song than in most.</summary>
+    const float Moodiness = 0.12f;
+
+    /// <summary>Names are drawn from it; with this one no two are the same.</summary>
+    static readonly DateTime NameSeed = new(2024, 2, 22, 0, 0, 0, DateTimeKind.Utc);
+
+    readonly record struct Ranked(string Clide, int Score);
+    /// <summary>What each rival has reached in one song.</summary>
+    readonly record struct Results(int[] Scores, Grade?[] Grades);
+
+    readonly Dictionary<uint, Results> results = [];
+    readonly BotProfileGen profiles = new(nameGen, callingCardsConfig, profileIconConfig, seasonConfig, featureFlags, NameSeed);
+
+    TesselRoot Root => gameConfig.Root;
+    string UserClide => socialPlayers.User.Clide;
+    /// <summary>Without songs that were withdrawn from the game.</summary>
+    IEnumerable<BeatmapTO> OwnedSongs => userBeatmaps.Songs.Where(static song => song.template != null);
+
+    public void Execute(RpcType type, TesselItem request, Action<TesselItem> callback) =>
+        coroutineRunner.StartCoroutine(Answer(request, callback));
+
+    IEnumerator Answer(TesselItem request, Action<TesselItem> callback)
+    {
+        yield return null;
+        callback(request switch
+        {
+            LeaderboardWithViews_Req page => GetPage(page),
+            Leaderboard_Req board => GetBoard(board),
+            FriendViews_Req views => GetViews(views),
+            Friends_Req => new Friends_Resp(Root),
+            _ => throw new NotSupportedException("Without a server, nobody answers a " + request.GetType().Name),
+        });
+    }
+
+    LeaderboardWithViews_Resp GetPage(LeaderboardWithViews_Req request)
+    {
+        var ranking = GetRanking(request.leaderboardName, request.friendsOnly);
+        var position = ranking.FindIndex(row => row.Clide == UserClide) + 1;
+        return new(Root)
+        {
+            results = [.. ranking.Skip((int)request.startIndex).Take(request.count)
+                .Select(row => new PlayerAndScoreTO(Root) { player = GetPlayer(row.Clide), score = row.Score })],
+            playerLeaderboardInfo = new(Root)
+            {
+                position = position, score = position == 0
+                    ? 0 : ranking[position - 1].Score, percentile = position == 0 ? 0
+                    : (100 * position + ranking.Count - 1) / ranking.Count,
+            },
+        };
+    }
+
+    Leaderboard_Resp GetBoard(Leaderboard_Req request) => new(Root)
+    {
+        results = [.. GetRanking(request.leaderboardName, request.friendsOnly).Skip((int)request.startIndex).Take(request.count)
+            .Select(row => new ClideAndScoreTO(Root) { player = row.Clide, score = row.Score })],
+    };
+
+    FriendViews_Resp GetViews(FriendViews_Req request)
+    {
+        var known = request.clides.ToLookup(clide => clide == UserClide || TryGetNumber(clide, out _));
+        return new(Root) { views = [.. known[true].Select(GetPlayer)], invalidClides = [.. known[false]] };
+    }
+
+    // The ranking
+
+    /// <summary>The best first. The player is among them once they have a score.</summary>
+    List<Ranked> GetRanking(string leaderboardName, bool nearestOnly)
+    {
+        var beatmap = Array.Find(songConfig.Beatmaps, beatmap => leaderboardNaming.GetBeatmapLeaderboardName(beatmap) == leaderboardName);
+        int[] totals;
+        int own;
+        if (beatmap != null)
+            (totals, own) = (GetResults(beatmap).Scores, userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0);
+        else
+        {
+            var type = Enum.GetValues<BeatmapVariantType>().First(type =>
+                leaderboardName == leaderboardNaming.GetGlobalLeaderboardName(type)
+                    || leaderboardName == leaderboardNaming.GetGlobalFriendLeaderboardName(type));
+            own = userBeatmaps.CalculateTotalSongsScore(type).absoluteScore;
+            // Nobody falls behind for having won a song: it counts once they have played it.
+            totals = GetTotals(song => song.template.GetBeatmapType() == type && (own == 0 || HasPlayed(song)));
+        }
+        var first = nearestOnly ? FindNearest() : 0;
+        List<Ranked> ranking = [.. totals.Select(
+            static (score, number) => new Ranked(ClidePrefix + number.ToString(CultureInfo.InvariantCulture), score))
+            .Skip(first).Take(nearestOnly ? NearestCount : Count)];
+        if (own > 0) ranking.Add(new(UserClide, own));
+        // Songs that the player doesn't own don't count, so there may be nothing to rank.
+        return [.. ranking.Where(static row => row.Score > 0).OrderByDescending(static row => row.Score)];
+    }
+
+    /// <summary>The first of those around the player, who is measured only in songs that they have played.</summary>
+    int FindNearest()
+    {
+        var own = OwnedSongs.Where(HasPlayed).Sum(static song => (long)song.HighestScore!.absoluteScore);
+        var beaten = GetTotals(HasPlayed).Count(total => total < own);
+        return Math.Clamp((int)Math.Round((float)(beaten - NearestCount / 2) / NearestStep) * NearestStep, 0, Count - NearestCount);
+    }
+
+    static bool HasPlayed(BeatmapTO song) => song.HighestScore?.absoluteScore > 0;
+
+    int[] GetTotals(Func<BeatmapTO, bool> counts)
+    {
+        var totals = new int[Count];
+        foreach (var song in OwnedSongs.Where(counts))
+        {
+            var reached = GetResults(song.template!).Scores;
+            for (var number = 0; number < Count; number++) totals[number] += reached[number];
+        }
+        return totals;
+    }
+
+    /// <summary>From the curve that says how often players reach which score. The higher a rival's number, the better they are.</summary>
+    Results GetResults(BeatmapTemplate beatmap)
+    {
+        if (results.TryGetValue(beatmap.id, out var known)) return known;
+        var difficulty = beatmap.GetDifficulty();
+        var best = GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, difficulty);
+        var curve = difficulty.GetGameDifficultyTemplate()?.botScoreCurve;
+        int[] scores = [.. Enumerable.Range(0, Count).Select(number =>
+        {
+            var skill = (number + 0.5f) / Count;
+            var mood = Math.Min(Moodiness, Math.Min(skill, 1 - skill));
+            var quantile = skill + new MorvicRandom(number + 1, (int)beatmap.id).Range(-mood, mood);
+            return (int)((curve == null ? quantile : curveWeights.Get(curve).EvaluateArea(quantile)) * best);
+        })];
+        return results[beatmap.id] = new(scores, [.. scores.Select(score =>
+            gradingSystem.CalculateGradeFromScore(BeatmapScoreExtensions.CreateFromAbsoluteScore(score, beatmap, gameConfig), beatmap))]);
+    }
+
+    // Who they are
+
+    static bool TryGetNumber(string clide, out int number)
+    {
+        number = -1;
+        return clide.StartsWith(ClidePrefix, StringComparison.Ordinal)
+            && int.TryParse(clide.AsSpan(ClidePrefix.Length), NumberStyles.None, CultureInfo.InvariantCulture, out number)
+            && number < Count;
+    }
+
+    PlayerTO GetPlayer(string clide)
+    {
+        if (!TryGetNumber(clide, out var number)) return socialPlayers.User.Data!;
+        PlayerTO player = new(Root) { clide = clide };
+        profiles.PopulatePlayerTO(player, new(Root), number);
+        // They have been here for long, and wear anything that can be won.
+        MorvicRandom random = new(number + 1);
+        player.visuals!.callingCard!.template = callingCardsConfig.CallingCards[random.Range(0, callingCardsConfig.CallingCards.Length)];
+        player.visuals.profileIcon = profileIconConfig.LiveOpsProfileIcons[random.Range(0, profileIconConfig.LiveOpsProfileIcons.Length)];
+        var grades = OwnedSongs.Select(song => GetResults(song.template!).Grades[number]).OfType<Grade>().ToList();
+        player.grades = [.. grades.GroupBy(static grade => grade)
+            .Select(group => new GradeCountTO(Root) { grade = group.Key, count = group.Count() })];
+        player.totalStars = grades.Sum(static grade => grade.starsForAchievingGrade);
+        return player;
+    }
+}

@@ -1,0 +1,74 @@
+namespace Kestrine.Rules.Outside;
+
+// What the device answers where the rules would ask a server, so that every command runs there too.
+
+public sealed class StubClaimableRewardsProvider : IClaimableRewardsProvider
+{
+    public void GetClaimableRewards(Action<ClaimableReward[]>? callback) => callback?.Invoke([]);
+}
+
+public sealed class ClientEnvironmentProvider(string environmentName) : IEnvironmentProvider
+{
+    public string EnvironmentName { get; } = string.IsNullOrEmpty(environmentName)
+        ? throw new ArgumentException("ClientEnvironmentProvider environment param is not set.", nameof(environmentName)) : environmentName;
+}
+
+public sealed class StubFacebookIdProvider : IFacebookIdProvider
+{
+    public void GetFacebookAppScopedId(string fbAuthToken, FacebookAccessTokenType tokenType, Action<string> callback) =>
+        callback("mockedFacebookAppScopedId");
+}
+
+public sealed class StubGeoIpCountryCodeProvider : IGeoIpCountryCodeProvider
+{
+    public string CountryCode() => "offline";
+    public string CountryCodeForLocalisedCampaign() => "";
+}
+
+/// <summary>Knows only its own player.</summary>
+public sealed class StubGetPlayerProfileProvider(MyProfileTO profileTO) : IGetPlayerProfileProvider
+{
+    public bool SimulateFailure { get; set; }
+
+    public void GetProfile(string clide, Action<MyProfileTO> callback, Action<Exception> onError)
+    {
+        if (SimulateFailure)
+            onError(new("StubProfileDataProvider.GetProfile.SimulateFailure"));
+        else
+            callback(profileTO);
+    }
+
+    public void GetLeaderboardPosition(
+        string clide, string leaderboardName, Action<PlayerLeaderboardInfoTO> callback, Action<Exception> onError)
+    {
+        if (SimulateFailure)
+            onError(new("StubProfileDataProvider.GetLeaderboardPosition.SimulateFailure"));
+        else
+            callback(new(profileTO.Root) { position = 1234 });
+    }
+}
+
+public sealed class StubNameChangeValidator : INameChangeValidator
+{
+    public bool IsNameAllowed(string newName) => true;
+}
+
+public sealed class StubPlayerHubStatus : IPlayerHubStatus
+{
+    public bool IsValid() => true;
+}
+
+/// <summary>Gives everybody a room of their own.</summary>
+public sealed class StubShowdownMultiplayerProvider(IMorvicTime morvicTime) : IShowdownMultiplayerProvider
+{
+    public void JoinShowdown(LeaderboardGameRoomSetup roomSetup, ShowdownPlayerEntry playerEntry, Action<ShowdownTO> callback,
+        Action<Exception> errorCallback) =>
+        callback(new(playerEntry.Root)
+        {
+            id = "mocked_" + roomSetup.Shard, bucket = roomSetup.BucketInfo, endTime = morvicTime.Now() + roomSetup.RoomDuration,
+            players = [playerEntry],
+        });
+
+    public void GetShowdownTO(string id, Action<ShowdownTO?> callback, Action<Exception> errorCallback) => callback(null);
+    public void SetStatus(string leaderboardId, ShowdownPlayerStatus status) { }
+}

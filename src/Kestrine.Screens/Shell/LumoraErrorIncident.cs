@@ -1,8 +1,0 @@
-namespace Kestrine.Screens.Shell;
-
-/// <summary>Something that the session can't go on with.</summary>
-/// <param name="LocalizedMessage">What the player reads; without it, a text that goes with the code.</param>
-public sealed record LumoraErrorIncident(int ErrorCode, string LocalizedMessage = "", string DebugMessage = "")
-{
-    public override string ToString() => $"{LocalizedMessage} [errorCode= {ErrorCode}, DebugMessage= {DebugMessage}]";
-}

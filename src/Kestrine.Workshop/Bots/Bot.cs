@@ -1,0 +1,119 @@
+using Kestrine.Rules.Songs;
+
+namespace Kestrine.Workshop.Bots;
+
+/// <summary>Plays with fingers: it touches the screen where and when notes are due, and sees nothing of the game but the track.</summary>
+public sealed class Bot(DiContainer play)
+{
+    /// <summary>One thing that a finger does for a note: when in the song, and how far from the lane's place, in inches.</summary>
+    public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
+
+    const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
+    const int FirstFinger = 3, Fingers = 8;
+
+    readonly record struct Act(double SongTime, int Finger, TouchPhase Phase, Vector2 Position);
+
+    readonly GameController _controller = play.Resolve<GameController>()!;
+    readonly List<Act> _acts = [];
+    int _next;
+    double _lastSongTime;
+    bool _hasThumbsDown;
+    (int, int) _windowSize;
+
+    /// <summary>How late each note is hit, in seconds. Null leaves it alone.</summary>
+    public Func<Interaction, double?> Error { get; init; } = _ => 0;
+    /// <summary>Replaces what it does for a note, unless it gives null.</summary>
+    public Func<Interaction, IEnumerable<Gesture>?>? Gestures { get; init; }
+    public GameController Controller => _controller;
+
+    /// <summary>Once in each frame, before the engine's.</summary>
+    public void Play()
+    {
+        if (_controller.CurrentState == GameControllerState.SongIntro)
+        {
+            HoldThumbs();
+            return;
+        }
+        if (_controller.CurrentState != GameControllerState.Playing) return;
+        // Another window has its lanes elsewhere.
+        if (_windowSize != (Display.Width, Display.Height)) Plan();
+        var songTime = _controller.SongTime;
+        // After a rewind the same notes come again.
+        if (songTime < _lastSongTime - 0.5) _next = 0;
+        while (songTime < _lastSongTime - 0.5 && _next < _acts.Count && _acts[_next].SongTime <= songTime) _next++;
+        _lastSongTime = songTime;
+        // What happens until the next frame will be told in that one, with the time at which it happened.
+        for (var until = songTime + Time.Delta; _next < _acts.Count && _acts[_next].SongTime <= until; _next++)
+        {
+            var act = _acts[_next];
+            Input.Inject(act.Finger, act.Phase, act.Position, Time.Unscaled + act.SongTime - songTime);
+        }
+    }
+
+    void HoldThumbs()
+    {
+        if (_hasThumbsDown) return;
+        _hasThumbsDown = true;
+        Input.Inject(1, TouchPhase.Began, PlaceOf(0));
+        Input.Inject(2, TouchPhase.Began, PlaceOf(2));
+    }
+
+    void Plan()
+    {
+        if (_acts.Count == 0)
+        {
+            Input.Inject(1, TouchPhase.Ended, PlaceOf(0));
+            Input.Inject(2, TouchPhase.Ended, PlaceOf(2));
+        }
+        _windowSize = (Display.Width, Display.Height);
+        _acts.Clear();
+        foreach (var note in play.Resolve<GameInteractionController>()!.Interactions)
+            foreach (var gesture in Gestures?.Invoke(note) ?? Touch(note))
+                _acts.Add(new(gesture.SongTime, FirstFinger + note.Info.Id % Fingers, gesture.Phase,
+                    PlaceOf(note.Info.FirstLaneIndex) + gesture.Offset * Display.Dpi));
+        _acts.Sort((a, b) => a.SongTime.CompareTo(b.SongTime));
+    }
+
+    IEnumerable<Gesture> Touch(Interaction note)
+    {
+        if (Error(note) is not { } late) return [];
+        double start = note.Info.StartExecuteTime + late, end = note.Info.IsHold ? note.Info.EndExecuteTime + late : start;
+        if (note is SwitchInteraction ribbon) return Follow(ribbon, start, end);
+        if (!note.HasFlick) return [new(start, TouchPhase.Began), new(end + TapTakes, TouchPhase.Ended)];
+        var away = GetSwipe(note);
+        return [new(note.Info.IsHold ? start : start - SwipeTakes, TouchPhase.Began), new(end, TouchPhase.Moved, away),
+            new(end + 0.01, TouchPhase.Ended, away)];
+    }
+
+    static Vector2 GetSwipe(Interaction note)
+    {
+        var way = InteractionUtils.CalculateFlickDirection(note.Info.Data.GetFlickDirection());
+        return new(way.X, way.Y);
+    }
+
+    /// <summary>Stays on the ribbon where it crosses the line.</summary>
+    IEnumerable<Gesture> Follow(SwitchInteraction ribbon, double start, double end)
+    {
+        Vector2 lane = PlaceOf(ribbon.Info.FirstLaneIndex), offset = default;
+        yield return new(start, TouchPhase.Began);
+        for (var time = start; time < end; time += SlideStep)
+        {
+            var side = ribbon.ReferenceSpline.CreatePositionAtTime(time - start).Position.Point.pos.X;
+            offset = (PlaceOf(ribbon.Info.FirstLaneIndex, side) - lane) / Display.Dpi;
+            yield return new(time, TouchPhase.Moved, offset);
+        }
+        if (ribbon.HasFlick) yield return new(end, TouchPhase.Moved, offset += GetSwipe(ribbon));
+        yield return new(end + TapTakes, TouchPhase.Ended, offset);
+    }
+
+    /// <summary>Where a lane meets the perfect line on the screen, or somewhere beside it.</summary>
+    public Vector2 PlaceOf(int lane, float side = 0)
+    {
+        var track = play.Resolve<TrackSplineData>()!;
+        var place = play.Resolve<TrackSplineBeatmapData>()!.GetInteractionPointOnLane(
+            track.CalculatePositionAndOrientOnSpline(track.SplineProgressOfPerfect), lane);
+        place.X += side;
+        var screen = play.Resolve<RhythmGameAsset>()!.InteractionCamera.WorldToScreen(place);
+        return new(screen.X, screen.Y);
+    }
+}

@@ -1,0 +1,141 @@
+using Kestrine.Game.Sound;
+using Kestrine.Game.Start;
+using Kestrine.Game.UI.Looks;
+using Kestrine.Rules.Authoring;
+using Kestrine.Screens.Play;
+using Vantor.Animation;
+
+namespace Kestrine.Workshop.SongList;
+
+/// <summary>
+/// Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too.
+/// </summary>
+public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandler
+{
+    const float LightChange = 0.5f;
+
+    [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
+    [Inject] readonly Signal<RestartEvent> restart = null!;
+    [Inject] readonly BeatmapSongListSearch search = null!;
+    [Inject] readonly FindBeatmapFromTrackName findBeatmapFromTrackName = null!;
+    [Inject] readonly PlaySetups playSetups = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly SongConfig songConfig = null!;
+    [Inject(Optional = true)] readonly MusicPlayer? musicPlayer = null;
+    [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
+    [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
+
+    [Authored] BeatmapSongListScreenSongListElement songList = null!;
+    [Authored] TamberTextInputField searchField = null!;
+    [Authored] SceneObject nothingFound = null!;
+    [Authored] Graphic lightTop = null!;
+    [Authored] Graphic lightBottom = null!;
+    [Authored] SceneObject beatmappingTools = null!;
+    [Authored] UIButton songFilterButton = null!;
+    [Authored] TamberText songFilterText = null!;
+    [Authored] UIButton restartButton = null!;
+
+    bool allTracks = true;
+    BeatmapVariant? heard;
+
+    protected override void OnCreated()
+    {
+        searchField.Changed += SearchTextEntered;
+        songFilterButton.AddListener(SongFilterPressed);
+        restartButton.AddListener(() => restart.Dispatch(default));
+        calibrationEnded?.Add(_ => TakeBackMusic(), this);
+    }
+
+    /// <summary>Shows what the player has reached by now, wherever they had scrolled to.</summary>
+    public void Setup()
+    {
+        beatmappingTools.Active = AppProfile.IsBeatmappingStartupType;
+        // The list is never silent: what was played last goes on, or the first song introduces itself.
+        heard = search.SongsToPlay.FirstOrDefault(variant => variant == heard)
+            ?? search.SongsToPlay.FirstOrDefault(variant => variant.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true)
+            ?? search.SongsToPlay.FirstOrDefault();
+        SearchTextEntered(searchField.Text);
+        TakeBackMusic();
+        Light(heard?.Song, 0);
+    }
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
+        base.Enter(onTransitionComplete);
+    }
+
+    public void PopulateSongs(IEnumerable<BeatmapVariant> variants)
+    {
+        songList.Setup([.. variants.Select(variant => new BeatmapSongListScreenSongListData(variant)
+        {
+            Reached = userBeatmaps.Songs.Find(song => song.template.GetBeatmapVariant()?.id == variant.id), Selected = variant == heard,
+            OnSongMenuItemSelected = OnSongMenuItemSelected, OnSongMenuItemPreviewSelected = OnSongMenuItemPreviewSelected,
+        })]);
+        songList.SetDirty();
+    }
+
+    void SearchTextEntered(string text)
+    {
+        var found = search.FindSongsContainingText(text, checkIdLabel: true);
+        nothingFound.Active = found.Length == 0;
+        PopulateSongs(found);
+    }
+
+    /// <summary>The text names what the next press shows.</summary>
+    void SongFilterPressed()
+    {
+        songFilterText.SetLocalisedText(allTracks ? "All Songs" : "Ready to Integrate");
+        allTracks = !allTracks;
+        search.SongsToPlay = BeatmapSongListSearch.CreateSafeList(allTracks
+            ? BeatmappingContentUtils.GetAllWIPBeatmapVariants(songConfig, gameConfig!)
+            : BeatmappingContentUtils.GetAllBeatmapperCompletedVariants(songConfig));
+        searchField.ClearText();
+        PopulateSongs(search.SongsToPlay);
+    }
+
+    void OnSongMenuItemSelected(BeatmapSongListScreenSongElement element)
+    {
+        if (!CanClose() || element.BeatmapVariant is not { } variant
+            || findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
+        heard = variant;
+        gotoRhythmGame.Dispatch(new(playSetups.Create(beatmap)));
+    }
+
+    void OnSongMenuItemPreviewSelected(BeatmapSongListScreenSongElement element)
+    {
+        heard = element.BeatmapVariant;
+        foreach (var row in songList.Configs) row.Selected = row.Variant == heard;
+        songList.RefreshActiveElements();
+        PlayHeardSong();
+        Light(heard?.Song, LightChange);
+    }
+
+    void PlayHeardSong()
+    {
+        if (heard?.Song is { } song) appMusicSelector?.SelectMusic(song);
+        else appMusicSelector?.StopMusic();
+    }
+
+    /// <summary>A play and the calibration bring in music of their own, which may be the right one.</summary>
+    void TakeBackMusic()
+    {
+        if (heard?.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true) appMusicSelector?.SetSongFromFtue(song);
+        else appMusicSelector?.MarkMusicAsStopped();
+        PlayHeardSong();
+    }
+
+    void Light(SongTemplate? song, float duration)
+    {
+        Tweens.KillAll(this);
+        Tweens.To(() => lightTop.Color, colour => lightTop.Color = colour, song.GetBaseColor(), duration).SetOwner(this);
+        Tweens.To(() => lightBottom.Color, colour => lightBottom.Color = colour, song.GetDarkColor(), duration).SetOwner(this);
+    }
+
+    /// <summary>There is nothing behind it but the way out.</summary>
+    public bool OnBackButton()
+    {
+        BackButton?.QuitScreen();
+        return true;
+    }
+}

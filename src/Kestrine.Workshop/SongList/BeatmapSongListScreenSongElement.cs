@@ -1,0 +1,81 @@
+using Kestrine.Game.Widgets.Songs;
+using Quillon.UI.Lists;
+
+namespace Kestrine.Workshop.SongList;
+
+/// <summary>What a row of the song list shows, and what its taps lead to.</summary>
+public sealed class BeatmapSongListScreenSongListData(BeatmapVariant variant)
+{
+    public BeatmapVariant Variant { get; } = variant;
+    public SongTemplate? SongTemplate => Variant.Song;
+    /// <summary>The player's best so far.</summary>
+    public BeatmapTO? Reached { get; init; }
+    /// <summary>Its preview is playing.</summary>
+    public bool Selected { get; set; }
+    public Action<BeatmapSongListScreenSongElement>? OnSongMenuItemSelected { get; init; }
+    public Action<BeatmapSongListScreenSongElement>? OnSongMenuItemPreviewSelected { get; init; }
+}
+
+public sealed class BeatmapSongListScreenSongListElement
+    : TamberListFiller<BeatmapSongListScreenSongElement, BeatmapSongListScreenSongListData>;
+
+/// <summary>A row of the song list: a tap plays it, a tap on its cover lets it be heard.</summary>
+public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongListScreenSongListData>, iSongAudioDownloadListener
+{
+    [Inject] readonly SongAssetLoader songAssetLoader = null!;
+    [Inject] readonly BeatmapDataAssetsLoader beatmapDataLoader = null!;
+
+    [Authored] SongInfoElement songInfo = null!;
+    [Authored] GradeDisplayElement reached = null!;
+    [Authored] UIButton button = null!;
+    [Authored] UIButton previewButton = null!;
+    [Authored] SceneObject selectedImage = null!;
+    /// <summary>For those who make charts.</summary>
+    [Authored] TamberText beatmapId = null!;
+    [Authored] TamberText assetInfo = null!;
+
+    SongAudioLoadState audioState;
+    bool beatmapDataLoaded;
+
+    public BeatmapVariant? BeatmapVariant => Config?.Variant;
+
+    protected override void OnCreated()
+    {
+        button.AddListener(() => Config?.OnSongMenuItemSelected?.Invoke(this));
+        previewButton.AddListener(() => Config?.OnSongMenuItemPreviewSelected?.Invoke(this));
+    }
+
+    public override void Refresh()
+    {
+        if (Config is not { } data) return;
+        selectedImage.Active = data.Selected;
+        songInfo.Setup(data.SongTemplate, data.Variant);
+        reached.Object.Active = data.Reached?.HighestScore is { absoluteScore: > 0 };
+        reached.Setup(data.Reached);
+        beatmapId.Object.Active = assetInfo.Object.Active = AppProfile.IsBeatmappingStartupType;
+        beatmapId.SetLocalisedText($"{data.Variant.idLabel} : {data.Variant.Description}");
+        beatmapDataLoaded = false;
+        songAssetLoader.RequestSongAudioDownloadUpdates(data.SongTemplate, this);
+        beatmapDataLoader.EnsureBeatmapDataLoaded(data.Variant, isLoaded =>
+        {
+            // It may show another song by now.
+            if (!this || Config?.Variant != data.Variant) return;
+            beatmapDataLoaded = isLoaded;
+            UpdateInfo();
+        });
+    }
+
+    public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)
+    {
+        audioState = loadState;
+        UpdateInfo();
+    }
+
+    void UpdateInfo()
+    {
+        // What can't be played looks like it.
+        button.Interactable = beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable;
+        assetInfo.SetLocalisedText(!beatmapDataLoaded ? "<color=red>Beatmap Asset Not Downloaded</color>"
+            : audioState == SongAudioLoadState.AudioAvailable ? "<color=green>Asset Ready</color>" : "<color=red>Asset Unknown</color>");
+    }
+}

@@ -1,0 +1,65 @@
+namespace Kestrine.Workshop.SongList;
+
+/// <summary>
+/// Finds the beatmap of a chart by its name: the song, by number or label, and whatever follows a dash.
+/// A chart that nobody has heard of yet is made, empty, and lives until the game ends.
+/// </summary>
+public sealed class FindBeatmapFromTrackName
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongConfig songConfig = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+
+    public BeatmapTemplate? GetBeatmap(string trackName)
+    {
+        if (GetSong(trackName) is { } song) return GetBeatmapFromVariant(GetBeatmapVariant(trackName, song));
+        popupSignal.Dispatch(new()
+        {
+            PrefabAsset = gameConfig.UIConfig.Screens.PopupScreen, Title = "Song ID not valid",
+            Description = "Not a valid SongId, restart game and try a different id.", ButtonA = "Ok",
+        });
+        return null;
+    }
+
+    public SongTemplate? GetSong(string trackName)
+    {
+        var name = trackName.Split('-', StringSplitOptions.RemoveEmptyEntries).FirstOrDefault();
+        return int.TryParse(name, out var id) ? songConfig.Songs.FirstOrDefault(song => song.id == id)
+            : songConfig.Songs.FirstOrDefault(song => string.Equals(song.idLabel, name, StringComparison.InvariantCultureIgnoreCase));
+    }
+
+    public BeatmapVariant GetBeatmapVariant(string trackName, SongTemplate song) =>
+        songConfig.BeatmapVariants.FirstOrDefault(
+            variant => string.Equals(variant.idLabel, trackName, StringComparison.InvariantCultureIgnoreCase))
+        ?? CreateVariant(trackName, song);
+
+    public BeatmapTemplate GetBeatmapFromVariant(BeatmapVariant variant)
+    {
+        BeatmapTemplate[] candidates = [.. songConfig.Beatmaps.Where(beatmap => beatmap.Song?.id == variant.Song?.id)];
+        if (candidates.FirstOrDefault(beatmap => beatmap.BeatmapVariantReference == variant) is { } found) return found;
+        if (candidates.Length == 0) return CreateBeatmap(variant);
+        candidates[0].BeatmapVariantReference = variant;
+        return candidates[0];
+    }
+
+    BeatmapVariant CreateVariant(string trackName, SongTemplate song)
+    {
+        BeatmapVariant variant = new(songConfig.Root)
+        {
+            idLabel = trackName, Song = song, Difficulty = songConfig.SongDifficulties.FirstOrDefault(),
+            InteractionsReference = new(songConfig.Root),
+        };
+        songConfig.BeatmapVariants = [.. songConfig.BeatmapVariants, variant];
+        return variant;
+    }
+
+    BeatmapTemplate CreateBeatmap(BeatmapVariant variant)
+    {
+        BeatmapTemplate beatmap = new(songConfig.Root)
+        {
+            id = 123, idLabel = "123-test", Song = variant.Song, BeatmapVariantReference = variant,
+        };
+        songConfig.Beatmaps = [.. songConfig.Beatmaps, beatmap];
+        return beatmap;
+    }
+}

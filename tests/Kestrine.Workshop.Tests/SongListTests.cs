@@ -1,0 +1,66 @@
+using Kestrine.Rules.Authoring;
+using Kestrine.Screens.Tests.Play;
+using Kestrine.Workshop.SongList;
+
+namespace Kestrine.Workshop.Tests;
+
+public sealed class SongListTests : IDisposable
+{
+    readonly PlayStage stage = new(static container =>
+    {
+        container.Bind<FindBeatmapFromTrackName>().Lazy();
+        container.Bind<BeatmapSongListSearch>().Lazy();
+    });
+
+    public void Dispose() => stage.Dispose();
+
+    [Fact]
+    public void What_is_found_by_its_artist_comes_before_titles_and_labels()
+    {
+        var search = stage.Get<BeatmapSongListSearch>();
+        Assert.DoesNotContain(search.SongsToPlay, variant => variant.idLabel.StartsWith("calibration"));
+        Assert.Same(search.SongsToPlay, search.FindSongsContainingText("  ", true));
+        Assert.Equal(["glass_tides-easy", "glass_tides-medium", "glass_tides-hard"], Find("TIDES"));
+        Assert.Equal(["glass_tides-hard"], Find("tides-hard"));
+        Assert.Empty(search.FindSongsContainingText("tides-hard", checkIdLabel: false));
+        // What Velvet Antenna plays, and then Velvet Elevator.
+        Assert.Equal(["paper_satellites", "velvet_elevator"], Find("VELVET").Select(label => label.Split('-')[0]).Distinct());
+
+        string[] Find(string text) => [.. search.FindSongsContainingText(text, checkIdLabel: true).Select(variant => variant.idLabel)];
+    }
+
+    [Fact]
+    public void A_list_that_was_configured_replaces_the_songs_in_the_making()
+    {
+        stage.Config.BeatmapConfig.BeatmapDebugList = [stage.Songs.BeatmapVariants[0]];
+        Assert.Same(
+            stage.Songs.BeatmapVariants[0], Assert.Single(BeatmappingContentUtils.GetAllWIPBeatmapVariants(stage.Songs, stage.Config)));
+    }
+
+    [Theory]
+    [InlineData("tst 12", true)]
+    [InlineData("Mst", true)]
+    [InlineData("my TST", false)]
+    [InlineData("", false)]
+    public void Songs_in_the_making_are_known_by_their_names(string name, bool expected) =>
+        Assert.Equal(expected, BeatmappingContentUtils.IsSongNameForBeatmapping(name));
+
+    [Fact]
+    public void A_chart_is_found_by_the_name_of_its_track_or_made()
+    {
+        var find = stage.Get<FindBeatmapFromTrackName>();
+        var popups = 0;
+        stage.Get<Signal<ShowPopupWithButtonsEvent>>().Add(_ => popups++);
+        Assert.Same(stage.Beatmap, find.GetBeatmap(stage.Beatmap.idLabel.ToUpperInvariant()));
+
+        var song = stage.Beatmap.Song!;
+        var made = find.GetBeatmap($"{song.id}-Test")!;
+        Assert.Equal(($"{song.id}-Test", song), (made.BeatmapVariantReference!.idLabel, made.Song));
+        Assert.Same(made, find.GetBeatmap($"{song.id}-test"));
+
+        Assert.Null(find.GetBeatmap("99999"));
+        Assert.Null(find.GetBeatmap("nothing-easy"));
+        Assert.Null(find.GetBeatmap(""));
+        Assert.Equal(3, popups);
+    }
+}
