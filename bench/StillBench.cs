@@ -1,24 +1,28 @@
 using System.Diagnostics;
-using Kestrine.Screens.Shell;
 using Vantor;
 using Vantor.Desktop;
+using Vantor.UI;
 
 namespace Bench;
 
-/// <summary>What home costs the processor while nobody touches it, on a display that sets no pace; and how even its frames are.</summary>
+/// <summary>
+/// What a menu costs the processor in which nothing moves, on a display that sets no pace; and how even its frames are. Run it with
+/// GALLIUM_NOOP=1, or a processor that draws is measured too.
+/// </summary>
 static class StillBench
 {
     const int Seconds = 10;
 
     public static void Run(string[] options)
     {
-        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = KnownPlayer.CreateFolder() });
+        using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = Path.GetTempPath() });
         Engine.Start(platform);
-        GameStart.Open();
-        while (!OpeningBench.IsMenuOpen()) Engine.Frame();
-        for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < 5;) Engine.Frame();
+        var canvas = new SceneObject("Canvas");
+        canvas.Add<Canvas>();
+        for (var i = 0; i < 50; i++) new SceneObject("Text", canvas).Add<TextLabel>().Text = "Entry " + i;
+        for (var i = 0; i < 200; i++) Engine.Frame();
 
-        var frames = new List<double>(100 * Seconds);
+        List<double> frames = new(100 * Seconds);
         var (begin, spent) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
         while (Stopwatch.GetElapsedTime(begin).TotalSeconds < Seconds)
         {
@@ -29,7 +33,7 @@ static class StillBench
         var used = (Environment.CpuUsage.TotalTime - spent) / Stopwatch.GetElapsedTime(begin);
         frames.Sort();
         Console.WriteLine(
-            $"{used:P1} of a core; {frames.Count / Seconds} frames a second, of {frames[frames.Count / 20]:F2} to {frames[frames.Count * 19 / 20]:F2} ms (90 %)");
+            $"{used * 100:F1} % of a core; {frames.Count / Seconds} frames a second, half of them within {frames[frames.Count * 3 / 4] - frames[frames.Count / 4]:F2} ms of each other");
         Engine.Shutdown();
     }
 }

@@ -188,9 +188,9 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         if (_refresh <= 0) _refresh = RefreshRate > 0 ? RefreshRate : 60;
         var due = _lastFrame + (long)(0.9 * _vsync / _refresh * Stopwatch.Frequency);
         var now = Stopwatch.GetTimestamp();
-        // A sleep ends a little late. The next one is shorter for it, which keeps the pace without a processor that spins.
         if (due > now) SDL_DelayNS((ulong)((due - now) * (1e9 / Stopwatch.Frequency)));
-        _lastFrame = Math.Max(due, now);
+        // A sleep ends a little late. The next one is shorter for it, which keeps the pace without a processor that spins.
+        _lastFrame = Math.Max(due, Stopwatch.GetTimestamp() - Stopwatch.Frequency / 5000);
     }
 
     public void SetTextInput(bool on) => OnFirstThread(() =>

@@ -5,6 +5,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Play;
+using Vantor.Templates;
 
 namespace Kestrine.Screens.Shell;
 
@@ -39,6 +40,7 @@ public static class GameStart
             var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
             // The window has its first picture before the services keep the thread busy.
             yield return WaitForDrawing.Instance;
+            if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) ReadAhead.Begin(picture.id);
             app = BeginServices();
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
@@ -47,6 +49,7 @@ public static class GameStart
             loading = app.Resolve<LoadingScreenController>()!;
             yield return loading.GetLoadingScreenForShowing(
                 LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
+            ReadMenusAhead(app);
             yield return playing;
             audio.CompanyLogoEnd();
 
@@ -60,6 +63,15 @@ public static class GameStart
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
         // Its large pictures go with it, as soon as the menus are there.
         loading.RemoveAndDestroyLoadingScreen(LoadingScreenType.LoadingTitle);
+    }
+
+    /// <summary>Behind the logo, the other threads have nothing to do.</summary>
+    static void ReadMenusAhead(DiContainer app)
+    {
+        var factory = app.Resolve<VantorFactory>()!;
+        var features = app.Resolve<IReadOnlyList<Feature>>()!;
+        new SessionContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
+        new FrontendContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
     }
 
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)

@@ -57,6 +57,13 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         return screen;
     }
 
+    /// <summary>Those that are made with the context can be read before it is there.</summary>
+    public void ReadAhead()
+    {
+        foreach (var screen in screens)
+            if (screen is { CreationType: ScreenCreationType.CreateWithContext, Asset: { } asset }) Vantor.Templates.ReadAhead.Begin(asset.id);
+    }
+
     [Inject]
     void OnInject()
     {
