@@ -61,7 +61,11 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
     public void ReadAhead()
     {
         foreach (var screen in screens)
-            if (screen is { CreationType: ScreenCreationType.CreateWithContext, Asset: { } asset }) Vantor.Templates.ReadAhead.Begin(asset.id);
+        {
+            if (screen is not { CreationType: ScreenCreationType.CreateWithContext, Asset: { } asset }) continue;
+            Vantor.Templates.ReadAhead.Begin(asset.id);
+            Assets.LoadAsync<Template>(asset.id);
+        }
     }
 
     [Inject]
