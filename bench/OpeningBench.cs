@@ -23,6 +23,7 @@ static class OpeningBench
             measured.WaitForExit();
             return;
         }
+        GameStart.ReadAhead();
         using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = folder });
         Engine.Start(platform);
         Routine.Start(ReportDrawing());

@@ -5,7 +5,6 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Play;
-using Vantor.Templates;
 
 namespace Kestrine.Screens.Shell;
 
@@ -14,6 +13,8 @@ public static class GameStart
 {
     const string PrivacyNoticeAcceptedKey = "privacyNoticeAccepted";
 
+    const string FirstScene = "scenes/start";
+
     static Routine? opening;
 
     /// <summary>What the game is told from outside. The program says who does it, before anything starts.</summary>
@@ -21,6 +22,13 @@ public static class GameStart
 
     /// <summary>It ends with a session start.</summary>
     public static bool IsUnderWay => opening is { IsDone: false };
+
+    /// <summary>What can be done on another thread while the window opens, which takes as long as all the rest before the first picture.</summary>
+    public static void ReadAhead() => Task.Run(static () =>
+    {
+        GameTemplates.Register();
+        Vantor.Templates.ReadAhead.Begin(FirstScene);
+    });
 
     /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
     public static void Open() => opening = Routine.Start(OpenCoroutine());
@@ -34,13 +42,13 @@ public static class GameStart
         DiContainer app;
         LoadingScreenController loading;
         LoadingScreen? title = null;
-        var logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
+        var logoScene = Assets.Load<Template>(FirstScene)!.Instantiate();
         try
         {
             var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
             // The window has its first picture before the services keep the thread busy.
             yield return WaitForDrawing.Instance;
-            if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) ReadAhead.Begin(picture.id);
+            if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) Vantor.Templates.ReadAhead.Begin(picture.id);
             app = BeginServices();
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();

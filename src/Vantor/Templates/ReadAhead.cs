@@ -22,6 +22,16 @@ public static class ReadAhead
         Assets.ForgetPrepared();
     }
 
+    /// <summary>What is found out about a class is remembered.</summary>
+    static void LookUp(string element)
+    {
+        try
+        {
+            if (TypeNames.Find(element, typeof(Component)) is { } type) AuthoredType.Of(type);
+        }
+        catch (FormatException) { } // as above
+    }
+
     static void Read(string id)
     {
         if (!Seen.TryAdd(id, true)) return;
@@ -30,11 +40,17 @@ public static class ReadAhead
         try { root = TemplateSource.Find(id)?.Root; }
         catch (TemplateException) { }
         if (root is null) return;
-        foreach (var attribute in root.DescendantsAndSelf().Attributes())
+        foreach (var element in root.DescendantsAndSelf())
         {
-            var (name, value) = (attribute.Name.LocalName, attribute.Value);
-            if (name is "template" or "extends") Read(value);
-            else if (value.StartsWith('@') && name.EndsWith("sprite", StringComparison.OrdinalIgnoreCase)) Assets.Prepare<Sprite>(value[1..]);
+            LookUp(element.Name.LocalName);
+            foreach (var attribute in element.Attributes())
+            {
+                var (name, value) = (attribute.Name.LocalName, attribute.Value);
+                if (name is "template" or "extends") Read(value);
+                // Before there is a window, nobody knows how large to draw them.
+                else if (Engine.IsRunning && value.StartsWith('@') && name.EndsWith("sprite", StringComparison.OrdinalIgnoreCase))
+                    Assets.Prepare<Sprite>(value[1..]);
+            }
         }
     }
 }
