@@ -12,7 +12,7 @@ namespace Bench;
 /// <summary>What a song costs a machine without a graphics card: all threads that draw, together. Run it without GALLIUM_NOOP.</summary>
 static class PictureBench
 {
-    const int Frames = 900;
+    const int Frames = 120;
 
     public static void Run(string[] options)
     {
@@ -24,7 +24,7 @@ static class PictureBench
         Time.Step = 1 / 60.0;
         var bot = new Bot(DiSceneContext.Current!.Container);
         while (bot.Controller.CurrentState != GameControllerState.Playing) PlayFrame();
-        for (var i = 0; i < 300; i++) PlayFrame();
+        for (var i = 0; i < 30; i++) PlayFrame();
 
         var start = Environment.CpuUsage.TotalTime;
         for (var i = 0; i < Frames; i++) PlayFrame();

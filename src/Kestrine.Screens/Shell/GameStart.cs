@@ -23,7 +23,7 @@ public static class GameStart
     /// <summary>It ends with a session start.</summary>
     public static bool IsUnderWay => opening is { IsDone: false };
 
-    /// <summary>What can be done on another thread while the window opens, which takes as long as all the rest before the first picture.</summary>
+    /// <summary>What another thread can do while the window opens.</summary>
     public static void ReadAhead() => Task.Run(static () =>
     {
         GameTemplates.Register();
