@@ -84,7 +84,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         var data = request.morvicData ??= new(request.Root);
         if (string.IsNullOrEmpty(data.sessionGuid)) data.sessionGuid = Guid.NewGuid().ToString();
         data.version = Settings.GameSetup.CurrentVersion;
-        data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(StartedTime);
+        // The rules' times don't say that they are UTC, and would be taken for local ones.
+        data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(DateTime.SpecifyKind(StartedTime, DateTimeKind.Utc));
         data.platform = MorvicDeviceFilterInfoProvider.GetPlatformIntFromEnum(DeviceProfile.Platform);
     }
 
@@ -135,7 +136,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         return captured;
     }
 
-    public void ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback)
+    public MorvicResult ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback)
     {
         List<T> captured = [];
         var result = ExecuteInternal(cmdAudit, typeof(T), raised => captured.Add((T)raised), out var hasChanged);
@@ -143,9 +144,10 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         {
             if (hasChanged) rpcExecuter.OnLocalExecutionFailure(result);
             Logger.WarnCh("Morvic", $"{cmdAudit.GetType().Name} was refused: {result.Error} {result.ErrorMessage}");
-            return;
+            return result;
         }
         captured.ForEach(callback);
+        return result;
     }
 
     MorvicResult ExecuteInternal(MorvicCmdAudit cmdAudit, Type? captureType, Action<object>? captureCallback, out bool hasChanged)
