@@ -29,6 +29,8 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     public DateTime Now { get; set; } = new(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc);
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
+    /// <summary>From the next start on, each command runs again beside the player.</summary>
+    public MorvicShadowingSettings? Shadowing { get; set; }
     public int SaveSize => server == null ? save.Length : Profile.ToBytes().Length;
     /// <summary>Of every save and every event so far. The same life leaves the same one, wherever it is lived.</summary>
     public string Fingerprint => Convert.ToHexString(everything.GetCurrentHash())[..16];
@@ -46,7 +48,7 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
         {
             // A server sends the events for the player's time.
             ExternalDiBindingsRegistra = server == null ? new AloneServices() : new StubExternalLogicInstaller("peer"),
-            EventDispatcher = this,
+            EventDispatcher = this, Shadowing = Shadowing,
         };
         client = new(settings, this);
         client.StartSession(new StartMorvicSessionRequest(Config.Root)

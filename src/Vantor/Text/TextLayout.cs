@@ -92,7 +92,9 @@ sealed class TextLayout
         block.EllipsisEnabled = box.Overflow == TextOverflow.Ellipsis;
         (block.MaxWidth, block.MaxLines) = FindRoom(text, run.Face, style, box);
         block.Layout();
-        Take(block, run, style, box);
+        // Paragraphs stand at the side where one begins to read. A single line is a label, and stays beside what it names.
+        var reads = box is { Align: TextAlign.Left, Wrap: true } && block.Lines.Count > 1 && ReadsFromRight(text);
+        Take(block, run, style, reads ? box with { Align = TextAlign.Right } : box);
         return block;
     }
 
@@ -181,6 +183,14 @@ sealed class TextLayout
             top -= line.Ascent + line.Descent + (first < glyphs.Length ? style.LineSpacing * style.Size : 0);
         }
         Size = new(widest, -top);
+    }
+
+    /// <summary>As its first letter does.</summary>
+    static bool ReadsFromRight(ReadOnlySpan<char> text)
+    {
+        foreach (var c in text)
+            if (char.IsLetter(c)) return c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFF';
+        return false;
     }
 
     void Take(TextBlock block, TextRun whole, in TextStyle style, in TextBox box)
