@@ -94,9 +94,10 @@ public static class GameStart
     }
 
     /// <summary>Straight into a song, by its name or that of one of its charts.</summary>
-    public static void PlaySong(string name)
+    public static void PlaySong(string name) => Routine.Start(Begin(session => PlaySong(session, name)));
+
+    static void PlaySong(DiContainer session, string name)
     {
-        var session = Begin();
         BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == name)
             ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == name);
         if (beatmap == null)
@@ -109,22 +110,32 @@ public static class GameStart
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 
-    /// <summary>A session without anything on show.</summary>
+    /// <summary>A session without anything on show, where the profile lies on this device.</summary>
     public static DiContainer Begin()
     {
-        Prepare();
         DiContainer? begun = null;
-        PlayerSession.Begin(BeginServices(), context => begun = context.Container);
-        var session = begun ?? throw new InvalidOperationException("The profile has to lie on this device");
-        PlayerSession.GiveFirstSongs(session.Resolve<MorvicGameClient>()!);
-        return session;
+        Routine.Start(Begin(session => begun = session));
+        return begun ?? throw new InvalidOperationException("The profile has to lie on this device");
+    }
+
+    /// <summary>The same with any profile. When a server fails, it goes on in the menus instead, and nobody is called back.</summary>
+    public static IEnumerator Begin(Action<DiContainer> callback)
+    {
+        Prepare();
+        var app = BeginServices();
+        if (PlayerSession.Connect(app) is { } connecting) yield return connecting;
+        PlayerSession.Begin(app, context =>
+        {
+            PlayerSession.GiveFirstSongs(context.Container.Resolve<MorvicGameClient>()!);
+            callback(context.Container);
+        });
     }
 
     /// <summary>Before the first template, and the first look at the configuration.</summary>
     static void Prepare()
     {
         UnusedMemory.ReturnLargeBlocks();
-        ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config");
+        ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }
 
