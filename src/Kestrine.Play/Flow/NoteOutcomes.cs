@@ -69,7 +69,7 @@ public sealed class NoteOutcomes(
 
     void Ended(HeldInteraction hold, in ScoreInteractionResult result, double time)
     {
-        if (IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlayHoldEnd();
+        if (!notes.IsSkipped(hold) && IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlayHoldEnd();
         LaneLights.StopHighlight(hold.TouchFingerId, time);
         Count(result, completes: true);
     }
@@ -208,7 +208,8 @@ public sealed class NoteOutcomes(
     /// <summary>Silent when the hit was too far off.</summary>
     void PlaySound(in ScoreInteractionResult result, SoundType sound)
     {
-        if (IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlaySoundEffect(sound);
+        if (!notes.IsSkipped(result.Interaction!) && IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect))
+            interactionSoundPlayer.PlaySoundEffect(sound);
     }
 
     bool IsTimeWithinPositiveAudioThreshold(float timeFromPerfect) =>

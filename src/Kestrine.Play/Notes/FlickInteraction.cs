@@ -101,6 +101,9 @@ public sealed class FlickInteraction : Interaction
 
     public override ScorePoint[] GetScorePoints() => [new(TimeForPerfect, score, 0, IncrementsStreak: true, IsCheckpoint)];
 
+    public override bool IsCheating => IsBeingHandled && TouchFingerId == GetCheatFingerId();
+    protected override void SwipeItself(double songTime) => Complete(songTime);
+
     double TimeOfFailure => TimeForPerfect + Info.HalfTimeForScoring;
 
     bool IsOwn(TouchInput touch) => IsBeingHandled && !LogicComplete && touch.FingerId == TouchFingerId;

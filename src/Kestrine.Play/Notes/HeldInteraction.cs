@@ -14,6 +14,7 @@ public abstract class HeldInteraction : Interaction
 
     public bool IsTouching { get; protected set; }
     public int TouchFingerId { get; protected set; }
+    public override bool IsCheating => IsTouching && TouchFingerId == GetCheatFingerId();
     public double TimeForStartPerfect => Info.StartExecuteTime;
     public int IntermediateBeatsScore => intermediateBeatScores.Sum();
 

@@ -137,6 +137,8 @@ public sealed class HoldFlickInteraction : HeldInteraction
     protected override void HapticBeatComplete(int beatIndex, double timeOfComplete) =>
         interactionListener.HoldFlickHapticBeatComplete(this, beatIndex, timeOfComplete);
 
+    protected override void SwipeItself(double songTime) => CompleteFlick(songTime);
+
     void CompleteFlick(double songTime)
     {
         interactionListener.HoldFlickEndFlickComplete(this, songTime);

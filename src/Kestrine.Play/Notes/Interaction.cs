@@ -106,6 +106,22 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
 
     public virtual void TickLogic(double songTime) { }
 
+    /// <summary>Automatic play: what a perfect player would have done by now, exactly when it was due.</summary>
+    public void PlayItself(double songTime)
+    {
+        if (LogicComplete) return;
+        if (!IsBeingHandled && songTime >= Info.StartExecuteTime)
+            OnTouchStart(new(GetCheatFingerId()), Info.StartExecuteTime, Info.StartExecuteTime);
+        if (!LogicComplete && HasFlick && IsCheating && songTime >= Info.EndExecuteTime) SwipeItself(Info.EndExecuteTime);
+    }
+
+    /// <summary>It is played automatically.</summary>
+    public virtual bool IsCheating => false;
+    protected virtual void SwipeItself(double songTime) { }
+
+    /// <summary>It lies behind, and nobody judges it.</summary>
+    public void LeaveOut() => LogicComplete = true;
+
     /// <summary>The touch's own time is the moment for which the touched point of the track is at the perfect line.</summary>
     public virtual bool IsInterestedInTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
     public virtual void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) { }

@@ -34,7 +34,8 @@ public static class Finger
     public static Vector2 MiddleOf(UIButton button) => button.Rect.ScreenArea.Center;
 
     public static bool IsInReach(UIButton button) =>
-        button.IsActiveAndEnabled && button.FullyInteractable && FindHit(MiddleOf(button)) is { } hit && hit.GetInParents<UIButton>() == button;
+        button.IsActiveAndEnabled && button.FullyInteractable
+        && FindHit(MiddleOf(button)) is { } hit && hit.GetInParents<UIButton>() == button;
 
     /// <summary>What a finger there would touch.</summary>
     public static SceneObject? FindHit(Vector2 at) =>
@@ -43,7 +44,8 @@ public static class Finger
     /// <summary>The button that leads on from what lies on top, with nothing bought.</summary>
     public static UIButton? FindExit()
     {
-        var buttons = App.Resolve<GameCanvas>()!.Object.GetAllInChildren<UIButton>().Where(IsInReach).ToLookup(static button => button.Name);
+        var buttons = App.Resolve<GameCanvas>()!.Object.GetAllInChildren<UIButton>().Where(IsInReach)
+            .ToLookup(static button => button.Name);
         return exits.SelectMany(name => buttons[name]).FirstOrDefault();
     }
 }

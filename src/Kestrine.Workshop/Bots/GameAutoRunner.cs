@@ -97,12 +97,14 @@ public class GameAutoRunner
     static string Describe(string what)
     {
         var screens = string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name));
-        var locks = Resolve<InteractionLocker>() is { Locked: true } locker ? $", locked by {string.Join(", ", locker.Debug_GetLockIds)}" : "";
+        var locks = Resolve<InteractionLocker>() is { Locked: true } locker
+            ? $", locked by {string.Join(", ", locker.Debug_GetLockIds)}" : "";
         return $"{what}. Open are {screens}{locks}";
     }
 
-    public IEnumerator WaitUntilObjectFoundAndPassesTest<T>(Func<T, bool>? testAction = null, float timeout = Patience) where T : Component =>
-        WaitUntil($"{typeof(T).Name} didn't come", () => ObjectFinderUtils.GetComponent<T>() is { } found && found && testAction?.Invoke(found) != false, timeout);
+    public IEnumerator WaitUntilObjectFoundAndPassesTest<T>(Func<T, bool>? testAction = null, float timeout = Patience)
+        where T : Component => WaitUntil(
+            $"{typeof(T).Name} didn't come", () => ObjectFinderUtils.GetComponent<T>() is { } found && testAction?.Invoke(found) != false, timeout);
 
     /// <summary>Goes on after the time-out as if the screen had come: whoever can't do without it finds that out.</summary>
     public IEnumerator WaitUntilScreenActive<T>(float timeout) where T : UIScreen
@@ -126,7 +128,8 @@ public class GameAutoRunner
     }
 
     public IEnumerator Press<T>(string button, float timeout = Patience) where T : UIScreen =>
-        Press($"\"{button}\" of {typeof(T).Name} couldn't be pressed", () => FindOpen<T>() is { } screen ? Find(screen, button) : null, timeout);
+        Press($"\"{button}\" of {typeof(T).Name} couldn't be pressed",
+            () => FindOpen<T>() is { } screen ? Find(screen, button) : null, timeout);
 
     /// <summary>The first of that name that can be pressed.</summary>
     protected static UIButton? Find(UIScreen screen, string button) =>
@@ -134,8 +137,8 @@ public class GameAutoRunner
 
     /// <summary>A part of a screen that is a button itself.</summary>
     protected static UIButton? FindIn<TScreen, TPart>(Func<TPart, bool>? test = null) where TScreen : UIScreen where TPart : Component =>
-        FindOpen<TScreen>() is { } screen && screen.GetAllInChildren<TPart>().FirstOrDefault(part => test?.Invoke(part) != false) is { } found
-            ? found.Get<UIButton>() : null;
+        FindOpen<TScreen>() is { } screen
+            && screen.GetAllInChildren<TPart>().FirstOrDefault(part => test?.Invoke(part) != false) is { } found ? found.Get<UIButton>() : null;
 
     public IEnumerator PressButtonsUntilScreenClosed<T>(params string[] buttonNames) where T : UIScreen =>
         PressButtonsUntilScreenClosed(ObjectFinderUtils.GetComponent<T>(), buttonNames);

@@ -185,10 +185,14 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         }
         var skips = bot == null && (setup!.SkipRhythmGameplay || ResolveFromRhythmGameContext<GameBehaviourController>()!
             .GetGameBehaviour<FirstPlayGameBehaviour>() != null);
-        if (skips) yield return ShortPause();
+        // The jump takes a moment, and what is left after it is another.
+        while (skips && Running && controller && controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
+        {
+            yield return ShortPause();
+            controller.SkipToEndOfSong();
+        }
         yield return WaitUntil("The song never ended", () =>
         {
-            if (skips) controller.SkipToEndOfSong();
             bot?.Play();
             return !controller || controller.CurrentState == GameControllerState.Results;
         }, LongestSong);

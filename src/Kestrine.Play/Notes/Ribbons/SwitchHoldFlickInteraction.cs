@@ -118,6 +118,8 @@ public sealed class SwitchHoldFlickInteraction : SwitchInteraction
     protected override void HapticBeatComplete(int beatIndex, double timeOfComplete) =>
         interactionListener.SwitchHoldFlickHapticBeatComplete(this, beatIndex, timeOfComplete);
 
+    protected override void SwipeItself(double songTime) => CompleteFlick(songTime);
+
     void CompleteFlick(double songTime)
     {
         interactionListener.SwitchHoldFlickEndFlickComplete(this, songTime);

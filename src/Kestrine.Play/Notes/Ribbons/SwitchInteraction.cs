@@ -47,7 +47,6 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     public int RawStartScore { get; private set; }
     public int RawIntermediateBeatsScore => IntermediateBeatsScore;
     public bool SplineIsStatic => gameInteractionData.UseBasicSwitchHoldVisuals;
-    public bool IsCheating => TouchFingerId == GetCheatFingerId();
 
     public ScoreType LastScoreType
     {
@@ -105,11 +104,11 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
+        IsBeingHandled = IsTouching = true;
+        TouchFingerId = touch.FingerId;
         KeepInput(touch, songTime);
         var scoreType = GetProximity(songTime);
         FollowFinger(touch, songTime);
-        IsBeingHandled = IsTouching = true;
-        TouchFingerId = touch.FingerId;
         TouchStarted(touch);
         StartComplete(songTime, scoreType);
         HoldStartScoreType = LastScoreType = scoreType;
@@ -176,7 +175,8 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         foreach (var listener in OnHoldIntermediateBeatHit) listener.OnHoldIntermediateBeatHit(timeOfComplete);
     }
 
-    ScoreType GetProximity(double songTime) => InteractionSpline.CalculateProximityscoreFromScreenPosition(songTime, lastTouchScreenPos);
+    ScoreType GetProximity(double songTime) =>
+        IsCheating ? ScoreType.APLUS : InteractionSpline.CalculateProximityscoreFromScreenPosition(songTime, lastTouchScreenPos);
 
     void KeepInput(TouchInput touch, double songTime)
     {
@@ -186,6 +186,8 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     void FollowFinger(TouchInput touch, double songTime)
     {
+        // Nothing can be read from where an automatic finger is.
+        perfectLockAchieved |= IsCheating;
         var time = ReferenceSpline.CalculateSplineTimeFromSplinePosition(
             InteractionSpline.CalculateSplinePositionFromCameraPosition(touch.LastPosition, songTime));
         var songSplineTime = InteractionSpline.CalculateSplineTimeFromSongTime(songTime);
