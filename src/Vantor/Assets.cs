@@ -22,6 +22,13 @@ public sealed class TextAsset(string name, byte[] bytes) : Asset
     public string Text => Encoding.UTF8.GetString(bytes);
 }
 
+/// <summary>Files beside the shipped ones, under names like theirs: an open download, for example. Any thread may ask.</summary>
+public interface IAssetFiles
+{
+    bool Has(string path);
+    byte[]? Read(string path);
+}
+
 /// <summary>
 /// What the game ships, by id: the path without its ending under the folder of its kind ("ui/panel", "dialogs/info_popup").
 /// Every load answers, with null when there is nothing to load, and warns then.
@@ -34,6 +41,8 @@ public static class Assets
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
     /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
+    /// <summary>Looked into before the shipped files, the latest first. Replaced as a whole: other threads read it.</summary>
+    static IAssetFiles[] _added = [];
     static int _asked, _askedBeforeFrame;
     static string? _contentFolder;
     /// <summary>Loads that an earlier run of the engine began answer to nobody.</summary>
@@ -112,13 +121,35 @@ public static class Assets
     /// <summary>Lets the next load read the file again. The asset itself lives on where it is in use.</summary>
     public static void Forget<T>(string id) where T : Asset => Known.TryRemove((typeof(T), id), out _);
 
+    /// <summary>From now on ids are looked up here first.</summary>
+    public static void Add(IAssetFiles files)
+    {
+        _added = [files, .. _added];
+        ForgetAllIn(files);
+    }
+
+    /// <summary>Assets that came from there live on where they are in use.</summary>
+    public static void Remove(IAssetFiles files)
+    {
+        _added = [.. _added.Where(added => added != files)];
+        ForgetAllIn(files);
+    }
+
+    static void ForgetAllIn(IAssetFiles files)
+    {
+        foreach (var asset in Known.Keys)
+            if (Kinds.TryGetValue(asset.Type, out var kind) && PathsOf(kind, asset.Id).Any(files.Has)) Known.TryRemove(asset, out _);
+    }
+
     /// <summary>The folder of shipped content: beside the program, or in one of the folders above it.</summary>
     public static string ContentFolder { get => _contentFolder ??= FindContent(); set => _contentFolder = value; }
 
-    /// <summary>Raw bytes of a shipped file by its path under content/, or null.</summary>
+    /// <summary>Raw bytes of a shipped or added file by its path under content/, or null.</summary>
     public static byte[]? ReadFile(string path)
     {
         if (!IsInside(path)) return null;
+        foreach (var files in _added)
+            if (files.Read(path) is { } bytes) return bytes;
         var file = Path.Combine(ContentFolder, path);
         try { return File.Exists(file) ? File.ReadAllBytes(file) : null; }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -149,17 +180,24 @@ public static class Assets
             : throw new InvalidOperationException($"Nothing is registered that loads a {typeof(T).Name}.");
     }
 
-    static string? Locate(Kind kind, string id)
+    static string? Locate(Kind kind, string id) => IsInside(id) ? PathsOf(kind, id).FirstOrDefault(HasFile) : null;
+
+    static bool HasFile(string path)
     {
-        if (!IsInside(id)) return null;
-        // What was baked comes first. What belongs together, like a song, keeps its files in one folder: their ids are whole paths.
-        foreach (var start in (ReadOnlySpan<string>)[$"baked/{kind.Folder}/", "baked/", kind.Folder + "/", ""])
+        foreach (var files in _added)
+            if (files.Has(path)) return true;
+        return File.Exists(Path.Combine(ContentFolder, path));
+    }
+
+    /// <summary>
+    /// Where an asset's file may lie. What was baked comes first. What belongs together, like a song, keeps its files in one folder: their
+    /// ids are whole paths.
+    /// </summary>
+    static IEnumerable<string> PathsOf(Kind kind, string id)
+    {
+        foreach (var start in (string[])[$"baked/{kind.Folder}/", "baked/", kind.Folder + "/", ""])
             foreach (var ending in kind.Endings)
-            {
-                var path = start + id + ending;
-                if (File.Exists(Path.Combine(ContentFolder, path))) return path;
-            }
-        return null;
+                yield return start + id + ending;
     }
 
     static T? FindKnown<T>(string id) where T : Asset
@@ -242,6 +280,7 @@ public static class Assets
             _run++;
         }
         MillisecondsPerFrame = 4;
+        _added = [];
     }
 
     sealed record Kind(Delegate Decode, string Folder, string[] Endings, bool OnMain);

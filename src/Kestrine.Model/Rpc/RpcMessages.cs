@@ -34,7 +34,7 @@ public partial class BatchRequest : ProtoItem
     [F(2)] public string clientVersion;
     [F(3)] public partial DateTime timestamp { get; set; }
     [F(4)] public byte[]? batchHeader;
-    [F(5)] public Request[] requests;
+    [F(5, Repeated)] public Request[] requests;
     [F(6)] public string authenticationTicket;
 }
 
@@ -45,7 +45,7 @@ public partial class BatchResponse : ProtoItem
     [F(2)] public partial DateTime serverTime { get; set; }
     [F(3)] public RpcError? error;
     [F(4)] public byte[]? batchHeader;
-    [F(5)] public Response[] responses;
+    [F(5, Repeated)] public Response[] responses;
 }
 
 [Record]

@@ -108,6 +108,24 @@ public sealed class StorageTests : EngineTest
         Assert.Contains(Logged, e => e.Kind == LogKind.Warning && e.Message.Contains("\"missing\""));
     }
 
+    sealed class Download : IAssetFiles
+    {
+        public bool Has(string path) => path == "texts/hello.txt";
+        public byte[]? Read(string path) => Has(path) ? "new"u8.ToArray() : null;
+    }
+
+    [Fact]
+    public void An_open_download_comes_before_what_is_shipped()
+    {
+        UseContent(("texts/hello.txt", "hi"), ("texts/other.txt", "as ever"));
+        var shipped = Assets.Load<TextAsset>("hello")!;
+        var download = new Download();
+        Assets.Add(download);
+        Assert.Equal(("new", "as ever"), (Assets.Load<TextAsset>("hello")!.Text, Assets.Load<TextAsset>("other")!.Text));
+        Assets.Remove(download);
+        Assert.Equal(("hi", "hi"), (Assets.Load<TextAsset>("hello")!.Text, shipped.Text));
+    }
+
     [Fact]
     public void A_scene_replaces_all_but_the_persistent()
     {

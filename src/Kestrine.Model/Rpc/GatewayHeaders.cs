@@ -1,0 +1,74 @@
+using Platform = Kestrine.Model.App.Platform;
+
+namespace Kestrine.Model.Rpc;
+
+/// <summary>The gateway's verdict on a frame.</summary>
+public enum GatewayStatus
+{
+    GW_OK = 1,
+    GW_ERROR = 2,
+    GW_WAIT_AND_RETRY = 3,
+    GW_UNDER_MAINTENANCE = 4,
+    GW_FORCED_UPGRADE_REQUIRED = 5,
+    GW_ACCESS_DENIED = 6,
+    GW_NO_HTTP_RESPONSE = 10,
+    GW_REDIRECT = 11,
+    GW_UNDER_MAINTENANCE_ALLOW_OFFLINE = 12,
+    GW_DUPLICATE_CONNECTION_FOUND = 13,
+    GW_MAX_MESSAGE_LIMIT = 14,
+    GW_SERVICE_FAILED = 15,
+    /// <summary>Never sent: the client's own, where a call was lost with its connection.</summary>
+    GW_OFFLINE = 16,
+}
+
+/// <summary>What stands at the head of every frame to the gateway.</summary>
+[Record]
+public partial class ClientServerMessageHeader : ProtoItem
+{
+    [F(1)] public string version;
+    [F(2, Always)] public string service;
+    /// <summary>The reply bears the same.</summary>
+    [F(3, Always)] public string tokenid;
+    [F(4)] public string authentication;
+    [F(5)] public bool ignoreMaintenance;
+    [F(6)] public bool supportsCompression;
+    [F(7)] public Platform platform;
+    [F(8)] public int shard;
+    /// <summary>The player's id.</summary>
+    [F(9)] public string clide;
+    [F(10)] public string secret;
+}
+
+/// <summary>What stands at the head of every frame from the gateway.</summary>
+[Record]
+public partial class ServerClientMessageHeader : ProtoItem
+{
+    [F(1, Always)] public string version;
+    [F(2, Always)] public long timestamp;
+    [F(3, Always)] public string tokenid;
+    [F(4)] public VersionInfoTO? newversion;
+    [F(5)] public GatewayStatus status = GatewayStatus.GW_OK;
+    [F(6, Repeated)] public SystemMessageTO[] messages;
+    /// <summary>Whether the payload is a gzip stream.</summary>
+    [F(7)] public bool compressed;
+    [F(8)] public string redirectHost;
+    [F(9)] public int redirectPort;
+    /// <summary>Who sent the frame; says where a push message goes.</summary>
+    [F(10)] public string service;
+}
+
+[Record]
+public partial class SystemMessageTO : ProtoItem
+{
+    [F(1, Always)] public string text;
+    [F(2, Always)] public long expiry;
+}
+
+[Record]
+public partial class VersionInfoTO : ProtoItem
+{
+    [F(1, Always)] public string latestVersion;
+    [F(2)] public string appleUpgradeUrl;
+    [F(3)] public string androidUpgradeUrl;
+    [F(4, Always)] public bool forcedUpgrade;
+}

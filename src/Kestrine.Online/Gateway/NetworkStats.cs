@@ -1,0 +1,65 @@
+using System.Numerics;
+using System.Text;
+
+namespace Kestrine.Online.Gateway;
+
+/// <summary>What a gateway client did so far.</summary>
+public sealed class NetworkStats
+{
+    public int ConnectionSuccess;
+    public int ConnectionAttempts;
+    public int ConnectionFailures;
+    /// <summary>Times the client stopped for good.</summary>
+    public int ConnectionFatalFailures;
+    public int SendTimeouts;
+    public int Sends;
+    public int Resends;
+    public long SentBytes;
+    public long ReceivedBytes;
+    public long MaxSend;
+    public long MaxReceived;
+    public readonly Histogram rttHistogram = new();
+
+    public void CollateTo(StringBuilder text)
+    {
+        text.Append($"\nConnection Success:\t{ConnectionSuccess}\nConnection Failures:\t{ConnectionFailures}");
+        text.Append($"\nConnection Fatals:\t{ConnectionFatalFailures}\nSends:\t{Sends}\nSend Timeouts:\t{SendTimeouts}");
+        text.Append($"\nResends:\t{Resends}\nSend Bytes:\t{SentBytes}\nReceived Bytes:\t{ReceivedBytes}");
+        text.Append($"\nMax Send:\t{MaxSend}\nMax Receive:\t{MaxReceived}\nRTT Histogram:\n");
+        var buckets = rttHistogram.Buckets;
+        for (var i = 0; i < buckets.Length; i++)
+            text.Append(i == 0 ? "0" : buckets[i].upperRangeString()).Append('-')
+                .Append(i < buckets.Length - 2 ? buckets[i + 1].upperRangeString() : "").Append('\t');
+        text.Append('\n');
+        foreach (var bucket in buckets)
+            text.Append(bucket.count).Append('\t');
+        text.Append("\n\n");
+    }
+}
+
+/// <summary>Counts round trips by their length: each bucket reaches twice as far as the one before.</summary>
+public sealed class Histogram
+{
+    public readonly Bucket[] Buckets = new Bucket[16];
+
+    public Histogram()
+    {
+        for (var i = 0; i < Buckets.Length; i++)
+            Buckets[i].upperRange = i < Buckets.Length - 1 ? 1 << i : int.MaxValue;
+    }
+
+    public void Record(TimeSpan time)
+    {
+        var milliseconds = (long)time.TotalMilliseconds;
+        if (milliseconds <= 0) return;
+        Buckets[Math.Min(BitOperations.Log2((ulong)milliseconds), Buckets.Length - 1)].count++;
+    }
+
+    public struct Bucket
+    {
+        public int upperRange;
+        public int count;
+
+        public readonly string upperRangeString() => upperRange <= 1000 ? $"{upperRange}" : $"{upperRange / 1000}k";
+    }
+}

@@ -1,0 +1,86 @@
+namespace Kestrine.Online;
+
+/// <summary>What a web request brought. Without an answer the status is 0 and the error says why.</summary>
+/// <param name="Body">Empty when it was written elsewhere.</param>
+public readonly record struct WebAnswer(int Status, byte[] Body, string Error)
+{
+    public bool IsOk => Error.Length == 0 && Status is >= 200 and < 300;
+}
+
+/// <summary>
+/// All requests to the web. Each ends, if only with an error; only the caller's own cancellation throws. An address from outside leads
+/// nowhere but to the web, and an answer is never longer than expected.
+/// </summary>
+public static class Web
+{
+    /// <summary>A server that says nothing for so long has gone.</summary>
+    static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(20);
+    static readonly HttpClient Client = new(new SocketsHttpHandler { ConnectTimeout = LongestSilence, MaxAutomaticRedirections = 10 })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+
+    /// <param name="timeout">For everything, to the last byte.</param>
+    /// <param name="maxLength">A longer body is an error.</param>
+    /// <param name="into">Takes the body, which isn't kept in memory then. After an error it holds a part.</param>
+    /// <param name="progress">Hears on any thread how much has arrived, and of how much (-1 when the server doesn't say).</param>
+    /// <param name="fresh">Asks caches on the way not to answer.</param>
+    public static Task<WebAnswer> Get(
+        string url, TimeSpan timeout, long maxLength = 32 << 20, Stream? into = null, Action<long, long>? progress = null,
+        bool fresh = false, CancellationToken token = default)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
+            return Task.FromResult(new WebAnswer(0, [], "Not an address in the web"));
+        var request = new HttpRequestMessage(HttpMethod.Get, address);
+        if (fresh)
+        {
+            request.Headers.TryAddWithoutValidation("Cache-Control", "max-age=0, no-cache, no-store");
+            request.Headers.TryAddWithoutValidation("Pragma", "no-cache");
+        }
+        return Background.Track(Task.Run(() => Fetch(request, timeout, maxLength, into, progress, token), token));
+    }
+
+    static async Task<WebAnswer> Fetch(
+        HttpRequestMessage request, TimeSpan timeout, long maxLength, Stream? into, Action<long, long>? progress, CancellationToken token)
+    {
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(token);
+        using var silence = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
+        var status = 0;
+        try
+        {
+            end.CancelAfter(timeout);
+            silence.CancelAfter(LongestSilence);
+            using var response = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            status = (int)response.StatusCode;
+            var expected = response.Content.Headers.ContentLength ?? -1;
+            if (expected > maxLength) return new(status, [], TooLong());
+            await using var body = await response.Content.ReadAsStreamAsync(silence.Token);
+            // What an error page says belongs in no download.
+            var target = into is null || !response.IsSuccessStatusCode ? new MemoryStream() : into;
+            var buffer = new byte[1 << 16];
+            long arrived = 0;
+            for (int count; (count = await body.ReadAsync(buffer, silence.Token)) > 0; silence.CancelAfter(LongestSilence))
+            {
+                arrived += count;
+                if (arrived > maxLength) return new(status, [], TooLong());
+                await target.WriteAsync(buffer.AsMemory(0, count), silence.Token);
+                progress?.Invoke(arrived, expected);
+            }
+            return new(status, target == into ? [] : ((MemoryStream)target).ToArray(), "");
+        }
+        catch (OperationCanceledException) when (!token.IsCancellationRequested)
+        {
+            return new(status, [], "Timed out");
+        }
+        catch (Exception e) when (e is HttpRequestException or IOException)
+        {
+            return new(status, [], e.Message);
+        }
+        finally
+        {
+            request.Dispose();
+        }
+
+        string TooLong() => $"Longer than {maxLength} bytes";
+    }
+}
