@@ -56,7 +56,7 @@ public sealed class StorageTests : EngineTest
         }
         Restart();
         var shortUse = new FileStream(PrefsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-        Task.Delay(100).ContinueWith(_ => shortUse.Dispose());
+        using Timer end = new(_ => shortUse.Dispose(), null, 100, Timeout.Infinite);
         Assert.Equal(1, Prefs.GetInt("a"));
     }
 
