@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Gallery.Play;
+using Kestrine.Workshop.Bots;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Events;
 using Kestrine.Game.Start;

@@ -8,6 +8,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Model.Requirements;
 using Kestrine.Model.Songs;
 using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Outside;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;

@@ -1,6 +1,6 @@
 using System.Collections;
 using System.Diagnostics;
-using Gallery.Play;
+using Kestrine.Workshop.Bots;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Events;
 using Kestrine.Game.Start;

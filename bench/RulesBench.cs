@@ -7,6 +7,7 @@ using Kestrine.Model.Play;
 using Kestrine.Model.Player;
 using Kestrine.Model.Songs;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Outside;
 using Kestrine.Rules.Session;
 using Quillon.Base.Logging;
 using Quillon.Serialisation;

@@ -1,8 +1,10 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Kestrine;
 using Kestrine.Game.App;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery;
+using Kestrine.Game.Developer;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
@@ -10,13 +12,14 @@ using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
 
-string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--charts", "--quality", "--link"];
+string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--quality", "--link"];
 // A name follows these.
 string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
-var (song, quality, link) = (NameAfter("--song"), NameAfter("--quality"), NameAfter("--link"));
+bool LacksName(string option) => args.Contains(option) && NameAfter(option) is null;
+var (song, quality, link, data) = (NameAfter("--song"), NameAfter("--quality"), NameAfter("--link"), NameAfter("--data"));
 if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-if (args.Except([.. known, song, quality, link]).Any() || args.Contains("--song") && song is null || args.Contains("--quality")
-    && quality is null
+var isForDevelopers = args.Contains("--dev") || args.Contains("--charts");
+if (args.Except([.. known, song, quality, link, data]).Any() || LacksName("--song") || LacksName("--quality") || LacksName("--data")
     || args.Contains("--link") && (link is null || !DeepLinkManager.TryReceive(link)))
 {
     Console.Error.WriteLine("""
@@ -24,7 +27,9 @@ if (args.Except([.. known, song, quality, link]).Any() || args.Contains("--song"
         --headless      without a window; the game runs until it is stopped
         --one-thread    window events and the game share a thread, for systems that insist on it
         --song NAME     straight into a song
-        --charts        the list of songs shows what those who make charts want to know
+        --dev           with the tools of those who make the game, and results of their own
+        --charts        the same, and a list of all songs instead of home
+        --data FOLDER   keeps results and settings there
         --link LINK     takes what a link like deeplinkreward:NAME promises
         --quality NAME  draws like a weaker machine: Default, medium or low
         --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
@@ -51,8 +56,14 @@ if (ShippedFiles.FindFault() is { } fault) return Refuse($"Kestrine can't start:
 
 var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 
+// What a method names is loaded when it begins: without it, none of the tools is.
+[MethodImpl(MethodImplOptions.NoInlining)]
+static void BeginWithTools() =>
+    DeveloperRun.Begin(typeof(Kestrine.Workshop.Bots.Bot).Assembly);
+
 void Begin()
 {
+    if (isForDevelopers) BeginWithTools();
     GameLogging.Initialise();
     if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);
@@ -72,12 +83,14 @@ using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
 
 if (args.Contains("--headless"))
 {
-    using var platform = new HeadlessPlatform();
+    using var platform = new HeadlessPlatform(dataFolder: data is null ? null : Directory.CreateDirectory(data).FullName);
     Engine.Run(platform, Begin);
 }
 else
 {
-    var folder = DesktopPlatform.UsualDataFolder;
+    var folder = data is not null ? Path.GetFullPath(data)
+        : isForDevelopers ? Path.Combine(Path.GetDirectoryName(Path.TrimEndingDirectorySeparator(DesktopPlatform.UsualDataFolder))!, "Kestrine-dev")
+        : DesktopPlatform.UsualDataFolder;
     using OnlyGame only = new(folder);
     if (!only.Claim(out var cantSave))
     {

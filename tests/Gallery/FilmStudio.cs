@@ -66,6 +66,7 @@ public class FilmStudio : IDisposable
         Directory.CreateDirectory(platform.DataFolder);
         Config.ResetConfigs();
         AppConfig.AppStartup = AppConfig.AppStartupType.Default;
+        Kestrine.Game.Developer.DeveloperRun.End();
     }
 
     public void Dispose()

@@ -1,8 +1,10 @@
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Outside;
 using Kestrine.Rules.Session;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Rewards;

@@ -1,5 +1,5 @@
 using Gallery.Play;
-using static Gallery.Play.Bot;
+using static Kestrine.Workshop.Bots.Bot;
 using static Kestrine.Game.Events.GameControllerState;
 
 namespace Kestrine.Play.Tests;
@@ -47,7 +47,7 @@ public sealed class ControllerTests : PlayedGame
     [Fact]
     public void A_chart_that_is_being_written_never_ends_by_itself()
     {
-        Settings.DebugSettings_BeatmappingMode.Value = true;
+        Settings.Developer.DebugSettings_BeatmappingMode.Value = true;
         try
         {
             Open(ChartOf(Chart.Tap(6, 2)));
@@ -60,7 +60,7 @@ public sealed class ControllerTests : PlayedGame
         }
         finally
         {
-            Settings.DebugSettings_BeatmappingMode.Value = false;
+            Settings.Developer.DebugSettings_BeatmappingMode.Value = false;
         }
     }
 
@@ -123,7 +123,7 @@ public sealed class ControllerTests : PlayedGame
     [InlineData(0.8, 0.7, 0.95)]
     public void A_wrong_tap_can_end_a_song_and_whoever_lifts_a_finger_need_not_wait(double liftedAfter, double shortest, double longest)
     {
-        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(10, 2)));
         Bot bot = null!;
         bot = new(Play) { Gestures = _ => [new(At, TouchPhase.Began, (bot.PlaceOf(0) - bot.PlaceOf(1)) / Display.Dpi)] };

@@ -155,7 +155,7 @@ public sealed class FlowTests : PlayedGame
     [Fact]
     public void Where_misses_end_a_song_one_can_go_on_or_not()
     {
-        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Open(Chart);
         // The thumbs are there, and then nobody is.
         Bot bot = new(Play) { Error = _ => null };

@@ -1,5 +1,5 @@
 using Gallery.Play;
-using static Gallery.Play.Bot;
+using static Kestrine.Workshop.Bots.Bot;
 
 namespace Kestrine.Play.Tests;
 

@@ -19,7 +19,7 @@ public abstract class PlayedGame : IDisposable
         Vantor.Graphics.Drawing.IsOn = false;
         prepare?.Invoke();
         GameStart.Begin();
-        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.NoOverride;
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.NoOverride;
         Flow = new();
     }
 

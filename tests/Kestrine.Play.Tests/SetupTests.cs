@@ -45,7 +45,7 @@ public sealed class SetupTests : PlayedGame
     [Fact]
     public void Whoever_looks_for_a_lost_touch_finds_it_in_a_file_once_the_song_stops()
     {
-        Settings.DebugSettings_VerboseInputLogging.Value = Settings.DebugSettings_VerboseInputGameLogging.Value = true;
+        Settings.Developer.DebugSettings_VerboseInputLogging.Value = Settings.Developer.DebugSettings_VerboseInputGameLogging.Value = true;
         Open(Config.SongConfig.Beatmaps[0]);
         Run(new Bot(Play), () => Controller.SongTime > 8);
         Controller.HandlePause();

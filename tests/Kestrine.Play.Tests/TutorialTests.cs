@@ -72,7 +72,7 @@ public sealed class TutorialTests : PlayedGame, IDisposable
     [Fact]
     public void A_miss_can_rewind_the_song_and_explain_the_note()
     {
-        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Ftue.gameplayNoMissRequirement = Always;
         Start();
         var missed = Notes.First(note => note.Info.Id > 3 && note is TapInteraction);

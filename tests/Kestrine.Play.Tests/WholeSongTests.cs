@@ -70,7 +70,7 @@ public sealed class WholeSongTests : PlayedGame
     [MemberData(nameof(Songs))]
     public void Who_does_nothing_fails_at_the_first_note(string song)
     {
-        Settings.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         foreach (var chart in ChartsOf(song))
         {
             Open(chart);

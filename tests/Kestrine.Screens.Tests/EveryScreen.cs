@@ -39,7 +39,6 @@ using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.Showdown;
-using Kestrine.Screens.SongList;
 using Kestrine.Screens.Totaliser;
 using Kestrine.Screens.Tutorials;
 using Vantor;
@@ -75,8 +74,6 @@ public abstract class EveryScreen : MenusTest
         // In a play, and after it.
         typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(ShareConfirmDialog),
         typeof(CampaignBoxesFullHardGateDialogRhythmGame),
-        // For authors.
-        typeof(BeatmapSongListScreen),
     ];
 
     protected EveryScreen() : base(monday)

@@ -87,7 +87,7 @@ public sealed class KeyTests : EveryScreen
     {
         Config.GameConfig.Config.HardGateEnabled = false;
         Config.GameConfig.TopOfFunnelConfig.RetryCountdown = 0;
-        Session<DeviceSettings>().DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Session<DeviceSettings>().Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
         Press(Find<PlaySongScreen>().Object, "Play");
         CheckNext<RhythmGameIntroHUD>();
         foreach (var key in (Key[])[Key.A, Key.D]) Input.Inject(key, true);

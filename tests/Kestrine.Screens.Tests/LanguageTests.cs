@@ -7,7 +7,7 @@ public sealed class LanguageTests : IDisposable
     readonly Stage stage = new(container =>
     {
         container.Bind<LocalisedFonts>();
-        container.Bind<DeviceSettings>().FromMethod(static _ => new(false));
+        container.Bind<DeviceSettings>();
         container.Bind<Signal<RestartEvent>>();
         container.Bind<LocalisationSystem>();
     });

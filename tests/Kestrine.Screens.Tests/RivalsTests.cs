@@ -1,3 +1,4 @@
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Social;
@@ -87,7 +88,7 @@ public sealed class RivalsTests : MenusTest
     public void A_failed_page_is_forgotten_and_asked_for_again()
     {
         var (boards, settings) = (Session<SocialLeaderboards>(), Session<DeviceSettings>());
-        settings.DebugSettings_FakeLeaderboardError.Value = true;
+        settings.Developer.DebugSettings_FakeLeaderboardError.Value = true;
         try
         {
             SyncResult? answer = null;
@@ -99,7 +100,7 @@ public sealed class RivalsTests : MenusTest
             // At once, nobody is asked; a little later, they are.
             Assert.Empty(boards.TryLoadNext(League(), 100).AvailableResults);
         }
-        finally { settings.DebugSettings_FakeLeaderboardError.Value = false; }
+        finally { settings.Developer.DebugSettings_FakeLeaderboardError.Value = false; }
         ServerTime.Instance.AddDebugMinutes(1);
         try
         {

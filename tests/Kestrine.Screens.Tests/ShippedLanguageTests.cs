@@ -9,7 +9,7 @@ public sealed class ShippedLanguageTests : IDisposable
     readonly Stage stage = new(container =>
     {
         container.Bind<LocalisedFonts>();
-        container.Bind<DeviceSettings>().FromMethod(static _ => new(false));
+        container.Bind<DeviceSettings>();
         container.Bind<Signal<RestartEvent>>();
         container.Bind<LocalisationSystem>();
     });

@@ -10,6 +10,7 @@ public sealed class ShippedTemplatesTests
     public void Every_template_loads()
     {
         Shell.GameTemplates.Register();
+        Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Workshop.Bots.Bot).Assembly);
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         try
@@ -39,6 +40,7 @@ public sealed class ShippedTemplatesTests
     public void Every_button_can_be_touched()
     {
         Shell.GameTemplates.Register();
+        Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Workshop.Bots.Bot).Assembly);
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         try

@@ -244,7 +244,7 @@ public sealed class TotaliserTests : MenusTest
         Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
         UntilPlaying();
         var play = DiSceneContext.Current!.Container;
-        Gallery.Play.Bot bot = new(play);
+        Bot bot = new(play);
         Until(() =>
         {
             bot.Play();

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Security.Cryptography;
 using System.Text;
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Quillon.Base;
 using Quillon.Base.Logging;
@@ -41,7 +42,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         MorvicClientTime time = new(new BasicServerTime(() => Now));
         MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, StorageMode.Local, this)
         {
-            ExternalDiBindingsRegistra = new OfflineInstaller(), EventDispatcher = this,
+            ExternalDiBindingsRegistra = new AloneServices(), EventDispatcher = this,
         };
         client = new(settings, this);
         client.StartSession(new StartMorvicSessionRequest(Config.Root)
@@ -94,7 +95,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) =>
         throw NoServer();
     void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => throw NoServer();
-    void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback) =>
+    void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> resultCallback) =>
         throw NoServer();
 
     bool IMorvicEventDispatcher.HasListener<T>() => true;

@@ -23,6 +23,7 @@ public interface IMorvicClient
     /// <summary>The same for all of them; the callback comes after the command.</summary>
     void ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback);
 
+    /// <summary>The callback comes in every case, without a response when the request failed or its answer was lost.</summary>
     void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback);
 
     void RequestAndCaptureEvents<T>(MorvicRpcRequest rpcRequest, Action<T> eventsCallback, Action<MorvicResponseResult>? callback);
@@ -34,5 +35,6 @@ public interface IMorvicServerHook<TProfileTO>
     void OnLocalExecutionFailure(MorvicResult result);
     void ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<TProfileTO?> callback);
     void ExecuteAuditCommand(ExecuteMorvicAuditReq audit);
-    void ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback);
+    /// <summary>Calls back once, with nothing when the answer was lost.</summary>
+    void ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> resultCallback);
 }

@@ -13,6 +13,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     Action? sessionStartedCallback;
     bool started;
     bool profileIsTorn;
+    bool isClosed;
     object? executingObj;
 
     public MorvicClient(MorvicClientSettings settings, IMorvicServerHook<TProfileTO> rpcExecuter)
@@ -47,8 +48,12 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         rpcExecuter.ExecuteStartSessionCommand(loginRequest, OnProfileLoadedOnline);
     }
 
+    /// <summary>The session is over, or nobody waits for it any more: answers that still come change nothing.</summary>
+    public void Close() => isClosed = true;
+
     void OnProfileLoadedLocally(TProfileTO? saved, StartSessionRequest loginRequest)
     {
+        if (isClosed) return;
         // Nothing, read as a record, is an empty one: a new account.
         var profile = saved ?? ProtoItem.FromBytes<TProfileTO>([], Settings.TesselRoot);
         // Stamped only now: the clock must be past the last save.
@@ -82,6 +87,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 
     void OnProfileLoadedOnline(TProfileTO? profile)
     {
+        if (isClosed) return;
         StartContext(profile ?? throw new InvalidOperationException("Server responded with null profile."));
         OnSessionStarted();
     }
@@ -193,31 +199,53 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         var result = RunCapturing(() => context!.CmdsExecuter.ExecuteRpcRequest(context, rpcRequest), captureType, captureCallback);
         if (!result.IsSuccessful)
         {
-            executingObj = null;
-            rpcExecuter.OnLocalExecutionFailure(result);
+            Fail(MorvicResponseResult.CreateFail(result.Error, result.ErrorMessage));
             return;
         }
-        if (Settings.Mode == StorageMode.Local) context!.CmdsExecuter.GenerateResponse(context, rpcRequest, OnAnswer);
-        else rpcExecuter.ExecuteRpcCommand(
-            new(rpcRequest.Root) { request = rpcRequest }, answer => OnAnswer(MorvicResponseResult.CreateFromTO(answer.result!)));
+        var hasAsked = false;
+        try
+        {
+            if (Settings.Mode == StorageMode.Local) context!.CmdsExecuter.GenerateResponse(context, rpcRequest, OnAnswer);
+            else rpcExecuter.ExecuteRpcCommand(new(rpcRequest.Root) { request = rpcRequest }, answer => OnAnswer(
+                answer?.result is { } received ? MorvicResponseResult.CreateFromTO(received) : Lost()));
+            hasAsked = true;
+        }
+        finally
+        {
+            if (!hasAsked && executingObj == rpcRequest) executingObj = null;
+        }
 
         void OnAnswer(MorvicResponseResult answer)
         {
-            executingObj = null;
-            if (answer.Error != 0 || answer.Response == null)
+            // One that comes twice counts once.
+            if (isClosed || executingObj != rpcRequest) return;
+            if (!answer.IsSuccessful)
             {
                 // The request's part has run already.
                 NoteWhetherTorn();
-                rpcExecuter.OnLocalExecutionFailure(MorvicResult.CreateFail(
-                    answer.Error != 0 ? answer.Error : MorvicErrorCodes.NoResult, answer.ErrorMessage));
+                Fail(answer.Error != 0 ? answer : Lost());
                 return;
             }
+            executingObj = null;
             var response = RunCapturing(
-                () => context!.CmdsExecuter.ExecuteRpcResponse(context, rpcRequest, answer.Response), captureType, captureCallback);
-            if (response.IsSuccessful) SaveLocal();
-            else rpcExecuter.OnLocalExecutionFailure(response);
+                () => context!.CmdsExecuter.ExecuteRpcResponse(context, rpcRequest, answer.Response!), captureType, captureCallback);
+            if (!response.IsSuccessful)
+            {
+                Fail(MorvicResponseResult.CreateFail(response.Error, response.ErrorMessage));
+                return;
+            }
+            SaveLocal();
             callback?.Invoke(answer);
         }
+
+        void Fail(MorvicResponseResult answer)
+        {
+            executingObj = null;
+            try { callback?.Invoke(answer); }
+            finally { rpcExecuter.OnLocalExecutionFailure(MorvicResult.CreateFail(answer.Error, answer.ErrorMessage)); }
+        }
+
+        static MorvicResponseResult Lost() => MorvicResponseResult.CreateFail(MorvicErrorCodes.NoResult, "The answer was lost");
     }
 
     MorvicResult RunCapturing(Func<MorvicResult> run, Type? captureType, Action<object>? captureCallback)

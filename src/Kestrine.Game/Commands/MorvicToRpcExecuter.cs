@@ -23,27 +23,9 @@ public sealed class MorvicToRpcExecuter(IWriteAccessGameService gameService) : I
         Executed.Dispatch();
     }
 
-    public void ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> resultCallback)
+    public void ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> resultCallback)
     {
         gameService.Execute(request, resultCallback);
         Executed.Dispatch();
     }
-}
-
-/// <summary>The game's server, as far as commands need it.</summary>
-public interface IWriteAccessGameService
-{
-    void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback);
-    void Queue(ExecuteMorvicAuditReq audit);
-    void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> callback);
-}
-
-/// <summary>There is no server. The profile lives on this device, and nothing is sent.</summary>
-public sealed class NoWriteAccessGameService : IWriteAccessGameService
-{
-    public void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback) => throw NotHere();
-    public void Queue(ExecuteMorvicAuditReq audit) => throw NotHere();
-    public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp> callback) => throw NotHere();
-
-    static NotSupportedException NotHere() => new("This game has no server");
 }

@@ -24,9 +24,3 @@ public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : Si
 
     protected abstract void HandleResponse(TRespType response);
 }
-
-/// <summary>The game's server, as far as anybody only wants to know something.</summary>
-public interface IReadOnlyGameService
-{
-    void Execute(RpcType type, TesselItem request, Action<TesselItem> callback);
-}

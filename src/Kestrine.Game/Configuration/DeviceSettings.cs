@@ -1,29 +1,42 @@
 namespace Kestrine.Game.Configuration;
 
-/// <summary>What is set on this device and not for the player: feedback, calibration, quality, and the developers' switches.</summary>
-public sealed partial class DeviceSettings : iPlayerPrefChangedListener<bool>
+/// <summary>What is set on this device and not for the player: feedback, calibration, language. Developers have more.</summary>
+public sealed class DeviceSettings
 {
     const string AgeProvidedKey = "AgeProvided";
 
-    readonly List<iPlayerPrefKeyItem> playerPrefs = [];
-    readonly List<PlayerPrefKeyItem<TweakState>> tweakablePlayerPrefs = [];
+    // Keys are stored on players' devices: they stay as they are, also where a setting has a better name by now.
+    public readonly PlayerPrefKeyItem<bool> AppleMusicUnseenLikedSong = new(false, "AppleMusicUnseenLikedSong");
+    public readonly PlayerPrefKeyItem<bool> AppleMusicUnsyncedLikedSong = new(false, "AppleMusicUnsyncedLikedSong");
+    public readonly PlayerPrefKeyItem<bool> EventTileAudio = new(true, "EventTileAudio");
+    public readonly PlayerPrefKeyItem<bool> HapticFeedback = new(true, "HapticFeedback_");
+    public readonly PlayerPrefKeyItem<bool> InteractionTouchAudioFeedback = new(false, "InteractionTouchAudioFeedback");
+    public readonly PlayerPrefKeyItem<bool> InteractionCollectionAudioFeedback = new(true, "InteractionCollectionAudioFeedback");
+    public readonly PlayerPrefKeyItem<float> SpeakerAudioCalibrationSeconds = new(0f, "SpeakerAudioCalibrationSeconds");
+    public readonly PlayerPrefKeyItem<bool> SpeakerAudioCalibrationChangedByUser = new(false, "SpeakerAudioCalibrationChangedByUser");
+    public readonly PlayerPrefKeyItem<float> BluetoothAudioCalibrationSeconds = new(0f, "BluetoothAudioCalibrationSeconds");
+    public readonly PlayerPrefKeyItem<bool> BluetoothAudioCalibrationChangedByUser = new(false, "BluetoothAudioCalibrationChangedByUser");
+    public readonly PlayerPrefKeyItem<bool> HyidAllowed = new(true, "HyidAllowed");
+    public readonly PlayerPrefKeyItem<bool> WwiseEnabled = new(true, "WwiseEnabled");
+    public readonly PlayerPrefKeyItem<bool> NotificationTimeStagger = new(true, "NotificationTimeStagger");
+    public readonly PlayerPrefKeyItem<string> NextLanguageAfterRestart = new("", "NextLanguageAfterRestart");
+    public readonly PlayerPrefKeyItem<string> SongListResults = new("", "SongListResults");
 
-    public IReadOnlyList<PlayerPrefKeyItem<TweakState>> TweakablePlayerPrefs => tweakablePlayerPrefs;
+    readonly iPlayerPrefKeyItem[] playerPrefs;
 
-    PlayerPrefKeyItem<T> CreatePlayerPrefKeyItem<T>(T defaultValue, string keyName, iPlayerPrefChangedListener<T>? onChangeListener = null,
-        iPlayerPrefChangedListener<T>? onInitialiseListener = null, List<PlayerPrefKeyItem<T>>? secondaryKeyStorage = null)
-    {
-        var item = new PlayerPrefKeyItem<T>(defaultValue, keyName, onChangeListener, onInitialiseListener);
-        playerPrefs.Add(item);
-        secondaryKeyStorage?.Add(item);
-        return item;
-    }
+    public DeviceSettings() => playerPrefs = [.. SettingsOf(this), .. SettingsOf(Developer)];
 
-    public void RefreshCaches() => playerPrefs.ForEach(static item => item.RefreshCache());
+    public DeveloperSettings Developer { get; } = new();
+    public IReadOnlyList<PlayerPrefKeyItem<TweakState>> TweakablePlayerPrefs => [.. playerPrefs.OfType<PlayerPrefKeyItem<TweakState>>()];
+
+    static IEnumerable<iPlayerPrefKeyItem> SettingsOf(object settings) =>
+        settings.GetType().GetFields().Select(field => field.GetValue(settings)).OfType<iPlayerPrefKeyItem>();
+
+    public void RefreshCaches() => Array.ForEach(playerPrefs, static item => item.RefreshCache());
 
     public void Reset()
     {
-        playerPrefs.ForEach(static item => item.Reset());
+        Array.ForEach(playerPrefs, static item => item.Reset());
         ForceSave();
     }
 
@@ -50,7 +63,4 @@ public sealed partial class DeviceSettings : iPlayerPrefChangedListener<bool>
         Prefs.SetInt(AgeProvidedKey, (int)state);
         ForceSave();
     }
-
-    /// <summary>Applies what has to act outside the game.</summary>
-    public void PlayerPrefChanged(PlayerPrefKeyItem<bool> keepsScreenAwake) => Engine.Platform.KeepScreenAwake(keepsScreenAwake.Value);
 }

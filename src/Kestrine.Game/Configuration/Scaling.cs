@@ -62,8 +62,8 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
         Drawing.Samples = (int)features.AntiAliasing;
         // Going over the whole picture once more is for machines that have time to spare.
         OverlayEffect.EnabledByDeviceScaling = features.AntiAliasing >= Scaling_AntiAliasing.MultiSampling4x;
-        float? wanted = deviceSettings.ScalingOverride_OverrideTargetDPI.Value
-            ? deviceSettings.ScalingOverride_OverrideTargetDPIValue.Value : null;
+        float? wanted = deviceSettings.Developer.ScalingOverride_OverrideTargetDPI.Value
+            ? deviceSettings.Developer.ScalingOverride_OverrideTargetDPIValue.Value : null;
         var density = RenderResolution.Choose(RenderResolution.GetDpiOptions(features.TargetDPI, Display.Dpi), wanted, Display.Dpi);
         if (density < Display.Dpi) Drawing.RenderScale = density / Display.Dpi;
     }
@@ -71,22 +71,22 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
     /// <summary>What developers switched by hand on this device.</summary>
     KestrineScalingModuleTemplate WithOverrides(KestrineScalingModuleTemplate module)
     {
-        if (deviceSettings.ScalingOverride_WhizzbangLevel.Value is var impacts and < WhizzbangLevelOverrideType.NoOverride)
+        if (deviceSettings.Developer.ScalingOverride_WhizzbangLevel.Value is var impacts and < WhizzbangLevelOverrideType.NoOverride)
             module.WhizzBangs = (Scaling_WhizzbangLevel)impacts;
-        Override(deviceSettings.ScalingOverride_GameTrackEQ, ref module.GameTrackEq);
-        Override(deviceSettings.ScalingOverride_GameHUDEQ, ref module.GameHudEq);
-        Override(deviceSettings.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
-        Override(deviceSettings.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
-        Override(deviceSettings.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
-        if (deviceSettings.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
+        Override(deviceSettings.Developer.ScalingOverride_GameTrackEQ, ref module.GameTrackEq);
+        Override(deviceSettings.Developer.ScalingOverride_GameHUDEQ, ref module.GameHudEq);
+        Override(deviceSettings.Developer.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
+        Override(deviceSettings.Developer.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
+        Override(deviceSettings.Developer.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
+        if (deviceSettings.Developer.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
-        if (deviceSettings.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride)
+        if (deviceSettings.Developer.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride)
             module.VSync = (Scaling_Vsync)refreshes;
-        if (deviceSettings.ScalingOverride_OverrideTargetFrameRate.Value)
-            module.Fps = deviceSettings.ScalingOverride_OverrideTargeFrameRateValue.Value;
-        if (deviceSettings.ScalingOverride_OverrideMinFrameTime.Value)
-            module.MinimumFrameTime = deviceSettings.ScalingOverride_OverrideMinFrameTimeValue.Value;
-        if (deviceSettings.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value) module.switchHoldScaling = null;
+        if (deviceSettings.Developer.ScalingOverride_OverrideTargetFrameRate.Value)
+            module.Fps = deviceSettings.Developer.ScalingOverride_OverrideTargeFrameRateValue.Value;
+        if (deviceSettings.Developer.ScalingOverride_OverrideMinFrameTime.Value)
+            module.MinimumFrameTime = deviceSettings.Developer.ScalingOverride_OverrideMinFrameTimeValue.Value;
+        if (deviceSettings.Developer.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value) module.switchHoldScaling = null;
         return module;
     }
 

@@ -21,17 +21,17 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     public IReadOnlyList<INewsFeedStoryInfo> ActiveNewsFeedStories => activeNewsFeed;
     public int NewStoryCount { get; private set; }
     public bool ShouldShowNewsFeedHudWidget => featureFlags.NewsFeedHudWidgetEnabled;
-    public bool CanSeeDraftNews => deviceSettings.NewsViewerType.Value == NewsViewerType.DraftViewer;
-    public bool CanSeeFutureNews => deviceSettings.NewsViewerType.Value == NewsViewerType.FutureViewer;
+    public bool CanSeeDraftNews => deviceSettings.Developer.NewsViewerType.Value == NewsViewerType.DraftViewer;
+    public bool CanSeeFutureNews => deviceSettings.Developer.NewsViewerType.Value == NewsViewerType.FutureViewer;
 
     [Inject]
     void OnInject(IDiDestroyer destroyer)
     {
         destroyer.AddDestroyable(this);
-        deviceSettings.NewsViewerType.AddListener(this, false);
+        deviceSettings.Developer.NewsViewerType.AddListener(this, false);
     }
 
-    public void OnDiDestroyed() => deviceSettings.NewsViewerType.RemoveListener(this);
+    public void OnDiDestroyed() => deviceSettings.Developer.NewsViewerType.RemoveListener(this);
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<NewsViewerType> item) => RefreshNews();
 
@@ -55,7 +55,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
         var isVisibleDraft = story.status == NewsFeedStoryStatus.Draft && CanSeeDraftNews;
         if (!isVisibleDraft && (story.status != NewsFeedStoryStatus.Live || !IsItsTime(story))) return null;
         if (!IsForPlayersCampaign(conditions)) return null;
-        if (!(isVisibleDraft && !deviceSettings.NewsViewerAlwaysChecksRequirements.Value)
+        if (!(isVisibleDraft && !deviceSettings.Developer.NewsViewerAlwaysChecksRequirements.Value)
             && !conditions.TrueForAll(condition => requirements.IsRequirementsMet(condition.requirement))) return null;
 
         var isNew = !liveopsNewsRoosters.HasRoosterBeenSeen(story);
@@ -71,7 +71,7 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
 
     bool IsForPlayersCampaign(List<SharedRequirement> conditions)
     {
-        if (!deviceSettings.NewsViewerAlwaysChecksRequirements.Value || !userLocalisedCampaigns.HasCurrentCampaign()) return true;
+        if (!deviceSettings.Developer.NewsViewerAlwaysChecksRequirements.Value || !userLocalisedCampaigns.HasCurrentCampaign()) return true;
         return conditions.TrueForAll(condition => condition.requirement.FindRequirementItem<RequireLocalisedCampaign>() is not { } wanted
             || (wanted.Campaign == null || wanted.Campaign == userLocalisedCampaigns.GetCurrentCampaign())
             && (string.IsNullOrEmpty(wanted.BaseLocation) || wanted.BaseLocation == userLocalisedCampaigns.GetBaseLocation())

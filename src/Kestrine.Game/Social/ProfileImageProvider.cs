@@ -12,12 +12,6 @@ public interface IProfilePictures
     void Load(string storageKey, string url, Action<Texture?> onLoaded);
 }
 
-/// <summary>There is no server, and nobody has sent any.</summary>
-public sealed class NoProfilePictures : IProfilePictures
-{
-    public void Load(string storageKey, string url, Action<Texture?> onLoaded) => onLoaded(null);
-}
-
 /// <summary>Decides which picture stands for a player: one of their own, or else the icon that they have chosen.</summary>
 public sealed class ProfileImageProvider(
     GameConfig gameConfig, LiveOpsProfileIconConfig profileIconConfig, IDeviceFilterInfoProvider deviceInfo, IProfilePictures pictures)

@@ -24,7 +24,7 @@ sealed class GetLeaderboardWithViews_Command : SignalCommsCommand<GetLeaderboard
     }
 
     protected override void HandleResponse(LeaderboardWithViews_Resp response) =>
-        callback!(deviceSettings.DebugSettings_FakeLeaderboardError.Value ? new(gameConfig.Root) { isError = true } : response);
+        callback!(deviceSettings.Developer.DebugSettings_FakeLeaderboardError.Value ? new(gameConfig.Root) { isError = true } : response);
 }
 
 sealed class GetLeaderboard_Command : SignalCommsCommand<GetLeaderboardEvent, Leaderboard_Req, Leaderboard_Resp>
@@ -49,7 +49,7 @@ sealed class GetLeaderboard_Command : SignalCommsCommand<GetLeaderboardEvent, Le
     }
 
     protected override void HandleResponse(Leaderboard_Resp response) =>
-        callback!(deviceSettings.DebugSettings_FakeLeaderboardError.Value ? new(gameConfig.Root) { isError = true } : response);
+        callback!(deviceSettings.Developer.DebugSettings_FakeLeaderboardError.Value ? new(gameConfig.Root) { isError = true } : response);
 }
 
 sealed class LoadSocialFriendsData_Command : SignalCommsCommand<LoadSocialFriendsDataEvent, FriendViews_Req, FriendViews_Resp>

@@ -20,11 +20,9 @@ public static class SocialServices
         container.Bind<SocialLeaderboards>();
         container.Bind<FriendLeaderboards>();
         container.Bind<LastPlayedBeatmapScoreTracking>();
-        container.Bind<IProfilePictures>().From<NoProfilePictures>();
         container.Bind<ProfileImageProvider>();
         container.Bind<ProfileStatsDataProvider>();
         container.Bind<NameGen>().FromInstance(new NameGen(Lang.Config));
-        container.Bind<IReadOnlyGameService>().From<LocalRivals>();
         container.BindCommand<Signal<GetLeaderboardWithViewsEvent>, GetLeaderboardWithViews_Command, GetLeaderboardWithViewsEvent>();
         container.BindCommand<Signal<GetLeaderboardEvent>, GetLeaderboard_Command, GetLeaderboardEvent>();
         container.BindCommand<Signal<LoadSocialFriendsDataEvent>, LoadSocialFriendsData_Command, LoadSocialFriendsDataEvent>();

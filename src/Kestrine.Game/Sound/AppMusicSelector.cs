@@ -28,7 +28,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
         this.gameConfigHandle = gameConfigHandle;
         this.deviceSettings = deviceSettings;
         this.menuSubStateChanged = menuSubStateChanged;
-        deviceSettings.DebugSettings_PretendSongNotDownloaded.AddListener(this, fireImmediately: true);
+        deviceSettings.Developer.DebugSettings_PretendSongNotDownloaded.AddListener(this, fireImmediately: true);
         menuSubStateChanged.Add(OnMenuSubStateChanged);
     }
 
@@ -37,7 +37,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
 
     public void OnDiDestroyed()
     {
-        deviceSettings.DebugSettings_PretendSongNotDownloaded.RemoveListener(this);
+        deviceSettings.Developer.DebugSettings_PretendSongNotDownloaded.RemoveListener(this);
         menuSubStateChanged.Remove(OnMenuSubStateChanged);
     }
 

@@ -115,12 +115,6 @@ sealed class RefreshShopSystemActionRunner(IMorvicClient morvicClient) : BaseAct
     }
 }
 
-/// <summary>What only phones and their stores do. A tutorial goes on without it.</summary>
-sealed class NotHereActionRunner<T> : BaseActionRunner<T> where T : BaseActionTemplate
-{
-    protected override IEnumerator? RunAction(T action, ActionRequest request) => null;
-}
-
 public static class TutorialServices
 {
     public static void BindTutorials(this DiVantorContainer container)
@@ -140,9 +134,5 @@ public static class TutorialServices
         container.BindCollection<IActionRunner>().From<SetFtueElementVisibilityActionRunner>();
         container.BindCollection<IActionRunner>().From<FtueTriggerActionRunner>();
         container.BindCollection<IActionRunner>().From<RefreshShopSystemActionRunner>();
-        container.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
-        container.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
-        container.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
-        container.BindCollection<IActionRunner>().From<NotHereActionRunner<ShowAppleMusicUpsellAction>>();
     }
 }

@@ -31,8 +31,15 @@ public sealed class ActionsSystem
     [Inject(Optional = true)] readonly Signal<MorvicAnalyticEvent>? analytics = null;
 
     /// <summary>Runners may need the actions themselves, so they are made when they are wanted.</summary>
-    Dictionary<Type, IActionRunner> Runners =>
-        field ??= (container.Resolve<IActionRunner[]>() ?? []).ToDictionary(static runner => runner.ActionType);
+    Dictionary<Type, IActionRunner> Runners => field ??= FindRunners();
+
+    Dictionary<Type, IActionRunner> FindRunners()
+    {
+        Dictionary<Type, IActionRunner> found = [];
+        // Who is bound later does for real what the first one only passes over.
+        foreach (var runner in container.Resolve<IActionRunner[]>() ?? []) found[runner.ActionType] = runner;
+        return found;
+    }
 
     /// <summary>What needs no waiting is done when this returns.</summary>
     public Routine? Run(ActionRequest request) => request.Output_Coroutine = coroutineRunner.StartCoroutine(RunTask(request));

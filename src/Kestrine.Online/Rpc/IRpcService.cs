@@ -5,6 +5,7 @@ namespace Kestrine.Online.Rpc;
 /// <summary>The client's half of one service of the server. It sends its requests in batches.</summary>
 public interface IRpcService
 {
+    RpcServices Parent { get; set; }
     void OnResume();
     void OnPause();
     /// <summary>Sends what waits.</summary>

@@ -28,7 +28,8 @@ public sealed class IntroNotes : IIntroNotes
     /// <summary>False after a restart from the pause menu: that goes straight into the song.</summary>
     public bool IntroEnabled { get; set; } = true;
     public bool ShowIntro =>
-        IntroEnabled && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal && !deviceSettings.DebugSettings_BeatmappingMode.Value;
+        IntroEnabled && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal
+            && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
 
     /// <summary>The song is about to begin: nothing holds it any more.</summary>
     public bool IsLeaving => hud.State == ScreenState.TransitioningOut || hud.IsAnimatingOutToGameplay();

@@ -11,7 +11,7 @@ public sealed class NoGarbageCollectionDuringGamePlay : IDiDestroyedHandler
     public NoGarbageCollectionDuringGamePlay(EventBus eventBus, DeviceSettings deviceSettings, IDiDestroyer destroyer)
     {
         this.eventBus = eventBus;
-        if (deviceSettings.DebugSettings_GcDuringGame.Value) return;
+        if (deviceSettings.Developer.DebugSettings_GcDuringGame.Value) return;
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
         destroyer.AddDestroyable(this);
     }

@@ -214,7 +214,7 @@ public sealed class AccuracyFeedbackView : Component
         {
             queuedFeedback = null;
             ShowWord(type, timing, rhythmGameColours.GetFeedbackTextColourForScore(type));
-            if (bestAnimation && scoresTypeForBestAnimation.Contains(type) && deviceSettings.EnablePerfectPlusAnimation.Value
+            if (bestAnimation && scoresTypeForBestAnimation.Contains(type) && deviceSettings.Developer.EnablePerfectPlusAnimation.Value
                 && scaling.UIFeedbackAnimationsEnabled)
                 bestAnimation.PlayFromStart();
         }

@@ -151,10 +151,10 @@ public sealed partial class RhythmGameHUD : Component,
     void UpdateScore()
     {
         if (updateScoreAtFrame < 1 || updateScoreAtFrame > Time.FrameCount || beatmapInstance == null) return;
-        var isRaw = deviceSettings.DebugSettings_ShowRawScoreValues.Value;
+        var isRaw = deviceSettings.Developer.DebugSettings_ShowRawScoreValues.Value;
         // Chart authors see no score, unless they record the play.
         if (!isRaw && AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping
-            && !deviceSettings.DebugSettings_BeatmapDeviceRecord.Value) return;
+            && !deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord.Value) return;
         updateScoreAtFrame = 0;
         scoreText.SetLoc(isRaw ? gameScoring.TotalScore
             : gradingSystem?.CalculateBeatmapScoreStruct(
@@ -219,7 +219,7 @@ public sealed partial class RhythmGameHUD : Component,
                 if (newCheckpointAnimation) newCheckpointAnimation.PlayFromStart();
                 break;
             case 4:
-                if (checkpointFeedback && deviceSettings.EnableCheckpointCompleteEffects.Value) checkpointFeedback.Play(place);
+                if (checkpointFeedback && deviceSettings.Developer.EnableCheckpointCompleteEffects.Value) checkpointFeedback.Play(place);
                 collectedStar = null;
                 break;
         }

@@ -54,8 +54,8 @@ public partial class InteractionVisual
     }
 
     /// <summary>Stars outshine effects.</summary>
-    protected virtual bool HasVFX => Interaction is { IsCheckpoint: false } && deviceSettings.DebugSettings_TileVfx.Value;
-    protected bool ShowsHits => deviceSettings.DebugSettings_TileHitAnimation.Value;
+    protected virtual bool HasVFX => Interaction is { IsCheckpoint: false } && deviceSettings.Developer.DebugSettings_TileVfx.Value;
+    protected bool ShowsHits => deviceSettings.Developer.DebugSettings_TileHitAnimation.Value;
 
     protected float LaneWidth => trackSplineBeatmapData!.LaneWidth;
     /// <summary>World units of track for a second of the song.</summary>
@@ -131,7 +131,7 @@ public partial class InteractionVisual
         Alpha = 1;
         foreach (var extra in interactionVisualExtras) extra.Initialise();
         ShowHaze(HasVFX);
-        SetDebugVisualsEnabled(deviceSettings.DebugSettings_ShowInteractionTapArea.Value);
+        SetDebugVisualsEnabled(deviceSettings.Developer.DebugSettings_ShowInteractionTapArea.Value);
         AddActiveLifeCycleChangeListeners();
     }
 

@@ -65,7 +65,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
         timeBasedTweener = new(this);
         glowIntensityTweener = new(this);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
-        deviceSettings.DebugSettings_ShowInteractionTapArea.AddListener(this, fireImmediately: false);
+        deviceSettings.Developer.DebugSettings_ShowInteractionTapArea.AddListener(this, fireImmediately: false);
     }
 
     public virtual void Dispose() => RemoveObjectLifeCycleChangeListeners();
@@ -193,7 +193,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
     protected virtual void RemoveObjectLifeCycleChangeListeners()
     {
         rhythmGameDataChangeNotifier.RemoveChangeListener(this);
-        deviceSettings.DebugSettings_ShowInteractionTapArea.RemoveListener(this);
+        deviceSettings.Developer.DebugSettings_ShowInteractionTapArea.RemoveListener(this);
     }
 
     public virtual void RhythmGameDataChanged(
@@ -211,7 +211,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item)
     {
-        if (item == deviceSettings.DebugSettings_ShowInteractionTapArea) SetDebugVisualsEnabled(item.Value);
+        if (item == deviceSettings.Developer.DebugSettings_ShowInteractionTapArea) SetDebugVisualsEnabled(item.Value);
     }
 
     public virtual void VisualIntensityChanged(int level, bool instant)

@@ -18,7 +18,7 @@ public static class VisualServices
             HasBasicRibbons);
         container.BindEither<IInteractionVisualFactory, PoolingGameInteractionVisualFactory, PreloadingGameInteractionVisualFactory>(
             resolving =>
-            resolving.Resolve<DeviceSettings>()!.InteractionPoolingType.Value == InteractionPoolingType.PoolAndSetupWhenVisible);
+            resolving.Resolve<DeviceSettings>()!.Developer.InteractionPoolingType.Value == InteractionPoolingType.PoolAndSetupWhenVisible);
     }
 
     static bool HasBasicRibbons(DiContainer resolving) => resolving.Resolve<KestrineFeatureScaling>()!.UseBasicSwitchHoldVisuals;

@@ -59,7 +59,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
         Reset();
         var hasNotes = beatmapInstance.InteractionData.Count > 0;
         InteractionsStartTime = hasNotes ? beatmapInstance.InteractionData.GetFirstInteractionOffset() * BeatIndexToSeconds : 0;
-        InteractionsEndTime = hasNotes && !deviceSettings.DebugSettings_BeatmappingMode.Value
+        InteractionsEndTime = hasNotes && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value
             ? beatmapInstance.InteractionData.GetLastInteractionOffset() * BeatIndexToSeconds
             : DEFAULT_SONG_TIME;
         VisualImpactWatcher.Setup(beatmapInstance);

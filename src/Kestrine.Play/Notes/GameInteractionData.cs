@@ -19,7 +19,7 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
         (this.deviceSettings, this.featureFlags, this.gameConfig, this.gameSetup, this.trackSkinProvider, this.featureScaling) =
             (deviceSettings, featureFlags, gameConfig, gameSetup, trackSkinProvider, featureScaling);
         destroyer.AddDestroyable(this);
-        deviceSettings.DebugSettings_RhythmGameAllFlawless.AddListener(this, fireImmediately: true);
+        deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless.AddListener(this, fireImmediately: true);
         IsDeluxeMode = gameSetup.BeatMap.GetBeatmapType() == BeatmapVariantType.Promode;
         CurrentInteractionSet = IsDeluxeMode
             ? gameConfig.GameplayAssets.deluxeInteractions : gameConfig.GameplayAssets.standardInteractions;
@@ -37,30 +37,31 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public bool SlowPlayback => false;
     public bool FastPlayback => false;
 
-    public SwitchHoldLaneClampType SwitchHoldLaneClampType => deviceSettings.DebugSettings_SwitchHoldLaneClampType.Value;
+    public SwitchHoldLaneClampType SwitchHoldLaneClampType => deviceSettings.Developer.DebugSettings_SwitchHoldLaneClampType.Value;
     public float DisplaySwitchHoldIntermediateBeatCountMultiplier =>
-        deviceSettings.DebugSettings_SwitchHoldIntermediateBeatCountMultiplier.Value;
+        deviceSettings.Developer.DebugSettings_SwitchHoldIntermediateBeatCountMultiplier.Value;
     public float TapBelowLenientScoringSizeOffset => gameConfig.TopOfFunnelConfig.TapBelowLenientScoringSizeOffset;
     public bool UseBasicSwitchHoldVisuals => featureScaling.UseBasicSwitchHoldVisuals;
-    public bool DisplayCheckpointSpriteOnHolds => deviceSettings.DisplayCheckpointSpriteOnHolds.Value;
-    public bool TriggerHapticOnHoldStart => deviceSettings.DebugSettings_TriggerHapticOnHoldStart.Value;
+    public bool DisplayCheckpointSpriteOnHolds => deviceSettings.Developer.DisplayCheckpointSpriteOnHolds.Value;
+    public bool TriggerHapticOnHoldStart => deviceSettings.Developer.DebugSettings_TriggerHapticOnHoldStart.Value;
 
     // Bug fixes that feature flags switch on. Developers can switch some of them off on their device.
 
     public bool HoldScoreFix => featureFlags.HoldScoreFix;
     public bool HoldScoreLenientEndFix =>
-        featureFlags.HoldScoreLenientEndFix && !deviceSettings.Debug_HoldScoreLenientEndFixForceDisable.Value;
+        featureFlags.HoldScoreLenientEndFix && !deviceSettings.Developer.Debug_HoldScoreLenientEndFixForceDisable.Value;
     public bool HoldScoreOnlyTickWhenTouchingFix => featureFlags.HoldScoreOnlyTickWhenTouchingFix;
     public bool HoldScoreGiveAllAtEndFix => featureFlags.HoldScoreGiveAllAtEndFix;
     public bool HoldScoreDisregardExpiredPointsOnTouch => featureFlags.HoldScoreDisregardExpiredPointsOnTouch;
-    public bool HoldSwipeBugFix => featureFlags.HoldSwipeBugFix && deviceSettings.DebugSettings_HoldSwipeBugFixEnabled.Value;
+    public bool HoldSwipeBugFix => featureFlags.HoldSwipeBugFix && deviceSettings.Developer.DebugSettings_HoldSwipeBugFixEnabled.Value;
     public bool HoldSwipesAlwaysPerfectPlus =>
-        featureFlags.HoldSwipesAlwaysPerfectPlus && deviceSettings.DebugSettings_HoldSwipesAreAlwaysPerfectEnabled.Value;
+        featureFlags.HoldSwipesAlwaysPerfectPlus && deviceSettings.Developer.DebugSettings_HoldSwipesAreAlwaysPerfectEnabled.Value;
     public bool EnableSingleTouchCanClaimAdjacentInteraction =>
-        featureFlags.EnableSingleTouchCanClaimAdjacentInteraction && !deviceSettings.Debug_SingleTouchMultiClaimBugFixForceDisable.Value;
+        featureFlags.EnableSingleTouchCanClaimAdjacentInteraction
+            && !deviceSettings.Developer.Debug_SingleTouchMultiClaimBugFixForceDisable.Value;
     public bool ApplyTouchTimestampOffsets =>
-        featureFlags.ApplyTouchTimestampOffsets && !deviceSettings.Debug_TouchTimestampOffsetBugFixForceDisable.Value;
-    public bool EnableTapBelowFix => featureFlags.EnableTapBelowFix && !deviceSettings.Debug_TapBelowBugFixForceDisable.Value;
+        featureFlags.ApplyTouchTimestampOffsets && !deviceSettings.Developer.Debug_TouchTimestampOffsetBugFixForceDisable.Value;
+    public bool EnableTapBelowFix => featureFlags.EnableTapBelowFix && !deviceSettings.Developer.Debug_TapBelowBugFixForceDisable.Value;
     public bool LogTapBelowBug => featureFlags.LogTapBelowBug;
     public bool EnableTapBelowLogic => EnableTapBelowFix || LogTapBelowBug;
 
@@ -71,7 +72,7 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item) =>
         GradingType = item.Value ? InteractionGradingType.AllFlawless : InteractionGradingType.Normal;
 
-    public void OnDiDestroyed() => deviceSettings.DebugSettings_RhythmGameAllFlawless.RemoveListener(this);
+    public void OnDiDestroyed() => deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless.RemoveListener(this);
 
     /// <summary>Around checkpoints and event tiles.</summary>
     public Color GetRimColor(Interaction interaction)

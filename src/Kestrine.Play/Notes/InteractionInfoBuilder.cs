@@ -11,7 +11,7 @@ sealed class InteractionInfoBuilder(GameConfig gameConfig, DeviceSettings device
     public List<InteractionInfo> Build()
     {
         List<InteractionInfo> infos = [.. beatmapInstance.InteractionData.Select(Create)];
-        if (deviceSettings.GenerousTapAreas.Value) infos.ForEach(WidenTapArea);
+        if (deviceSettings.Developer.GenerousTapAreas.Value) infos.ForEach(WidenTapArea);
         SetBordersOnLanes(infos);
         MarkCrossingSwitchHolds(infos);
         SetChords(infos);

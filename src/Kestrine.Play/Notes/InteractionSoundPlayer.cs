@@ -13,7 +13,7 @@ public sealed class InteractionSoundPlayer(
 
     /// <summary>For those who write charts.</summary>
     public bool BeatmappingMode =>
-        deviceSettings.DebugSettings_BeatmappingMode.Value || AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping;
+        deviceSettings.Developer.DebugSettings_BeatmappingMode.Value || AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping;
     public bool IsBluetooth => audioInfoDataProvider.AudioInfoData.IsBluetooth;
 
     public void PlayTap() => PlaySoundEffect(SoundType.TapSound);
@@ -24,7 +24,7 @@ public sealed class InteractionSoundPlayer(
 
     public void PlayHoldEnd()
     {
-        if (deviceSettings.DebugSettings_BeatmapHoldEndInteractionSound.Value) PlaySoundEffect(SoundType.HoldEndSound);
+        if (deviceSettings.Developer.DebugSettings_BeatmapHoldEndInteractionSound.Value) PlaySoundEffect(SoundType.HoldEndSound);
     }
 
     public void PlaySoundEffect(SoundType soundType)
@@ -32,8 +32,8 @@ public sealed class InteractionSoundPlayer(
         if (BeatmappingMode && soundType != SoundType.StarSound && GetTrigger(soundType) != null)
             soundType = SoundType.BeatmappingInteractionSound;
         if (!IsWanted(soundType) || GetTrigger(soundType) is not { } trigger) return;
-        var delay = BeatmappingMode && deviceSettings.DebugSettings_BeatmapVantorAudioInteractionSound.Value
-            ? deviceSettings.DebugSettings_BeatmapInteractionSoundDelay.Value : 0;
+        var delay = BeatmappingMode && deviceSettings.Developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value
+            ? deviceSettings.Developer.DebugSettings_BeatmapInteractionSoundDelay.Value : 0;
         if (delay > 0) coroutineRunner.StartCoroutine(PlayLater(trigger, delay));
         else eventBus.Fire(new PostAudioTrigger(trigger));
     }
@@ -58,7 +58,8 @@ public sealed class InteractionSoundPlayer(
     bool IsWanted(SoundType soundType) => soundType switch
     {
         SoundType.StarSound => deviceSettings.InteractionCollectionAudioFeedback.Value,
-        SoundType.BeatmappingInteractionSound => BeatmappingMode && deviceSettings.DebugSettings_BeatmapperInteractionSounds.Value,
+        SoundType.BeatmappingInteractionSound => BeatmappingMode
+            && deviceSettings.Developer.DebugSettings_BeatmapperInteractionSounds.Value,
         _ => !IsBluetooth && deviceSettings.InteractionTouchAudioFeedback.Value,
     };
 }

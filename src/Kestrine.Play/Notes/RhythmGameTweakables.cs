@@ -25,14 +25,14 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
         this.deviceSettings = deviceSettings;
         tweakablePrefsByTweakable = new()
         {
-            [Tweakable.WhizzBangs] = deviceSettings.Tweakable_WhizzBangs,
-            [Tweakable.HUD] = deviceSettings.Tweakable_HUD,
-            [Tweakable.Track] = deviceSettings.Tweakable_Track,
-            [Tweakable.AccuracyFeedback] = deviceSettings.Tweakable_AccuracyFeedback,
-            [Tweakable.TrackEqualizer] = deviceSettings.Tweakable_TrackEqualizer,
-            [Tweakable.WhizzBangEqualizer] = deviceSettings.Tweakable_WhizzBangsEqualizer,
-            [Tweakable.InteractionVisuals] = deviceSettings.Tweakable_InteractionVisuals,
-            [Tweakable.VFX] = deviceSettings.Tweakable_VFX,
+            [Tweakable.WhizzBangs] = deviceSettings.Developer.Tweakable_WhizzBangs,
+            [Tweakable.HUD] = deviceSettings.Developer.Tweakable_HUD,
+            [Tweakable.Track] = deviceSettings.Developer.Tweakable_Track,
+            [Tweakable.AccuracyFeedback] = deviceSettings.Developer.Tweakable_AccuracyFeedback,
+            [Tweakable.TrackEqualizer] = deviceSettings.Developer.Tweakable_TrackEqualizer,
+            [Tweakable.WhizzBangEqualizer] = deviceSettings.Developer.Tweakable_WhizzBangsEqualizer,
+            [Tweakable.InteractionVisuals] = deviceSettings.Developer.Tweakable_InteractionVisuals,
+            [Tweakable.VFX] = deviceSettings.Developer.Tweakable_VFX,
         };
         destroyer.AddDestroyable(this);
         // Effects are asked for whenever they are shown; a change of theirs alone tells nobody.

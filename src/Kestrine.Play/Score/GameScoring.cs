@@ -43,7 +43,7 @@ public sealed partial class GameScoring(
     public int MaxUnblemishedScoringStreak => UnblemishedStreakTracker.MaxStreak;
     public float MaxStreakMultiplier => ScoringStreakTracker.MaxStreakMultiplier;
     public float CurrentStreakMultiplier => ScoringStreakTracker.StreakMultiplier;
-    public bool VerboseScoreLogging => deviceSettings.DebugSettings_VerboseScoreLogging.Value;
+    public bool VerboseScoreLogging => deviceSettings.Developer.DebugSettings_VerboseScoreLogging.Value;
 
     public void Initialise()
     {

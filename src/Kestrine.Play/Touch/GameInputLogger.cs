@@ -28,8 +28,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     public bool AnyLoggingEnabled => inputGameLogging || inputMoveLogging || inputLogging;
 
     ReadOnlySpan<PlayerPrefKeyItem<bool>> Settings => (PlayerPrefKeyItem<bool>[])
-        [deviceSettings.DebugSettings_VerboseInputGameLogging, deviceSettings.DebugSettings_VerboseInputMoveLogging,
-            deviceSettings.DebugSettings_VerboseInputLogging];
+        [deviceSettings.Developer.DebugSettings_VerboseInputGameLogging, deviceSettings.Developer.DebugSettings_VerboseInputMoveLogging,
+            deviceSettings.Developer.DebugSettings_VerboseInputLogging];
 
     void SetupListeners()
     {
@@ -45,8 +45,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<bool> item)
     {
-        if (item == deviceSettings.DebugSettings_VerboseInputGameLogging) inputGameLogging = item.Value;
-        else if (item == deviceSettings.DebugSettings_VerboseInputMoveLogging) inputMoveLogging = item.Value;
+        if (item == deviceSettings.Developer.DebugSettings_VerboseInputGameLogging) inputGameLogging = item.Value;
+        else if (item == deviceSettings.Developer.DebugSettings_VerboseInputMoveLogging) inputMoveLogging = item.Value;
         else InteractionUtils.VerboseInputLogging = inputLogging = item.Value;
         if (AnyLoggingEnabled) log ??= new(Capacity);
     }
@@ -55,8 +55,9 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 
     public void InputControllerBegan()
     {
-        if (AnyLoggingEnabled) AddLine(line.Write("InputType:").Write(
-            InputControllerFactory.GetInputImplementationOverride(deviceSettings.OverrideInputImplementationName.Value).ToString()));
+        if (!AnyLoggingEnabled) return;
+        var name = deviceSettings.Developer.OverrideInputImplementationName.Value;
+        AddLine(line.Write("InputType:").Write(InputControllerFactory.GetInputImplementationOverride(name).ToString()));
     }
 
     public void GotoRhythmGame(GameSetup gameSetup)

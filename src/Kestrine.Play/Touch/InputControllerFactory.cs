@@ -7,7 +7,7 @@ public sealed class InputControllerFactory(
     VantorFactory vantorFactory, DeviceSettings deviceSettings) : IFactory<iInputControllerImplementation>
 {
     public iInputControllerImplementation Create() =>
-        GetInputImplementationOverride(deviceSettings.OverrideInputImplementationName.Value) switch
+        GetInputImplementationOverride(deviceSettings.Developer.OverrideInputImplementationName.Value) switch
     {
         InputControllerImplementationType.Vantor => vantorFactory.Instantiate<InputControllerImplementation_Vantor>(),
         InputControllerImplementationType.VantorUI => vantorFactory.Instantiate<InputControllerImplementation_VantorUI>(),

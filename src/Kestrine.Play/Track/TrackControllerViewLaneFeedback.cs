@@ -32,7 +32,7 @@ public sealed class TrackControllerViewLaneFeedback : Component
 
     void Highlight(double songTime, Color color, double end, bool fades)
     {
-        if (!deviceSettings.DebugSettings_LaneFeedback.Value) return;
+        if (!deviceSettings.Developer.DebugSettings_LaneFeedback.Value) return;
         (songTimeOfHighlight, songTimeOfHighlightEnd, highlightColor, fadeHighlight, ShowingHighlight) =
             (songTime, end, color, fades, true);
         laneHighlightSpriteMesh.Tint = color;

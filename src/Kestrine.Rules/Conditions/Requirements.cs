@@ -62,6 +62,11 @@ public sealed class Requirements(DiInjector injector)
 
     public void Register<T>(IRequirementItemHandle handle) where T : RequirementItem => templateToHandlerMap[typeof(T)] = handle;
 
+    /// <param name="client">Knows what the rules don't.</param>
+    public void Register<TItem, THandle>(DiInjector client)
+        where TItem : RequirementItem where THandle : AbstractRequirementItemHandleT<TItem> =>
+        Register<TItem>(client.CreateInstance<THandle>());
+
     void ProcessRequirement(RequirementContext context, RequirementTemplate? template)
     {
         if (template == null || !Begin(template)) return;

@@ -6,6 +6,8 @@ public interface IMorvicDiBindings
     void Bind<TConcrete>() where TConcrete : class;
     void Bind<TInterface, TConcrete>() where TInterface : class where TConcrete : class, TInterface;
     void BindInstance<TInterface>(TInterface instance) where TInterface : class;
+    /// <summary>In place of what was bound before.</summary>
+    void RebindInstance<TInterface>(TInterface instance) where TInterface : class;
     /// <summary>The container behind the bindings.</summary>
     object GetUnderlyingDiImplementation();
 }

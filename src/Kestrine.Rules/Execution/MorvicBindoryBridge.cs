@@ -30,6 +30,8 @@ public sealed class MorvicBindoryBridge(DiContainer container) : IMorvicDiContai
         container.Bind<TInterface>().From<TConcrete>();
     public void BindInstance<TInterface>(TInterface instance) where TInterface : class =>
         container.Bind<TInterface>().FromInstance(instance);
+    public void RebindInstance<TInterface>(TInterface instance) where TInterface : class =>
+        container.Rebind<TInterface>().FromInstance(instance);
     public object GetUnderlyingDiImplementation() => container;
 
     static InvalidOperationException NotBound(Type type) => new($"The rules have nothing bound for {type.FullName}");

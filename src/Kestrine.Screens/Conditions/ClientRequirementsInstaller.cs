@@ -1,30 +1,20 @@
+using Kestrine.Game.Alone;
+
 namespace Kestrine.Screens.Conditions;
 
 /// <summary>Tells a session's rules who decides on what only the client knows.</summary>
 public sealed class ClientRequirementsInstaller
 {
-    readonly DiInjector injector;
-    readonly Requirements requirements;
-
-    public ClientRequirementsInstaller(DiInjector injector, Requirements requirements)
+    public ClientRequirementsInstaller(DiInjector injector, Requirements requirements, AloneServices services)
     {
-        (this.injector, this.requirements) = (injector, requirements);
-        Register<RequireActiveLanguage, RequireActiveLanguageHandle>();
-        Register<RequireAppStartupType, RequireAppStartupTypeHandle>();
-        Register<RequireBeatmapHasInteractionType, RequireBeatmapHasInteractionTypeHandle>();
-        Register<RequireBragAvailable, RequireBragAvailableHandle>();
-        Register<RequireCardsInGachaBox, RequireCardsInGachaBoxHandle>();
-        Register<RequireFriends, RequireFriendsHandle>();
-        Register<RequireTaggedUI, RequireTaggedUIHandle>();
-        Register<RequireHyidLogin, RequireHyidLoginHandle>();
-        Register<RequirePushNotificationPermission, RequirePushNotificationPermissionHandle>();
-        Register<RequireVideoAds, RequireVideoAdsHandle>();
-        Register<RequireVideoAdsInitialisation, NotHereHandle<RequireVideoAdsInitialisation>>();
-        Register<RequireAppleMusicFeatureActive, NotHereHandle<RequireAppleMusicFeatureActive>>();
-        Register<RequireAppleMusicShouldUpsell, NotHereHandle<RequireAppleMusicShouldUpsell>>();
+        requirements.Register<RequireActiveLanguage, RequireActiveLanguageHandle>(injector);
+        requirements.Register<RequireAppStartupType, RequireAppStartupTypeHandle>(injector);
+        requirements.Register<RequireBeatmapHasInteractionType, RequireBeatmapHasInteractionTypeHandle>(injector);
+        requirements.Register<RequireBragAvailable, RequireBragAvailableHandle>(injector);
+        requirements.Register<RequireCardsInGachaBox, RequireCardsInGachaBoxHandle>(injector);
+        requirements.Register<RequireFriends, RequireFriendsHandle>(injector);
+        requirements.Register<RequireTaggedUI, RequireTaggedUIHandle>(injector);
+        services.RegisterRequirements(requirements, injector);
         requirements.ErrorOnMissingTypes = true;
     }
-
-    void Register<TItem, THandle>() where TItem : RequirementItem where THandle : AbstractRequirementItemHandleT<TItem> =>
-        requirements.Register<TItem>(injector.CreateInstance<THandle>());
 }

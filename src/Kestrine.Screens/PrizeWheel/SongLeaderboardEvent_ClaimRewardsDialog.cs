@@ -231,7 +231,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             spinStartedAni.PlayFromStart();
             AnimateTicketCount(leaderboardEvent.GachaClaimTicketsLeft + tickets, leaderboardEvent.GachaClaimTicketsLeft);
             // The first spin of all is to be seen whole.
-            if (wheel3D && !deviceSettings.DebugSettings_SkipWheel.Value)
+            if (wheel3D && !deviceSettings.Developer.DebugSettings_SkipWheel.Value)
                 yield return wheel3D.SpinToClaim(original ?? reward, tickets, skippable: leaderboardEvent.NumAnyRewardsClaimed > 1);
         }
         if (original != null) yield return screenManager!.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(original, reward));

@@ -1,4 +1,6 @@
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
@@ -21,9 +23,9 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<GameConfig>().FromInstance(config);
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
         container.Bind<SongConfig>().FromInstance(Config.SongConfig);
-        AppContextFeatureFlags features = new(config);
-        container.Bind<IDeviceFilterInfoProvider>().And<AppContextFeatureFlags>().FromInstance(features);
-        container.Bind<FeatureFlags>().FromInstance(features.FeatureFlags);
+        AppContextFeatureFlags flags = new(config);
+        container.Bind<IDeviceFilterInfoProvider>().And<AppContextFeatureFlags>().FromInstance(flags);
+        container.Bind<FeatureFlags>().FromInstance(flags.FeatureFlags);
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
         container.Bind<ConfigHandle<Kestrine.Model.Scaling.ScalingConfig>>().FromInstance(Config.ScalingConfigHandle);
         container.Bind<KestrineFeatureScaling>();
@@ -33,6 +35,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<DeviceProfile>();
         container.Bind<AppStateMonitor>();
         container.Bind<LocalSaves>();
+        container.Bind<AloneServices>().FromInstance(GameStart.Services);
 
         container.Bind<AudioBankLoader>();
         container.Bind<QuillAudio>();
@@ -50,7 +53,8 @@ public sealed class AppInstaller : DiVantorInstaller
         container.BindCanvas();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
-        container.Bind<IReadOnlyList<Feature>>().FromInstance(Feature.AllOf(typeof(AppInstaller).Assembly));
+        var features = Feature.AllOf([typeof(AppInstaller).Assembly, .. DeveloperRun.ToolAssemblies]);
+        container.Bind<IReadOnlyList<Feature>>().FromInstance(features);
         container.Bind<LoadingScreenController>();
         container.Bind<DefaultLoadingScreenProvider>();
         container.Bind<ArtistLoadingScreenProvider>();
@@ -58,7 +62,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();
         container.Bind<PlayerReports>();
-        container.Bind<ErrorHandling>();
+        container.Bind<ErrorHandling>().And<IErrorHandling>();
         container.Bind<AppPauseResumeRestartDetection>();
         container.Bind<Signal<Performance_AppStateChangedEvent>>();
         container.Bind<AppCrashDetection>();
@@ -79,6 +83,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<SessionStartupCoroutineRunner>();
         container.BindCommand<Signal<StartupSession_Event>, StartupSession_Command, StartupSession_Event>();
         container.BindCommand<Signal<RestartEvent>, RestartApp_Command, RestartEvent>();
+        foreach (var feature in features) feature.BindApp(container);
     }
 
     /// <summary>Brings in the sounds that are needed everywhere, starts the music system, and has loading screens ready.</summary>

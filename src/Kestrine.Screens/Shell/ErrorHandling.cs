@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Shell;
 /// Turns a failure into a popup and a clean new session. The session ends at once, unless a song is being played:
 /// that one is finished first.
 /// </summary>
-public sealed class ErrorHandling : IDiDestroyedHandler
+public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
 {
     /// <summary>
     /// Seconds for the way from a song's end to its results, and from there to the menu; also for the game's opening. Longer means that the
@@ -56,6 +56,9 @@ public sealed class ErrorHandling : IDiDestroyedHandler
         Logger.Warn("Error incident: " + incident);
         appCoroutineRunner.StartCoroutine(RestartInTime(incident));
     }
+
+    void IErrorHandling.Throw(IErrorIncident errorIncident) => Throw(errorIncident as LumoraErrorIncident
+        ?? new(errorIncident.ErrorCode, errorIncident.FriendlyMessage, errorIncident.DebugMessage ?? ""));
 
     /// <summary>For a text that says it all.</summary>
     public void ThrowNonCritical(string localisedText, int errorCode) => Throw(new(errorCode, localisedText));

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
@@ -13,6 +14,9 @@ public static class GameStart
     const string PrivacyNoticeAcceptedKey = "privacyNoticeAccepted";
 
     static Routine? opening;
+
+    /// <summary>What the game is told from outside. The program says who does it, before anything starts.</summary>
+    public static AloneServices Services { get; set; } = new();
 
     /// <summary>It ends with a session start.</summary>
     public static bool IsUnderWay => opening is { IsDone: false };
@@ -109,7 +113,9 @@ public static class GameStart
     public static DiContainer Begin()
     {
         Prepare();
-        var session = PlayerSession.Begin(BeginServices()).Container;
+        DiContainer? begun = null;
+        PlayerSession.Begin(BeginServices(), context => begun = context.Container);
+        var session = begun ?? throw new InvalidOperationException("The profile has to lie on this device");
         PlayerSession.GiveFirstSongs(session.Resolve<MorvicGameClient>()!);
         return session;
     }

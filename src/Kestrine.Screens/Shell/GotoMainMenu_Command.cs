@@ -6,7 +6,6 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
-using Kestrine.Screens.SongList;
 
 namespace Kestrine.Screens.Shell;
 
@@ -15,6 +14,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
 {
     const string LockName = "FrontendState Initialise";
 
+    [Inject] readonly IReadOnlyList<Feature> features = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
@@ -99,16 +99,12 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         return DiSceneContext.Current = frontend;
     }
 
-    /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>
     IEnumerator ActivateStartingFlow(DiContainer frontend, GotoMainMenu_Event evt)
     {
-        if (AppProfile.IsBeatmappingStartupType)
+        foreach (var feature in features)
         {
-            BeatmapSongListScreen? songs = null;
-            yield return screenManager.GetScreen<BeatmapSongListScreen>(screen => songs = screen);
-            if (!songs) yield break;
-            songs.Setup();
-            songs.Enter();
+            if (feature.OpenInsteadOfHome(frontend) is not { } opening) continue;
+            yield return opening;
             yield break;
         }
         var menu = frontend.Resolve<MainMenuController>()!;

@@ -1,5 +1,5 @@
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
-using Kestrine.Rules.Session;
 
 namespace Kestrine.Screens.Shell;
 
@@ -8,23 +8,31 @@ static class PlayerSession
 {
     const string PlayerIdKey = "clide";
 
-    public static SessionContext Begin(DiContainer app)
+    /// <summary>
+    /// Calls back with the session when the profile has come: within the call where it lies on this device, otherwise late, or never.
+    /// Whoever waits no longer closes the client.
+    /// </summary>
+    public static MorvicGameClient Begin(DiContainer app, Action<SessionContext> callback)
     {
+        var services = app.Resolve<AloneServices>()!;
         MorvicEventsDispatcher events = new();
         MorvicClientTime time = new(ServerTime.Instance);
         MorvicClientSettings settings = new(
-            new MorvicGameSetup(new(), time), Config.GameConfigHandle.Root, StorageMode.Local, app.Resolve<LocalSaves>()!)
+            new MorvicGameSetup(new(), time), Config.GameConfigHandle.Root, services.StorageMode, app.Resolve<LocalSaves>()!)
         {
-            EventDispatcher = events, ExternalDiBindingsRegistra = new OfflineInstaller(),
+            EventDispatcher = events, ExternalDiBindingsRegistra = services,
         };
-        MorvicGameClient client = new(settings, new MorvicToRpcExecuter(new NoWriteAccessGameService()));
-        client.StartSession(CreateRequest(app.Resolve<IPrefsStorage>()!), null);
-        EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
-
-        var session = SessionContext.Create(new ClientInstaller(client, events));
-        events.SetSessionContainer(session.Container);
-        client.StartUpdatingExecutionTime(session.Object);
-        return session;
+        MorvicGameClient client = new(settings, new MorvicToRpcExecuter(services.ConnectSession(app)));
+        client.StartSession(CreateRequest(app.Resolve<IPrefsStorage>()!), () =>
+        {
+            EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
+            var session = SessionContext.Create(new ClientInstaller(client, events));
+            session.Object.Destroyed += _ => client.Close();
+            events.SetSessionContainer(session.Container);
+            client.StartUpdatingExecutionTime(session.Object);
+            callback(session);
+        });
+        return client;
     }
 
     /// <summary>

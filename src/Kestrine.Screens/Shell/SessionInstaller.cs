@@ -1,3 +1,4 @@
+using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.News;
 using Kestrine.Game.Sound;
@@ -17,6 +18,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.Bind<Signal<SessionFinished_Event>>();
         container.Bind<Signal<ExitingGameEvent>>();
+        container.Resolve<AloneServices>()!.BindSession(container);
         container.BindTutorials();
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();

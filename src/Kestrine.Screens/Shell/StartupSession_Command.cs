@@ -9,6 +9,9 @@ namespace Kestrine.Screens.Shell;
 /// <summary>Begins a session in the player's language and leads to the menus: at the start of the game, and after every restart.</summary>
 public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
 {
+    /// <summary>Seconds after which nobody believes any more that the profile comes.</summary>
+    const double Patience = 60;
+
     [Inject] readonly ErrorHandling errorHandling = null!;
     [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
@@ -27,7 +30,22 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
-        var session = PlayerSession.Begin(AppContext.Instance.Container).Container;
+        DiContainer? begun = null;
+        var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
+        try
+        {
+            for (var deadline = Time.Unscaled + Patience; begun == null && Time.Unscaled < deadline;) yield return null;
+        }
+        finally
+        {
+            // Also when a restart ends the wait: a late profile must not start a second session.
+            if (begun == null) client.Close();
+        }
+        if (begun is not { } session)
+        {
+            errorHandling.Throw(new(ErrorCodes.CommsDisconnected, DebugMessage: "The player's profile hasn't come"));
+            yield break;
+        }
         quillAudio.OnSessionStarted();
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());

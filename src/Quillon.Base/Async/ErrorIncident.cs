@@ -10,6 +10,12 @@ public interface IErrorIncident
     string? DebugMessage { get; }
 }
 
+/// <summary>Who decides what becomes of an error, and what the player hears of it.</summary>
+public interface IErrorHandling
+{
+    void Throw(IErrorIncident errorIncident);
+}
+
 public class ErrorIncident(int code, string? friendlyMessage, string? debugMsg) : IErrorIncident
 {
     public virtual int ErrorCode { get; } = code;

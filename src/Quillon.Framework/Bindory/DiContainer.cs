@@ -72,6 +72,13 @@ public class DiContainer
     /// <summary>Takes a binding of this very container away; the object it made stays.</summary>
     public bool UnBind<T>(object? id = null) => bindingsByType.TryGetValue(typeof(T), out var bindings) && bindings.Remove(id);
 
+    /// <summary>In place of what this container has bound for the type.</summary>
+    public DiBindingChain<T> Rebind<T>()
+    {
+        UnBind<T>();
+        return Bind<T>();
+    }
+
     /// <summary>Shares another container's bindings.</summary>
     public void LinkBindingsFrom(DiContainer other, DiLinkBindingConflictStrategy strategy)
     {

@@ -1,4 +1,4 @@
-using static Gallery.Play.Bot;
+using static Kestrine.Workshop.Bots.Bot;
 
 namespace Gallery.Play;
 

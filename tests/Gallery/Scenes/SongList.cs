@@ -1,7 +1,8 @@
+using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shell;
-using Kestrine.Screens.SongList;
+using Kestrine.Workshop.SongList;
 
 namespace Gallery.Scenes;
 
@@ -15,6 +16,7 @@ public sealed class SongList : GalleryScene
 
     public override void Build()
     {
+        DeveloperRun.Begin(typeof(SongListFeature).Assembly);
         AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
         var session = GameStart.Begin();
         var userBeatmaps = session.Resolve<UserBeatmaps>()!;

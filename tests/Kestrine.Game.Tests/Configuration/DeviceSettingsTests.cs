@@ -30,8 +30,8 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
         Assert.True(settings.HapticFeedback.Value);
         Assert.False(settings.HapticFeedback.HasSavedValue);
         Assert.False(settings.InteractionTouchAudioFeedback.Value);
-        Assert.Equal(TextureQualityOverrideType.NoOverride, settings.ScalingOverride_TextureQuality.Value);
-        Assert.Equal(10, settings.DebugSettings_EmojiAssetBundleLoadingDelay.Value);
+        Assert.Equal(TextureQualityOverrideType.NoOverride, settings.Developer.ScalingOverride_TextureQuality.Value);
+        Assert.Equal(10, settings.Developer.DebugSettings_EmojiAssetBundleLoadingDelay.Value);
     }
 
     [Fact]
@@ -39,7 +39,7 @@ public sealed class DeviceSettingsTests : IDisposable, iPlayerPrefChangedListene
     {
         settings.HapticFeedback.AddListener(this, fireImmediately: true);
         settings.HapticFeedback.Value = false;
-        settings.Tweakable_Track.Value = TweakState.VISUALS_DISABLED | TweakState.PROCESSING_DISABLED;
+        settings.Developer.Tweakable_Track.Value = TweakState.VISUALS_DISABLED | TweakState.PROCESSING_DISABLED;
         settings.NextLanguageAfterRestart.Value = "fr";
         settings.SpeakerAudioCalibrationSeconds.Value = 0.125f;
         Assert.Equal((2, 0, 3), (changes, Prefs.GetInt("HapticFeedback_", 7), Prefs.GetInt("Tweakable_Track")));

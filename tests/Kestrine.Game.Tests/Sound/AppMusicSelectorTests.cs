@@ -42,13 +42,13 @@ public class AppMusicSelectorTests : SoundTest
     [Fact]
     public void A_song_that_is_still_on_its_way_plays_when_it_has_come_unless_another_is_selected_by_then()
     {
-        settings.DebugSettings_PretendSongNotDownloaded.Value = true;
+        settings.Developer.DebugSettings_PretendSongNotDownloaded.Value = true;
         Assert.Equal(SelectMusicResponse.DownloadPending, selector.SelectMusic(a));
         selector.SelectMusic(b);
         Frames(30);
         Assert.False(Music.IsMusicPlaying(b));
 
-        settings.DebugSettings_PretendSongNotDownloaded.Value = false;
+        settings.Developer.DebugSettings_PretendSongNotDownloaded.Value = false;
         selector.SongAudioLoadUpdate(SongAudioLoadState.AudioAvailable, new(a, 1));
         FramesUntil(() => Music.IsMusicPlaying(b));
     }

@@ -164,7 +164,7 @@ public sealed class NoteVisualTests : PlayTest
     [InlineData("holdflick", false, true)]
     public void Without_hit_animations(string kind, bool leavesAtOnce, bool lightsUpAllTheSame)
     {
-        Get<DeviceSettings>().DebugSettings_TileHitAnimation.Value = false;
+        Get<DeviceSettings>().Developer.DebugSettings_TileHitAnimation.Value = false;
         var note = Only(Create(kind));
         Show(2);
         Touch(note, 2, 2);

@@ -16,12 +16,12 @@ public sealed class GameInputLoggerTests : PlayTest
         logger.ShareOutput();
         Assert.False(Directory.Exists(BugReport.Folder));
 
-        Get<DeviceSettings>().DebugSettings_VerboseInputLogging.Value = true;
+        Get<DeviceSettings>().Developer.DebugSettings_VerboseInputLogging.Value = true;
         logger.ShareOutput();
         logger.TouchReceivedAtImplementation(2, TouchPhase.Began, new(0, 5), 1.25);
         logger.TouchStartedAtImplementation(touch);
         logger.TouchMovedAtImplementation(touch, TouchPhase.Moved);
-        Get<DeviceSettings>().DebugSettings_VerboseInputGameLogging.Value = true;
+        Get<DeviceSettings>().Developer.DebugSettings_VerboseInputGameLogging.Value = true;
         logger.TouchTakenByInteraction(touch, 1, Notes.Interactions[1]);
         Get<EventBus>().Fire(new GameControllerStateChangedEvent(GameControllerState.Paused, GameControllerState.Playing));
 

@@ -1,6 +1,5 @@
 using Gallery.Play;
 using Kestrine.Rules.Play;
-using Kestrine.Screens.SongList;
 using Quillon.Serialisation;
 using Vantor;
 
@@ -12,7 +11,7 @@ sealed class PlayStage : IDisposable
     readonly PlayFixture play = new();
     readonly Stage stage;
 
-    public PlayStage()
+    public PlayStage(Action<DiVantorContainer>? bind = null)
     {
         _ = new LangConfigHandle(play.Root, new()).Data;
         Beatmap = Songs.Beatmaps.First(beatmap => beatmap.idLabel.StartsWith("glass_tides"));
@@ -23,13 +22,12 @@ sealed class PlayStage : IDisposable
             container.Bind<ConfigHandle<GameConfig>>().FromInstance(play.ConfigHandle);
             container.Bind<SongConfig>().FromInstance(Songs);
             container.Bind<Signal<ShowPopupWithButtonsEvent>>();
-            container.Bind<FindBeatmapFromTrackName>().Lazy();
-            container.Bind<BeatmapSongListSearch>().Lazy();
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();
             container.Bind<MissedFeedbackController>().Lazy();
             play.BindRulesTo(container);
+            bind?.Invoke(container);
         });
         stage.Get<BeatmapInstance>().SetupWithBeatmap(Beatmap);
         stage.Get<GameScoring>().Initialise();

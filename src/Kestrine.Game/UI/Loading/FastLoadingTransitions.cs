@@ -15,7 +15,7 @@ public sealed class FastLoadingTransitions : IUpdatableBehaviour, IDiDestroyedHa
     [Inject]
     void Init()
     {
-        if (deviceSettings.DebugSettings_FastLoadingAnimations.Value)
+        if (deviceSettings.Developer.DebugSettings_FastLoadingAnimations.Value)
             eventBus.AddListener<InteractionLockStateChanged>(OnLockChanged);
     }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Reflection;
 
 namespace Kestrine.Game.UI.Screens;
@@ -8,6 +9,8 @@ namespace Kestrine.Game.UI.Screens;
 /// </summary>
 public abstract class Feature
 {
+    /// <summary>For the whole run, before there is a session.</summary>
+    public virtual void BindApp(DiVantorContainer container) { }
     public virtual void BindSession(DiVantorContainer container) { }
     public virtual void BindFrontend(DiVantorContainer container) { }
     public virtual void BindPlay(DiVantorContainer container) { }
@@ -17,9 +20,12 @@ public abstract class Feature
     public virtual void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) { }
     public virtual void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) { }
 
+    /// <summary>Opens a screen that stands in for home, if it brings one.</summary>
+    public virtual IEnumerator? OpenInsteadOfHome(DiContainer frontend) => null;
+
     /// <summary>By name, so that the order is the same on every machine.</summary>
-    public static IReadOnlyList<Feature> AllOf(Assembly assembly) =>
-        [.. assembly.GetCustomAttributes<FeatureAttribute>().Select(static announced => announced.Create())
+    public static IReadOnlyList<Feature> AllOf(params IEnumerable<Assembly> assemblies) =>
+        [.. assemblies.SelectMany(static assembly => assembly.GetCustomAttributes<FeatureAttribute>()).Select(static announced => announced.Create())
             .OrderBy(static feature => feature.GetType().Name, StringComparer.Ordinal)];
 }
 

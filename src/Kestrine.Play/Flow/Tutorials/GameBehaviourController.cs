@@ -16,7 +16,7 @@ public sealed class GameBehaviourController
     readonly List<IGameBehaviour> behaviours = [];
 
     /// <summary>Misses cost points and the streak, and the song goes on.</summary>
-    public bool SoftFailEnabled => deviceSettings.DebugSettings_SoftFailOverride.Value switch
+    public bool SoftFailEnabled => deviceSettings.Developer.DebugSettings_SoftFailOverride.Value switch
     {
         SoftFailOverride.ForceOn => true,
         SoftFailOverride.ForceOff => false,
@@ -41,12 +41,12 @@ public sealed class GameBehaviourController
         IsOverlayVisible && splineProgress <= lanes.SplineProgressForOverlayEnd;
 
     [Inject]
-    void ListenForOverride() => deviceSettings.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
+    void ListenForOverride() => deviceSettings.Developer.DebugSettings_SoftFailOverride.AddListener(this, fireImmediately: false);
 
     public override void OnDiDestroyed()
     {
         base.OnDiDestroyed();
-        deviceSettings.DebugSettings_SoftFailOverride.RemoveListener(this);
+        deviceSettings.Developer.DebugSettings_SoftFailOverride.RemoveListener(this);
     }
 
     public void PlayerPrefChanged(PlayerPrefKeyItem<SoftFailOverride> item) => SetupGameBehaviours();
@@ -56,7 +56,7 @@ public sealed class GameBehaviourController
     {
         foreach (var old in behaviours) old.End();
         behaviours.Clear();
-        var isBeatmapping = deviceSettings.DebugSettings_BeatmappingMode.Value;
+        var isBeatmapping = deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
         gameBehaviourOptions.Set(new() { FailOnMiss = !isBeatmapping, FailOnWrongTap = !isBeatmapping });
         // No tutorials in tools that play songs by themselves.
         if (isBeatmapping || AppConfig.AppStartup != AppConfig.AppStartupType.Default) return;

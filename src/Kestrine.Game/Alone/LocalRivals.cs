@@ -1,8 +1,8 @@
 using System.Collections;
 using System.Globalization;
-using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
 
-namespace Kestrine.Game.Social;
+namespace Kestrine.Game.Alone;
 
 /// <summary>
 /// Answers in place of a server: a hundred rivals who play the songs that the player plays, each always with the same name,

@@ -1,11 +1,16 @@
 using Kestrine.Rules.Authoring;
-using Kestrine.Screens.SongList;
+using Kestrine.Screens.Tests.Play;
+using Kestrine.Workshop.SongList;
 
-namespace Kestrine.Screens.Tests.Play;
+namespace Kestrine.Workshop.Tests;
 
 public sealed class SongListTests : IDisposable
 {
-    readonly PlayStage stage = new();
+    readonly PlayStage stage = new(static container =>
+    {
+        container.Bind<FindBeatmapFromTrackName>().Lazy();
+        container.Bind<BeatmapSongListSearch>().Lazy();
+    });
 
     public void Dispose() => stage.Dispose();
 

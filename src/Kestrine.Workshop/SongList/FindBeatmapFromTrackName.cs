@@ -1,4 +1,4 @@
-namespace Kestrine.Screens.SongList;
+namespace Kestrine.Workshop.SongList;
 
 /// <summary>
 /// Finds the beatmap of a chart by its name: the song, by number or label, and whatever follows a dash.

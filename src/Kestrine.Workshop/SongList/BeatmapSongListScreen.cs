@@ -5,7 +5,7 @@ using Kestrine.Rules.Authoring;
 using Kestrine.Screens.Play;
 using Vantor.Animation;
 
-namespace Kestrine.Screens.SongList;
+namespace Kestrine.Workshop.SongList;
 
 /// <summary>
 /// Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too.

@@ -1,7 +1,7 @@
 using Kestrine.Game.Widgets.Songs;
 using Quillon.UI.Lists;
 
-namespace Kestrine.Screens.SongList;
+namespace Kestrine.Workshop.SongList;
 
 /// <summary>What a row of the song list shows, and what its taps lead to.</summary>
 public sealed class BeatmapSongListScreenSongListData(BeatmapVariant variant)

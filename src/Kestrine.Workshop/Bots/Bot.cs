@@ -1,8 +1,6 @@
-using System.Numerics;
 using Kestrine.Rules.Songs;
-using Vantor;
 
-namespace Gallery.Play;
+namespace Kestrine.Workshop.Bots;
 
 /// <summary>Plays with fingers: it touches the screen where and when notes are due, and sees nothing of the game but the track.</summary>
 public sealed class Bot(DiContainer play)

@@ -1,6 +1,6 @@
 using Kestrine.Rules.Authoring;
 
-namespace Kestrine.Screens.SongList;
+namespace Kestrine.Workshop.SongList;
 
 /// <summary>Finds charts by what players call them. What is found by its artist comes first, then by title, then by its label.</summary>
 public sealed class BeatmapSongListSearch

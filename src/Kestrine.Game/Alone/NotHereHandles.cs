@@ -1,4 +1,4 @@
-namespace Kestrine.Screens.Conditions;
+namespace Kestrine.Game.Alone;
 
 // What a desktop without a server doesn't have: accounts, ads, and the music services of phones.
 

@@ -1,20 +1,10 @@
-namespace Kestrine.Rules.Session;
+namespace Kestrine.Rules.Outside;
 
-// What only a server can know or do. Each interface stands with what the device answers in its place, so that every command runs there too.
-
-public interface IClaimableRewardsProvider
-{
-    void GetClaimableRewards(Action<ClaimableReward[]>? callback);
-}
+// What the device answers where the rules would ask a server, so that every command runs there too.
 
 public sealed class StubClaimableRewardsProvider : IClaimableRewardsProvider
 {
     public void GetClaimableRewards(Action<ClaimableReward[]>? callback) => callback?.Invoke([]);
-}
-
-public interface IEnvironmentProvider
-{
-    string EnvironmentName { get; }
 }
 
 public sealed class ClientEnvironmentProvider(string environmentName) : IEnvironmentProvider
@@ -23,33 +13,16 @@ public sealed class ClientEnvironmentProvider(string environmentName) : IEnviron
         ? throw new ArgumentException("ClientEnvironmentProvider environment param is not set.", nameof(environmentName)) : environmentName;
 }
 
-public interface IFacebookIdProvider
-{
-    void GetFacebookAppScopedId(string fbAuthToken, FacebookAccessTokenType tokenType, Action<string> callback);
-}
-
 public sealed class StubFacebookIdProvider : IFacebookIdProvider
 {
     public void GetFacebookAppScopedId(string fbAuthToken, FacebookAccessTokenType tokenType, Action<string> callback) =>
         callback("mockedFacebookAppScopedId");
 }
 
-public interface IGeoIpCountryCodeProvider
-{
-    string? CountryCode();
-    string? CountryCodeForLocalisedCampaign();
-}
-
 public sealed class StubGeoIpCountryCodeProvider : IGeoIpCountryCodeProvider
 {
     public string CountryCode() => "offline";
     public string CountryCodeForLocalisedCampaign() => "";
-}
-
-public interface IGetPlayerProfileProvider
-{
-    void GetProfile(string clide, Action<MyProfileTO> callback, Action<Exception> onError);
-    void GetLeaderboardPosition(string clide, string leaderboardName, Action<PlayerLeaderboardInfoTO> callback, Action<Exception> onError);
 }
 
 /// <summary>Knows only its own player.</summary>
@@ -75,22 +48,27 @@ public sealed class StubGetPlayerProfileProvider(MyProfileTO profileTO) : IGetPl
     }
 }
 
-public interface INameChangeValidator
-{
-    bool IsNameAllowed(string newName);
-}
-
 public sealed class StubNameChangeValidator : INameChangeValidator
 {
     public bool IsNameAllowed(string newName) => true;
 }
 
-public interface IPlayerHubStatus
-{
-    bool IsValid();
-}
-
 public sealed class StubPlayerHubStatus : IPlayerHubStatus
 {
     public bool IsValid() => true;
+}
+
+/// <summary>Gives everybody a room of their own.</summary>
+public sealed class StubShowdownMultiplayerProvider(IMorvicTime morvicTime) : IShowdownMultiplayerProvider
+{
+    public void JoinShowdown(LeaderboardGameRoomSetup roomSetup, ShowdownPlayerEntry playerEntry, Action<ShowdownTO> callback,
+        Action<Exception> errorCallback) =>
+        callback(new(playerEntry.Root)
+        {
+            id = "mocked_" + roomSetup.Shard, bucket = roomSetup.BucketInfo, endTime = morvicTime.Now() + roomSetup.RoomDuration,
+            players = [playerEntry],
+        });
+
+    public void GetShowdownTO(string id, Action<ShowdownTO?> callback, Action<Exception> errorCallback) => callback(null);
+    public void SetStatus(string leaderboardId, ShowdownPlayerStatus status) { }
 }

@@ -1,4 +1,4 @@
-namespace Kestrine.Rules.Session;
+namespace Kestrine.Rules.Outside;
 
 /// <summary>Binds what a device answers where the rules would ask a server.</summary>
 public sealed class StubExternalLogicInstaller(string environment) : IMorvicDiBindingsRegistra

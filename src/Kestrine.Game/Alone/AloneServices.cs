@@ -1,0 +1,54 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
+using Kestrine.Game.Tutorials;
+
+namespace Kestrine.Game.Alone;
+
+/// <summary>
+/// All that this machine answers by itself, each thing named once. Whoever brings a server derives from this class, puts its own answers
+/// in place of these, and is named in the program.
+/// </summary>
+public class AloneServices : IMorvicDiBindingsRegistra
+{
+    /// <summary>Where the player's profile lives.</summary>
+    public virtual StorageMode StorageMode => StorageMode.Local;
+
+    /// <summary>Where a new session's commands go, unless the profile lives only here.</summary>
+    /// <param name="app">What there is before a session is.</param>
+    public virtual IWriteAccessGameService ConnectSession(DiContainer app) => new NoWriteAccessGameService();
+
+    /// <summary>For screens. Runners of actions need no rebinding: a later one takes the place of an earlier one.</summary>
+    public virtual void BindSession(DiVantorContainer session)
+    {
+        session.Bind<IReadOnlyGameService>().From<LocalRivals>();
+        session.Bind<IProfilePictures>().From<NoProfilePictures>();
+        session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
+        session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
+        session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
+        session.BindCollection<IActionRunner>().From<NotHereActionRunner<ShowAppleMusicUpsellAction>>();
+    }
+
+    /// <summary>For the rules: what they would ask a server, and events for the player's time.</summary>
+    public virtual void Register(IMorvicDiBindings rules, MorvicContext context)
+    {
+        new StubExternalLogicInstaller(AppConfig.EndPointName).Register(rules, context);
+        // Before the rules take hold of the databases.
+        var now = context.Time.ExecutionTimestamp;
+        Config.TrySetIfExists(
+            Config.LiveOpsSeasonConfigHandle, LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now));
+        Config.TrySetIfExists(Config.LiveOpsEventConfigHandle,
+            LiveOpsCalendar.CreateEvents(Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now,
+                (MyProfileTO)context.BaseProfileTO));
+    }
+
+    /// <summary>Who decides on requirements that ask for accounts, ads or the services of phones.</summary>
+    public virtual void RegisterRequirements(Requirements requirements, DiInjector injector)
+    {
+        requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);
+        requirements.Register<RequirePushNotificationPermission, RequirePushNotificationPermissionHandle>(injector);
+        requirements.Register<RequireVideoAds, RequireVideoAdsHandle>(injector);
+        requirements.Register<RequireVideoAdsInitialisation, NotHereHandle<RequireVideoAdsInitialisation>>(injector);
+        requirements.Register<RequireAppleMusicFeatureActive, NotHereHandle<RequireAppleMusicFeatureActive>>(injector);
+        requirements.Register<RequireAppleMusicShouldUpsell, NotHereHandle<RequireAppleMusicShouldUpsell>>(injector);
+    }
+}

@@ -1,0 +1,118 @@
+using System.Collections.Concurrent;
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Security.Authentication;
+using System.Security.Cryptography.X509Certificates;
+using Quillon.Base.Logging.Channels;
+
+namespace Kestrine.Online.Gateway;
+
+/// <summary>
+/// One connection, from the attempt to its end. It lives on pool threads, and wakes its owner whenever something happened. Whatever fails
+/// ends it: nothing here throws.
+/// </summary>
+/// <param name="changed">Runs on any thread.</param>
+sealed class NetworkConnection(string host, int port, bool useSsl, Action changed, ILogger logger)
+{
+    readonly ConcurrentQueue<byte[]> _received = new();
+    readonly CancellationTokenSource _end = new();
+    readonly TcpClient _client = new() { NoDelay = true };
+    Stream? _stream;
+    long _lastActivity = DateTime.UtcNow.Ticks;
+    int _state = (int)NetworkState.Connecting;
+    DateTime _lastSendTime, _lastReceiveTime;
+
+    public NetworkState State => (NetworkState)Volatile.Read(ref _state);
+    /// <summary>UTC. The start of the attempt, the opening of the stream, and whatever came.</summary>
+    public DateTime LastActivity => new(Volatile.Read(ref _lastActivity), DateTimeKind.Utc);
+    public string? ErrorMessage { get; private set; }
+    public ConnectionInfo Info => new(host, _lastSendTime, _lastReceiveTime, State);
+
+    /// <summary>Connects, and reads until the end.</summary>
+    public async Task Run()
+    {
+        try
+        {
+            logger.Debug("Connecting", host, port, "ssl:", useSsl);
+            await _client.ConnectAsync(host, port, _end.Token).ConfigureAwait(false);
+            BumpActivity();
+            _stream = useSsl ? await Secure(_client.GetStream()).ConfigureAwait(false) : _client.GetStream();
+            BumpActivity();
+            // It may have been closed meanwhile.
+            if (Interlocked.CompareExchange(ref _state, (int)NetworkState.Connected, (int)NetworkState.Connecting)
+                != (int)NetworkState.Connecting) return;
+            logger.Debug("stream ready");
+            changed();
+            await ReadFrames(_stream).ConfigureAwait(false);
+        }
+        catch (Exception e) { Fail(e); }
+    }
+
+    async Task<Stream> Secure(Stream stream)
+    {
+        logger.Debug("Connected. Starting TLS stream");
+        var secure = new SslStream(stream);
+        await secure.AuthenticateAsClientAsync(new()
+        {
+            TargetHost = host,
+            EnabledSslProtocols = SslProtocols.Tls12,
+            CertificateRevocationCheckMode = X509RevocationMode.NoCheck,
+            RemoteCertificateValidationCallback = Accept,
+        }, _end.Token).ConfigureAwait(false);
+        return secure;
+    }
+
+    bool Accept(object sender, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors)
+    {
+        if (errors == SslPolicyErrors.None) return true;
+        logger.Error(ErrorCodes.SslError, "Certificate validation error:", errors);
+        return false;
+    }
+
+    async Task ReadFrames(Stream stream)
+    {
+        var lengthBuffer = new byte[4];
+        Action bump = BumpActivity;
+        while (State == NetworkState.Connected)
+        {
+            _received.Enqueue(await Frames.Read(stream, lengthBuffer, bump, _end.Token).ConfigureAwait(false));
+            _lastReceiveTime = DateTime.Now;
+            changed();
+        }
+    }
+
+    /// <summary>Writes a whole frame. One at a time.</summary>
+    public async Task Send(byte[] frame)
+    {
+        if (State != NetworkState.Connected || _stream is not { } stream) return;
+        _lastSendTime = DateTime.Now;
+        try { await stream.WriteAsync(frame, _end.Token).ConfigureAwait(false); }
+        catch (Exception e) { Fail(e); }
+    }
+
+    /// <summary>The oldest frame that waits, without its length; null when there is none.</summary>
+    public byte[]? PopReceivedMessage() => _received.TryDequeue(out var body) ? body : null;
+
+    void Fail(Exception e)
+    {
+        if (State == NetworkState.NotConnected) return;
+        ErrorMessage = $"{e.Message}\n {e.StackTrace}";
+        Close();
+    }
+
+    public void Close()
+    {
+        if (Interlocked.Exchange(ref _state, (int)NetworkState.NotConnected) == (int)NetworkState.NotConnected) return;
+        logger.Debug("closed");
+        _end.Cancel();
+        try
+        {
+            _stream?.Dispose();
+            _client.Dispose();
+        }
+        catch (Exception e) when (e is IOException or SocketException) { }
+        changed();
+    }
+
+    void BumpActivity() => Volatile.Write(ref _lastActivity, DateTime.UtcNow.Ticks);
+}

@@ -1,0 +1,204 @@
+using Quillon.Base.Logging.Channels;
+
+namespace Kestrine.Online.Gateway;
+
+/// <summary>
+/// See <see cref="INetwork"/>. A loop on pool threads looks after the connection; this half holds what it shares with its callers: the calls
+/// that wait, those under way, and what is to be told on the main thread.
+/// </summary>
+public sealed partial class QLNetwork : INetwork
+{
+    static readonly TimeSpan DefaultTickDelay = TimeSpan.FromSeconds(1);
+    static int incrementalID;
+
+    readonly ILogger _logger = Quillon.Base.Logging.Channels.Log.From(LogChannel.Comms);
+    readonly NetworkConfiguration _config;
+    readonly ExponentialBackoffStrategy _backoffStrategy;
+    readonly TimeoutStrategy _timeoutStrategy;
+    readonly TimeSpan _tickDelay;
+    readonly Action<Action> _post;
+
+    /// <summary>Guards all that follows. Nobody outside is called while it is held.</summary>
+    readonly Lock _gate = new();
+    readonly List<NetworkCall> _outbound = [];
+    /// <summary>Sent and not answered, the oldest first.</summary>
+    readonly List<NetworkCall> _currentCalls = [];
+    readonly Queue<Action> _deliveries = new();
+    /// <summary>One for each connect: a loop that is winding down must not stop the next one.</summary>
+    CancellationTokenSource? _run;
+    NetworkConnection? _connection;
+    EndPointConfig? _endPoint;
+    TaskCompletionSource? _resumed;
+    TaskCompletionSource<bool>? _wait;
+
+    /// <param name="tickDelay">How often deadlines are checked when nothing happens; a second.</param>
+    /// <param name="post">Brings answers and notices to whoever waits for them; to the main thread, if nothing is said.</param>
+    public QLNetwork(NetworkConfiguration config, TimeSpan? tickDelay = null, Action<Action>? post = null)
+    {
+        ArgumentNullException.ThrowIfNull(config);
+        _config = config;
+        _backoffStrategy = new(config.retryWaitTime, config.retryMaxWaitTime);
+        _timeoutStrategy = new(config.connectionTimeout, config.responseTimeout, config.slowMultiplier, config.fastAttempts);
+        _tickDelay = tickDelay ?? DefaultTickDelay;
+        _post = post ?? MainThread.Post;
+    }
+
+    public NetworkStats Stats { get; } = new();
+    public bool Active => _run is not null;
+    public EndPointConfig? EndPoint => _endPoint;
+    public bool Paused => _resumed is not null;
+    public NetworkState State => _connection?.State ?? NetworkState.NotConnected;
+    public ConnectionInfo ConnectionInfo => _connection?.Info ?? new("Not Connected", default, default, NetworkState.NotConnected);
+    public event Action<NetworkResponse>? OnPushMessageReceived;
+    public Action<byte[]>? OnSend { get; set; }
+    public NetworkListener? NetworkListener { get; set; }
+
+    public int NumberOfRequestsInQueue
+    {
+        get { lock (_gate) return _outbound.Count + _currentCalls.Count; }
+    }
+
+    public void Connect(EndPointConfig endPoint)
+    {
+        CancellationTokenSource run = new();
+        lock (_gate)
+        {
+            if (_run is not null || State != NetworkState.NotConnected)
+                throw new InvalidOperationException($"Network is already {State} {Active}");
+            // A copy, since a gateway may send the client on.
+            (_run, _endPoint) = (run, endPoint.Copy());
+        }
+        _logger.Debug("Network connect:", endPoint.host, endPoint.port, "useSsl:", endPoint.useSsl);
+        var loop = new Loop(this, run);
+        loop.BeginConnection();
+        _ = Task.Run(loop.Run);
+    }
+
+    public void Disconnect()
+    {
+        if (_run is not { } run) return;
+        run.Cancel();
+        Stop(run);
+        if (MainThread.IsCurrent) HandOverNow();
+    }
+
+    /// <summary>Nobody hears of it any more.</summary>
+    public void Dispose()
+    {
+        (NetworkListener, OnPushMessageReceived) = (null, null);
+        Disconnect();
+    }
+
+    public void Pause()
+    {
+        lock (_gate) _resumed ??= new(TaskCreationOptions.RunContinuationsAsynchronously);
+        if (_config.disconnectOnPause) _connection?.Close();
+    }
+
+    public void Resume()
+    {
+        TaskCompletionSource? resumed;
+        lock (_gate) (resumed, _resumed) = (_resumed, null);
+        resumed?.SetResult();
+    }
+
+    public INetworkCall Send(
+        ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, DateTime? expiryTime = null)
+    {
+        var call = CreateCall(header, payload, listener, expiryTime);
+        bool isActive;
+        lock (_gate)
+        {
+            isActive = Active;
+            if (isActive) _outbound.Add(call);
+            CountWait();
+        }
+        if (isActive) Tick();
+        else call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeSent);
+        return call;
+    }
+
+    NetworkCall CreateCall(ClientServerMessageHeader header, byte[] payload, INetworkResponseListener? listener, DateTime? expiryTime) =>
+        new(this, header, payload, listener, Interlocked.Increment(ref incrementalID), expiryTime ?? DateTime.UtcNow + _config.retryTimeout);
+
+    /// <summary>It is sent no more. One that is under way stays: its answer must not pass for a push message.</summary>
+    internal void CancelCall(NetworkCall call)
+    {
+        lock (_gate)
+        {
+            if (!_outbound.Remove(call)) return;
+            CountWait();
+        }
+        _logger.Debug("--- Cancelled:", call.Token);
+    }
+
+    public bool FlushCallsBlocking(TimeSpan timeGiven)
+    {
+        for (var end = DateTime.UtcNow + timeGiven; State == NetworkState.Connected && !Paused && DateTime.UtcNow < end; Thread.Sleep(1))
+            if (NumberOfRequestsInQueue == 0)
+            {
+                if (MainThread.IsCurrent) HandOverNow();
+                return true;
+            }
+        return false;
+    }
+
+    /// <summary>Ends a run, if it still is the current one. Every call that the client holds is cancelled, after the answers that came.</summary>
+    void Stop(CancellationTokenSource run)
+    {
+        NetworkCall[] underWay, waiting;
+        lock (_gate)
+        {
+            if (_run != run) return;
+            _run = null;
+            _connection?.Close();
+            _connection = null;
+            (underWay, waiting) = ([.. _currentCalls], [.. _outbound]);
+            _currentCalls.Clear();
+            _outbound.Clear();
+        }
+        foreach (var call in underWay) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeReceivedReply));
+        foreach (var call in waiting) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeSent));
+        HandOver(() => NetworkListener?.OnNetworkDisconnected());
+    }
+
+    /// <summary>Has something done on the main thread, after all that was handed over before.</summary>
+    void HandOver(Action delivery)
+    {
+        lock (_gate)
+        {
+            _deliveries.Enqueue(delivery);
+            CountWait();
+            if (_deliveries.Count > 1) return;
+        }
+        _post(HandOverNow);
+    }
+
+    void HandOverNow()
+    {
+        while (true)
+        {
+            Action? delivery;
+            lock (_gate)
+                if (!_deliveries.TryDequeue(out delivery))
+                {
+                    CountWait();
+                    return;
+                }
+            try { delivery(); }
+            catch (Exception e) { _logger.Error(ErrorCodes.UnhandledException, e, "After a message:", e.Message); }
+        }
+    }
+
+    /// <summary>
+    /// Stepped time stands still while somebody waits for an answer that can come; not while the server is away, or a song would never end.
+    /// </summary>
+    void CountWait()
+    {
+        var isWaiting = _deliveries.Count > 0 || State != NetworkState.NotConnected && _outbound.Count + _currentCalls.Count > 0;
+        if (isWaiting && _wait is null && Time.Step is not null) _ = Background.Track((_wait = new()).Task);
+        if (isWaiting || _wait is null) return;
+        _wait.SetResult(true);
+        _wait = null;
+    }
+}

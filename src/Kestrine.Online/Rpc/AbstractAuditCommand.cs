@@ -1,0 +1,116 @@
+using System.Collections;
+using Kestrine.Online.Gateway;
+
+namespace Kestrine.Online.Rpc;
+
+/// <summary>Reports something to a service.</summary>
+public abstract class AbstractAuditCommand<ReqType> : IAuditCommand where ReqType : ProtoItem, new()
+{
+    /// <summary>Whoever takes it begins anew: one that was cancelled may be sent again.</summary>
+    public IRpcService? Service
+    {
+        get;
+        set => (field, CallStatus, Error, WasCancelled) = (value, null, null, false);
+    }
+
+    public INetworkCall? CallStatus { get; set; }
+    public bool WasCancelled { get; private set; }
+    public bool HasReceived => CallStatus is { Status: NetworkCallStatus.Received };
+    public bool IsExecuting => !HasReceived && !WasCancelled;
+    public bool WasSuccess => !WasCancelled && HasReceived && Error is null;
+    public Action? OnSuccess { get; set; }
+    /// <summary>After the error has been handled.</summary>
+    public Action? OnError { get; set; }
+    public Action? OnCancelled { get; set; }
+    public RpcError? Error { get; private set; }
+
+    public abstract int RpcTypeCode { get; }
+    public virtual FlushMode FlushMode => FlushMode.Batched;
+    protected abstract void PopulateRequest(ReqType request);
+
+    public virtual ProtoItem? GetRequestBody()
+    {
+        var request = new ReqType();
+        PopulateRequest(request);
+        return request;
+    }
+
+    public virtual void HandleMocked() { }
+
+    public void HandleComplete()
+    {
+        if (WasSuccess) OnSuccess?.Invoke();
+    }
+
+    public void ReceivedError(RpcError error)
+    {
+        Error = error;
+        Service?.Parent.Log.LogResponse(this, error);
+        HandleError(error);
+        OnError?.Invoke();
+    }
+
+    /// <summary>One that a command doesn't expect ends the connection, for all.</summary>
+    protected virtual void HandleError(RpcError error)
+    {
+        if (Service is null) throw new InvalidOperationException($"RPC ERROR: {error.code}: {error.message}");
+        Service.ReceivedUnhandledError(error);
+    }
+
+    /// <summary>
+    /// As long as its batch waits to be sent, the whole batch is given up. Earlier the request still goes, and its answer counts, without
+    /// <see cref="OnSuccess"/>. Later it is too late.
+    /// </summary>
+    public void Cancel()
+    {
+        if (WasCancelled) return;
+        if (CallStatus is null) ReceivedCancelled();
+        else if (CallStatus.Status == NetworkCallStatus.Queued) CallStatus.Cancel();
+    }
+
+    public void ReceivedCancelled()
+    {
+        if (WasCancelled) return;
+        WasCancelled = true;
+        HandleCancelled();
+    }
+
+    public virtual void HandleCancelled() => OnCancelled?.Invoke();
+}
+
+/// <summary>Asks a service something.</summary>
+public abstract class AbstractRpcCommand<ReqType, RespType> : AbstractAuditCommand<ReqType>, IRpcCommand
+    where ReqType : ProtoItem, new() where RespType : ProtoItem
+{
+    const int UnreadableResponse = -2;
+
+    public RespType? Response { get; private set; }
+    public override FlushMode FlushMode => FlushMode.NextFrame;
+    /// <summary>Where the answer belongs.</summary>
+    protected virtual TesselRoot? ResponseRoot => null;
+
+    /// <param name="response">Null when the answer has no body.</param>
+    protected abstract void HandleResponse(RespType? response);
+
+    public void ReceivedResponseBody(byte[]? bytes)
+    {
+        if (bytes is not null)
+        {
+            try { Response = ProtoItem.FromBytes<RespType>(bytes, ResponseRoot); }
+            catch (Exception e)
+            {
+                ReceivedError(new() { code = UnreadableResponse, message = e.ToString() });
+                return;
+            }
+            Service?.Parent.Log.LogResponse(this, Response);
+        }
+        HandleResponse(Response);
+    }
+
+    public override void HandleMocked() => throw new NotImplementedException(GetType().FullName + ".HandleMocked()");
+
+    public IEnumerator CoroutineExecution(Action<IRpcCommand> executeMethod)
+    {
+        for (executeMethod(this); IsExecuting;) yield return null;
+    }
+}

@@ -1,0 +1,292 @@
+using System.Collections;
+using Kestrine.Online.Gateway;
+using Response = Kestrine.Model.Rpc.Response;
+
+namespace Kestrine.Online.Rpc;
+
+/// <summary>
+/// The client's half of a service: gathers the requests of commands, sends them in batches, and brings each command its answer. Every
+/// command hears of its end. The four records are the service's headers. For the main thread.
+/// </summary>
+public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHeader, RespHeader> : IRpcService
+    where BatchReqHeader : ProtoItem, new() where BatchRespHeader : ProtoItem where ReqHeader : ProtoItem, new() where RespHeader : ProtoItem
+{
+    const float DefaultValue_FlushAuditDelaySeconds = 5;
+    const int DefaultValue_FlushAuditsAtCount = 10;
+    const int MissingResponse = -1, BatchHasFailures = -3, ServiceFailed = -4;
+
+    /// <summary>What waits to become a request: a command may hand in others while it is made into one.</summary>
+    readonly Queue<IAuditCommand> cmdQueue = new();
+    readonly List<Request> requestsQueue = [];
+    /// <summary>Every command that waits for its end.</summary>
+    readonly Dictionary<int, INetworkCommand> reqIdToCommand = [];
+    readonly Dictionary<int, List<int>> batchToReqIds = [];
+    DateTime? batchExpiryTimeout;
+    int rpcSequenceId;
+    bool processingCmd;
+    /// <summary>Seconds, counted down while something waits; 0 when nothing counts.</summary>
+    float timeToFlush;
+    /// <summary>-1 when nothing counts.</summary>
+    int framesUntilFlush = -1;
+
+    /// <summary>What is set here comes before the configuration.</summary>
+    public float FlushAuditDelaySeconds { get; set; }
+    /// <summary>More than these go at once.</summary>
+    public float FlushAuditsAtCount { get; set; }
+    public int NumRequestsQueued => requestsQueue.Count;
+    public int NumRequestsPending => reqIdToCommand.Count;
+    public bool Sending => NumRequestsPending > 0;
+    public event Action<NetworkResponse>? OnPushMessageReceived;
+
+    public abstract string ServiceName { get; }
+    public abstract Type RpcEnumType { get; }
+
+    public RpcServices Parent
+    {
+        get;
+        set
+        {
+            field = value;
+            var config = value.Config;
+            if (FlushAuditDelaySeconds <= 0)
+                FlushAuditDelaySeconds = config.FlushAuditDelaySeconds > 0 ? config.FlushAuditDelaySeconds : DefaultValue_FlushAuditDelaySeconds;
+            if (FlushAuditsAtCount <= 0)
+                FlushAuditsAtCount = config.FlushAuditsAtCount >= 1 ? config.FlushAuditsAtCount : DefaultValue_FlushAuditsAtCount;
+        }
+    } = null!;
+
+    // What a service may add
+
+    protected virtual void PopulateBatchRequestHeader(BatchReqHeader header) { }
+    protected virtual void ReceivedBatchResponseHeader(BatchRespHeader header) { }
+    protected virtual void PopulatePreRequestHeader(ReqHeader header, INetworkCommand command) { }
+    protected virtual void PopulatePostRequestHeader(ReqHeader header, INetworkCommand command) { }
+    protected virtual void ReceivedResponseHeader(RespHeader header) { }
+    protected virtual void PopulateClientServerHeader(ClientServerMessageHeader header) => header.service = ServiceName;
+    /// <summary>Whether the answer may be read.</summary>
+    protected virtual bool ReceiveServerClientHeader(ServerClientMessageHeader header) =>
+        Parent.HeaderHandler.ReceiveServerClientHeader(header);
+    protected virtual void ReceivedBatchRespError(RpcError error) => ReceivedUnhandledError(error);
+    public virtual void ReceivedUnhandledError(RpcError error) => Parent.ReceivedUnhandledServiceError(error);
+
+    public virtual void OnResume() { }
+
+    public virtual void OnPause()
+    {
+        if (Parent.Config.NetConfig is not { skipFlushOnPause: true }) Flush();
+    }
+
+    public virtual void OnPushMessage(NetworkResponse networkResponse)
+    {
+        if (OnPushMessageReceived is { } push) push(networkResponse);
+        else Logger.WarnCh("comms", "Push message received but no handler setup", ServiceName);
+    }
+
+    /// <summary>The clock goes forward only, once it knows the server's time.</summary>
+    protected virtual void SetServerTime(BatchResponse batchResp)
+    {
+        var (clock, time) = (ServerTime.Instance, batchResp.serverTimeMsecs);
+        if (time <= 0 || clock.serverTimeMsOffset != 0 && clock.GetCurrentTimeLongMs() >= time) return;
+        clock.SetCurrentTime(time);
+    }
+
+    // Commands come in
+
+    public void Execute(IRpcCommand command)
+    {
+        ArgumentNullException.ThrowIfNull(command);
+        if (command.CallStatus is { Status: not NetworkCallStatus.Cancelled })
+            throw new InvalidOperationException("Command already in call queue.");
+        Queue(command);
+    }
+
+    /// <summary>A routine that sends the command and ends with its answer.</summary>
+    public IEnumerator ExecuteTask(IRpcCommand command) => command.CoroutineExecution(Execute);
+
+    public Routine? ExecuteCoroutine(IRpcCommand command) => Parent.StartCoroutine(ExecuteTask(command));
+
+    public virtual void Queue(IAuditCommand command)
+    {
+        cmdQueue.Enqueue(command);
+        if (processingCmd) return;
+        processingCmd = true;
+        try
+        {
+            while (cmdQueue.TryDequeue(out var next))
+            {
+                BuildRequest(next);
+                if (requestsQueue.Count > FlushAuditsAtCount) Flush();
+            }
+        }
+        finally
+        {
+            // Those behind one that raised come with the next.
+            processingCmd = false;
+        }
+    }
+
+    void BuildRequest(IAuditCommand command)
+    {
+        command.Service = this;
+        batchExpiryTimeout ??= DateTime.UtcNow + Parent.Config.ExpiryTime;
+        var header = new ReqHeader();
+        PopulatePreRequestHeader(header, command);
+        var request = new Request { id = ++rpcSequenceId, rpcType = command.RpcTypeCode };
+        var body = command.GetRequestBody();
+        PopulatePostRequestHeader(header, command);
+        if (body is null) return;
+        (request.header, request.body) = (header.ToBytes(), body.ToBytes());
+        Parent.Log.LogRequest(this, command, body, request.id);
+        if (Parent.IsMocked)
+        {
+            command.CallStatus = new MockedNetworkCall();
+            command.HandleMocked();
+            return;
+        }
+        if (timeToFlush <= 0 && batchToReqIds.Count == 0) timeToFlush = FlushAuditDelaySeconds;
+        requestsQueue.Add(request);
+        reqIdToCommand[request.id] = command;
+        if (command.FlushMode == FlushMode.Immediate) Flush();
+        else if (command.FlushMode == FlushMode.NextFrame) framesUntilFlush = 1;
+    }
+
+    // Batches go out
+
+    public virtual void Update()
+    {
+        if (requestsQueue.Count == 0) return;
+        if (framesUntilFlush > 0 && --framesUntilFlush == 0) Flush();
+        if (timeToFlush <= 0) return;
+        timeToFlush -= Time.UnscaledDelta;
+        if (timeToFlush <= 0) Flush();
+    }
+
+    public virtual void Flush()
+    {
+        if (requestsQueue.Count == 0) return;
+        (timeToFlush, framesUntilFlush) = (0, -1);
+        Parent.RenewTicketInTime();
+        var batch = new BatchRequest
+        {
+            authenticationTicket = Parent.Authentication?.AuthTicket?.Ticket ?? "",
+            id = ++rpcSequenceId,
+            timestampMsecs = ServerTime.NowMs,
+            clientVersion = Parent.AppVersion,
+        };
+        var batchHeader = new BatchReqHeader();
+        PopulateBatchRequestHeader(batchHeader);
+        (batch.batchHeader, batch.requests) = (batchHeader.ToBytes(), [.. requestsQueue]);
+        requestsQueue.Clear();
+        List<int> ids = [.. batch.requests.Select(request => request.id).Where(reqIdToCommand.ContainsKey)];
+        batchToReqIds[batch.id] = ids;
+        var header = Parent.HeaderHandler.CreateClientServerHeader();
+        PopulateClientServerHeader(header);
+        Parent.Log.LogBatch(this, batch);
+        var call = Parent.Send(header, batch.ToBytes(), new BatchListener(this, batch.id), batchExpiryTimeout);
+        batchExpiryTimeout = null;
+        if (call is null) End(batch.id, static command => command.ReceivedCancelled());
+        foreach (var id in ids)
+            if (reqIdToCommand.TryGetValue(id, out var command)) command.CallStatus = call;
+    }
+
+    sealed class BatchListener(AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHeader, RespHeader> service, int batchId)
+        : INetworkResponseListener
+    {
+        public void OnNetworkResponse(NetworkResponse response) => service.OnResponse(batchId, response);
+        public void OnCancelled(NetworkCallCancelledReason reason) => service.End(batchId, static command => command.ReceivedCancelled());
+    }
+
+    public virtual void CancelCalls()
+    {
+        var commands = reqIdToCommand.Values.ToArray();
+        requestsQueue.Clear();
+        reqIdToCommand.Clear();
+        batchToReqIds.Clear();
+        foreach (var command in commands)
+        {
+            if (command.CallStatus is { Status: NetworkCallStatus.Queued } call) call.Cancel();
+            command.ReceivedCancelled();
+        }
+    }
+
+    // Answers come back
+
+    void OnResponse(int batchId, NetworkResponse response)
+    {
+        if (response.header.status == GatewayStatus.GW_SERVICE_FAILED)
+        {
+            Fail(batchId, new()
+            {
+                code = ServiceFailed,
+                message = $"{ServiceName} failed to respond (GW is connected, possibly service is unavailable)",
+            });
+            return;
+        }
+        if (ReceiveServerClientHeader(response.header) && response.payload.Length > 0)
+        {
+            ProcessBatchResp(batchId, response.payload);
+            return;
+        }
+        if (response.payload.Length == 0)
+            Logger.WarnCh("comms", "Missing payload from NetworkResponse", "token=", response.header.tokenid,
+                "status=", response.header.status, "version=", response.header.version);
+        End(batchId, static command => command.ReceivedCancelled());
+    }
+
+    void Fail(int batchId, RpcError error) => End(batchId, command => command.ReceivedError(error));
+
+    /// <summary>Tells all commands of a batch that still wait.</summary>
+    void End(int batchId, Action<INetworkCommand> tell)
+    {
+        if (!batchToReqIds.Remove(batchId, out var ids)) return;
+        foreach (var id in ids)
+            if (reqIdToCommand.Remove(id, out var command)) tell(command);
+    }
+
+    void ProcessBatchResp(int batchId, byte[] payload)
+    {
+        BatchResponse batch;
+        try { batch = ProtoItem.FromBytes<BatchResponse>(payload); }
+        catch (Exception e)
+        {
+            Fail(batchId, new() { code = MissingResponse, message = "The server's answer can't be read: " + e.Message });
+            return;
+        }
+        var batchError = batch.error ??
+            (batch.responses.Any(static response => response.error is not null)
+                ? new RpcError { code = BatchHasFailures, message = "Batch has failures" } : null);
+        if (batchError is null)
+        {
+            SetServerTime(batch);
+            if (batch.batchHeader is { } header) ReceivedBatchResponseHeader(ProtoItem.FromBytes<BatchRespHeader>(header));
+            timeToFlush = FlushAuditDelaySeconds;
+        }
+        foreach (var response in batch.responses) ProcessResponse(response, batchError);
+        // What it didn't answer.
+        Fail(batchId, batch.error ?? new() { code = MissingResponse, message = "missing-response" });
+        if (batch.error is { } error) ReceivedBatchRespError(error);
+    }
+
+    void ProcessResponse(Response response, RpcError? batchError)
+    {
+        // It may have been cancelled meanwhile.
+        if (!reqIdToCommand.Remove(response.id, out var command)) return;
+        if ((response.error ?? batchError) is { } error) command.ReceivedError(error);
+        else
+        {
+            if (response.header is { } header) ReceivedResponseHeader(ProtoItem.FromBytes<RespHeader>(header));
+            if (command is IRpcCommand rpcCommand) rpcCommand.ReceivedResponseBody(response.body);
+        }
+        command.HandleComplete();
+    }
+}
+
+/// <summary>The call of a command that answered itself.</summary>
+public sealed class MockedNetworkCall : INetworkCall
+{
+    public NetworkCallStatus Status { get; set; } = NetworkCallStatus.Received;
+    public NetworkCallCancelledReason CancelledReason => NetworkCallCancelledReason.Unknown;
+    public TimeSpan RTT => TimeSpan.Zero;
+    public void Cancel() => Status = NetworkCallStatus.Cancelled;
+    public void Cancel(NetworkCallCancelledReason reason) => Cancel();
+}

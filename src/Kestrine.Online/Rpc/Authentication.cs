@@ -1,0 +1,55 @@
+namespace Kestrine.Online.Rpc;
+
+/// <summary>Keeps the ticket, and lets everybody wait for the one sign-in or renewal that is under way. For the main thread.</summary>
+/// <param name="refreshTicketTime">How long before its end a ticket is renewed; half an hour when it is zero.</param>
+public sealed class Authentication(IAuthenticator authenticator, TimeSpan refreshTicketTime) : IAuthentication
+{
+    readonly TimeSpan _margin = refreshTicketTime == TimeSpan.Zero ? TimeSpan.FromMinutes(30) : refreshTicketTime;
+    IAuthConfig? _authConfig;
+    /// <summary>The last sign-in or renewal; null when signed out.</summary>
+    Task<AuthResult>? _authTask;
+
+    public AuthTicket? AuthTicket { get; private set; }
+
+    public Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, CancellationToken token)
+    {
+        _authConfig = authConfig;
+        return _authTask = SignIn(token);
+    }
+
+    async Task<AuthResult> SignIn(CancellationToken token)
+    {
+        var result = await authenticator.AuthenticateAsync(_authConfig, ticket => AuthTicket = ticket, token);
+        AuthTicket = result.ticket;
+        return result;
+    }
+
+    public void SignOut() => (_authTask, AuthTicket) = (null, null);
+
+    public async Task<AuthResult> RefreshingAuthAsync(CancellationToken token)
+    {
+        if (_authTask is not { } running) return AuthResult.OfflineResult;
+        if (!running.IsCompleted) await running;
+        // Somebody else who waited may have begun already, or signed out.
+        if (_authTask is { IsCompleted: true } && AuthTicket is { } ticket && ticket.IsNearExpiry(_margin)) _authTask = Refresh(ticket, token);
+        return _authTask is null ? AuthResult.OfflineResult : await _authTask;
+    }
+
+    /// <summary>An ended ticket renews nothing: only a new sign-in helps, or a long session would be over.</summary>
+    async Task<AuthResult> Refresh(AuthTicket ticket, CancellationToken token)
+    {
+        try
+        {
+            if (ticket.IsExpired()) return await SignIn(token);
+            var refreshed = await authenticator.RefreshTicketAsync(ticket.Ticket ?? "", token);
+            if (refreshed.Ticket is null) return AuthResult.FailedResult;
+            ticket.Refresh(refreshed.Ticket, refreshed.ExpiryTime.ToUnixTimeMilliseconds());
+            return AuthResult.SuccessResult(ticket);
+        }
+        catch (Exception e)
+        {
+            Logger.WarnCh("comms", "refresh auth failed", e);
+            return AuthResult.FailedResult;
+        }
+    }
+}

@@ -1,0 +1,20 @@
+using System.Diagnostics;
+
+namespace Kestrine.Online.Rpc;
+
+public enum ProbeStatus { Unknown, Online, Offline }
+
+/// <param name="RTT">In milliseconds.</param>
+public readonly record struct ProbeResult(ProbeStatus Status, int RTT = 0);
+
+/// <summary>Whether there is a web at all, when the game's server can't be reached.</summary>
+static class ConnectivityProbe
+{
+    public static async Task<ProbeResult> Run(string connectivityProbeUrl)
+    {
+        var start = Stopwatch.GetTimestamp();
+        var answer = await Web.Get(connectivityProbeUrl, TimeSpan.FromSeconds(1), fresh: true);
+        return answer is { Status: 200 or 204, Error: "" }
+            ? new(ProbeStatus.Online, (int)Stopwatch.GetElapsedTime(start).TotalMilliseconds) : new(ProbeStatus.Offline);
+    }
+}

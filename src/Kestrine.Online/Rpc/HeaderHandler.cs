@@ -1,0 +1,90 @@
+using Kestrine.Online.Gateway;
+using Platform = Kestrine.Model.App.Platform;
+
+namespace Kestrine.Online.Rpc;
+
+/// <summary>Makes the headers of all that goes to the gateway, and heeds what those of the answers say about the server.</summary>
+public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener maintenanceListener)
+{
+    static readonly TimeSpan TimeToEnd = TimeSpan.FromSeconds(1);
+    static int globalSeqId;
+
+    internal MaintenanceWatch Maintenance { get; } = new(maintenanceListener);
+
+    public ClientServerMessageHeader CreateClientServerHeader() => new()
+    {
+        version = rpcServices.AppVersion,
+        secret = rpcServices.EndPoint?.secret ?? "",
+        supportsCompression = true,
+        // The game takes this machine for one.
+        platform = Platform.ANDROID,
+        tokenid = NewToken(),
+        authentication = rpcServices.Authentication?.AuthTicket?.Ticket ?? "",
+        clide = rpcServices.Authentication?.Clide ?? "",
+        ignoreMaintenance = maintenanceListener.IgnoreMaintenance,
+    };
+
+    static string NewToken()
+    {
+        var now = DateTime.UtcNow;
+        return $"rpc-{Interlocked.Increment(ref globalSeqId)}-{now.Minute}{now.Second}{now.Millisecond}";
+    }
+
+    /// <summary>Whether the answer may be read.</summary>
+    public bool ReceiveServerClientHeader(ServerClientMessageHeader header)
+    {
+        switch (header.status)
+        {
+            case GatewayStatus.GW_OK:
+                Maintenance.OnOk(header.newversion);
+                return true;
+            case GatewayStatus.GW_UNDER_MAINTENANCE or GatewayStatus.GW_UNDER_MAINTENANCE_ALLOW_OFFLINE:
+                Maintenance.OnMaintenance();
+                return false;
+            case GatewayStatus.GW_FORCED_UPGRADE_REQUIRED:
+                ForceUpgrade(header.newversion);
+                return false;
+            case GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND:
+                rpcServices.OnDuplicateConnection();
+                return false;
+            case GatewayStatus.GW_SERVICE_FAILED:
+                Logger.WarnCh("comms", header.service.Length > 0 ? header.service : "service",
+                    "failed (gateway connected but downstream service failed)", "tokenid", header.tokenid);
+                return false;
+            default:
+                rpcServices.ReportError(new SocketException(header.status, header.tokenid));
+                return false;
+        }
+    }
+
+    internal void ForceUpgrade(VersionInfoTO? info)
+    {
+        maintenanceListener.OnForceUpgrade(info);
+        rpcServices.Disconnect(TimeToEnd);
+    }
+}
+
+/// <summary>Tells each change once: maintenance when it begins and ends, a newer version the first time.</summary>
+sealed class MaintenanceWatch(IMaintenanceListener listener)
+{
+    bool _isInMaintenance, _hasSentOptionalUpgrade;
+
+    public void OnOk(VersionInfoTO? newVersion)
+    {
+        if (_isInMaintenance)
+        {
+            _isInMaintenance = false;
+            listener.OnSystemOutOfMaintenance();
+        }
+        if (newVersion is null || _hasSentOptionalUpgrade) return;
+        _hasSentOptionalUpgrade = true;
+        listener.OnOptionalUpgrade(newVersion);
+    }
+
+    public void OnMaintenance()
+    {
+        if (_isInMaintenance) return;
+        _isInMaintenance = true;
+        listener.OnSystemInMaintenance();
+    }
+}

@@ -1,0 +1,157 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Kestrine.Online.Rpc;
+
+/// <summary>
+/// What went to the server lately, and what came back: for the log, and for reports when communication fails. All records are printed here,
+/// and here credentials are left out. For the main thread.
+/// </summary>
+public sealed partial class NetworkLog(LogLevel level)
+{
+    const int MaxHistory = 15;
+    const string LOG_CH = "comms";
+
+    static readonly Dictionary<Type, Func<ProtoItem, string>> customFormatters = [];
+
+    public LogLevel Level => level;
+    /// <summary>The oldest first.</summary>
+    public List<RpcCommandLog> Commands { get; } = [];
+
+    bool WritesTraffic => level < LogLevel.Log;
+
+    /// <summary>Prints records of a type in its own way. Once for each type, at start-up.</summary>
+    public static void RegisterCustomFormatter<T>(Func<T, string> format) where T : ProtoItem =>
+        customFormatters.Add(typeof(T), item => format((T)item));
+
+    public static string Format(ProtoItem item)
+    {
+        try { return WithoutSecrets(customFormatters.TryGetValue(item.GetType(), out var format) ? format(item) : TesselJson.Serialize(item)); }
+        catch (Exception e) { return "Failed to format item: " + e.Message; }
+    }
+
+    static string WithoutSecrets(string json) => Secrets().Replace(json, "$1\"…\"");
+
+    // A token id names a call, and opens nothing.
+    [GeneratedRegex(
+        """("(?!tokenid")[^"]*(?:token|ticket|secret|password|credential|authentication|verification|veskor|signature|jwt|salt|receipt|recoveryCode|accessCode)[^"]*"\s*:\s*)"(?:[^"\\]|\\.)*" """,
+        RegexOptions.IgnoreCase | RegexOptions.IgnorePatternWhitespace | RegexOptions.CultureInvariant)]
+    private static partial Regex Secrets();
+
+    public void LogRequest(RpcCommandLog log)
+    {
+        Commands.Add(log);
+        if (WritesTraffic) Logger.InfoCh(LOG_CH, log.ToRequestString());
+        if (Commands.Count > MaxHistory) Commands.RemoveAt(0);
+    }
+
+    public void LogRequest(IRpcService service, INetworkCommand cmd, ProtoItem body, int id) =>
+        LogRequest(new() { rpcType = Enum.GetName(service.RpcEnumType, cmd.RpcTypeCode), requestBody = body, cmd = cmd, id = id });
+
+    public void LogResponse(RpcCommandLog log)
+    {
+        if (WritesTraffic) Logger.InfoCh(LOG_CH, log.ToResponseString());
+    }
+
+    public void LogResponse(INetworkCommand cmd, RpcError error)
+    {
+        if (Commands.Find(log => log.cmd == cmd) is not { } log)
+        {
+            Logger.WarnCh(LOG_CH, "RpcError without matching command:", error.code, error.message);
+            return;
+        }
+        log.error = error;
+        LogResponse(log);
+    }
+
+    public void LogResponse(INetworkCommand cmd, ProtoItem respBody)
+    {
+        if (Commands.Find(log => log.cmd == cmd) is not { } log) return;
+        log.responseBody = respBody;
+        LogResponse(log);
+    }
+
+    public void LogBatch(IRpcService service, BatchRequest batch)
+    {
+        if (WritesTraffic) Logger.InfoCh(LOG_CH, $">>> {service.ServiceName} batch id {batch.id}; num reqs: {batch.requests.Length}");
+    }
+
+    public void LogNetwork(string message)
+    {
+        if (level == LogLevel.Debug) Logger.DebugCh(LOG_CH, message);
+    }
+
+    public void LogNetworkError(string message) => Logger.WarnCh(LOG_CH, message);
+
+    public RpcCommandLog? FindLast<T>() => Commands.FindLast(log => log.cmd is T);
+    public RpcCommandLog? FindLastReq<T>() => Commands.FindLast(log => log.requestBody is T);
+
+    public void CollateTo(StringBuilder text)
+    {
+        foreach (var log in Commands) log.CollateTo(text, shortLog: false, multiline: true);
+    }
+}
+
+/// <summary>One request, and what became of it.</summary>
+public sealed class RpcCommandLog
+{
+    const int CompactLength = 125;
+
+    /// <summary>Null where no command made the request.</summary>
+    public INetworkCommand? cmd;
+    /// <summary>Within its batch.</summary>
+    public int id;
+    public string? rpcType;
+    public ProtoItem? requestBody;
+    public ProtoItem? responseBody;
+    public RpcError? error;
+    public readonly DateTime timestamp = DateTime.UtcNow;
+    string? cachedShortRequestJson, cachedShortResponseJson, cachedShortErrorJson;
+
+    public string RequestAsShortJson => Shorten(requestBody, ref cachedShortRequestJson);
+    public string ResponseAsShortJson => Shorten(responseBody, ref cachedShortResponseJson);
+    public string ErrorAsShortJson => Shorten(error, ref cachedShortErrorJson);
+
+    static string Shorten(ProtoItem? item, ref string? cached)
+    {
+        if (cached is not null || item is null) return cached ?? "{}";
+        var text = NetworkLog.Format(item);
+        return cached = text.Length > CompactLength ? text[..CompactLength] + "...}" : text;
+    }
+
+    public string ToRequestString() => $">>> {rpcType}{RequestAsShortJson}";
+
+    public string ToResponseString() =>
+        $"<<< {rpcType}{(error is null ? "" : $"Error {error.code} {error.name} {error.message} {error.tokenId}")}{ResponseAsShortJson}";
+
+    public void CollateTo(StringBuilder text, bool shortLog, bool multiline)
+    {
+        text.Append($"[{timestamp:hh:mm:ss.fff}] ");
+        if (id > 0) text.Append(id).Append(' ');
+        text.Append(rpcType).Append(multiline ? "\n\t" : "").Append("Req=").Append(Print(requestBody, RequestAsShortJson));
+        text.Append(multiline ? "\n\t" : " ");
+        if (cmd is null)
+        {
+            text.Append(multiline ? "\n" : "");
+            return;
+        }
+        if (cmd.CallStatus is not { } call) text.Append("Not Sent");
+        else
+        {
+            text.Append(call.Status);
+            if (cmd.HasReceived)
+                text.Append(error is null ? $"={Print(responseBody, ResponseAsShortJson)}" : $" Error={error.code} [{error.message}]")
+                    .Append($" {(long)call.RTT.TotalMilliseconds}ms");
+        }
+        text.Append(multiline ? "\n\n" : "");
+
+        string Print(ProtoItem? item, string compact) => shortLog || item is null ? compact : NetworkLog.Format(item);
+    }
+
+    public override string ToString()
+    {
+        var text = new StringBuilder();
+        CollateTo(text, shortLog: true, multiline: false);
+        return text.ToString();
+    }
+}

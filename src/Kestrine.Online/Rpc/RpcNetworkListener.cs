@@ -1,0 +1,18 @@
+using Kestrine.Online.Gateway;
+
+namespace Kestrine.Online.Rpc;
+
+/// <summary>The gateway client's notices, as events.</summary>
+public sealed class RpcNetworkListener : NetworkListener
+{
+    /// <summary>With the time (UTC) at which the last message had come.</summary>
+    public event Action<DateTime>? OnNetworkConnectedAfterRetry;
+    public event Action? OnNetworkDisconnected;
+    public event Action<NetworkErrorType>? OnNetworkFailed;
+
+    void NetworkListener.OnNetworkConnected() { }
+    void NetworkListener.OnNetworkCloseForRetry(DateTime lastReceiveUtcTime) { }
+    void NetworkListener.OnNetworkDisconnected() => OnNetworkDisconnected?.Invoke();
+    void NetworkListener.OnNetworkConnectedAfterRetry(DateTime lastReceiveUtcTime) => OnNetworkConnectedAfterRetry?.Invoke(lastReceiveUtcTime);
+    void NetworkListener.OnFatalError(NetworkErrorType errorType) => OnNetworkFailed?.Invoke(errorType);
+}

@@ -1,0 +1,320 @@
+using System.Collections;
+using System.Text;
+using Kestrine.Online.Gateway;
+using Quillon.Base.Logging.Remote;
+
+namespace Kestrine.Online.Rpc;
+
+/// <summary>
+/// The one way to the game's server: it connects and signs in, carries what its services send, and says when the server is there, when it
+/// isn't, and when something broke. On an object of its own, which outlives scenes. For the main thread.
+/// </summary>
+public sealed class RpcServices : VantorCoroutineRunner
+{
+    const string LOG_CH = "comms";
+    const int BadLogin = 70104, OnlineElsewhere = 70105;
+    /// <summary>A ticket that couldn't be renewed is tried again after this.</summary>
+    static readonly TimeSpan RenewalPause = TimeSpan.FromSeconds(30);
+
+    readonly List<IRpcService> services = [];
+    readonly Dictionary<string, IRpcClient> clients = [];
+    INetwork? network;
+    IDuplicateConnectionListener? connectionListener;
+    Routine? reconnectRoutine;
+    DateTime lastRenewal;
+    bool isOnline, sentConnectResult;
+
+    public RpcServicesConfig Config { get; private set; } = null!;
+    public string AppVersion { get; private set; } = "";
+    public HeaderHandler HeaderHandler { get; private set; } = null!;
+    public NetworkLog Log { get; private set; } = null!;
+    /// <summary>Where records belong that arrive.</summary>
+    public TesselRoot? Root { get; private set; }
+    public RpcNetworkListener NetworkListener { get; } = new();
+    public IAuthentication? Authentication { get; set; }
+    /// <summary>Of the last connection.</summary>
+    public Login? Login { get; private set; }
+    public bool IsConnecting { get; private set; }
+    /// <summary>There is no server: commands answer themselves.</summary>
+    public bool IsMocked { get; private set; }
+    public EndPointConfig? EndPoint => network?.EndPoint;
+    public int NumberOfRequestsInQueue => network?.NumberOfRequestsInQueue ?? 0;
+
+    public event Action? OnOnline;
+    public event Action? OnOffline;
+    /// <summary>Something broke for good; all calls are cancelled after it.</summary>
+    public event Action<CommsException>? OnError;
+
+    public IAuthenticator Authenticator { set => Authentication = new Authentication(value, Config.RefreshTicketTime); }
+
+    /// <summary>The first state after a connect is always told, even when it is the old one.</summary>
+    public bool IsOnline
+    {
+        get => isOnline;
+        private set
+        {
+            if (isOnline == value && sentConnectResult) return;
+            (isOnline, sentConnectResult) = (value, true);
+            (value ? OnOnline : OnOffline)?.Invoke();
+        }
+    }
+
+    public static RpcServices Create(
+        string appVersion, RpcServicesConfig config, IMaintenanceListener maintenanceListener, TesselRoot? root, LogLevel level,
+        IDuplicateConnectionListener? connectionListener = null)
+    {
+        ArgumentNullException.ThrowIfNull(config);
+        return new SceneObject(nameof(RpcServices)) { Persistent = true }.Add<RpcServices>(services =>
+        {
+            (services.AppVersion, services.Config, services.Root) = (appVersion, config, root);
+            services.HeaderHandler = new(services, maintenanceListener);
+            services.Log = new(level);
+            services.connectionListener = connectionListener;
+            services.NetworkListener.OnNetworkDisconnected += services.OnNetworkDisconnected;
+            services.NetworkListener.OnNetworkFailed += services.OnNetworkFailed;
+        });
+    }
+
+    public void Register(IRpcService service)
+    {
+        ArgumentNullException.ThrowIfNull(service);
+        if (GetService(service.GetType()) is not null)
+            throw new InvalidOperationException("Service already registered. " + service.GetType().FullName);
+        services.Add(service);
+        service.Parent = this;
+    }
+
+    /// <summary>A client for single questions to a service.</summary>
+    public IRpcClient Register(string serviceName)
+    {
+        ArgumentException.ThrowIfNullOrEmpty(serviceName);
+        var client = new RpcClient(serviceName, this);
+        if (!clients.TryAdd(serviceName, client)) throw new ArgumentException("Client already registered. " + serviceName);
+        return client;
+    }
+
+    /// <summary>Of exactly that type.</summary>
+    public IRpcService? GetService(Type type) => services.Find(service => service.GetType() == type);
+    public T? GetService<T>() where T : class, IRpcService => GetService(typeof(T)) as T;
+
+    // Connecting
+
+    public IEnumerator Connect(Login login) => TaskUtils.Run(() => ConnectAsync(login, default));
+
+    /// <summary>Ends when it is known whether the server is there. What goes wrong between them comes as an error event.</summary>
+    public async Task ConnectAsync(Login login, CancellationToken cancellationToken)
+    {
+        (Login, sentConnectResult) = (login, false);
+        try
+        {
+            if (login.EndPoint is not { } endPoint)
+                throw new CommsException(
+                    BadLogin, "Login specified no end point for connection. Should be either mock or an actual endpoint");
+            if (Authentication is not { } authentication) throw new CommsException(BadLogin, "Authentication is not set on rpc services");
+            IsConnecting = true;
+            Connect(endPoint);
+            switch ((await authentication.AuthenticateAsync(login.AuthConfig, cancellationToken)).code)
+            {
+                case AuthResult.Code.Ok when IsMocked || network?.ConnectionInfo.State == NetworkState.Connected:
+                    IsOnline = true;
+                    break;
+                case AuthResult.Code.Ok:
+                    throw new AuthenticationException("Authenticated but network isn't connected. Unexpected.");
+                case AuthResult.Code.Offline:
+                    // Also while it waits for its next attempt, or the next connect would find it busy.
+                    if (network is { Active: true })
+                    {
+                        network.Disconnect();
+                        Reconnect();
+                    }
+                    IsOnline = false;
+                    break;
+                default:
+                    throw new AuthenticationException();
+            }
+        }
+        catch (Exception e) when ((e as CommsException ?? e.InnerException as CommsException) is { } error)
+        {
+            ReportError(error);
+        }
+        finally
+        {
+            IsConnecting = false;
+        }
+    }
+
+    void Connect(EndPointConfig endPoint)
+    {
+        IsMocked = endPoint.IsMock;
+        Logger.InfoCh(LOG_CH, IsMocked ? "Mocked" : $"Connect {endPoint}");
+        if (IsMocked) return;
+        if (network is null)
+        {
+            network = new QLNetwork(Config.NetConfig ?? new()) { NetworkListener = NetworkListener };
+            network.OnPushMessageReceived += OnPushMessage;
+        }
+        network.Connect(endPoint);
+    }
+
+    void Reconnect()
+    {
+        if (!Config.AutoReconnect) return;
+        StopCoroutine(reconnectRoutine);
+        reconnectRoutine = StartCoroutine(ReconnectInTime());
+    }
+
+    IEnumerator ReconnectInTime()
+    {
+        yield return null;
+        yield return new WaitSeconds((float)Config.AutoReconnectWaitTime.TotalSeconds);
+        yield return Connect(Login!);
+    }
+
+    public void Pause() => Pause(Config.TimeGivenToPause);
+
+    public void Pause(TimeSpan timeToFlush)
+    {
+        Logger.InfoCh(LOG_CH, "Pause");
+        if (network is null) return;
+        services.ForEach(static service => service.OnPause());
+        if (Config.NetConfig is not { skipFlushOnPause: true }) network.FlushCallsBlocking(timeToFlush);
+        network.Pause();
+    }
+
+    public void Resume()
+    {
+        Logger.InfoCh(LOG_CH, "Resume");
+        if (network is null) return;
+        network.Resume();
+        services.ForEach(static service => service.OnResume());
+    }
+
+    public void Disconnect() => Disconnect(TimeSpan.Zero);
+
+    public void Disconnect(TimeSpan timeToFlush)
+    {
+        try
+        {
+            if (network is not null)
+            {
+                services.ForEach(static service => service.OnPause());
+                network.FlushCallsBlocking(timeToFlush);
+                network.Disconnect();
+                Logger.InfoCh(LOG_CH, "Network stopped");
+            }
+        }
+        catch (Exception e) { Logger.WarnCh(LOG_CH, "Network not cleanly stopped", e); }
+        IsOnline = false;
+    }
+
+    /// <summary>Blocks until everything has been sent and answered, at most for so long.</summary>
+    public bool FlushCallsBlocking(TimeSpan timeGiven) => network?.FlushCallsBlocking(timeGiven) ?? false;
+
+    // What the gateway client tells
+
+    void OnNetworkDisconnected()
+    {
+        IsOnline = false;
+        Authentication?.SignOut();
+    }
+
+    void OnNetworkFailed(NetworkErrorType error)
+    {
+        if (error is NetworkErrorType.DISCONNECT or NetworkErrorType.TIMEOUT) _ = Probe();
+        else
+        {
+            LogDiagnostics();
+            OnError?.Invoke(new NetworkException(error));
+        }
+        Reconnect();
+    }
+
+    async Task Probe()
+    {
+        if (Config.connectionProbeUrl.Length == 0) return;
+        var result = await ConnectivityProbe.Run(Config.connectionProbeUrl);
+        if (result.Status != ProbeStatus.Online || !this) return;
+        LogDiagnostics();
+        Logger.WarnCh(LOG_CH, OnlineElsewhere, "Comms disconnected but internet is available. RTT:", result.RTT);
+    }
+
+    void OnPushMessage(NetworkResponse response)
+    {
+        if (services.Find(service => service.ServiceName == response.header.service) is { } service) service.OnPushMessage(response);
+        else Logger.WarnCh(LOG_CH, "Push Message received but no service to handle", response.header.service);
+    }
+
+    internal void OnDuplicateConnection()
+    {
+        connectionListener?.OnDuplicateConnection();
+        Disconnect();
+    }
+
+    /// <summary>A communication that failed for good ends them all.</summary>
+    internal void ReportError(CommsException error)
+    {
+        LogDiagnostics();
+        LogstashLogger.Instance?.SendWithStandardFields(
+            $"Unexpected error {error.Message}", new() { ["TokenId"] = error.TokenId }, error.ErrorCode);
+        if (OnError is { } onError) onError(error);
+        else Logger.ErrorCh(LOG_CH, error.ErrorCode, "Unexpected Error", error);
+        services.ForEach(static service => service.CancelCalls());
+        network?.Disconnect();
+    }
+
+    // Traffic
+
+    /// <summary>Null when there is no connection to send it on, and never was.</summary>
+    public INetworkCall? Send(
+        ClientServerMessageHeader header, byte[] bytes, INetworkResponseListener listener, DateTime? expiryTime = null) =>
+        network?.Send(header, bytes, listener, expiryTime);
+
+    public void ReceivedUnhandledServiceError(RpcError error) => ReportError(new ServiceException(error, error.tokenId));
+
+    /// <summary>Beside the traffic, which never waits for it.</summary>
+    internal void RenewTicketInTime()
+    {
+        if (!IsOnline || Authentication is not { } authentication || DateTime.UtcNow - lastRenewal < RenewalPause) return;
+        lastRenewal = DateTime.UtcNow;
+        _ = authentication.RefreshingAuthAsync(default);
+    }
+
+    public void CollateLog(StringBuilder text)
+    {
+        if (network is null) text.Append("No Network Connection\n");
+        else
+        {
+            text.Append($"Host:\t{network.ConnectionInfo.Host}\nState:\t{network.ConnectionInfo.State}\n");
+            network.Stats.CollateTo(text);
+        }
+        Log.CollateTo(text);
+    }
+
+    public void LogDiagnostics()
+    {
+        var text = new StringBuilder();
+        CollateLog(text);
+        Logger.InfoCh(LOG_CH, text.ToString());
+    }
+
+    // Told by the engine
+
+    protected override void OnUpdate()
+    {
+        if (network is null) return;
+        foreach (var service in services) service.Update();
+    }
+
+    protected override void OnPaused(bool paused)
+    {
+        if (!Config.AutoPauseResume) return;
+        if (paused) Pause();
+        else Resume();
+    }
+
+    protected override void OnDestroyed()
+    {
+        network?.Dispose();
+        network = null;
+    }
+}

@@ -1,0 +1,66 @@
+namespace Kestrine.Rules.Outside;
+
+// All that this game asks of a server. Without one, the device answers: Kestrine.Game.Alone names what does.
+
+/// <summary>Runs commands on the profile that the server keeps. All callbacks come on the main thread.</summary>
+public interface IWriteAccessGameService
+{
+    /// <summary>Answers with the profile, late, or never.</summary>
+    void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback);
+    void Queue(ExecuteMorvicAuditReq audit);
+    /// <summary>Answers once, with nothing when the answer was lost: until then no other command can run.</summary>
+    void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback);
+}
+
+/// <summary>For whoever only wants to know something.</summary>
+public interface IReadOnlyGameService
+{
+    /// <summary>Answers in a later frame, or never.</summary>
+    void Execute(RpcType type, TesselItem request, Action<TesselItem> callback);
+}
+
+/// <summary>The rooms in which players meet. Of the two callbacks, exactly one is called, once.</summary>
+public interface IShowdownMultiplayerProvider
+{
+    void JoinShowdown(LeaderboardGameRoomSetup roomSetup, ShowdownPlayerEntry playerEntry, Action<ShowdownTO> callback,
+        Action<Exception> errorCallback);
+    void GetShowdownTO(string id, Action<ShowdownTO?> callback, Action<Exception> errorCallback);
+    void SetStatus(string leaderboardId, ShowdownPlayerStatus status);
+}
+
+public interface IGetPlayerProfileProvider
+{
+    void GetProfile(string clide, Action<MyProfileTO> callback, Action<Exception> onError);
+    void GetLeaderboardPosition(string clide, string leaderboardName, Action<PlayerLeaderboardInfoTO> callback, Action<Exception> onError);
+}
+
+public interface IClaimableRewardsProvider
+{
+    void GetClaimableRewards(Action<ClaimableReward[]>? callback);
+}
+
+public interface INameChangeValidator
+{
+    bool IsNameAllowed(string newName);
+}
+
+public interface IFacebookIdProvider
+{
+    void GetFacebookAppScopedId(string fbAuthToken, FacebookAccessTokenType tokenType, Action<string> callback);
+}
+
+public interface IGeoIpCountryCodeProvider
+{
+    string? CountryCode();
+    string? CountryCodeForLocalisedCampaign();
+}
+
+public interface IEnvironmentProvider
+{
+    string EnvironmentName { get; }
+}
+
+public interface IPlayerHubStatus
+{
+    bool IsValid();
+}

@@ -1,0 +1,32 @@
+using System.Collections;
+using Kestrine.Workshop.SongList;
+
+[assembly: Feature<SongListFeature>]
+
+namespace Kestrine.Workshop.SongList;
+
+/// <summary>All songs on one page.</summary>
+public sealed class SongListFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<FindBeatmapFromTrackName>().Lazy();
+        container.Bind<BeatmapSongListSearch>().Lazy();
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.Add<BeatmapSongListScreen>(templates.DebugSongListScreen, ScreenLayer.Bottom, 1, ScreenCreationType.CreateOnDemand);
+
+    /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>
+    public override IEnumerator? OpenInsteadOfHome(DiContainer frontend) =>
+        AppProfile.IsBeatmappingStartupType ? Open(frontend.Resolve<ScreenManager>()!) : null;
+
+    static IEnumerator Open(ScreenManager screenManager)
+    {
+        BeatmapSongListScreen? songs = null;
+        yield return screenManager.GetScreen<BeatmapSongListScreen>(screen => songs = screen);
+        if (!songs) yield break;
+        songs.Setup();
+        songs.Enter();
+    }
+}

@@ -1,0 +1,222 @@
+using System.Collections.Concurrent;
+using Kestrine.Online.Gateway;
+
+namespace Kestrine.Online.Tests.Gateway;
+
+public sealed class QLNetworkTests : IDisposable
+{
+    sealed class Ear : INetworkResponseListener, NetworkListener
+    {
+        public readonly ConcurrentQueue<string> Heard = new();
+
+        void INetworkResponseListener.OnNetworkResponse(NetworkResponse response) => Heard.Enqueue($"answer {response.payload.Length}");
+        void INetworkResponseListener.OnCancelled(NetworkCallCancelledReason reason) => Heard.Enqueue($"{reason}");
+        void NetworkListener.OnNetworkConnected() => Heard.Enqueue("connected");
+        void NetworkListener.OnNetworkDisconnected() => Heard.Enqueue("disconnected");
+        void NetworkListener.OnNetworkConnectedAfterRetry(DateTime lastReceiveUtcTime) => Heard.Enqueue("again");
+        void NetworkListener.OnNetworkCloseForRetry(DateTime lastReceiveUtcTime) => Heard.Enqueue("retry");
+        void NetworkListener.OnFatalError(NetworkErrorType errorType) => Heard.Enqueue($"fatal {errorType}");
+    }
+
+    readonly TestGateway gateway = new();
+    readonly Ear notices = new(), answers = new();
+    readonly QLNetwork network;
+
+    public QLNetworkTests() => network = Create(new() { retryTimeoutMsecs = 3000, retryMaxWaitTimeMsecs = 100, responseTimeoutMsecs = 1000 });
+
+    QLNetwork Create(NetworkConfiguration config) =>
+        new(config, TimeSpan.FromMilliseconds(20), static action => action()) { NetworkListener = notices };
+
+    public void Dispose()
+    {
+        network.Dispose();
+        gateway.Dispose();
+    }
+
+    INetworkCall Send(string service = "s", string token = "", int length = 0) =>
+        network.Send(new() { service = service, tokenid = token }, new byte[length], answers);
+
+    static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromSeconds(20)));
+
+    [Fact]
+    public void Each_service_has_one_call_under_way()
+    {
+        Assert.Equal(NetworkCallStatus.Cancelled, Send().Status);
+        Assert.Equal(["DisconnectedBeforeSent"], answers.Heard);
+        answers.Heard.Clear();
+
+        using var release = new SemaphoreSlim(0);
+        gateway.Serve = async (header, payload, stream) =>
+        {
+            if (header.tokenid == "b1") await release.WaitAsync();
+            await TestGateway.Answer(stream, header.tokenid, payload);
+        };
+        network.Connect(gateway.EndPoint);
+        Assert.Throws<InvalidOperationException>(() => network.Connect(gateway.EndPoint));
+        Send("a", "a1", 1);
+        Until(() => answers.Heard.Count == 1);
+        Send("b", "b1", 2);
+        Send("b", "b2", 3);
+        Send("c", "c1", 4);
+        Until(() => gateway.Seen.Count >= 2 && network.Stats.Sends == 3);
+        Assert.Equal(3, network.NumberOfRequestsInQueue);
+        release.Release();
+        Assert.True(network.FlushCallsBlocking(TimeSpan.FromSeconds(20)));
+        Until(() => answers.Heard.Count == 4);
+        Assert.Equal(["a1", "b1", "c1", "b2"], gateway.Seen);
+        Assert.Equal(["answer 1", "answer 2", "answer 4", "answer 3"], answers.Heard);
+        network.Disconnect();
+        Assert.Equal(["connected", "disconnected"], notices.Heard);
+        Assert.False(network.FlushCallsBlocking(TimeSpan.FromSeconds(1)));
+    }
+
+    [Fact]
+    public void What_a_drop_left_unanswered_goes_again_with_its_token()
+    {
+        var isFirst = true;
+        gateway.Serve = (header, payload, stream) =>
+        {
+            if (!isFirst) return TestGateway.Answer(stream, header.tokenid, payload);
+            isFirst = false;
+            gateway.DropAll();
+            return Task.CompletedTask;
+        };
+        network.Connect(gateway.EndPoint);
+        var first = Send(length: 1);
+        Send(length: 2);
+        Until(() => answers.Heard.Count == 2);
+        Assert.Equal(["answer 1", "answer 2"], answers.Heard);
+        var seen = gateway.Seen.ToArray();
+        Assert.Equal((3, seen[0]), (seen.Length, seen[1]));
+        Assert.Equal(NetworkCallStatus.Received, first.Status);
+        Assert.Equal(["connected", "retry", "again"], notices.Heard);
+        Assert.Equal(1, network.Stats.Resends);
+    }
+
+    [Fact]
+    public void A_server_that_stays_away_ends_it_and_every_call_hears()
+    {
+        gateway.Serve = (_, _, _) =>
+        {
+            gateway.Dispose();
+            return Task.CompletedTask;
+        };
+        network.Connect(gateway.EndPoint);
+        Send();
+        Send();
+        Until(() => notices.Heard.Contains("fatal DISCONNECT"));
+        Assert.Equal(["DisconnectedBeforeSent", "DisconnectedBeforeSent"], answers.Heard);
+        Assert.False(network.Active);
+        Assert.Equal(1, network.Stats.ConnectionFatalFailures);
+    }
+
+    [Fact]
+    public void Silence_is_a_failure()
+    {
+        gateway.Serve = (header, payload, stream) =>
+            gateway.Seen.Count == 1 ? Task.CompletedTask : TestGateway.Answer(stream, header.tokenid, payload);
+        network.Connect(gateway.EndPoint);
+        Send();
+        Until(() => answers.Heard.Count == 1);
+        Assert.Equal((1, 1), (network.Stats.SendTimeouts, network.Stats.Resends));
+    }
+
+    [Theory]
+    [InlineData("FFFFFFFF")]
+    [InlineData("7FFFFFFF")]
+    [InlineData("0000000400000009")]
+    [InlineData("000000060000000222FF")]
+    [InlineData("0000000A00000002380101020304")]
+    [InlineData("0000000901")]
+    public void After_rubbish_it_connects_anew(string rubbish)
+    {
+        gateway.Serve = (header, payload, stream) => gateway.Seen.Count == 1
+            ? stream.WriteAsync(Convert.FromHexString(rubbish)).AsTask()
+            : TestGateway.Answer(stream, header.tokenid, Frames.Compress([1, 2, 3]), answer => answer.compressed = true);
+        network.Connect(gateway.EndPoint);
+        Send();
+        Until(() => answers.Heard.Count == 1);
+        Assert.Equal(["answer 3"], answers.Heard);
+        Assert.Equal(2, gateway.Connections);
+    }
+
+    [Fact]
+    public void A_plain_line_may_change_the_port_and_nothing_else()
+    {
+        using var other = new TestGateway();
+        gateway.Serve = (header, payload, stream) => TestGateway.Answer(stream, "", [], answer =>
+        {
+            answer.status = GatewayStatus.GW_REDIRECT;
+            answer.redirectPort = other.EndPoint.port;
+            if (gateway.Seen.Count == 1) answer.redirectHost = "localhost";
+        });
+        network.Connect(gateway.EndPoint);
+        Send();
+        Until(() => answers.Heard.Count == 1);
+        Assert.Equal((2, 1), (gateway.Seen.Count, other.Seen.Count));
+        Assert.Equal(("127.0.0.1", other.EndPoint.port), (network.EndPoint!.host, network.EndPoint.port));
+    }
+
+    [Fact]
+    public void A_circle_of_redirects_ends()
+    {
+        gateway.Serve = (_, _, stream) => TestGateway.Answer(stream, "", [], answer => answer.status = GatewayStatus.GW_REDIRECT);
+        network.Connect(gateway.EndPoint);
+        Send();
+        Until(() => notices.Heard.Contains("fatal DISCONNECT"));
+        Assert.Single(answers.Heard);
+    }
+
+    [Fact]
+    public void A_gateway_that_refuses_is_not_asked_again()
+    {
+        gateway.Serve = (header, _, stream) => TestGateway.Answer(stream, header.tokenid, [], answer => answer.status = GatewayStatus.GW_ERROR);
+        network.Connect(gateway.EndPoint);
+        Send();
+        Until(() => notices.Heard.Contains("fatal GW_ERROR"));
+        Assert.Equal(["connected", "disconnected", "fatal GW_ERROR"], notices.Heard);
+        Assert.Equal(["DisconnectedBeforeReceivedReply"], answers.Heard);
+        Assert.Equal(1, gateway.Connections);
+    }
+
+    [Fact]
+    public void Each_answer_counts_once_and_a_cancelled_call_hears_none()
+    {
+        var pushes = new ConcurrentQueue<string>();
+        network.OnPushMessageReceived += response => pushes.Enqueue(response.header.tokenid);
+        using var release = new SemaphoreSlim(0);
+        gateway.Serve = async (header, payload, stream) =>
+        {
+            await release.WaitAsync();
+            await TestGateway.Answer(stream, header.tokenid, payload);
+            await TestGateway.Answer(stream, header.tokenid, payload);
+        };
+        network.Connect(gateway.EndPoint);
+        var cancelled = Send(token: "one");
+        Until(() => gateway.Seen.Count == 1);
+        cancelled.Cancel();
+        cancelled.Cancel();
+        release.Release(2);
+        Send(token: "two");
+        Until(() => pushes.Count == 2);
+        Assert.Equal(["ApplicationRequestedCancellation", "answer 0"], answers.Heard);
+        Assert.Equal(["one", "two"], pushes);
+    }
+
+    [Fact]
+    public void A_pause_holds_everything()
+    {
+        network.Dispose();
+        using var pausing = Create(new() { disconnectOnPause = true, keepAliveTimerMsecs = 50 });
+        pausing.Connect(gateway.EndPoint);
+        Until(() => pausing.Stats.rttHistogram.Buckets.Length > 0 && pausing.Stats.Sends > 2);
+        pausing.Pause();
+        pausing.Send(new() { service = "s" }, [], answers);
+        Until(() => pausing.State == NetworkState.NotConnected);
+        Thread.Sleep(100);
+        Assert.Empty(gateway.Seen);
+        pausing.Resume();
+        Until(() => answers.Heard.Count == 1);
+        Assert.Equal(["connected", "retry", "again"], notices.Heard);
+    }
+}

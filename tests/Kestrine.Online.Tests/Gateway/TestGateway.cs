@@ -1,0 +1,77 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+using Kestrine.Online.Gateway;
+
+namespace Kestrine.Online.Tests.Gateway;
+
+/// <summary>A gateway on the loopback that does what a test says, frame by frame.</summary>
+sealed class TestGateway : IDisposable
+{
+    readonly TcpListener _listener = new(IPAddress.Loopback, 0);
+    readonly ConcurrentBag<TcpClient> _clients = [];
+
+    public EndPointConfig EndPoint { get; }
+    /// <summary>Tokens of all that came, pings aside.</summary>
+    public ConcurrentQueue<string> Seen { get; } = new();
+    public int Connections;
+    /// <summary>Answers a message; whatever it does with the stream happens in order.</summary>
+    public Func<ClientServerMessageHeader, byte[], Stream, Task> Serve { get; set; } =
+        (header, payload, stream) => Answer(stream, header.tokenid, payload);
+
+    public TestGateway()
+    {
+        _listener.Start();
+        EndPoint = new("127.0.0.1", ((IPEndPoint)_listener.LocalEndpoint).Port);
+        _ = Accept();
+    }
+
+    async Task Accept()
+    {
+        try
+        {
+            while (true)
+            {
+                var client = await _listener.AcceptTcpClientAsync();
+                client.NoDelay = true;
+                _clients.Add(client);
+                Interlocked.Increment(ref Connections);
+                _ = Listen(client);
+            }
+        }
+        catch (Exception e) when (e is SocketException or ObjectDisposedException) { }
+    }
+
+    async Task Listen(TcpClient client)
+    {
+        try
+        {
+            var stream = client.GetStream();
+            while (true)
+            {
+                var (header, payload) = Frames.Split<ClientServerMessageHeader>(await Frames.Read(stream, new byte[4]));
+                if (header.service != "ping") Seen.Enqueue(header.tokenid);
+                await Serve(header, payload, stream);
+            }
+        }
+        catch (Exception e) when (e is IOException or ObjectDisposedException) { client.Dispose(); }
+    }
+
+    public static Task Answer(Stream stream, string token, byte[] payload, Action<ServerClientMessageHeader>? change = null)
+    {
+        var header = new ServerClientMessageHeader { tokenid = token };
+        change?.Invoke(header);
+        return stream.WriteAsync(Frames.Write(header, payload)).AsTask();
+    }
+
+    public void DropAll()
+    {
+        while (_clients.TryTake(out var client)) client.Dispose();
+    }
+
+    public void Dispose()
+    {
+        _listener.Dispose();
+        DropAll();
+    }
+}

@@ -1,0 +1,230 @@
+using Kestrine.Online.Gateway;
+using Kestrine.Online.Rpc;
+using Kestrine.Online.Tests.Gateway;
+using Quillon.Base;
+using Quillon.Base.Logging;
+using Quillon.Hosting.Routines;
+using Response = Kestrine.Model.Rpc.Response;
+
+namespace Kestrine.Online.Tests.Rpc;
+
+/// <summary>The example service against a gateway on the loopback, in an engine whose time is stepped.</summary>
+public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthenticator
+{
+    readonly TestGateway gateway = new();
+    readonly ExampleLegacyService service = new();
+    readonly List<string> heard = [];
+    readonly List<BatchRequest> batches = [];
+    readonly RpcServices services;
+    Func<BatchRequest, BatchResponse> answer;
+    GatewayStatus status = GatewayStatus.GW_OK;
+    TimeSpan ticketLife = TimeSpan.FromHours(1);
+    int signIns, renewals;
+
+    public RpcServicesTests()
+    {
+        answer = AnswerAll;
+        gateway.Serve = (header, payload, stream) =>
+        {
+            var batch = ProtoItem.FromBytes<BatchRequest>(payload);
+            lock (batches) batches.Add(batch);
+            return TestGateway.Answer(stream, header.tokenid, answer(batch).ToBytes(), reply => reply.status = status);
+        };
+        services = RpcServices.Create("1.2", new() { NetConfig = new() { retryTimeoutMsecs = 500 } }, this, null, LogLevel.Warn);
+        services.Authenticator = this;
+        services.Register(service);
+        services.OnOnline += () => heard.Add("online");
+        services.OnOffline += () => heard.Add("offline");
+        services.OnError += error => heard.Add($"error {error.ErrorCode}");
+    }
+
+    public override void Dispose()
+    {
+        services.Object.Destroy();
+        base.Dispose();
+        gateway.Dispose();
+        ServerTime.Instance = new BasicServerTime();
+    }
+
+    void IMaintenanceListener.OnSystemInMaintenance() => heard.Add("maintenance");
+    void IMaintenanceListener.OnSystemOutOfMaintenance() => heard.Add("maintenance over");
+    void IMaintenanceListener.OnForceUpgrade(VersionInfoTO? info) => heard.Add("upgrade");
+    void IMaintenanceListener.OnOptionalUpgrade(VersionInfoTO? info) => heard.Add("new version");
+    bool IMaintenanceListener.IgnoreMaintenance => false;
+
+    async Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? config, Action<AuthTicket> applyAuth, CancellationToken token)
+    {
+        signIns++;
+        while (!services.IsMocked && services.NumberOfRequestsInQueue == 0 && gateway.Connections == 0) await Task.Yield();
+        // As a login does, which sends something itself.
+        if (!services.IsMocked) Assert.True(await Ask("login"));
+        return AuthResult.SuccessResult(new()
+        {
+            Ticket = $"sesame {signIns}", Clide = "me", ExpiryTime = (DateTimeOffset.UtcNow + ticketLife).ToUnixTimeMilliseconds(),
+        });
+    }
+
+    Task<IAuthenticator.RefreshTicketResult> IAuthenticator.RefreshTicketAsync(string ticket, CancellationToken token)
+    {
+        renewals++;
+        return Task.FromResult(new IAuthenticator.RefreshTicketResult("renewed", DateTimeOffset.UtcNow.AddHours(2)));
+    }
+
+    async Task<bool> Ask(string input)
+    {
+        var command = new ExampleGetCommand(input);
+        await service.ExecuteTask(command).ToTask(services);
+        return command.WasSuccess && command.output == input;
+    }
+
+    static BatchResponse AnswerAll(BatchRequest batch) => new()
+    {
+        id = batch.id,
+        responses = [.. batch.requests.Select(request => new Response
+        {
+            id = request.id,
+            body = new ExampleGetResp { outputs = ProtoItem.FromBytes<ExampleGetReq>(request.body!).input }.ToBytes(),
+        })],
+    };
+
+    void Connect(EndPointConfig? endPoint = null)
+    {
+        var connecting = services.ConnectAsync(new(endPoint ?? gateway.EndPoint), default);
+        FramesUntil(() => connecting.IsCompleted);
+        connecting.GetAwaiter().GetResult();
+        Assert.Equal(["online"], heard);
+        heard.Clear();
+        batches.Clear();
+    }
+
+    [Fact]
+    public void Reports_gather_and_questions_take_them_along()
+    {
+        Connect();
+        var ends = 0;
+        for (var i = 0; i < 10; i++) service.Queue(new ExampleAuditCommand($"{i}") { OnSuccess = () => ends++ });
+        Frames(200);
+        Assert.Empty(batches);
+        var question = new ExampleGetCommand("why");
+        service.ExecuteCoroutine(question);
+        Assert.Throws<InvalidOperationException>(() => { for (var i = 0; i < 2; i++) { Frames(); service.Execute(question); } });
+        FramesUntil(() => question.output == "why");
+        Assert.Equal((10, 11, "sesame 1", "1.2"),
+            (ends, batches[0].requests.Length, batches[0].authenticationTicket, batches[0].clientVersion));
+        // The eleventh doesn't wait, and neither do those whose time has come.
+        for (var i = 0; i < 11; i++) service.Queue(new ExampleAuditCommand($"{i}"));
+        FramesUntil(() => batches.Count == 2 && !service.Sending);
+        service.Queue(new ExampleAuditCommand("late"));
+        Frames(310);
+        FramesUntil(() => batches.Count == 3);
+    }
+
+    [Fact]
+    public void Every_command_hears_of_its_end()
+    {
+        Connect();
+        var ends = new List<string>();
+        answer = batch =>
+        {
+            var all = AnswerAll(batch);
+            if (batch.requests.Length == 3) all.responses = [all.responses[0], new() { id = batch.requests[1].id, error = new() { code = 7 } }];
+            if (batch.requests.Length == 2) all.responses = [all.responses[0]];
+            return all;
+        };
+        Send(3);
+        Assert.Equal([-3, 7, -1], Codes());
+        Send(2);
+        Assert.Equal([0, -1], Codes());
+        status = GatewayStatus.GW_SERVICE_FAILED;
+        Send(1);
+        Assert.Equal([-4], Codes());
+        status = GatewayStatus.GW_UNDER_MAINTENANCE;
+        Send(1);
+        Assert.True(commands[0].isOffline);
+        status = GatewayStatus.GW_OK;
+        Send(1);
+        Assert.Equal([0], Codes());
+        Assert.Equal(["maintenance", "maintenance over"], heard);
+        // A command that raises while it is packed takes nobody along.
+        Assert.Throws<DivideByZeroException>(() => service.Queue(new Raising()));
+        Send(1);
+        Assert.Equal([0], Codes());
+    }
+
+    sealed class Raising : AbstractAuditCommand<ExampleGetReq>
+    {
+        public override int RpcTypeCode => 1;
+        protected override void PopulateRequest(ExampleGetReq request) => throw new DivideByZeroException();
+    }
+
+    ExampleGetCommand[] commands = [];
+
+    void Send(int count)
+    {
+        commands = [.. Enumerable.Range(0, count).Select(i => new ExampleGetCommand($"{i}"))];
+        foreach (var command in commands) service.Execute(command);
+        FramesUntil(() => !service.Sending);
+    }
+
+    int[] Codes() => [.. commands.Select(command => command.Error?.code ?? 0)];
+
+    [Fact]
+    public void An_error_that_nobody_expected_ends_all_calls()
+    {
+        Connect();
+        answer = batch => new() { id = batch.id, responses = [new() { id = batch.requests[0].id, error = new() { code = 42 } }] };
+        var report = new ExampleAuditCommand("waits");
+        service.Execute(new ExampleGetCommand("") { PassErrorToBaseClass = true });
+        Frames();
+        service.Queue(report);
+        FramesUntil(() => heard.Count == 2);
+        Assert.Equal(["error 42", "offline"], heard);
+        Assert.True(report.isOffline);
+        // Had the client gone on, the next connect would find it busy.
+        heard.Clear();
+        answer = AnswerAll;
+        Connect();
+    }
+
+    [Fact]
+    public void A_ticket_is_renewed_beside_the_traffic()
+    {
+        ticketLife = TimeSpan.FromMinutes(10);
+        Connect();
+        Send(1);
+        FramesUntil(() => renewals == 1);
+        Send(1);
+        Assert.Equal((1, "renewed"), (renewals, batches[^1].authenticationTicket));
+    }
+
+    [Fact]
+    public void A_server_that_stays_away_is_reported_as_offline()
+    {
+        Connect();
+        var question = new ExampleGetCommand("");
+        service.Execute(question);
+        gateway.Dispose();
+        FramesUntil(() => heard.Count > 0 && question.isOffline);
+        Assert.Equal(["offline"], heard);
+    }
+
+    [Fact]
+    public void Without_a_server_commands_answer_themselves()
+    {
+        Connect(EndPointConfig.Mock);
+        var question = new ExampleGetCommand("");
+        service.ExecuteCoroutine(question);
+        Assert.Equal(("mocked", true), (question.output, question.WasSuccess));
+        Assert.Equal(0, gateway.Connections);
+    }
+
+    [Fact]
+    public void Reports_hold_no_credentials()
+    {
+        var text = NetworkLog.Format(new BatchRequest { authenticationTicket = "a\"b", clientVersion = "ticket" });
+        Assert.Contains("\"authenticationTicket\":\"…\"", text);
+        Assert.DoesNotContain("a\\\"b", text);
+        Assert.Contains("\"clientVersion\":\"ticket\"", text);
+        Assert.Contains("\"tokenId\":\"rpc-1\"", NetworkLog.Format(new RpcError { tokenId = "rpc-1" }));
+    }
+}

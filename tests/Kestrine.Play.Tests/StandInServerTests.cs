@@ -1,0 +1,97 @@
+using Kestrine.Game.Alone;
+using Kestrine.Game.Commands;
+using Kestrine.Rules.Outside;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shell;
+using Quillon.Serialisation;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>A server is one class, which the program names. Its answers come when they like.</summary>
+public sealed class StandInServerTests : OpenedGame
+{
+    sealed class Server : AloneServices, IWriteAccessGameService
+    {
+        public StorageMode Mode;
+        public Action<MyProfileTO?>? Login;
+        public Action<ExecuteMorvicRpcResp?>? Answer;
+        public readonly List<ExecuteMorvicAuditReq> Received = [];
+
+        public override StorageMode StorageMode => Mode;
+        public override IWriteAccessGameService ConnectSession(DiContainer app) => this;
+
+        void IWriteAccessGameService.StartSession(StartSessionRequest request, Action<MyProfileTO?> callback) => Login = callback;
+        void IWriteAccessGameService.Queue(ExecuteMorvicAuditReq audit) => Received.Add(audit);
+        void IWriteAccessGameService.Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback) => Answer = callback;
+    }
+
+    readonly Server server = new();
+
+    static MorvicGameClient Client => SessionContext.Current!.Container.Resolve<MorvicGameClient>()!;
+    static SetPlayerName_MorvicAudit Rename(string name) => new(Config.Root) { name = name };
+
+    /// <summary>The game, with a player whose profile the server has from now on.</summary>
+    byte[] OpenAndMoveToServer()
+    {
+        GameStart.Services = server;
+        try { OpenMenus(); }
+        finally { GameStart.Services = new(); }
+        var profile = Client.Context!.BaseProfileTO.ToBytes();
+        server.Mode = StorageMode.Server;
+        Restart();
+        return profile;
+    }
+
+    void Restart()
+    {
+        server.Login = null;
+        App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        Eventually.Await(() => server.Login != null, Engine.Frame);
+    }
+
+    static MyProfileTO Read(byte[] profile) => ProtoItem.FromBytes<MyProfileTO>(profile, Config.Root);
+
+    [Fact]
+    public void The_game_waits_for_its_profile_and_survives_lost_answers()
+    {
+        var profile = OpenAndMoveToServer();
+        for (var i = 0; i < 300; i++) Engine.Frame();
+        Assert.False(SessionContext.Current);
+        server.Login!(Read(profile));
+        Await<PlaySongScreen>();
+        Client.Execute(Rename("Kim"));
+        Assert.IsType<SetPlayerName_MorvicAudit>(server.Received[^1].audit);
+
+        foreach (var empty in (ExecuteMorvicRpcResp?[])[null, new(Config.Root)])
+        {
+            MorvicResponseResult? result = null;
+            Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, answer => result = answer);
+            Assert.True(Client.WaitingForRpcResult);
+            Assert.Throws<InvalidOperationException>(() => server.Answer!(empty));
+            Assert.False(result!.IsSuccessful);
+            // Once more changes nothing.
+            server.Answer!(empty);
+            Client.Execute(Rename("Lou"));
+        }
+    }
+
+    [Fact]
+    public void Without_a_profile_the_player_is_told_and_a_late_one_begins_nothing()
+    {
+        var profile = OpenAndMoveToServer();
+        var late = server.Login!;
+        Time.Step = 1;
+        var popup = Await<ErrorPopupScreen>();
+        late(Read(profile));
+        Assert.False(SessionContext.Current);
+        Time.Step = 1 / 60.0;
+        server.Login = null;
+        Tap(popup.GetInChildren<UIButton>()!);
+        Eventually.Await(() => server.Login != null, Engine.Frame);
+        server.Login!(Read(profile));
+        Await<PlaySongScreen>();
+        late(Read(profile));
+        Assert.NotNull(Shown<PlaySongScreen>());
+    }
+}
