@@ -25,7 +25,9 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     byte[] save = [];
     MorvicGameClient? client;
 
+    /// <summary>What its clock says, which may be wrong.</summary>
     public DateTime Now { get; set; } = new(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc);
+    public DateTime GameTime => client?.Context?.Time.Now() ?? Now;
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
     public int SaveSize => save.Length;
@@ -72,7 +74,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     {
         Now += TimeSpan.FromSeconds(1);
         // As the game's updater does each frame.
-        client!.Context!.Time.ExecutionTimestamp = Now;
+        client!.Context!.Time.ExecutionTimestamp = GameTime;
         var start = Stopwatch.GetTimestamp();
         run();
         Commands.Add((Stopwatch.GetElapsedTime(start), command.GetType().Name));
@@ -82,7 +84,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     void CheckLog()
     {
         if (log.TakeFirst() is { } error)
-            throw new InvalidOperationException($"The game would have restarted on {Now:yyyy-MM-dd HH:mm:ss}: {error}");
+            throw new InvalidOperationException($"The game would have restarted on {GameTime:yyyy-MM-dd HH:mm:ss}: {error}");
     }
 
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) =>
@@ -91,7 +93,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     bool ICustomProfileSaveLoadable.HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(save);
 
     void IMorvicServerHook<MyProfileTO>.OnLocalExecutionFailure(MorvicResult result) =>
-        throw new InvalidOperationException($"Refused on {Now:yyyy-MM-dd HH:mm:ss}: {result.Error} {result.ErrorMessage}");
+        throw new InvalidOperationException($"Refused on {GameTime:yyyy-MM-dd HH:mm:ss}: {result.Error} {result.ErrorMessage}");
     void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) =>
         throw NoServer();
     void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => throw NoServer();
