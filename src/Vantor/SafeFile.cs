@@ -35,8 +35,13 @@ public static class SafeFile
         Log.Warning($"{path} is {aside} now.");
     }
 
-    /// <summary>Keeps a copy beside the file, under a name that ends in that word.</summary>
-    public static void KeepCopy(string path, string word, ReadOnlySpan<byte> bytes) => Write(FindFreeName(path, word), bytes);
+    /// <summary>Keeps a copy beside the file, under a name that ends in that word. The same isn't kept twice.</summary>
+    public static void KeepCopy(string path, string word, ReadOnlySpan<byte> bytes)
+    {
+        foreach (var copy in Directory.GetFiles(Path.GetDirectoryName(path)!, $"{Path.GetFileName(path)}.{word}*"))
+            if (bytes.SequenceEqual(File.ReadAllBytes(copy))) return;
+        Write(FindFreeName(path, word), bytes);
+    }
 
     static string FindFreeName(string path, string word)
     {

@@ -80,7 +80,7 @@ public sealed class LocalSaves(
     {
         popup.Dispatch(new()
         {
-            TitleLoc = TamberLang.GetTranslator("sorry"),
+            PrefabAsset = gameConfig.Data.UIConfig?.MiscUI?.ErrorPopup?.PrefabAsset, TitleLoc = TamberLang.GetTranslator("sorry"),
             DescriptionLoc = TamberLang.GetTranslator(textId).Bind("folder", Engine.Platform.DataFolder),
             ButtonALoc = TamberLang.GetTranslator("try-again"), ActionA = () => restart.Dispatch(default),
             ButtonBLoc = TamberLang.GetTranslator("quit-screen-ok"), ActionB = Engine.Quit,
