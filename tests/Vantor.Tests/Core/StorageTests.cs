@@ -48,6 +48,10 @@ public sealed class StorageTests : EngineTest
     {
         Prefs.SetInt("a", 1);
         Restart();
+        var shortUse = new FileStream(PrefsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        using Timer end = new(_ => shortUse.Dispose(), null, 100, Timeout.Infinite);
+        Assert.Equal(1, Prefs.GetInt("a"));
+        Restart();
         using (var other = new FileStream(PrefsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
         {
             Assert.Equal(-1, Prefs.GetInt("a", -1));
@@ -55,8 +59,6 @@ public sealed class StorageTests : EngineTest
             Assert.False(Prefs.Save());
         }
         Restart();
-        var shortUse = new FileStream(PrefsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-        using Timer end = new(_ => shortUse.Dispose(), null, 100, Timeout.Infinite);
         Assert.Equal(1, Prefs.GetInt("a"));
     }
 
