@@ -30,9 +30,9 @@ public static class Scenes
     public static Scene Active { get => _active ??= Create(""); set => _active = value; }
     public static IReadOnlyList<Scene> All => Loads;
 
-    /// <summary>Where persistent objects are.</summary>
-    internal static Scene Permanent { get; private set; } = new("permanent") { IsLoaded = true };
-    internal static IEnumerable<Scene> WithPermanent => Loads.Append(Permanent);
+    /// <summary>Where persistent objects are. It is never unloaded.</summary>
+    public static Scene Permanent { get; private set; } = new("permanent") { IsLoaded = true };
+    public static IEnumerable<Scene> WithPermanent => Loads.Append(Permanent);
 
     /// <summary>An empty scene beside the others.</summary>
     public static Scene Create(string name)

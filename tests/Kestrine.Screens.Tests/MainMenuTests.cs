@@ -3,6 +3,7 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
 using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
 using Vantor;

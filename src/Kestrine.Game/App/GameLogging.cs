@@ -1,3 +1,4 @@
+using Kestrine.Game.Developer;
 using Quillon.Hosting.Logging;
 
 namespace Kestrine.Game.App;
@@ -14,7 +15,8 @@ public static class GameLogging
     {
         if (isInitialised) return;
         isInitialised = true;
-        Logger.Init([new ConsoleLogger(), new LogFile()]);
+        // Developers look back further.
+        Logger.Init([new ConsoleLogger(), new LogFile()], DeveloperRun.IsOn ? 100_000 : 1024);
         VantorLogHandler.Install();
         // The last words.
         AppDomain.CurrentDomain.UnhandledException += static (_, fatal) =>

@@ -20,8 +20,8 @@ public interface IMorvicClient
     /// <summary>The last event of that type that the command raised; empty when it refused before it changed anything.</summary>
     Optional<T> ExecuteAndCaptureEvent<T>(MorvicCmdAudit cmdAudit);
 
-    /// <summary>The same for all of them; the callback comes after the command.</summary>
-    void ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback);
+    /// <summary>The same for all of them; the callback comes after the command. A refusal that changed nothing only gives its reason.</summary>
+    MorvicResult ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback);
 
     /// <summary>The callback comes in every case, without a response when the request failed or its answer was lost.</summary>
     void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback);

@@ -149,7 +149,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         return captured;
     }
 
-    public void ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback)
+    public MorvicResult ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback)
     {
         List<T> captured = [];
         var result = ExecuteInternal(cmdAudit, typeof(T), raised => captured.Add((T)raised), out var hasChanged);
@@ -157,9 +157,10 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         {
             if (hasChanged) rpcExecuter.OnLocalExecutionFailure(result);
             Logger.WarnCh("Morvic", $"{cmdAudit.GetType().Name} was refused: {result.Error} {result.ErrorMessage}");
-            return;
+            return result;
         }
         captured.ForEach(callback);
+        return result;
     }
 
     MorvicResult ExecuteInternal(MorvicCmdAudit cmdAudit, Type? captureType, Action<object>? captureCallback, out bool hasChanged)

@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Commands;
 
-/// <summary>Passes what the rules raise to the session's signals. An event without a signal reaches nobody.</summary>
+/// <summary>Passes what the rules raise to the session's signals. <see cref="RuleSignals"/> makes them.</summary>
 public sealed class MorvicEventsDispatcher : IMorvicEventDispatcher
 {
     DiContainer? sessionContainer;

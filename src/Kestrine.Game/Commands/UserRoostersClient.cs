@@ -25,3 +25,4 @@ public sealed class UserRoostersClient(
     }
 }
 
+public readonly record struct RoosterSeenDateChanged(DatedRoosterType RoosterType);

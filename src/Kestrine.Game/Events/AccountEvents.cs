@@ -8,5 +8,4 @@ public readonly record struct FacebookFriendsLoaded(int FacebookFriendsCount);
 public readonly record struct HYIDLoginChangedEvent(bool LoggedIn);
 public readonly record struct GetGooglePlayGroupingPersona_Event(Action<GetGooglePlayGroupingPersona_Resp> ResultCallback);
 public readonly record struct SetGooglePlayGroupingToken_Event(string token);
-public readonly record struct RoosterSeenDateChanged(DatedRoosterType RoosterType);
 public readonly record struct PlayerSupportMessageUpdateEvent;

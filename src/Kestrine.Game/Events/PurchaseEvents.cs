@@ -1,7 +1,5 @@
 namespace Kestrine.Game.Events;
 
-public readonly record struct ShopContentsRequiresRefreshEvent;
-public readonly record struct ShopItemDetailsDialogEvent(bool Opened, bool FromBuying);
 public readonly record struct ShopSongListChangedEvent(BeatmapTemplate NewBeatmap);
 public readonly record struct PaymentSystemStateEvent(bool Ready);
 public readonly record struct IAPProductsClaimedEvent(List<IAPPurchaseData> ProductsClaimed);

@@ -1,12 +1,10 @@
 namespace Kestrine.Game.Events;
 
-public readonly record struct StartupSession_Event;
 public readonly record struct ContinueWithSession_Event;
 public readonly record struct InitialiseVideoAdsWithoutConsentEvent(Action OnComplete);
 public readonly record struct SessionFinished_Event;
 public readonly record struct RestartForHYIDChange_Event;
 public readonly record struct DeleteAccount_Event;
-public readonly record struct ExitingGameEvent;
 public readonly record struct ContextEnabledEvent;
 public readonly record struct ContextDisabledEvent;
 /// <summary>A loading stage began or ended; those of a play say which.</summary>

@@ -1,5 +1,4 @@
 namespace Kestrine.Game.Events;
 
-public readonly record struct FtueStateInvalidatedEvent;
 public readonly record struct ReaperBeatmapChangedEvent(string MidiData);
 public readonly record struct ReaperLoadTrackEvent(string TrackName);

@@ -109,3 +109,5 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     public NewsFeedHudElementTemplate? GetHudElementsForNewsStoryId(uint storyId) =>
         Array.Find(gameConfig.NewsFeedConfig.NewsFeedsToShowOnHUD, hud => hud.NewsFeedId == storyId);
 }
+
+public readonly record struct NewsContentChanged;

@@ -80,3 +80,8 @@ public sealed class FriendLeaderboards
             morvicClient.Execute(new FriendLeaderboardSynced_MorvicAudit(beatmap.Root) { beatmap = beatmap, entries = results });
     }
 }
+
+public readonly record struct RequestSocialPlayerLoadEvent(SocialPlayer Player);
+
+/// <summary>Asks for a whole ranking.</summary>
+public readonly record struct GetLeaderboardEvent(LeaderboardInfo Leaderboard, Action<Leaderboard_Resp>? ResultCallback);

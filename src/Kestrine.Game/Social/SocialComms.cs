@@ -82,3 +82,5 @@ sealed class LoadSocialFriendsData_Command : SignalCommsCommand<LoadSocialFriend
         }
     }
 }
+
+public readonly record struct InvalidProfileFoundEvent(SocialPlayer Player);

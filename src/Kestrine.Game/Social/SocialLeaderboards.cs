@@ -164,3 +164,10 @@ public sealed class SocialLeaderboards
         if (expired.Count > 0) Logger.Info($"Expired {leaderboards.Count} friend leaderboard caches due to social list changing");
     }
 }
+
+/// <summary>Asks for a part of a ranking, with its players.</summary>
+public readonly record struct GetLeaderboardWithViewsEvent(
+    LeaderboardInfo Leaderboard, int StartIndex, int Count, Action<LeaderboardWithViews_Resp>? ResultCallback);
+
+public readonly record struct LeaderboardListChangedEvent(
+    LeaderboardInfo Leaderboard, List<LeaderboardDataEntry> Entries, LeaderboardDataEntry? PlayerEntry);

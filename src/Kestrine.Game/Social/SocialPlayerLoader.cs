@@ -40,3 +40,5 @@ public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialF
         load.Dispatch(new([.. batch.Select(static player => player.Clide)], LoadAllUnloaded: false));
     }
 }
+
+public readonly record struct LoadSocialFriendsDataEvent(string[] Clides, bool LoadAllUnloaded);

@@ -7,13 +7,10 @@ public static class SocialServices
     /// <summary>Everybody whom the player meets in a session, through all of its plays.</summary>
     public static void BindSocial(this DiVantorContainer container)
     {
-        container.BindSignal<BasicProfileInfoChangedEvent>();
-        container.BindSignal<HighScoreChangedEvent>();
         container.BindSignal<SocialConnectionListChanged>();
         container.BindSignal<RequestSocialPlayerLoadEvent>();
         container.BindSignal<InvalidProfileFoundEvent>();
         container.BindSignal<LeaderboardListChangedEvent>();
-        container.BindSignal<NudgeFriendEvent>();
         container.BindSignal<FriendNudgeSent>();
         container.Bind<SocialPlayers>();
         container.Bind<SocialPlayerLoader>();

@@ -52,3 +52,5 @@ public sealed class MusicPlayerData(SongTemplate song, QuillAudio quillAudio, Au
         completion?.Invoke(result);
     }
 }
+
+public readonly record struct MusicStarted(SongTemplate SongTemplate);

@@ -136,3 +136,5 @@ public static class TutorialServices
         container.BindCollection<IActionRunner>().From<RefreshShopSystemActionRunner>();
     }
 }
+
+public readonly record struct FtueStateInvalidatedEvent;

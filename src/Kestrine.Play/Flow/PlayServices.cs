@@ -1,3 +1,5 @@
+using Kestrine.Play.Score;
+
 namespace Kestrine.Play.Flow;
 
 /// <summary>

@@ -1,4 +1,5 @@
 using Kestrine.Play.Flow.Tutorials;
+using Kestrine.Play.Score;
 
 namespace Kestrine.Play.Flow;
 

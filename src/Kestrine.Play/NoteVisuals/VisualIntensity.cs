@@ -1,3 +1,4 @@
+using Kestrine.Play.Score;
 using Vantor.Animation;
 
 namespace Kestrine.Play.NoteVisuals;

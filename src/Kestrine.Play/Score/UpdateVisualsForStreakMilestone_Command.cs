@@ -54,3 +54,7 @@ public sealed class UpdateVisualsForStreakMilestone_Command(
         gameStreakColorController.SetStreakColor(current, isInstant);
     }
 }
+
+public readonly record struct VisualIntensityChange_Event(int IntensityLevel, bool Instant);
+
+public readonly record struct StreakIndexChangedEvent(int StreakIndex);

@@ -2,10 +2,6 @@ namespace Kestrine.Rules.Conditions;
 
 static class ConditionsRules
 {
-    public static void Register(CommandsRegistry registry)
-    {
-    }
-
     public static void Bind(IMorvicDiBindings bindings)
     {
         bindings.Bind<Requirements>();

@@ -15,3 +15,7 @@ public sealed class CommandsRegistry
     public Type? GetAuditCommandType(Type type) => auditToExecuterTypeMap.GetValueOrDefault(type);
     public Type? GetRpcCommandType(Type type) => rpcToExecuterTypeMap.GetValueOrDefault(type);
 }
+
+/// <summary>The class gets a RegisterTo, which registers every command of its assembly.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+sealed class CommandListAttribute : Attribute;

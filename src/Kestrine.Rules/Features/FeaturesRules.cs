@@ -2,10 +2,6 @@ namespace Kestrine.Rules.Features;
 
 static class FeaturesRules
 {
-    public static void Register(CommandsRegistry registry)
-    {
-    }
-
     public static void Bind(IMorvicDiBindings bindings)
     {
         bindings.Bind<IDeviceFilterInfoProvider, MorvicDeviceFilterInfoProvider>();

@@ -4,10 +4,6 @@ namespace Kestrine.Rules.Session;
 
 static class SessionRules
 {
-    public static void Register(CommandsRegistry registry)
-    {
-    }
-
     public static void Bind(IMorvicDiBindings bindings)
     {
         bindings.Bind<KestrineTime>();

@@ -9,7 +9,6 @@ public sealed class BoxesFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)
     {
-        container.Bind<Signal<RefreshCampaignGachaBoxVisuals>>();
         container.Bind<Signal<CampaignGachaBoxOpenerEvent>>();
         container.Bind<Signal<GachaOpeningSequenceVisualChangedEvent>>();
     }

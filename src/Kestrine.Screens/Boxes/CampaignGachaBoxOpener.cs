@@ -107,3 +107,5 @@ public sealed class CampaignGachaBoxOpener
         finally { openerEvent?.Dispatch(new(false)); }
     }
 }
+
+public readonly record struct CampaignGachaBoxOpenerEvent(bool Open);

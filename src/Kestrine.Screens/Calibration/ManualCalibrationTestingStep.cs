@@ -240,3 +240,5 @@ public sealed class ManualCalibrationTestingStep : Component
         moveEchoTimeOffset = age;
     }
 }
+
+public readonly record struct ManualCalibrationToggleSongEvent(bool Start);

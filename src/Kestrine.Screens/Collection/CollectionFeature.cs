@@ -7,12 +7,6 @@ namespace Kestrine.Screens.Collection;
 /// <summary>The player's songs, and those that they may win.</summary>
 public sealed class CollectionFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container)
-    {
-        container.BindSignal<LikedBeatmapsUpdatedEvent>();
-        container.BindSignal<SongCollectionDataChanged>();
-    }
-
     public override void BindFrontend(DiVantorContainer container)
     {
         container.BindSignal<SongCollectionFilterChangedSignal>();

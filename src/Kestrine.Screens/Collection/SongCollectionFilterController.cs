@@ -80,3 +80,9 @@ public sealed class SongCollectionFilterController
         clearSearch.Dispatch(default);
     }
 }
+
+public readonly record struct SongCollectionFilterChangedSignal;
+
+public readonly record struct SongCollection_BeatmapVariantEvent;
+
+public readonly record struct SongCollection_ClearSearchEvent;

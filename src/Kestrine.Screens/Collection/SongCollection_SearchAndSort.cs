@@ -90,3 +90,5 @@ public sealed class SongCollection_SortButton : UIElement
 
     void UpdateState() => state["ascending"] = filterModel.IsAscending;
 }
+
+public readonly record struct SongCollection_SearchEvent(List<BeatmapTemplate>? beatmapsToShow);

@@ -202,3 +202,5 @@ public sealed class SongCollection_SongListFiller
         SetCurrentPreviewingBeatmap(row.BeatmapTemplate);
     }
 }
+
+public readonly record struct SongCollectionSongListChangedSignal(int NumSongsOwned, int MaxNumSongs);

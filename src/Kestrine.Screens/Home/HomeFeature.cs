@@ -8,12 +8,6 @@ namespace Kestrine.Screens.Home;
 /// <summary>The home tab.</summary>
 public sealed class HomeFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container)
-    {
-        container.BindSignal<LikedBeatmapsUpdatedEvent>();
-        container.BindSignal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>>();
-    }
-
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<Signal<PlaySongScreenSetSongEvent>>();

@@ -172,3 +172,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         collectedSongInfoElement.Object.Active = false;
     }
 }
+
+public readonly record struct PlaySongScreenAnimationStart;
+
+public readonly record struct PlaySongScreenAnimationEnd;

@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.Home;
 
@@ -56,3 +57,5 @@ public sealed class PlaySongScreenModel(
             userRoosters.SetSeen(GradingSystem.GetRoosterQueryForNewGrade(CurrentBeatmapTemplate));
     }
 }
+
+public readonly record struct PlaySongScreenSetSongEvent(BeatmapTemplate? BeatmapTemplate);

@@ -39,3 +39,8 @@ public sealed class FrontendBackgroundScreen : UIScreen
     void Blend(Graphic light, Color colour, float duration) =>
         Tweens.To(() => light.Color, shown => light.Color = shown, colour with { A = light.Color.A }, duration).SetOwner(this);
 }
+
+public enum MainMenuBackgroundMode { Song, SongWithSprial, Darkened, Default }
+
+public readonly record struct SetMainMenuBackgroundEvent(
+    MainMenuBackgroundMode Mode, BeatmapTemplate? BeatmapTemplate = null, float? Duration = null);

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Menu;
 

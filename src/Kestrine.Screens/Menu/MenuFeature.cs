@@ -8,9 +8,6 @@ namespace Kestrine.Screens.Menu;
 /// <summary>The menu bar, the currencies above it, and the light behind all menus.</summary>
 public sealed class MenuFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container) =>
-        container.BindSignal<TransactionStepUnseenEvent<CurrencyTransactionStep>>();
-
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<FlyingCurrencies>();

@@ -8,13 +8,6 @@ namespace Kestrine.Screens.Season;
 /// <summary>What a player works towards over weeks: levels, each with a reward for everybody and one for those with the pass.</summary>
 public sealed class SeasonFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container)
-    {
-        container.BindSignal<Season_LevelRewardClaimedEvent>();
-        container.BindSignal<Season_PremiumPassClaimed>();
-        container.BindSignal<Season_SeasonChangedEvent>();
-    }
-
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<Signal<SeasonsFrontEnd.Season_ShowSeasonStartedSequenceEvent>>();

@@ -117,3 +117,5 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         ftueStateInvalidated.Dispatch(default);
     }
 }
+
+public readonly record struct ExitingGameEvent;

@@ -70,6 +70,7 @@ static class PlayerSession
         public void InstallTo(DiVantorContainer container)
         {
             container.Bind<IMorvicEventDispatcher>().FromInstance(events);
+            container.Bind(typeof(Signal<>), new RuleSignals());
             container.LinkBindingsFrom(client.DiContainer!, DiLinkBindingConflictStrategy.KeepOriginal);
             container.Bind<IMorvicClient>().And<MorvicGameClient>().FromInstance(client);
         }

@@ -44,7 +44,6 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<LiveopsNewsFeedContentStoryUtils>();
         container.Bind<LiveopsNewsController>();
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindSession(container);
-        RuleSignals.Bind(container);
         container.Bind<ContextScreens>().From<SessionContextScreens>();
         container.BindCommand<Signal<GotoMainMenu_Event>, GotoMainMenu_Command, GotoMainMenu_Event>();
         container.BindCommand<Signal<GotoRhythmGame_Event>, GotoRhythmGame_Command, GotoRhythmGame_Event>();

@@ -59,3 +59,5 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }
 }
+
+public readonly record struct StartupSession_Event;

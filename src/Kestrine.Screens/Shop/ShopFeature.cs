@@ -11,7 +11,6 @@ public sealed class ShopFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)
     {
-        container.BindSignal<ShopSystemItemsUpdatedEvent>();
         container.Bind<ShopSystemUpdater>();
     }
 

@@ -84,3 +84,5 @@ public sealed class ShopItemDetailsDialog : UIDialog
         shopSongList.PlayJustUnlocked(songs);
     }
 }
+
+public readonly record struct ShopItemDetailsDialogEvent(bool Opened, bool FromBuying);

@@ -110,3 +110,5 @@ public sealed class ShopItemPurchaseHandlerV2
             || transaction.FindUnseenStepsOfType<BasicRewardTransactionStep>()
                 .Any(static step => step.RewardTemplate is HardGatePassRewardTemplate);
 }
+
+public readonly record struct ShopContentsRequiresRefreshEvent;

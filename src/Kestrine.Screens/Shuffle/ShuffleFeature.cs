@@ -10,8 +10,6 @@ public sealed class ShuffleFeature : Feature
 {
     public override void BindSession(DiVantorContainer container)
     {
-        container.BindSignal<BeatmapUnlockedEvent>();
-        container.BindSignal<EventStartedEvent>();
         container.BindSignal<MovedToNextShufflePlayBeatmapEvent>();
         container.BindSignal<MovedToPreviousShuffleBeatmapSongEvent>();
         container.BindSignal<RefreshShuffleBeatmapVisualsEvent>();

@@ -138,3 +138,9 @@ public sealed class ShufflePlayController
         if (songs.Count > limit) songs.RemoveRange(limit, songs.Count - limit);
     }
 }
+
+public readonly record struct MovedToNextShufflePlayBeatmapEvent(BeatmapTO? PreviousBeatmap, BeatmapTO NewBeatmap, bool IsAutoShuffle);
+
+public readonly record struct MovedToPreviousShuffleBeatmapSongEvent(BeatmapTO? PreviousBeatmap, BeatmapTO NewBeatmap);
+
+public readonly record struct RefreshShuffleBeatmapVisualsEvent;

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Shuffle;

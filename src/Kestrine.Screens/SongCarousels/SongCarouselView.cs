@@ -82,3 +82,7 @@ public sealed class SongCarouselView : UIElement
         if (songBackgroundElement) songBackgroundElement.Setup(beatmap.Song, animate: true);
     }
 }
+
+public readonly record struct SongCarouselInitialiseMusicEvent(BeatmapTemplate? Beatmap);
+
+public readonly record struct SongCarouselSetMusicEvent(BeatmapTemplate Beatmap, float DurationOnSongSecs);

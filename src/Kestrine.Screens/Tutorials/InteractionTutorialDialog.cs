@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Tutorials;
 

@@ -101,6 +101,7 @@ public sealed class LogRing : IDisposable
 
     public void AddLogEntry(LogEntry logEntry)
     {
+        int index;
         lock (ringLock)
         {
             // Another ring may take over while a thread logs into this one.
@@ -110,8 +111,9 @@ public sealed class LogRing : IDisposable
             else
                 latestIndex++;
             slots[latestIndex % slots.Length].CopyFrom(logEntry);
+            index = latestIndex;
         }
-        RunHandlers(logEntry);
+        RunHandlers(index, logEntry);
         ReleaseCharArray(logEntry.message);
     }
 
@@ -134,9 +136,6 @@ public sealed class LogRing : IDisposable
     {
         ClearLogContents();
         circularLog = new LogEntry[newLength];
-        lock (poolLock)
-            while (charArrayPool.Count < newLength + 4)
-                charArrayPool.Push(CharArrayAllocator());
     }
 
     public void Dispose()
@@ -195,7 +194,7 @@ public sealed class LogRing : IDisposable
 
     LogEntry[] Slots => circularLog ?? throw new ObjectDisposedException(nameof(LogRing));
 
-    void RunHandlers(LogEntry logEntry)
+    void RunHandlers(int index, LogEntry logEntry)
     {
         var running = currentLogHandlers ??= [];
         foreach (var handler in logHandlers)
@@ -205,7 +204,7 @@ public sealed class LogRing : IDisposable
             running.Add(handler);
             try
             {
-                handler.HandleLog(latestIndex, logEntry);
+                handler.HandleLog(index, logEntry);
             }
             finally
             {

@@ -3,10 +3,10 @@ namespace Quillon.Framework.Bindory;
 /// <summary>What to do when both containers have a main binding for a type.</summary>
 public enum DiLinkBindingConflictStrategy { Throw = 0, KeepOriginal = 1, TakeOther = 2 }
 
-/// <summary>Makes the objects of an open generic type; it is told the closed one.</summary>
+/// <summary>Makes the objects of an open generic type; it is told the closed one. What it answers with null, the parent is asked for.</summary>
 public interface DiObjectFactory
 {
-    object Create(DiContainer container, Type type);
+    object? Create(DiContainer container, Type type);
 }
 
 /// <summary>
@@ -106,7 +106,7 @@ public class DiContainer
         }
         else if (type.IsConstructedGenericType && bindingsByType.TryGetValue(type.GetGenericTypeDefinition(), out bindings))
         {
-            if (bindings.Get(id) is { } binding) return GetObjFrom(binding, type);
+            if (bindings.Get(id) is { } binding && GetObjFrom(binding, type) is { } made) return made;
         }
         return Parent?.Resolve(type, id);
     }
@@ -221,8 +221,12 @@ public class DiContainer
 
         object? obj = null;
         if (binding.Callback != null)
-            obj = binding.Callback(this, requestedType, Made) ?? throw new InvalidOperationException(
-                $"FromMethod(...) callback binding of {binding.Type?.FullName} returned null, callback: {binding.Callback.Method}");
+        {
+            obj = binding.Callback(this, requestedType, Made);
+            if (obj == null && binding.Type is not { IsGenericTypeDefinition: true })
+                throw new InvalidOperationException(
+                    $"FromMethod(...) callback binding of {binding.Type?.FullName} returned null, callback: {binding.Callback.Method}");
+        }
         else if (binding.Type != null)
             obj = CreateInstance(binding.Type, Made);
         if (obj != null)

@@ -34,6 +34,9 @@ public static class TemplateValues
     /// <summary>Components and records of these assemblies can be named in templates. Loaded assemblies are found without it.</summary>
     public static void RegisterAssembly(System.Reflection.Assembly assembly) => TypeNames.Add(assembly);
 
+    /// <summary>The class of components with this name, short or full, as a template would find it; null when there is none.</summary>
+    public static Type? FindComponentClass(string name) => TypeNames.Find(name, typeof(Component));
+
     internal static bool CanRead(Type type) => FindReader(Nullable.GetUnderlyingType(type) ?? type) is not null;
 
     internal static object? Read(Type type, string text)

@@ -1,4 +1,5 @@
 using Kestrine.Game.Sound;
+using Kestrine.Play.Score;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Songs;
 using Quillon.Serialisation;

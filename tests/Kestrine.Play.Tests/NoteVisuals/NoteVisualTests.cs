@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Play.NoteVisuals.Meshes;
+using Kestrine.Play.Score;
 using Quillon.Serialisation;
 
 namespace Kestrine.Play.Tests.NoteVisuals;

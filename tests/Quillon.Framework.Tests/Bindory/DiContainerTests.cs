@@ -72,7 +72,7 @@ public sealed class DiContainerTests
     class Generic<T>;
     class GenericFactory : DiObjectFactory
     {
-        public object Create(DiContainer container, Type type) => Activator.CreateInstance(type)!;
+        public object? Create(DiContainer container, Type type) => type == typeof(Generic<bool>) ? null : Activator.CreateInstance(type);
     }
 
     [Fact]
@@ -81,6 +81,13 @@ public sealed class DiContainerTests
         container.Bind(typeof(Generic<>), new GenericFactory());
         Assert.NotNull(container.Resolve<Generic<int>>());
         Assert.NotSame(container.Resolve<Generic<string>>(), container.Resolve<Generic<string>>());
+
+        // What it doesn't make, the parent may have.
+        DiContainer child = new(container);
+        child.Bind(typeof(Generic<>), new GenericFactory());
+        Assert.Null(child.Resolve<Generic<bool>>());
+        container.Bind<Generic<bool>>();
+        Assert.Same(container.Resolve<Generic<bool>>(), child.Resolve<Generic<bool>>());
     }
 
     [Fact]

@@ -70,3 +70,40 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
     public IEnumerator CloseAndDisableAllScreens() => screenManager.CloseAndDisableScreens(screens);
     public void OnDiDestroyed() => screenManager.RemoveScreens(screens);
 }
+
+public enum ScreenLayer { Dialog, Top, HUD, Bottom, Debug }
+
+/// <summary>Whether a screen is loaded with its context or when it is first asked for.</summary>
+public enum ScreenCreationType { CreateWithContext, CreateOnDemand }
+
+/// <summary>How long a loaded screen lives. One that never persists is gone once it has closed.</summary>
+public enum ScreenPersistenceType { DestroyWhenContextDisabled, DestroyWhenContextDestroyed, NeverPersist }
+
+/// <summary>What there is to know about a screen before it exists.</summary>
+/// <param name="VantorFactory">That of the context which declares the screen; it builds it.</param>
+/// <param name="Type">The screen's own class, by which it is asked for.</param>
+/// <param name="Asset">Its template; null when that lies in the scene.</param>
+/// <param name="LayerIndex">Higher draws above lower on the same layer.</param>
+public sealed record ScreenDefinition(
+    VantorFactory VantorFactory, Type Type, VantorAsset? Asset, ScreenLayer Layer, int LayerIndex,
+    ScreenCreationType CreationType, ScreenPersistenceType PersistenceType);
+
+/// <summary>Screens that the menus and a play share.</summary>
+public sealed class SessionContextScreens : ContextScreens
+{
+    public SessionContextScreens(
+        VantorFactory vantorFactory, ConfigHandle<GameConfig> gameConfig, IReadOnlyList<Feature> features) : base(vantorFactory)
+    {
+        foreach (var feature in features) feature.AddSessionScreens(this, gameConfig.Data.UIConfig.Screens);
+    }
+}
+
+/// <summary>Screens of the menus.</summary>
+public sealed class FrontendContextScreens : ContextScreens
+{
+    public FrontendContextScreens(
+        VantorFactory vantorFactory, ConfigHandle<GameConfig> gameConfig, IReadOnlyList<Feature> features) : base(vantorFactory)
+    {
+        foreach (var feature in features) feature.AddFrontendScreens(this, gameConfig.Data.UIConfig.Screens);
+    }
+}

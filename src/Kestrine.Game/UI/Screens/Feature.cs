@@ -42,7 +42,7 @@ public sealed class FeatureAttribute<T> : FeatureAttribute where T : Feature, ne
 
 public static class SignalBindings
 {
-    /// <summary>So that an event of the rules is heard. Several features may listen to the same.</summary>
+    /// <summary>So that an event of screens is heard. Several features may listen to the same.</summary>
     public static void BindSignal<T>(this DiVantorContainer container)
     {
         if (!container.BindingExists(typeof(Signal<T>))) container.Bind<Signal<T>>();

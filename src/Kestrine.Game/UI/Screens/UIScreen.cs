@@ -335,3 +335,5 @@ public abstract class UIScreen : Component
 
 /// <summary>The smaller parts that live inside screens.</summary>
 public abstract class UIElement : Component;
+
+public readonly record struct TrackAppViewSessionEvent(string AppViewArea);

@@ -1,4 +1,0 @@
-namespace Kestrine.Game.Events;
-
-public readonly record struct TrackAppViewSessionEvent(string AppViewArea);
-public readonly record struct NewsContentChanged;

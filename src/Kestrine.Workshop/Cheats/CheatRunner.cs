@@ -1,0 +1,32 @@
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+
+namespace Kestrine.Workshop.Cheats;
+
+/// <summary>Cheats are commands like any other, and may be refused. Whoever listens hears what came of each.</summary>
+public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfig)
+{
+    public event Action<string>? Reported;
+
+    /// <returns>What the player got by it, if anything.</returns>
+    public Transaction? Run(CheatType cheat, int value1 = 0, int value2 = 0, string? string1 = null, long longValue1 = 0,
+        bool dontMarkTransactionsAsSeen = false)
+    {
+        Cheat_MorvicAudit audit = new(gameConfig.Root)
+        {
+            cheat = cheat, value1 = value1, value2 = value2, string1 = string1 ?? "", longvalue1 = longValue1,
+            dontMarkTransactionsAsSeen = dontMarkTransactionsAsSeen,
+        };
+        return Run(audit, cheat.ToString());
+    }
+
+    public Transaction? Run(MorvicCmdAudit command, string name)
+    {
+        Transaction? transaction = null;
+        var result = morvicClient.ExecuteAndCaptureEvents<Transaction>(command, raised => transaction = raised);
+        Say(result.IsSuccessful ? $"{name}: done" : $"{name} was refused: {result.ErrorMessage} ({(int)result.Error})");
+        return transaction;
+    }
+
+    public void Say(string what) => Reported?.Invoke(what);
+}

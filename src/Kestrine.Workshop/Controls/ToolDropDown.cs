@@ -1,0 +1,61 @@
+namespace Kestrine.Workshop.Controls;
+
+/// <summary>One of several. Open, it shows all of them below itself.</summary>
+public sealed class ToolDropDown : Component
+{
+    [Authored] UIButtonText face = null!;
+    [Authored] ToolList list = null!;
+
+    IReadOnlyList<string> options = [];
+
+    public event Action<int>? Chosen;
+
+    /// <summary>-1 when there is nothing to choose from.</summary>
+    public int Selected { get; private set; } = -1;
+
+    protected override void OnCreated() => face.AddListener(() => Open(!list.Object.Active));
+
+    public void Setup(IReadOnlyList<string> options)
+    {
+        this.options = options;
+        Open(false);
+        Show(options.Count == 0 ? -1 : 0);
+    }
+
+    /// <summary>As a press on it would.</summary>
+    public void Choose(int index)
+    {
+        Open(false);
+        Show(index);
+        Chosen?.Invoke(index);
+    }
+
+    /// <summary>The first that contains the text, if any does.</summary>
+    public void Search(string text)
+    {
+        if (text == "") return;
+        for (var i = 0; i < options.Count; i++)
+            if (options[i].Contains(text, StringComparison.CurrentCultureIgnoreCase))
+            {
+                Choose(i);
+                return;
+            }
+    }
+
+    void Show(int index)
+    {
+        Selected = index;
+        face.SetText(index < 0 ? "Nothing" : options[index]);
+    }
+
+    void Open(bool isOpen)
+    {
+        list.Clear();
+        list.Object.Active = isOpen;
+        for (var i = 0; isOpen && i < options.Count; i++)
+        {
+            var index = i;
+            list.Button(options[i], () => Choose(index));
+        }
+    }
+}

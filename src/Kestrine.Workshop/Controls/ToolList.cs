@@ -1,0 +1,53 @@
+namespace Kestrine.Workshop.Controls;
+
+/// <summary>What every panel of the tools is made of: controls, one below another, or beside another in a row.</summary>
+public sealed class ToolList : Component
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    public ToolList Row() => Add<ToolList>("row");
+
+    public UIButtonText Button(string text, Action pressed)
+    {
+        var button = Add<UIButtonText>("button");
+        button.SetText(text);
+        button.AddListener(pressed);
+        return button;
+    }
+
+    public ToolDropDown DropDown(IReadOnlyList<string> options, Action<int>? chosen = null)
+    {
+        var dropDown = Add<ToolDropDown>("drop_down");
+        dropDown.Setup(options);
+        dropDown.Chosen += chosen;
+        return dropDown;
+    }
+
+    public ToolNumberField NumberField(string text, int? value = null)
+    {
+        var field = Add<ToolNumberField>("number_field");
+        field.Setup(text, value);
+        return field;
+    }
+
+    public UIToggle Toggle(string text, bool isOn, Action<bool> changed)
+    {
+        var toggle = Add<UIToggle>("toggle");
+        toggle.Object.Parent!.Find("Label")!.Get<TamberText>()!.SetLocalisedText(text);
+        toggle.IsOn = isOn;
+        toggle.AddToggleChangedEvent(change => changed(change.NowOn));
+        return toggle;
+    }
+
+    public TamberText Status(string text = "")
+    {
+        var status = Add<TamberText>("status");
+        status.SetLocalisedText(text);
+        return status;
+    }
+
+    public void Clear() => GameObjectUtils.DestroyChildren(Object, removeFromParent: true);
+
+    T Add<T>(string template) where T : Component =>
+        vantorFactory.InstantiateFromPrefab<T>(Assets.Load<Template>("workshop/" + template)!.Original, Object)!;
+}

@@ -1,0 +1,34 @@
+using System.Globalization;
+
+namespace Kestrine.Workshop.Controls;
+
+/// <summary>A whole number. What is none turns red, and isn't taken.</summary>
+public sealed class ToolNumberField : Component
+{
+    [Authored] TamberTextInputField field = null!;
+    [Authored] TamberText title = null!;
+    [Authored] TextLabel label = null!;
+
+    Color usual;
+
+    protected override void OnCreated()
+    {
+        usual = label.Color;
+        field.Changed += _ => label.Color = usual;
+    }
+
+    public void Setup(string text, int? value)
+    {
+        title.SetLocalisedText(text);
+        field.Text = value?.ToString(CultureInfo.CurrentCulture) ?? "";
+    }
+
+    public string Text { get => @field.Text; set => @field.Text = value; }
+
+    public bool TryRead(out int value)
+    {
+        var isNumber = int.TryParse(field.Text, NumberStyles.Integer, CultureInfo.CurrentCulture, out value);
+        if (!isNumber) label.Color = new(1, 0.42f, 0.37f);
+        return isNumber;
+    }
+}

@@ -1,0 +1,48 @@
+using Quillon.UI.Console;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>The overlay's round button is there whenever somebody comes home. The console brings it back at other times.</summary>
+public sealed class OverlayOpener : IDiDestroyedHandler
+{
+    const string MenuPath = "Overlay";
+
+    readonly ScreenManager screenManager;
+    readonly Signal<Performance_AppStateChangedEvent> stateChanged;
+    QAOverlayDialog? overlay;
+    bool isOpening;
+
+    public OverlayOpener(ScreenManager screenManager, Signal<Performance_AppStateChangedEvent> stateChanged)
+    {
+        (this.screenManager, this.stateChanged) = (screenManager, stateChanged);
+        stateChanged.Add(OnStateChanged);
+        ZephConsole.AddMenu(MenuPath, Open);
+    }
+
+    public void OnDiDestroyed()
+    {
+        stateChanged.Remove(OnStateChanged);
+        ZephConsole.RemoveMenu(MenuPath);
+        if (overlay) overlay.Object.Destroy();
+    }
+
+    void OnStateChanged(Performance_AppStateChangedEvent change)
+    {
+        if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) Open();
+    }
+
+    void Open()
+    {
+        // Nobody else keeps a screen that doesn't persist: another request would bring another one.
+        if (overlay || isOpening) return;
+        isOpening = true;
+        screenManager.RequestScreen<QAOverlayDialog>(opened =>
+        {
+            isOpening = false;
+            overlay = opened;
+            if (!opened) return;
+            opened.Widget.HideVisuals(true);
+            opened.Enter();
+        }, lockInput: false);
+    }
+}

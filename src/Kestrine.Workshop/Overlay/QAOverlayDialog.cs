@@ -1,0 +1,47 @@
+using Kestrine.Screens.Menu;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>Lies above everything else of a session: panels behind tabs, and the round button that shows and hides them.</summary>
+public sealed class QAOverlayDialog : UIScreen
+{
+    [Inject] readonly CheatRunner cheats = null!;
+
+    [Authored] MenuTabButton defaultTab = null!;
+    [Authored] MenuTabButton[] tabs = [];
+    /// <summary>One for each tab.</summary>
+    [Authored] SceneObject[] panels = [];
+    [Authored] OverlayWidget widget = null!;
+    [Authored] TamberText report = null!;
+
+    public OverlayWidget Widget => widget;
+    public override bool ShouldLockInteractionDuringTransition => false;
+
+    protected override void OnStarted()
+    {
+        for (var i = 0; i < tabs.Length; i++)
+        {
+            var (tab, panel) = (tabs[i], panels[i]);
+            tab.Setup(() =>
+            {
+                tab.IsOn = true;
+                foreach (var other in panels) other.Active = other == panel;
+            }, tab == defaultTab);
+            // Tools speak plain English.
+            tab.Object.Find("Face/Label")!.Get<TamberText>()!.SetLocalisedText(tab.Name);
+            panel.Active = tab == defaultTab;
+        }
+        widget.SetCloseCallback(OnClose);
+        cheats.Reported += Show;
+    }
+
+    protected override void OnDestroyed()
+    {
+        cheats.Reported -= Show;
+        base.OnDestroyed();
+    }
+
+    void Show(string what) => report.SetLocalisedText(what);
+
+    public void OnClose() => Close();
+}

@@ -1,0 +1,65 @@
+using Kestrine.Game.Developer;
+using Kestrine.Model.Commands;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>A panel of the overlay: an area of the player's state, and cheats that change it. It reads everything anew when it is shown.</summary>
+public abstract class QAOverlayElement : Component
+{
+    const string RestartLock = "Cheat.FlushAndRestartCoroutine";
+
+    [Inject] protected readonly ScreenManager screenManager = null!;
+    [Inject] protected readonly GameConfig gameConfig = null!;
+    [Inject] protected readonly EventBus eventBus = null!;
+    [Inject] protected readonly ICheatUtils cheatUtils = null!;
+    [Inject] protected readonly CheatRunner cheats = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<RestartEvent> restartEventDispatcher = null!;
+
+    bool isSetUp;
+
+    /// <summary>Makes its controls, when it is first shown.</summary>
+    protected abstract void Setup(ToolList controls);
+    /// <summary>Each time it is shown.</summary>
+    protected virtual void Refresh() { }
+
+    protected sealed override void OnStarted()
+    {
+        Setup(Get<ToolList>()!);
+        isSetUp = true;
+        Refresh();
+    }
+
+    protected sealed override void OnEnabled()
+    {
+        if (isSetUp) Refresh();
+    }
+
+    protected void Cheat(CheatType cheat, int value1 = 0, int value2 = 0, string? string1 = null, long longValue1 = 0)
+    {
+        if (cheat == CheatType.SkipTime)
+        {
+            cheatUtils.SkipTime(value1);
+            return;
+        }
+        var transaction = cheats.Run(cheat, value1, value2, string1, longValue1);
+        // All others hear of it from the rules.
+        if (transaction == null || cheat != CheatType.Currency) return;
+        var currency = Array.Find(gameConfig.Currencies, candidate => candidate.id == (uint)longValue1);
+        screenManager.UseScreen<CurrencyHUD>(this, bar => bar.UpdateCurrencyToLastSeenValue(currency));
+    }
+
+    protected void FlushAndRestart() => coroutineRunner.StartCoroutine(FlushAndRestartCoroutine());
+
+    System.Collections.IEnumerator FlushAndRestartCoroutine()
+    {
+        using (eventBus.LockInteraction(RestartLock)) yield return cheatUtils.FlushAuditsAndRpcs();
+        restartEventDispatcher.Dispatch(default);
+    }
+
+    /// <summary>Shows what lies below the panels.</summary>
+    protected void Close()
+    {
+        if (Object.GetInParents<QAOverlayDialog>() is { } overlay) overlay.GetInChildren<OverlayWidget>()!.ToggleState();
+    }
+}

@@ -1,0 +1,10 @@
+global using Kestrine.Game;
+global using Kestrine.Game.UI.Controls;
+global using Kestrine.Game.UI.Texts;
+global using Kestrine.Game.Widgets.Currencies;
+global using Kestrine.Rules.Boxes;
+global using Kestrine.Rules.Rewards;
+global using Kestrine.Rules.Songs;
+global using Kestrine.Workshop.Cheats;
+global using Kestrine.Workshop.Controls;
+global using Vantor.UI;

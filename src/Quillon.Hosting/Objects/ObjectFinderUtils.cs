@@ -1,0 +1,181 @@
+using System.Globalization;
+using Vantor.UI;
+using static Quillon.Hosting.Objects.ObjectFinderSearchType;
+
+namespace Quillon.Hosting.Objects;
+
+/// <summary>
+/// Finds components among everything that is loaded, by kind, by name and by path: for bots, scripts and tools.
+/// Each call looks at all objects anew. Of a kind, it gives an object's first component.
+/// </summary>
+public static class ObjectFinderUtils
+{
+    // Everywhere
+
+    public static List<Component> FindObjects(IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
+        ComponentsOf(Everything(searchType), componentTypes);
+
+    public static List<Component> GetComponents(IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
+        FindObjects(componentTypes, searchType);
+
+    public static List<T> FindObjects<T>(ObjectFinderSearchType searchType = All) where T : class =>
+        ComponentsOf<T>(Everything(searchType));
+
+    public static T? GetComponent<T>(ObjectFinderSearchType searchType = All) where T : class =>
+        Everything(searchType).Select(static found => found.Get<T>()).FirstOrDefault(static found => found != null);
+
+    public static List<T> GetComponents<T>(string name, ObjectFinderSearchType searchType = All) where T : class =>
+        ComponentsOf<T>(Named(Everything(searchType), name));
+
+    public static T? GetComponent<T>(string name, ObjectFinderSearchType searchType = All) where T : class =>
+        GetComponents<T>(name, searchType).FirstOrDefault();
+
+    // Below something
+
+    public static List<Component> FindObjectsInScene(Scene scene, IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
+        FindObjectsInChildren(scene.Roots, componentTypes, searchType);
+
+    public static List<Component> FindObjectsInChildren(
+        SceneObject rootObject, IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
+        ComponentsOf(Subtree(rootObject, searchType), componentTypes);
+
+    public static List<Component> FindObjectsInChildren(
+        IEnumerable<SceneObject> rootObjects, IReadOnlyList<Type> componentTypes, ObjectFinderSearchType searchType = All) =>
+        ComponentsOf(rootObjects.Where(root => ObjectMatchesSearchType(root, searchType)).SelectMany(root => Subtree(root, searchType)),
+            componentTypes);
+
+    public static List<T> FindObjectsInChildren<T>(SceneObject rootObject, ObjectFinderSearchType searchType = All) where T : class =>
+        ComponentsOf<T>(Subtree(rootObject, searchType));
+
+    public static List<T> FindObjectsInChildren<T>(
+        SceneObject rootObject, string name, ObjectFinderSearchType searchType = All) where T : class =>
+        ComponentsOf<T>(Named(Subtree(rootObject, searchType), name));
+
+    /// <summary>Below every object of the loaded scenes that has a component of the parent's kind. Persistent objects aren't searched.</summary>
+    public static List<Component> FindObjectsWithParent(
+        IReadOnlyList<Type> componentTypes, Type parentType, ObjectFinderSearchType searchType = All) =>
+        ComponentsOf(
+            Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => Subtree(root, All))
+                .Where(parent => parent.Get(parentType)).SelectMany(parent => Subtree(parent, searchType)),
+            componentTypes);
+
+    public static List<T> FindObjectsWithParent<T, TParent>(ObjectFinderSearchType searchType = All) =>
+        [.. FindObjectsWithParent([typeof(T)], typeof(TParent), searchType).Cast<T>()];
+
+    /// <summary>The roots that outlive their scenes.</summary>
+    public static List<SceneObject> GetDontDestroyOnLoadObjects(ObjectFinderSearchType searchType = All) =>
+        [.. Scenes.Permanent.Roots.Where(root => ObjectMatchesSearchType(root, searchType))];
+
+    public static List<SceneObject> GetObjectsFromFirstGenerationChildren(
+        IEnumerable<SceneObject> objects, string? name, ObjectFinderSearchType searchType = All) =>
+        [.. Named(objects.SelectMany(static found => found.Children).Where(child => ObjectMatchesSearchType(child, searchType)), name)];
+
+    /// <summary>Appends what isn't in the list yet.</summary>
+    public static List<Component> GetComponentsFromObject(
+        SceneObject gameObj, IReadOnlyList<Type> types, List<Component>? components = null)
+    {
+        components ??= [];
+        foreach (var type in types)
+            if (gameObj.Get(type) is { } found && !components.Contains(found)) components.Add(found);
+        return components;
+    }
+
+    public static bool ObjectMatchesSearchType(SceneObject obj, ObjectFinderSearchType searchType) => searchType switch
+    {
+        All => true,
+        ActiveOnly => obj.ActiveInHierarchy && obj.Get<Canvas>() is null or { Enabled: true },
+        InactiveOnly => !obj.ActiveInHierarchy,
+        _ => false,
+    };
+
+    // By a path
+
+    public static Component? GetComponent(ObjectFinderUtilsDynamicPath dynamicPath, IReadOnlyList<Type> componentTypes) =>
+        GetComponents(dynamicPath, componentTypes).FirstOrDefault();
+
+    public static T? GetComponent<T>(
+        ObjectFinderUtilsDynamicPath dynamicPath, List<SceneObject>? searchObjects = null, int pathIndex = 0) where T : class =>
+        GetComponents<T>(dynamicPath, searchObjects, pathIndex).FirstOrDefault();
+
+    public static List<T> GetComponents<T>(
+        ObjectFinderUtilsDynamicPath dynamicPath, List<SceneObject>? searchObjects = null, int pathIndex = 0) where T : class =>
+        [.. GetComponents(dynamicPath, [typeof(T)], searchObjects, pathIndex).Cast<T>()];
+
+    public static List<T> GetComponents<T, T2>(ObjectFinderUtilsDynamicPath dynamicPath) where T2 : T =>
+        [.. GetComponents(dynamicPath, [typeof(T), typeof(T2)]).Cast<T>()];
+
+    public static List<T> GetComponents<T, T2, T3>(ObjectFinderUtilsDynamicPath dynamicPath) where T2 : T where T3 : T =>
+        [.. GetComponents(dynamicPath, [typeof(T), typeof(T2), typeof(T3)]).Cast<T>()];
+
+    public static List<T> GetComponents<T, T2, T3, T4>(ObjectFinderUtilsDynamicPath dynamicPath) where T2 : T where T3 : T where T4 : T =>
+        [.. GetComponents(dynamicPath, [typeof(T), typeof(T2), typeof(T3), typeof(T4)]).Cast<T>()];
+
+    /// <param name="searchObjects">Where to begin, if not everywhere. It then holds what the path's last name found.</param>
+    public static List<Component> GetComponents(ObjectFinderUtilsDynamicPath dynamicPath, IReadOnlyList<Type> componentTypes,
+        List<SceneObject>? searchObjects = null, int pathIndex = 0)
+    {
+        var (parts, found) = (dynamicPath.Parts, searchObjects ?? []);
+        if (pathIndex >= parts.Count) return [];
+        for (var i = pathIndex; i < parts.Count; i++)
+        {
+            var part = parts[i];
+            var isEverywhere = found.Count == 0;
+            List<SceneObject> next;
+            if (!part.IsWildcard)
+            {
+                next = Choose(part, isEverywhere ? [.. Named(Everything(part.SearchType), part.Name)]
+                    : GetObjectsFromFirstGenerationChildren(found, part.Name, part.SearchType));
+            }
+            else
+            {
+                var below = isEverywhere ? Everything(part.SearchType) : found.SelectMany(above => Subtree(above, part.SearchType));
+                if (i == parts.Count - 1) return ComponentsOf(below, componentTypes);
+                // It takes the next name along.
+                var name = parts[++i];
+                if (name.IsWildcard) Log.Error("Invalid path contains 2 wildcards in a row: " + dynamicPath.StringPath);
+                next = [.. Named(below, name.Name)];
+            }
+            found.Clear();
+            found.AddRange(next);
+            if (found.Count == 0) return [];
+        }
+        List<Component> components = [];
+        foreach (var last in found) GetComponentsFromObject(last, componentTypes, components);
+        return components;
+    }
+
+    /// <summary>An index or an identity that none of them has restricts nothing.</summary>
+    static List<SceneObject> Choose(DynamicPathPart part, List<SceneObject> candidates)
+    {
+        var index = part.IndexValue is { } number ? int.Parse(number, CultureInfo.CurrentCulture) : -1;
+        if (index >= 0) return index < candidates.Count ? [candidates[index]] : candidates;
+        var id = part.ObjectInstanceID is { } identity ? int.Parse(identity, CultureInfo.CurrentCulture) : 0;
+        return id != 0 && candidates.Find(candidate => candidate.InstanceId == id) is { } one ? [one] : candidates;
+    }
+
+    // What all of them are made of
+
+    static IEnumerable<SceneObject> Everything(ObjectFinderSearchType searchType) =>
+        Scenes.WithPermanent.SelectMany(static scene => scene.Roots).Where(root => ObjectMatchesSearchType(root, searchType))
+            .SelectMany(root => Subtree(root, searchType));
+
+    /// <summary>The object itself, and all below it, depth first.</summary>
+    static IEnumerable<SceneObject> Subtree(SceneObject root, ObjectFinderSearchType searchType)
+    {
+        Stack<SceneObject> waiting = new([root]);
+        while (waiting.TryPop(out var next))
+        {
+            for (var i = next.Children.Count - 1; i >= 0; i--) waiting.Push(next.Children[i]);
+            if (ObjectMatchesSearchType(next, searchType)) yield return next;
+        }
+    }
+
+    static IEnumerable<SceneObject> Named(IEnumerable<SceneObject> objects, string? pattern) =>
+        objects.Where(found => RegexHelper.RegexExactMatch(pattern, found.Name));
+
+    static List<Component> ComponentsOf(IEnumerable<SceneObject> objects, IReadOnlyList<Type> types) =>
+        [.. objects.SelectMany(found => types.Select(found.Get)).OfType<Component>()];
+
+    static List<T> ComponentsOf<T>(IEnumerable<SceneObject> objects) where T : class =>
+        [.. objects.Select(static found => found.Get<T>()).OfType<T>()];
+}

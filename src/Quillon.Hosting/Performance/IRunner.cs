@@ -1,0 +1,48 @@
+namespace Quillon.Hosting.Performance;
+
+/// <summary>
+/// Measures named events of the game, with any number of recorders, and reports them. Timers and counters are apart from those.
+/// The data of an event belong to the caller, who may add to them until the event stops.
+/// </summary>
+public interface IRunner
+{
+    void Initialise(Dictionary<string, string>? gameData);
+    void Add(IRecorder recorder, IWriter writer);
+    void Add(IRecorder recorder, IWriter writer, IViewer viewer);
+    void Add(IRecorder recorder, IEnumerable<IWriter> writers);
+    void Add(IRecorder recorder, IEnumerable<IWriter> writers, IEnumerable<IViewer>? viewers);
+    void AddTimer(IWriter timersWriter);
+    void AddTimer(IEnumerable<IWriter> timerWriters);
+    void AddCounter(IWriter counterWriter);
+    void AddCounter(IEnumerable<IWriter> counterWriters);
+
+    void StartEvent(string eventName, Dictionary<string, string>? customEventData = null);
+    void StopEvent(string eventName, Dictionary<string, string>? customEventData = null);
+    void Update();
+    /// <summary>Reports everything so far, on another thread.</summary>
+    void WriteAsync();
+    void View();
+
+    void StartTimer(string eventName, Dictionary<string, string>? customEventData = null);
+    void StopTimer(string eventName, Dictionary<string, string>? customEventData = null);
+    void IncrementCount(string eventName, Dictionary<string, string>? customEventData = null);
+    void IncrementCount(string eventName, int count, Dictionary<string, string>? customEventData = null);
+    void DecrementCount(string eventName, Dictionary<string, string>? customEventData = null);
+    void SetCount(string eventName, int count, Dictionary<string, string>? customEventData = null);
+    /// <summary>Times what happens until it is disposed.</summary>
+    ScopedTimer GetTimer(string categoryName);
+}
+
+public readonly struct ScopedTimer : IDisposable
+{
+    readonly IRunner perfRunner;
+    readonly string category;
+
+    public ScopedTimer(IRunner perfRunner, string category)
+    {
+        (this.perfRunner, this.category) = (perfRunner, category);
+        perfRunner.StartTimer(category);
+    }
+
+    public void Dispose() => perfRunner.StopTimer(category);
+}

@@ -1,0 +1,32 @@
+using Kestrine.Game.Developer;
+using Kestrine.Game.Start;
+using Kestrine.Screens.Shell;
+using Kestrine.Workshop.Overlay;
+
+namespace Gallery.Scenes;
+
+/// <summary>The makers' overlay over home: each of its tabs in turn.</summary>
+public sealed class Tools : GalleryScene
+{
+    QAOverlayDialog overlay = null!;
+
+    public override float Duration => 10;
+
+    public override void Build()
+    {
+        DeveloperRun.Begin(typeof(QAOverlayDialog).Assembly);
+        GameStart.Begin().Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
+        Await(() => (overlay = canvas.DebugLayer.Object.GetInChildren<QAOverlayDialog>()!) is { State: ScreenState.Active });
+        At(0, () => overlay.Widget.HideVisuals(false));
+        for (var i = 0; i < 10; i++)
+        {
+            var tab = i;
+            At(i + 0.5f, () =>
+            {
+                var tabs = overlay.GetAllInChildren<Kestrine.Screens.Menu.MenuTabButton>();
+                if (tab < tabs.Length) tabs[tab].IsOn = true;
+            });
+        }
+    }
+}

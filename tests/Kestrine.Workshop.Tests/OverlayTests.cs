@@ -1,0 +1,59 @@
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Rewards;
+using Kestrine.Workshop.Overlay;
+using Vantor;
+using Vantor.UI;
+
+namespace Kestrine.Workshop.Tests;
+
+public sealed class OverlayTests : ToolsTest
+{
+    public OverlayTests() => Until(() => Overlay is { State: ScreenState.Active });
+
+    QAOverlayDialog Overlay => Session<GameCanvas>().DebugLayer.Object.GetInChildren<QAOverlayDialog>()!;
+    SceneObject Panels => Overlay.Object.Find("Panels")!;
+
+    [Fact]
+    public void The_round_button_opens_panels_that_give_real_coins()
+    {
+        Assert.False(Panels.Active);
+        Touch(Overlay.Widget.Rect);
+        Assert.True(Panels.Active);
+
+        var coins = Config.GameConfig.Currencies.First(static currency => !currency.deprecated);
+        var before = Session<UserCurrencies>().GetActualValue(coins);
+        Touch(ButtonCalled("+1000"));
+        Assert.Equal(before + 1000, Session<UserCurrencies>().GetActualValue(coins));
+        Until(() => ShownOnBar(coins) == $"{before + 1000:N0}");
+    }
+
+    [Fact]
+    public void A_refused_cheat_says_why()
+    {
+        MorvicEnvironment.IsDebug = false;
+        try
+        {
+            Overlay.Widget.HideVisuals(false);
+            Frames(2);
+            Touch(ButtonCalled("+1000"));
+            Assert.Contains("Cheating not allowed. (1509)", Overlay.Object.Find("Panels/Report")!.Get<TamberText>()!.Text);
+        }
+        finally { MorvicEnvironment.IsDebug = true; }
+    }
+
+    string ShownOnBar(CurrencyDefinition currency) =>
+        Find<CurrencyHUD>().GetFirstTotalizerElement(currency)!.GetInChildren<TamberText>()!.Text;
+
+    UIRect ButtonCalled(string text) => Panels.GetAllInChildren<TamberText>().First(label => label.Text == text)
+        .Object.GetInParents<UIButton>()!.Rect;
+
+    static void Touch(UIRect rect)
+    {
+        var place = rect.ScreenArea.Center;
+        Input.Inject(1, TouchPhase.Began, place);
+        Engine.Frame();
+        Input.Inject(1, TouchPhase.Ended, place);
+        Frames(3);
+    }
+}

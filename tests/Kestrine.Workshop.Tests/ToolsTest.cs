@@ -1,0 +1,11 @@
+using Kestrine.Game.Developer;
+using Kestrine.Screens.Tests;
+using Kestrine.Workshop.Bots;
+
+namespace Kestrine.Workshop.Tests;
+
+/// <summary>The shipped game at home, with its makers' tools.</summary>
+public abstract class ToolsTest : MenusTest
+{
+    static ToolsTest() => DeveloperRun.Begin(typeof(Bot).Assembly);
+}
