@@ -16,7 +16,8 @@ namespace PlayerYear;
 /// The game without its screens: the real command client and the shipped content, a clock that others move, and saves in memory. A command
 /// that refuses is a fault, since the player only does what screens would offer.
 /// </summary>
-public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable, IMorvicEventDispatcher
+/// <param name="server">Where the player lives; without one, it's this machine.</param>
+public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable, IMorvicEventDispatcher
 {
     static readonly ErrorLog log = new();
 
@@ -30,7 +31,9 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     public DateTime GameTime => client?.Context?.Time.Now() ?? Now;
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
-    public int SaveSize => save.Length;
+    /// <summary>From the next start on, each command runs again beside the player.</summary>
+    public MorvicShadowingSettings? Shadowing { get; set; }
+    public int SaveSize => server == null ? save.Length : Profile.ToBytes().Length;
     /// <summary>Of every save and every event so far. The same life leaves the same one, wherever it is lived.</summary>
     public string Fingerprint => Convert.ToHexString(everything.GetCurrentHash())[..16];
     public MyProfileTO Profile => (MyProfileTO)client!.Context!.BaseProfileTO;
@@ -42,9 +45,12 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     public void StartGame()
     {
         MorvicClientTime time = new(new BasicServerTime(() => Now));
-        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, StorageMode.Local, this)
+        var mode = server == null ? StorageMode.Local : StorageMode.Server;
+        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, mode, this)
         {
-            ExternalDiBindingsRegistra = new AloneServices(), EventDispatcher = this,
+            // A server sends the events for the player's time.
+            ExternalDiBindingsRegistra = server == null ? new AloneServices() : new StubExternalLogicInstaller("peer"),
+            EventDispatcher = this, Shadowing = Shadowing,
         };
         client = new(settings, this);
         client.StartSession(new StartMorvicSessionRequest(Config.Root)
@@ -78,7 +84,22 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         var start = Stopwatch.GetTimestamp();
         run();
         Commands.Add((Stopwatch.GetElapsedTime(start), command.GetType().Name));
+        if (server != null) Compare(server, command);
         CheckLog();
+    }
+
+    /// <summary>Both sides have run the same command.</summary>
+    void Compare(Server server, object command)
+    {
+        var here = new GetCurrentUserProfile_Resp(Config.Root) { profile = Profile };
+        var theirs = server.Ask("readonlygameservice", RpcType.GetCurrentUserProfile, new GetCurrentUserProfile_Req());
+        if (theirs.AsSpan().SequenceEqual(here.ToBytes())) return;
+        var there = ProtoItem.FromBytes<GetCurrentUserProfile_Resp>(theirs, Config.Root);
+        var texts = new[] { here, there }.Select(TesselJson.Serialize).ToArray();
+        var at = texts[0].Zip(texts[1]).TakeWhile(pair => pair.First == pair.Second).Count();
+        var parts = texts.Select(text => text.Substring(Math.Max(0, at - 200), Math.Min(400, text.Length - Math.Max(0, at - 200))));
+        throw new InvalidOperationException(
+            $"{command.GetType().Name} had another effect on the server, {GameTime:yyyy-MM-dd HH:mm:ss}:\n{string.Join("\n\n", parts)}");
     }
 
     void CheckLog()
@@ -94,19 +115,24 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
 
     void IMorvicServerHook<MyProfileTO>.OnLocalExecutionFailure(MorvicResult result) =>
         throw new InvalidOperationException($"Refused on {GameTime:yyyy-MM-dd HH:mm:ss}: {result.Error} {result.ErrorMessage}");
-    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) =>
-        throw NoServer();
-    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => throw NoServer();
+    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback)
+    {
+        SyncReq request = new(Config.Root) { startRequest = (StartMorvicSessionRequest)loginRequest };
+        var answer = ProtoItem.FromBytes<SyncResp>(server!.Ask("gameservice", RpcType.Sync, request), Config.Root);
+        Config.SetFromSyncResp(answer);
+        callback(answer.profile);
+    }
+
+    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) =>
+        server!.Ask("gameservice", RpcType.ExecuteAudit, audit);
     void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> resultCallback) =>
-        throw NoServer();
+        resultCallback(ProtoItem.FromBytes<ExecuteMorvicRpcResp>(server!.Ask("gameservice", RpcType.ExecuteRpc, request), Config.Root));
 
     bool IMorvicEventDispatcher.HasListener<T>() => true;
     void IMorvicEventDispatcher.Dispatch<T>(T logicEvent) => Note(logicEvent);
     void IMorvicEventDispatcher.DispatchAllocated<T>(T logicEvent) => Note(logicEvent);
 
     void Note(object logicEvent) => everything.AppendData(Encoding.UTF8.GetBytes(logicEvent.ToString()!));
-
-    static NotSupportedException NoServer() => new("There is no server");
 
     sealed class ErrorLog : ILogHandler
     {

@@ -1,0 +1,60 @@
+using System.Net.Sockets;
+using Kestrine.Model.Accounts;
+using Kestrine.Model.Rpc;
+using Kestrine.Online.Gateway;
+using Quillon.Serialisation;
+
+namespace PlayerYear;
+
+/// <summary>Lives a life at a server: one question at a time, and an answer to each.</summary>
+public sealed class Server : IDisposable
+{
+    TcpClient connection;
+    byte[] lastCommand = [];
+    readonly byte[] lengthBuffer = new byte[4];
+    readonly string ticket;
+    int calls;
+
+    public Server(int port, string player)
+    {
+        connection = Connect(port);
+        BaseReq login = new() { type = ReqRepType.AllInOneLogin, reqAllInOneLogin = new() { username = player } };
+        ticket = ProtoItem.FromBytes<BaseResp>(Send("userservice", login.ToBytes(), "")).respAllInOneLogin!.authenticationTicket;
+    }
+
+    public byte[] Ask(string service, RpcType type, ProtoItem request)
+    {
+        BatchRequest batch = new() { id = 1, requests = [new() { id = 2, rpcType = (int)type, body = request.ToBytes() }] };
+        var answer = ProtoItem.FromBytes<BatchResponse>(Send(service, batch.ToBytes(), ticket)).responses[0];
+        return answer.error is { } error ? throw new InvalidOperationException($"The server refused: {error.code} {error.message}")
+            : answer.body ?? [];
+    }
+
+    /// <summary>As a client does that never heard the answer: the last command over another connection.</summary>
+    public byte[] CommandAgain(int port)
+    {
+        connection.Dispose();
+        connection = Connect(port);
+        return Exchange(lastCommand);
+    }
+
+    static TcpClient Connect(int port) => new("127.0.0.1", port) { NoDelay = true };
+
+    byte[] Send(string service, byte[] payload, string authentication)
+    {
+        ClientServerMessageHeader header = new() { service = service, tokenid = $"{++calls}", authentication = authentication };
+        var frame = Frames.Write(header, payload);
+        if (service == "gameservice") lastCommand = frame;
+        return Exchange(frame);
+    }
+
+    byte[] Exchange(byte[] frame)
+    {
+        var stream = connection.GetStream();
+        stream.Write(frame);
+        var (reply, answer) = Frames.Split<ServerClientMessageHeader>(Frames.Read(stream, lengthBuffer).AsTask().GetAwaiter().GetResult());
+        return reply.status == GatewayStatus.GW_OK ? answer : throw new InvalidOperationException($"The gateway refused: {reply.status}");
+    }
+
+    public void Dispose() => connection.Dispose();
+}
