@@ -319,7 +319,13 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     void SaveLocal()
     {
         if (!SavesLocally || profileIsTorn) return;
-        if (clock is MorvicClientTime time) Settings.GameSetup.GetPlayerDataFromProfile(context!.BaseProfileTO).deviceTime = time.DeviceTime;
+        if (clock is MorvicClientTime time)
+        {
+            var player = Settings.GameSetup.GetPlayerDataFromProfile(context!.BaseProfileTO);
+            player.deviceTime = time.DeviceTime;
+            // No command sets it, so it doesn't show in the mirror by itself.
+            if (shadower?.MirroredProfile is { } mirror) Settings.GameSetup.GetPlayerDataFromProfile(mirror).deviceTime = player.deviceTime;
+        }
         Settings.CustomLocalSave.Save(context!.BaseProfileTO);
     }
 
