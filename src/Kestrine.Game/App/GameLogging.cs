@@ -20,6 +20,7 @@ public static class GameLogging
         if (DeveloperRun.IsOn)
             Logger.Init([new ConsoleLogger(), new LogFile(), new ZephConsoleLogger { ShowConsoleOnError = true }], 100_000);
         else Logger.Init([new ConsoleLogger(), new LogFile()]);
+        Quillon.Base.Logging.Channels.VantorLogger.Init();
         VantorLogHandler.Install();
         // The last words.
         AppDomain.CurrentDomain.UnhandledException += static (_, fatal) =>

@@ -13,6 +13,8 @@ public static class GameStart
 {
     const string PrivacyNoticeAcceptedKey = "privacyNoticeAccepted";
 
+    const string FirstScene = "scenes/start";
+
     static Routine? opening;
 
     /// <summary>What the game is told from outside. The program says who does it, before anything starts.</summary>
@@ -20,6 +22,13 @@ public static class GameStart
 
     /// <summary>It ends with a session start.</summary>
     public static bool IsUnderWay => opening is { IsDone: false };
+
+    /// <summary>What another thread can do while the window opens.</summary>
+    public static void ReadAhead() => Task.Run(static () =>
+    {
+        GameTemplates.Register();
+        Vantor.Templates.ReadAhead.Begin(FirstScene);
+    });
 
     /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
     public static void Open() => opening = Routine.Start(OpenCoroutine());
@@ -33,12 +42,13 @@ public static class GameStart
         DiContainer app;
         LoadingScreenController loading;
         LoadingScreen? title = null;
-        var logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
+        var logoScene = Assets.Load<Template>(FirstScene)!.Instantiate();
         try
         {
             var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
             // The window has its first picture before the services keep the thread busy.
             yield return WaitForDrawing.Instance;
+            if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) Vantor.Templates.ReadAhead.Begin(picture.id);
             app = BeginServices();
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
@@ -47,6 +57,7 @@ public static class GameStart
             loading = app.Resolve<LoadingScreenController>()!;
             yield return loading.GetLoadingScreenForShowing(
                 LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
+            ReadMenusAhead(app);
             yield return playing;
             audio.CompanyLogoEnd();
 
@@ -60,6 +71,15 @@ public static class GameStart
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
         // Its large pictures go with it, as soon as the menus are there.
         loading.RemoveAndDestroyLoadingScreen(LoadingScreenType.LoadingTitle);
+    }
+
+    /// <summary>Behind the logo, the other threads have nothing to do.</summary>
+    static void ReadMenusAhead(DiContainer app)
+    {
+        var factory = app.Resolve<VantorFactory>()!;
+        var features = app.Resolve<IReadOnlyList<Feature>>()!;
+        new SessionContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
+        new FrontendContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
     }
 
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
@@ -94,9 +114,10 @@ public static class GameStart
     }
 
     /// <summary>Straight into a song, by its name or that of one of its charts.</summary>
-    public static void PlaySong(string name)
+    public static void PlaySong(string name) => Routine.Start(Begin(session => PlaySong(session, name)));
+
+    static void PlaySong(DiContainer session, string name)
     {
-        var session = Begin();
         BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == name)
             ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == name);
         if (beatmap == null)
@@ -109,22 +130,32 @@ public static class GameStart
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 
-    /// <summary>A session without anything on show.</summary>
+    /// <summary>A session without anything on show, where the profile lies on this device.</summary>
     public static DiContainer Begin()
     {
-        Prepare();
         DiContainer? begun = null;
-        PlayerSession.Begin(BeginServices(), context => begun = context.Container);
-        var session = begun ?? throw new InvalidOperationException("The profile has to lie on this device");
-        PlayerSession.GiveFirstSongs(session.Resolve<MorvicGameClient>()!);
-        return session;
+        Routine.Start(Begin(session => begun = session));
+        return begun ?? throw new InvalidOperationException("The profile has to lie on this device");
+    }
+
+    /// <summary>The same with any profile. When a server fails, it goes on in the menus instead, and nobody is called back.</summary>
+    public static IEnumerator Begin(Action<DiContainer> callback)
+    {
+        Prepare();
+        var app = BeginServices();
+        if (PlayerSession.Connect(app) is { } connecting) yield return connecting;
+        PlayerSession.Begin(app, context =>
+        {
+            PlayerSession.GiveFirstSongs(context.Container.Resolve<MorvicGameClient>()!);
+            callback(context.Container);
+        });
     }
 
     /// <summary>Before the first template, and the first look at the configuration.</summary>
     static void Prepare()
     {
         UnusedMemory.ReturnLargeBlocks();
-        ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config");
+        ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }
 
