@@ -5,6 +5,7 @@ using Kestrine.Game.App;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Delivery;
 using Kestrine.Game.Developer;
+using Kestrine.Game.Server;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Shell;
 using Quillon.Base.Signals;
@@ -12,14 +13,17 @@ using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
 
-string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--quality", "--link"];
+string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--quality", "--link", "--server"];
 // A name follows these.
 string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 bool LacksName(string option) => args.Contains(option) && NameAfter(option) is null;
 var (song, quality, link, data) = (NameAfter("--song"), NameAfter("--quality"), NameAfter("--link"), NameAfter("--data"));
+var server = NameAfter("--server");
+var services = server is null ? null : ServerServices.TryUse(server);
 if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
 var isForDevelopers = args.Contains("--dev") || args.Contains("--charts");
-if (args.Except([.. known, song, quality, link, data]).Any() || LacksName("--song") || LacksName("--quality") || LacksName("--data")
+if (args.Except([.. known, song, quality, link, data, server]).Any() || LacksName("--song") || LacksName("--quality") || LacksName("--data")
+    || args.Contains("--server") && services is null
     || args.Contains("--link") && (link is null || !DeepLinkManager.TryReceive(link)))
 {
     Console.Error.WriteLine("""
@@ -30,6 +34,7 @@ if (args.Except([.. known, song, quality, link, data]).Any() || LacksName("--son
         --dev           with the tools of those who make the game, and results of their own
         --charts        the same, and a list of all songs instead of home
         --data FOLDER   keeps results and settings there
+        --server PLACE  the player lives on a server, at HOST:PORT
         --link LINK     takes what a link like deeplinkreward:NAME promises
         --quality NAME  draws like a weaker machine: Default, medium or low
         --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
@@ -38,6 +43,7 @@ if (args.Except([.. known, song, quality, link, data]).Any() || LacksName("--son
 }
 
 Scaling.ForcedLevel = quality;
+if (services is not null) GameStart.Services = services;
 
 #if DEBUG
 SignalValidator.EnableLeakValidationLogging();

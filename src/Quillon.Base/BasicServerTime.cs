@@ -5,6 +5,8 @@ public sealed class BasicServerTime(Func<DateTime>? deviceClock = null) : IServe
 {
     const string CH = "comms";
     const long UnremarkableChangeMs = 1000;
+    /// <summary>2001 and 2286: what lies outside isn't a time in milliseconds, and might leave the calendar.</summary>
+    const long FirstPossibleMs = 1_000_000_000_000, LastPossibleMs = 10_000_000_000_000;
 
     readonly Func<DateTime> deviceClock = deviceClock ?? (static () => DateTime.UtcNow);
     int debugOffsetMs;
@@ -19,6 +21,11 @@ public sealed class BasicServerTime(Func<DateTime>? deviceClock = null) : IServe
 
     public void SetCurrentTime(long serverUnixUtcTime)
     {
+        if (serverUnixUtcTime is < FirstPossibleMs or > LastPossibleMs)
+        {
+            Logger.WarnCh(CH, $"The server's time makes no sense, and is left alone: {serverUnixUtcTime}");
+            return;
+        }
         var previous = serverTimeMsOffset;
         serverTimeMsOffset = serverUnixUtcTime - DateUtils.DateTimeToUnixMs(deviceClock());
         if (Math.Abs(serverTimeMsOffset - previous) <= UnremarkableChangeMs) return;

@@ -106,12 +106,12 @@ sealed class RecordWriter
             Open($"public partial {field.Type} {field.Name}");
             if (field.Kind == Kind.Time)
             {
-                Line($"get => {Runtime}TesselConstants.Epoch.AddTicks({stored} * global::System.TimeSpan.TicksPerMillisecond);");
+                Line($"get => {Runtime}TesselConstants.ToTime({stored});");
                 Line($"set => {stored} = (value.Ticks - {Runtime}TesselConstants.Epoch.Ticks) / global::System.TimeSpan.TicksPerMillisecond;");
             }
             else
             {
-                Line($"get => new({stored} * global::System.TimeSpan.TicksPerMillisecond);");
+                Line($"get => {Runtime}TesselConstants.ToDuration({stored});");
                 Line($"set => {stored} = value.Ticks / global::System.TimeSpan.TicksPerMillisecond;");
             }
             Close();

@@ -72,6 +72,12 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
 
     public override byte[]? DataBytes() => FetchCache() ?? LoadBakedBytes();
 
+    public override void DeleteCached()
+    {
+        cachedChecksum = null;
+        base.DeleteCached();
+    }
+
     public override void UnloadBaked() => baked = null;
 
     public override void Reload() => data = null;

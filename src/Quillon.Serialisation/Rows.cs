@@ -13,34 +13,40 @@ public interface IRow<TSelf, TId> : IRow<TId>
     static abstract TSelf? Find(TesselItem from, TId id);
 }
 
-/// <summary>The id index of one table. It is built on the first look-up, and again once the table is another array.</summary>
+/// <summary>
+/// The id index of one table. It is built on the first look-up, and again once the table is another array. A server's players look things up
+/// side by side, so an index is seen only when it is complete.
+/// </summary>
 public sealed class ArrayByIdCache<TId, TRow> where TId : notnull where TRow : class, IRow<TId>
 {
-    readonly Dictionary<TId, TRow> rows = [];
-    TRow[]? table;
+    Index? index;
 
-    public bool IsValidFor(TRow[] array) => ReferenceEquals(table, array);
+    public bool IsValidFor(TRow[] array) => ReferenceEquals(index?.Table, array);
 
     /// <summary>Of two rows with one id the later is found.</summary>
-    public void Load(TRow[] array)
-    {
-        table = array;
-        rows.Clear();
-        rows.EnsureCapacity(array.Length);
-        foreach (var row in array)
-            if (row is not null && row.RowId is not null)
-                rows[row.RowId] = row;
-    }
+    public void Load(TRow[] array) => index = CreateIndex(array);
 
     public TRow? Find(TRow[] array, TId? id)
     {
         if (id is null) return null;
-        if (!IsValidFor(array))
-            Load(array);
-        return rows.GetValueOrDefault(id);
+        var current = index;
+        if (!ReferenceEquals(current?.Table, array))
+            index = current = CreateIndex(array);
+        return current!.Rows.GetValueOrDefault(id);
     }
 
     public TRow[] FindAll(TRow[] array, TId[] ids) => Array.ConvertAll(ids, id => Find(array, id)!);
 
     public List<TRow> FindAll(TRow[] array, List<TId> ids) => ids.ConvertAll(id => Find(array, id)!);
+
+    static Index CreateIndex(TRow[] array)
+    {
+        Dictionary<TId, TRow> rows = new(array.Length);
+        foreach (var row in array)
+            if (row is not null && row.RowId is not null)
+                rows[row.RowId] = row;
+        return new(array, rows);
+    }
+
+    sealed record Index(TRow[] Table, Dictionary<TId, TRow> Rows);
 }

@@ -5,6 +5,18 @@ public static class TesselConstants
     /// <summary>Origin of every time that is stored in milliseconds.</summary>
     public static readonly DateTime Epoch = DateTime.UnixEpoch;
 
+    static readonly long firstMs = -Epoch.Ticks / TimeSpan.TicksPerMillisecond;
+    static readonly long lastMs = (DateTime.MaxValue.Ticks - Epoch.Ticks) / TimeSpan.TicksPerMillisecond;
+
+    /// <summary>What lies outside of the calendar is its first or last moment.</summary>
+    public static DateTime ToTime(long milliseconds) =>
+        Epoch.AddTicks(Math.Clamp(milliseconds, firstMs, lastMs) * TimeSpan.TicksPerMillisecond);
+
+    /// <summary>The longest there is, where it would be longer.</summary>
+    public static TimeSpan ToDuration(long milliseconds) => new(Math.Clamp(
+        milliseconds, long.MinValue / TimeSpan.TicksPerMillisecond, long.MaxValue / TimeSpan.TicksPerMillisecond)
+            * TimeSpan.TicksPerMillisecond);
+
     public const int ReservedFieldNumberPolymorphicId = 1;
     public const int ReservedFieldNumberPolymorphicContent = 2;
     public const int ReservedBaseClassTagUnknown = 0;

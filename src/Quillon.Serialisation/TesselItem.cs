@@ -51,23 +51,25 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
         return row;
     }
 
-    /// <summary>The rows with these ids, absent ones included, so that positions agree.</summary>
+    /// <summary>
+    /// The rows with these ids, absent ones included, so that positions agree. Others may read the same record: they see all rows or none.
+    /// </summary>
     protected T[] _Resolve<T, TId>(ref T[]? rows, TId[] ids) where T : class, IRow<T, TId>
     {
         if (rows is not null) return rows;
-        rows = ids.Length == 0 ? [] : new T[ids.Length];
+        var found = ids.Length == 0 ? [] : new T[ids.Length];
         for (var i = 0; i < ids.Length; i++)
-            rows[i] = T.Find(this, ids[i])!;
-        return rows;
+            found[i] = T.Find(this, ids[i])!;
+        return rows = found;
     }
 
     protected List<T> _Resolve<T, TId>(ref List<T>? rows, List<TId> ids) where T : class, IRow<T, TId>
     {
         if (rows is not null) return rows;
-        rows = new(ids.Count);
+        List<T> found = new(ids.Count);
         foreach (var id in ids)
-            rows.Add(T.Find(this, id)!);
-        return rows;
+            found.Add(T.Find(this, id)!);
+        return rows = found;
     }
 
     /// <summary>Numbers of absent rows are left out of an array, and stand as 0 in a list.</summary>

@@ -21,7 +21,7 @@ public static class TesselJson
 
     public static bool TypeHintPredicate(Type type) => typeof(DerivedTesselItem).IsAssignableFrom(type);
 
-    public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, obj?.GetType() ?? typeof(object), hinted);
+    public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, KnownTypeOf(obj), hinted);
 
     public static T? Deserialize<T>(string text, bool resolveOneOfs) => Deserialize<T>(text, null, resolveOneOfs);
 
@@ -46,6 +46,13 @@ public static class TesselJson
 
     public static T Copy<T>(T obj) where T : notnull =>
         (T)Deserialize(Serialize(obj), obj.GetType(), (obj as TesselItem)?.Root, true)!;
+
+    /// <summary>A record of a kind that only a newer build knows has no name here: its family speaks for it.</summary>
+    static Type KnownTypeOf(object? obj)
+    {
+        var type = obj?.GetType() ?? typeof(object);
+        return TypeHintPredicate(type) && type.IsNested ? type.BaseType! : type;
+    }
 
     static JsonSerializerOptions Options(bool hints) => new()
     {

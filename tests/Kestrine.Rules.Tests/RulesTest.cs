@@ -16,6 +16,9 @@ public abstract class RulesTest : IMorvicClock
     /// <summary>Moves only when a test moves it.</summary>
     protected DateTime Now = new(2026, 12, 23, 20, 0, 0, DateTimeKind.Utc);
 
+    /// <summary>How much later than a command the machine's clock is: a server runs it after the device.</summary>
+    protected TimeSpan Delay;
+
     readonly ListMorvicEventDispatcher events = new();
     MorvicContext? context;
 
@@ -47,7 +50,7 @@ public abstract class RulesTest : IMorvicClock
     /// <summary>Made when first needed; the configuration must be there by then.</summary>
     protected MorvicContext Context => context ??= CreateContext();
 
-    DateTime IMorvicClock.Now() => Now;
+    DateTime IMorvicClock.Now() => Now + Delay;
 
     /// <summary>One of the rules' systems, as a command would get it.</summary>
     protected T Get<T>() where T : class => Context.DiContainer!.Resolve<T>();

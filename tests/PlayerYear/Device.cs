@@ -16,7 +16,8 @@ namespace PlayerYear;
 /// The game without its screens: the real command client and the shipped content, a clock that others move, and saves in memory. A command
 /// that refuses is a fault, since the player only does what screens would offer.
 /// </summary>
-public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable, IMorvicEventDispatcher
+/// <param name="server">Where the player lives; without one, it's this machine.</param>
+public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveLoadable, IMorvicEventDispatcher
 {
     static readonly ErrorLog log = new();
 
@@ -28,7 +29,7 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     public DateTime Now { get; set; } = new(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc);
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
-    public int SaveSize => save.Length;
+    public int SaveSize => server == null ? save.Length : Profile.ToBytes().Length;
     /// <summary>Of every save and every event so far. The same life leaves the same one, wherever it is lived.</summary>
     public string Fingerprint => Convert.ToHexString(everything.GetCurrentHash())[..16];
     public MyProfileTO Profile => (MyProfileTO)client!.Context!.BaseProfileTO;
@@ -40,9 +41,11 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
     public void StartGame()
     {
         MorvicClientTime time = new(new BasicServerTime(() => Now));
-        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, StorageMode.Local, this)
+        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, server == null ? StorageMode.Local : StorageMode.Server, this)
         {
-            ExternalDiBindingsRegistra = new AloneServices(), EventDispatcher = this,
+            // A server sends the events for the player's time.
+            ExternalDiBindingsRegistra = server == null ? new AloneServices() : new StubExternalLogicInstaller("peer"),
+            EventDispatcher = this,
         };
         client = new(settings, this);
         client.StartSession(new StartMorvicSessionRequest(Config.Root)
@@ -76,7 +79,21 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
         var start = Stopwatch.GetTimestamp();
         run();
         Commands.Add((Stopwatch.GetElapsedTime(start), command.GetType().Name));
+        if (server != null) Compare(server, command);
         CheckLog();
+    }
+
+    /// <summary>Both sides have run the same command.</summary>
+    void Compare(Server there, object command)
+    {
+        var here = new GetCurrentUserProfile_Resp(Config.Root) { profile = Profile };
+        var theirs = there.Ask("readonlygameservice", RpcType.GetCurrentUserProfile, new GetCurrentUserProfile_Req());
+        if (theirs.AsSpan().SequenceEqual(here.ToBytes())) return;
+        var texts = new[] { here, ProtoItem.FromBytes<GetCurrentUserProfile_Resp>(theirs, Config.Root) }.Select(TesselJson.Serialize).ToArray();
+        var at = texts[0].Zip(texts[1]).TakeWhile(pair => pair.First == pair.Second).Count();
+        var parts = texts.Select(text => text.Substring(Math.Max(0, at - 200), Math.Min(400, text.Length - Math.Max(0, at - 200))));
+        throw new InvalidOperationException(
+            $"{command.GetType().Name} had another effect on the server, {Now:yyyy-MM-dd HH:mm:ss}:\n{string.Join("\n\n", parts)}");
     }
 
     void CheckLog()
@@ -92,19 +109,23 @@ public sealed class Device : IMorvicServerHook<MyProfileTO>, ICustomProfileSaveL
 
     void IMorvicServerHook<MyProfileTO>.OnLocalExecutionFailure(MorvicResult result) =>
         throw new InvalidOperationException($"Refused on {Now:yyyy-MM-dd HH:mm:ss}: {result.Error} {result.ErrorMessage}");
-    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback) =>
-        throw NoServer();
-    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => throw NoServer();
+    void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback)
+    {
+        SyncReq request = new(Config.Root) { startRequest = (StartMorvicSessionRequest)loginRequest };
+        var answer = ProtoItem.FromBytes<SyncResp>(server!.Ask("gameservice", RpcType.Sync, request), Config.Root);
+        Config.SetFromSyncResp(answer);
+        callback(answer.profile);
+    }
+
+    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => server!.Ask("gameservice", RpcType.ExecuteAudit, audit);
     void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> resultCallback) =>
-        throw NoServer();
+        resultCallback(ProtoItem.FromBytes<ExecuteMorvicRpcResp>(server!.Ask("gameservice", RpcType.ExecuteRpc, request), Config.Root));
 
     bool IMorvicEventDispatcher.HasListener<T>() => true;
     void IMorvicEventDispatcher.Dispatch<T>(T logicEvent) => Note(logicEvent);
     void IMorvicEventDispatcher.DispatchAllocated<T>(T logicEvent) => Note(logicEvent);
 
     void Note(object logicEvent) => everything.AppendData(Encoding.UTF8.GetBytes(logicEvent.ToString()!));
-
-    static NotSupportedException NoServer() => new("There is no server");
 
     sealed class ErrorLog : ILogHandler
     {

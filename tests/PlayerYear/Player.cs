@@ -11,14 +11,15 @@ public sealed partial class Player
     readonly Random chance;
     int plays;
 
-    public Player(Temperament temperament, int seed)
+    public Player(Temperament temperament, int seed, Server? server = null)
     {
+        Device = new(server);
         this.temperament = temperament;
         chance = new(seed);
         Device.Now += TimeSpan.FromMilliseconds(seed);
     }
 
-    public Device Device { get; } = new();
+    public Device Device { get; }
     public Diary Diary { get; } = new();
 
     static TesselRoot Root => Config.Root;

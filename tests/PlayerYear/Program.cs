@@ -1,7 +1,11 @@
+using Kestrine.Tests;
 using PlayerYear;
 using Vantor;
 
 Device.Prepare();
+// The same lives at a server, which must come to the same bytes after each command.
+using var peer = args.Contains("--peer") ? new PeerProcess(moreOptions: "--their-time") : null;
+args = [.. args.Where(arg => arg != "--peer")];
 var weeks = args.Length > 0 ? int.Parse(args[0]) : 52;
 var seeds = args.Length > 1 ? int.Parse(args[1]) : 1;
 // Another library, baked elsewhere.
@@ -9,7 +13,8 @@ if (args.Length > 2) Assets.ContentFolder = Path.GetFullPath(args[2]);
 foreach (var temperament in Temperament.All)
     for (var seed = 1; seed <= seeds; seed++)
     {
-        Player player = new(temperament, seed);
+        using var server = peer == null ? null : new Server(peer.Port, $"{temperament.Name} {seed}");
+        Player player = new(temperament, seed, server);
         player.Play(weeks * 7);
         Print(temperament, player);
     }

@@ -8,6 +8,16 @@ public sealed class BasicServerTimeTests : IDisposable
 
     public void Dispose() => Logger.Destroy();
 
+    [Theory]
+    [InlineData(long.MaxValue)]
+    [InlineData(long.MinValue)]
+    [InlineData(0)]
+    public void A_time_that_makes_no_sense_is_left_alone(long time)
+    {
+        clock.SetCurrentTime(time);
+        Assert.Equal(0, clock.serverTimeMsOffset);
+    }
+
     [Fact]
     public void Follows_the_server_and_debug_minutes()
     {

@@ -42,6 +42,21 @@ public sealed class ConfigHandleTests : IDisposable
     }
 
     [Fact]
+    public void A_checksum_goes_with_its_expired_download()
+    {
+        var handle = new ExpiringHandle(root);
+        handle.Save(Music("new"));
+        handle.IsExpired = true;
+        Assert.Equal(("baked", ChecksumCalculator.Calc(baked!)), (handle.Version, handle.Checksum));
+    }
+
+    sealed class ExpiringHandle(TesselRoot root) : ConfigHandle<Music>(root)
+    {
+        public bool IsExpired { get; set; }
+        public override bool IsCacheExpired() => IsExpired;
+    }
+
+    [Fact]
     public void Without_a_folder_nothing_is_read_or_deleted_where_the_program_was_started()
     {
         File.WriteAllBytes("Music.bytes", Music("of somebody else"));

@@ -90,6 +90,9 @@ public class ReferencesTests
         var root = new TesselRoot();
         var song = new Song(root) { id = 4, artist_id = "ann", prize = new CoinPrize(root) { coins = 2 } };
         var text = TesselJson.Serialize(song);
+        // Of a newer build.
+        Assert.StartsWith(
+            "{\"_type\":\"Quillon.Serialisation.Tests.Prize,", TesselJson.Serialize(new Prize.UnknownSubType(root)));
         Assert.Contains("\"_type\":\"Quillon.Serialisation.Tests.CoinPrize, Quillon.Serialisation.Tests\"", text);
         Assert.StartsWith("{\"_type\":", TesselJson.Serialize(song.prize));
         var copy = TesselJson.Copy(song);
@@ -98,4 +101,33 @@ public class ReferencesTests
         Assert.IsType<Prize>(TesselJson.Deserialize<Prize>(TesselJson.Serialize(song.prize), false));
         Assert.ThrowsAny<Exception>(() => TesselJson.Deserialize<Prize>("{\"_type\":\"System.IO.FileInfo, System.Runtime\"}", true));
     }
+
+    [Fact]
+    public void Others_may_look_a_row_up_while_its_table_is_indexed()
+    {
+        for (var round = 0; round < 300; round++)
+        {
+            TesselRoot root = new();
+            var artists = Enumerable.Range(0, 200).Select(i => new Artist(root) { id = $"a{i}" }).ToArray();
+            _ = new Music(root) { artists = artists };
+            using Barrier start = new(4);
+            var threads = Enumerable.Range(0, 4).Select(_ => new Thread(() =>
+            {
+                start.SignalAndWait();
+                for (var i = 199; i >= 0; i--)
+                    if (new Song(root) { artist_id = $"a{i}" }.artist != artists[i]) missing++;
+            })).ToList();
+            threads.ForEach(thread => thread.Start());
+            threads.ForEach(thread => thread.Join());
+        }
+        Assert.Equal(0, missing);
+    }
+
+    int missing;
+
+    [Theory]
+    [InlineData(long.MaxValue, 9999)]
+    [InlineData(long.MinValue, 1)]
+    public void A_time_outside_of_the_calendar_is_its_nearest(long milliseconds, int year) =>
+        Assert.Equal(year, new Numbers { timeMsecs = milliseconds }.time.Year);
 }

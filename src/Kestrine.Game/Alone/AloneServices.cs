@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
@@ -13,6 +14,12 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// <summary>Where the player's profile lives.</summary>
     public virtual StorageMode StorageMode => StorageMode.Local;
 
+    /// <summary>
+    /// Before each session, until it is known whether one can begin; otherwise the player has been told why. Null where there is nothing to
+    /// wait for.
+    /// </summary>
+    public virtual IEnumerator? Connect(DiContainer app, string playerId) => null;
+
     /// <summary>Where a new session's commands go, unless the profile lives only here.</summary>
     /// <param name="app">What there is before a session is.</param>
     public virtual IWriteAccessGameService ConnectSession(DiContainer app) => new NoWriteAccessGameService();
@@ -20,13 +27,22 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// <summary>For screens. Runners of actions need no rebinding: a later one takes the place of an earlier one.</summary>
     public virtual void BindSession(DiVantorContainer session)
     {
-        session.Bind<IReadOnlyGameService>().From<LocalRivals>();
+        BindQuestions(session);
         session.Bind<IProfilePictures>().From<NoProfilePictures>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<ShowAppleMusicUpsellAction>>();
     }
+
+    /// <summary>Who answers when screens only want to know something.</summary>
+    protected virtual void BindQuestions(DiVantorContainer session) => session.Bind<IReadOnlyGameService>().From<LocalRivals>();
+
+    /// <summary>The player's profile is there, and screens can ask for it.</summary>
+    public virtual void OnSessionBegun(DiContainer session) { }
+
+    /// <summary>Nothing more will come from it.</summary>
+    public virtual void EndSession() { }
 
     /// <summary>For the rules: what they would ask a server, and events for the player's time.</summary>
     public virtual void Register(IMorvicDiBindings rules, MorvicContext context)

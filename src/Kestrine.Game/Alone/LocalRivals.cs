@@ -37,8 +37,8 @@ public sealed class LocalRivals(
     /// <summary>Without songs that were withdrawn from the game.</summary>
     IEnumerable<BeatmapTO> OwnedSongs => userBeatmaps.Songs.Where(static song => song.template != null);
 
-    public void Execute(RpcType type, TesselItem request, Action<TesselItem> callback) =>
-        coroutineRunner.StartCoroutine(Answer(request, callback));
+    public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
+        coroutineRunner.StartCoroutine(Answer(request, answer => callback((TResp)answer)));
 
     IEnumerator Answer(TesselItem request, Action<TesselItem> callback)
     {

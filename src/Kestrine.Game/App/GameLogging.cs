@@ -17,6 +17,7 @@ public static class GameLogging
         isInitialised = true;
         // Developers look back further.
         Logger.Init([new ConsoleLogger(), new LogFile()], DeveloperRun.IsOn ? 100_000 : 1024);
+        Quillon.Base.Logging.Channels.VantorLogger.Init();
         VantorLogHandler.Install();
         // The last words.
         AppDomain.CurrentDomain.UnhandledException += static (_, fatal) =>

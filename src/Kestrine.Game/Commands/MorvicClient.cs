@@ -15,6 +15,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     bool profileIsTorn;
     bool isClosed;
     object? executingObj;
+    /// <summary>The profile after the last command that went well, where no save holds it.</summary>
+    byte[] lastGood = [];
 
     public MorvicClient(MorvicClientSettings settings, IMorvicServerHook<TProfileTO> rpcExecuter)
     {
@@ -75,6 +77,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     {
         if (isClosed) return;
         StartContext(profile ?? throw new InvalidOperationException("Server responded with null profile."));
+        SaveLocal();
         OnSessionStarted();
     }
 
@@ -84,7 +87,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         var data = request.morvicData ??= new(request.Root);
         if (string.IsNullOrEmpty(data.sessionGuid)) data.sessionGuid = Guid.NewGuid().ToString();
         data.version = Settings.GameSetup.CurrentVersion;
-        data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(StartedTime);
+        // The rules' times don't say that they are UTC, and would be taken for local ones.
+        data.offsetFromUTC = TimeZoneInfo.Local.GetUtcOffset(DateTime.SpecifyKind(StartedTime, DateTimeKind.Utc));
         data.platform = MorvicDeviceFilterInfoProvider.GetPlatformIntFromEnum(DeviceProfile.Platform);
     }
 
@@ -271,13 +275,15 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     /// <summary>Whether what has just failed left something in the profile. Then the profile on the device is the better one.</summary>
     bool NoteWhetherTorn()
     {
-        var hasChanged = !SavesLocally || !Settings.CustomLocalSave.HasSaved(context!.BaseProfileTO);
+        var hasChanged = SavesLocally ? !Settings.CustomLocalSave.HasSaved(context!.BaseProfileTO)
+            : !context!.BaseProfileTO.ToBytes().AsSpan().SequenceEqual(lastGood);
         profileIsTorn |= hasChanged;
         return hasChanged;
     }
 
     void SaveLocal()
     {
+        if (!SavesLocally) lastGood = context!.BaseProfileTO.ToBytes();
         if (SavesLocally && !profileIsTorn) Settings.CustomLocalSave.Save(context!.BaseProfileTO);
     }
 

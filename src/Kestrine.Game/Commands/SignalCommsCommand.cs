@@ -19,7 +19,7 @@ public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : Si
         if (Request != null) throw new InvalidOperationException("Send request already on route?");
         Request = request;
         Logger.LogCh("comms", "Send Request: ", typeof(TReqType).Name);
-        gameService.Execute(RpcType, request, answer => HandleResponse(Response = (TRespType)answer));
+        gameService.Execute<TRespType>(RpcType, request, answer => HandleResponse(Response = answer));
     }
 
     protected abstract void HandleResponse(TRespType response);

@@ -9,7 +9,8 @@ public static class AppConfig
     public enum AppConnectivityType { Default, OfflineWithRemoteBundles, OfflineWithLocalBundles }
 
     public const string AppVersion = "33.2.0.499";
-    public const string EndPointName = "prod";
+    /// <summary>Where the player lives; what is kept of one place stays out of the others.</summary>
+    public static string EndPointName { get; set; } = "prod";
 
     public static AppStartupType AppStartup { get; set; } = AppStartupType.Default;
     public static AppConnectivityType AppConnectivity { get; set; } = AppConnectivityType.OfflineWithLocalBundles;

@@ -16,7 +16,7 @@ public partial class ManualCalibrationCommonSettings : TesselItem
 {
     [F(2)] public float PercentOfBeatConsideredToNext;
     [F(5)] public ManualCalibrationValueToUse ValueToSetCalibrationWith;
-    [F(9)] public int SecondPassGoodTapsToFinish;
+    [F(9, ZigZag)] public int SecondPassGoodTapsToFinish;
     [F(12)] public float ProgressAutomaticallyDuration;
     [F(13)] public float DoubleTapProtectionThreshold;
     [F(20)] public bool SameBeatIgnore;
@@ -31,25 +31,25 @@ public partial class ManualCalibrationCommonSettings : TesselItem
 public partial class ManualCalibrationTestingStepSetup : TesselItem
 {
     [F(1)] public bool TestingStepEnabled;
-    [F(2)] public int ClicksToFinish;
+    [F(2, ZigZag)] public int ClicksToFinish;
     [F(3)] public float AdjustmentAmountEarly;
     [F(4)] public float AdjustmentAmountLate;
     [F(5)] public float AdjustmentMaxAmount;
     [F(6)] public partial BeatmapTemplate? Song { get; set; }
     [F(7)] public float ZeroCalibrationDisplayPercentage;
     [F(9)] public bool NumericCalibrationSignFlipped;
-    [F(10)] public int NumericButtonAdjustmentAmountMS;
+    [F(10, ZigZag)] public int NumericButtonAdjustmentAmountMS;
     [F(11)] public bool NumericShowCurrentValue;
     [F(12)] public bool NumericFlashTileWhenPassPerfect;
     [F(13)] public bool NumericFlashPerfectLineWhenPassPerfect;
     [F(14)] public bool NumericDoHapticWhenPassPerfect;
-    [F(15)] public int NumericMinimumValueMS;
-    [F(16)] public int NumericMaximumValueMS;
+    [F(15, ZigZag)] public int NumericMinimumValueMS;
+    [F(16, ZigZag)] public int NumericMaximumValueMS;
     [F(17)] public partial AudioEvent? NumericSoundEventAtEnter { get; set; }
     [F(18)] public partial AudioEvent? NumericSoundEventAtExit { get; set; }
     [F(19)] public partial AudioEvent? NumericSoundEventStaringProcess { get; set; }
     [F(20)] public partial AudioEvent? NumericSoundEventFinishProcess { get; set; }
-    [F(21)] public int NumericButtonPositiveAdjustmentAmountMS = 10;
+    [F(21, ZigZag)] public int NumericButtonPositiveAdjustmentAmountMS = 10;
     [F(22)] public float AutoIncrementsOnHoldAfterSecs = 0.7f;
     [F(23)] public float AutoIncrementsOnHoldStepSecs = 0.1f;
 }
@@ -62,13 +62,13 @@ public partial class ManualCalibrationStep : TesselItem
     [F(4)] public string InstructionsText;
     [F(5)] public bool CanFinishFromThisStep;
     [F(6)] public float ProgressRequiredToFinish;
-    [F(7)] public int IgnoreFirstTaps;
-    [F(8)] public int StepHistoryTakeLastValues;
+    [F(7, ZigZag)] public int IgnoreFirstTaps;
+    [F(8, ZigZag)] public int StepHistoryTakeLastValues;
     [F(9)] public float IncreaseAllFirstValuesBy;
     [F(10)] public float ProgressIncreaseAmount;
     [F(11)] public float ProgressDecreaseAmount;
     [F(12)] public float OffsetsRangeConsideredGood;
-    [F(13)] public int ProgressNumberOfBadTapsToStartDecrease;
+    [F(13, ZigZag)] public int ProgressNumberOfBadTapsToStartDecrease;
     [F(14)] public float DelayBeforeSongStarts;
     [F(15)] public float DelayAfterSongStarts;
     [F(16)] public float DelayAfterInputReveal;

@@ -33,7 +33,7 @@ sealed class NetworkConnection(string host, int port, bool useSsl, Action change
     {
         try
         {
-            logger.Debug("Connecting", host, port, "ssl:", useSsl);
+            logger.Debug($"Connecting {host}:{port} ssl: {useSsl}");
             await _client.ConnectAsync(host, port, _end.Token).ConfigureAwait(false);
             BumpActivity();
             _stream = useSsl ? await Secure(_client.GetStream()).ConfigureAwait(false) : _client.GetStream();

@@ -68,7 +68,7 @@ public sealed partial class QLNetwork : INetwork
             // A copy, since a gateway may send the client on.
             (_run, _endPoint) = (run, endPoint.Copy());
         }
-        _logger.Debug("Network connect:", endPoint.host, endPoint.port, "useSsl:", endPoint.useSsl);
+        _logger.Debug($"Network connect: {endPoint} useSsl: {endPoint.useSsl}");
         var loop = new Loop(this, run);
         loop.BeginConnection();
         _ = Task.Run(loop.Run);

@@ -9,7 +9,8 @@ public sealed class MorvicAnalyticsAsEvents(
     AnalyticsClientTO? clientTO;
     AnalyticsServerTO? serverTO;
 
-    public bool Enabled { get; set; } = true;
+    /// <summary>The server reports what it runs, so a device must not do so, too.</summary>
+    public bool Enabled { get; set; } = MorvicEnvironment.IsOnServer || MorvicEnvironment.IsDebug;
 
     public void Track(MorvicAnalyticEvent evt)
     {

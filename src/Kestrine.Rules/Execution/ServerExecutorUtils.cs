@@ -45,9 +45,8 @@ public static class ServerExecutorUtils
 
     public static MorvicResultWithEvents ExecuteAuditRequest(
         IMorvicGameSetup sharedSetup, TesselItem profileTo, ExecuteMorvicAuditReq auditReq, ContextSetup? customContextSetup = null) =>
-        ExecuteAudits(
-            sharedSetup, profileTo, [auditReq.audit ?? throw new ArgumentException("The request holds no audit", nameof(auditReq))],
-            customContextSetup);
+        auditReq.audit is { } audit ? ExecuteAudits(sharedSetup, profileTo, [audit], customContextSetup)
+            : MorvicResultWithEvents.CreateFail(MorvicResult.CreateFail(MorvicErrorCodes.ExceptionWasThrown, "The request holds no audit"));
 
     public static MorvicResultWithEvents ExecuteAudits(
         IMorvicGameSetup sharedSetup, TesselItem profileTo, IEnumerable<MorvicCmdAudit> cmds, ContextSetup? customContextSetup = null)

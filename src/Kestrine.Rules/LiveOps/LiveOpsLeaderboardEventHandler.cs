@@ -87,7 +87,7 @@ public sealed class LiveOpsLeaderboardEventHandler
     {
         EventData.incompleteAttempts = Math.Max(0, EventData.incompleteAttempts - 1);
         ClearPlayingStatus();
-        if (time.RealServerTimeWithCheatOffsetNow() < Event.LeaderboardEndTime && Event.BestScore?.IsLessThan(data.BeatmapScore) != false)
+        if (time.Timestamp < Event.LeaderboardEndTime && Event.BestScore?.IsLessThan(data.BeatmapScore) != false)
             SetBestScore(data.BeatmapScore);
         return MorvicResult.SuccessfulResult;
     }

@@ -16,7 +16,7 @@ public interface IWriteAccessGameService
 public interface IReadOnlyGameService
 {
     /// <summary>Answers in a later frame, or never.</summary>
-    void Execute(RpcType type, TesselItem request, Action<TesselItem> callback);
+    void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem;
 }
 
 /// <summary>The rooms in which players meet. Of the two callbacks, exactly one is called, once.</summary>

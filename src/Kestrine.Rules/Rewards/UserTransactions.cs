@@ -93,10 +93,11 @@ public sealed partial class UserTransactions(MyProfileTO profileTO)
         starMilestonesSystem.FindStarMilestoneGroupForVenue(step.Venue) is { } group
         && group.Milestones.TrueForAll(milestone => milestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked));
 
-    /// <summary>Only the profile forgets them; screens may be showing one right now.</summary>
+    /// <summary>A screen that shows one right now has hold of it. To the rules it's gone, as after a restart.</summary>
     void DropOldest()
     {
-        for (var i = 0; i < Unseen.Count && Data.unseenTransactions.Count > MaxRecords; i++)
-            if (!Unseen[i].StillOwes) Data.unseenTransactions.Remove(Unseen[i].TransactionTo);
+        for (var i = 0; i < Unseen.Count && Unseen.Count > MaxRecords;)
+            if (Unseen[i].StillOwes) i++;
+            else TransactionHasBeenSeen(Unseen[i]);
     }
 }

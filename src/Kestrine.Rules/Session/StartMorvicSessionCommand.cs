@@ -7,7 +7,7 @@ namespace Kestrine.Rules.Session;
 sealed class StartMorvicSessionCommand(
     MyProfileTO profileTO, IMorvicPlayerData playerData, GameConfig gameConfig, SongConfig songConfig, FeatureFlags featureFlags,
     UserLocalisedCampaigns userLocalisedCampaigns, LocalisedCampaignSystem localisedCampaignSystem, IGeoIpCountryCodeProvider countryCodes,
-    IEnvironmentProvider environment, IMorvicAnalytics analytics, IMorvicEventDispatcher events, IMorvicDiContainer container)
+    IEnvironmentProvider environment, IMorvicEventDispatcher events, IMorvicDiContainer container)
     : StartSessionCommand<StartMorvicSessionRequest>
 {
     readonly int oldPlatform = playerData.Platform;
@@ -24,7 +24,6 @@ sealed class StartMorvicSessionCommand(
                 $"Session start timestamp is the same as last session start time {request.timestamp} vs {playerData.PreviousSessionStartedTime}");
 
         NoteSession(request.session);
-        analytics.Enabled = MorvicEnvironment.IsOnServer || MorvicEnvironment.IsDebug;
         var reports = container.CreateInstance<SessionAnalytics>();
         reports.TrackSessionStart(request);
         events.Dispatch(new SessionStartEvent(request.analytics_device, request.session, request.currentPlayerLocationCountryCode));

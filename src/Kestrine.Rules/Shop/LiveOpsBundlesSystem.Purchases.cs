@@ -207,8 +207,10 @@ public sealed partial class LiveOpsBundlesSystem
             item.Template, purchaseDataPayload.trackingData?.rewardSource ?? RewardSource.Unknown, item.PurchaseDataWrapper.Payload);
 
     public BaseSkuMapping? GetSkuMapping(BasePurchaseDataPayload purchaseDataPayload) =>
-        purchaseDataPayload is LiveOpsBundlePurchaseDataPayload payload
-        ? payload.liveOpsDynamicGachaBundleDataSet?.price ?? payload.liveOpsBundle?.pricePoint : null;
+        GetPrice(FindOffer(purchaseDataPayload)?.PurchaseDataWrapper.Payload as LiveOpsBundlePurchaseDataPayload);
+
+    static BaseSkuMapping? GetPrice(LiveOpsBundlePurchaseDataPayload? payload) =>
+        payload?.liveOpsDynamicGachaBundleDataSet?.price ?? payload?.liveOpsBundle?.pricePoint;
 
     public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => CanPurchaseResult(purchasePayload);
     public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) =>
@@ -227,7 +229,7 @@ public sealed partial class LiveOpsBundlesSystem
         var payload = purchaseDataPayload as LiveOpsBundlePurchaseDataPayload;
         var bundle = payload?.liveOpsBundle;
         events.Dispatch(new PurchaseFailedToRecoverEvent(
-            bundle?.id ?? 0, bundle?.idLabel, IAPSkuMappingLookupV2.GetIAPSku(GetSkuMapping(purchaseDataPayload))?.id,
+            bundle?.id ?? 0, bundle?.idLabel, IAPSkuMappingLookupV2.GetIAPSku(GetPrice(payload))?.id,
             GetRewardTemplates(bundle, payload), payload?.liveOpsDynamicGachaBundleDataSet));
     }
 

@@ -59,6 +59,12 @@ public sealed partial class ShopSystem
     public LegacyShopItem? GetShopItemForTemplate(ShopItemTemplate? template) =>
         template == null ? null : GetCurrentShopItems().Find(item => item.GetTemplate()?.id == template.id);
 
+    /// <summary>
+    /// The item that the player means to buy, from its record: the lists are as old as the last look at the shop, and a server has none.
+    /// </summary>
+    public LegacyShopItem? GetRecordedItem(ShopItemTemplate template) =>
+        userShopItems.GetItem(template) is { } record && TestRewardsValid(record) ? CreateItem(record) : null;
+
     public ShopItemCollection? FindShopItemInItemList(ShopItemTemplate? template) => template?.ShopCategory is not { } category ? null
         : Array.Find(
             Settings.ShopItemCollections, collection => Array.Exists(collection.ShopCategories, entry => entry?.id == category.id));

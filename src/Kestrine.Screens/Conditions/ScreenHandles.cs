@@ -71,9 +71,9 @@ sealed class RequireFriendsHandle(SocialPlayers socialPlayers) : PredicateHandle
         item.CountComparer, socialPlayers.GetNumOfFriendsWithType(includeGameFriends: true, includeFbFriends: true), item.FriendCount);
 }
 
-/// <summary>All of these parts of the UI can be seen.</summary>
+/// <summary>All of these parts of the UI can be seen. One that nobody has heard of can't.</summary>
 sealed class RequireTaggedUIHandle(FtueTaggedUis taggedUis) : PredicateHandle<RequireTaggedUI>
 {
-    protected override bool IsMet(RequireTaggedUI item) => item.requiredTriggerables.All(wanted => string.IsNullOrEmpty(wanted?.id)
-        || taggedUis.FindLastActiveElementById(wanted.id)?.FtueTaggableGameObject is { } shown && shown && shown.ActiveInHierarchy);
+    protected override bool IsMet(RequireTaggedUI item) => item.requiredTriggerables_id.All(id => string.IsNullOrEmpty(id)
+        || taggedUis.FindLastActiveElementById(id)?.FtueTaggableGameObject is { } shown && shown && shown.ActiveInHierarchy);
 }

@@ -117,7 +117,7 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
             PrefabAsset = (mapping?.Popup ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
             TitleLoc = TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title"),
             DescriptionLoc = incident.LocalizedMessage != "" ? null : GetDescription(incident), Description = incident.LocalizedMessage,
-            ButtonALoc = TamberLang.GetTranslator("button-ok"), ActionA = Restart,
+            ButtonALoc = incident.ButtonText != "" ? null : TamberLang.GetTranslator("button-ok"), ButtonA = incident.ButtonText, ActionA = Restart,
             ButtonBLoc = TamberLang.GetTranslator("error-screen-send-bug-report"),
             ActionB = () => appCoroutineRunner.StartCoroutine(playerReports.Keep($"Error {code}", incident.ToString(), Restart)),
             DisableBlurBackground = true, DisableBackButton = true, ErrorCode = code,

@@ -94,9 +94,23 @@ public static class GameStart
     }
 
     /// <summary>Straight into a song, by its name or that of one of its charts.</summary>
-    public static void PlaySong(string name)
+    public static void PlaySong(string name) => Routine.Start(PlaySongCoroutine(name));
+
+    static IEnumerator PlaySongCoroutine(string name)
     {
-        var session = Begin();
+        Prepare();
+        var app = BeginServices();
+        if (PlayerSession.Connect(app) is { } connecting) yield return connecting;
+        DiContainer? begun = null;
+        PlayerSession.Begin(app, context => begun = context.Container);
+        // Without a server it is there already. With one that fails, a new session begins in the menus.
+        while (begun == null) yield return null;
+        PlayerSession.GiveFirstSongs(begun.Resolve<MorvicGameClient>()!);
+        PlaySong(begun, name);
+    }
+
+    static void PlaySong(DiContainer session, string name)
+    {
         BeatmapTemplate? beatmap = Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.idLabel == name)
             ?? Config.SongConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.Song?.idLabel == name);
         if (beatmap == null)
@@ -124,7 +138,7 @@ public static class GameStart
     static void Prepare()
     {
         UnusedMemory.ReturnLargeBlocks();
-        ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config");
+        ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 
@@ -23,12 +24,17 @@ static class PlayerSession
             EventDispatcher = events, ExternalDiBindingsRegistra = services,
         };
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(services.ConnectSession(app)));
-        client.StartSession(CreateRequest(app.Resolve<IPrefsStorage>()!), () =>
+        client.StartSession(CreateRequest(GetPlayerId(app)), () =>
         {
             EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
             var session = SessionContext.Create(new ClientInstaller(client, events));
-            session.Object.Destroyed += _ => client.Close();
+            session.Object.Destroyed += _ =>
+            {
+                client.Close();
+                services.EndSession();
+            };
             events.SetSessionContainer(session.Container);
+            services.OnSessionBegun(session.Container);
             client.StartUpdatingExecutionTime(session.Object);
             callback(session);
         });
@@ -46,16 +52,23 @@ static class PlayerSession
         client.Execute(new AnswerQuestionnaire_MorvicAudit(root) { questionnaire = questionnaire });
     }
 
-    static StartMorvicSessionRequest CreateRequest(IPrefsStorage prefs)
+    /// <summary>What there is to wait for before <see cref="Begin"/>; null when there is nothing.</summary>
+    public static IEnumerator? Connect(DiContainer app) => app.Resolve<AloneServices>()!.Connect(app, GetPlayerId(app));
+
+    static string GetPlayerId(DiContainer app)
+    {
+        var prefs = app.Resolve<IPrefsStorage>()!;
+        var playerId = prefs.GetString(PlayerIdKey, "");
+        if (playerId.Length > 0) return playerId;
+        playerId = "mock-clide-" + Guid.NewGuid();
+        prefs.SetString(PlayerIdKey, playerId);
+        prefs.Save();
+        return playerId;
+    }
+
+    static StartMorvicSessionRequest CreateRequest(string playerId)
     {
         var root = Config.GameConfigHandle.Root;
-        var playerId = prefs.GetString(PlayerIdKey, "");
-        if (playerId.Length == 0)
-        {
-            playerId = "mock-clide-" + Guid.NewGuid();
-            prefs.SetString(PlayerIdKey, playerId);
-            prefs.Save();
-        }
         return new(root)
         {
             clide = playerId,

@@ -30,6 +30,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
+        if (PlayerSession.Connect(AppContext.Instance.Container) is { } connecting) yield return connecting;
         DiContainer? begun = null;
         var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
         try

@@ -30,5 +30,7 @@ public class ServerExecutorTests : RulesTest
             (MorvicErrorCodes.ExceptionWasThrown, nameof(MarkSeenRooster_MorvicAudit)), (broken.Result.Error, broken.Result.ErrorMessage));
         Assert.True(broken.Exception.HasValue);
         Assert.Empty(broken.Events);
+        var empty = ServerExecutorUtils.ExecuteAuditRequest(new MorvicGameSetup(new(), this), Profile, new());
+        Assert.Equal(MorvicErrorCodes.ExceptionWasThrown, empty.Result.Error);
     }
 }

@@ -127,6 +127,21 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
+    public void A_play_that_ends_in_time_counts_wherever_and_whenever_the_rules_run()
+    {
+        BeginShowdown();
+        Assert.True(Join(song).IsSuccessful);
+        StartPlay(song, template);
+        Now = Showdown.LeaderboardEndTime.AddSeconds(-1);
+        Delay = TimeSpan.FromSeconds(4);
+        Do(new RhythmGameEnded_MorvicAudit(Root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, score = new(Root) { normalizedScore = 0.5, absoluteScore = 500 },
+        });
+        Assert.Equal(500, Showdown.BestScoreInt);
+    }
+
+    [Fact]
     public void Forty_spins_use_up_forty_tickets()
     {
         BeginShowdown();

@@ -67,6 +67,8 @@ public class TransactionTests : RulesTest
         GiveBoxOfOptions();
         for (var i = 0; i <= UserTransactions.MaxRecords; i++) Begin().Complete();
         Assert.Equal(UserTransactions.MaxRecords, Profile.transactions!.unseenTransactions.Count);
+        // A game that goes on knows no more than one that starts anew.
+        Assert.Equal(UserTransactions.MaxRecords, Get<UserTransactions>().UnSeenTransactions.Count());
         Reload();
         Get<UserTransactions>().Cmd_SanitiseCompleteTransactions();
         var left = Assert.Single(Get<UserTransactions>().UnSeenTransactions);
@@ -115,6 +117,8 @@ public class TransactionTests : RulesTest
         transaction.Analytics_RewardSourcesToIgnore = [RewardSource.Medals];
         Assert.Equal("Shop", transaction.GetAnalyticsRewardSourceString(step, null));
 
+        // The server reports what it runs itself.
+        Assert.False(Get<IMorvicAnalytics>().Enabled);
         Get<IMorvicAnalytics>().Enabled = true;
         transaction.Complete();
         var evt = Assert.Single(Events.OfType<MorvicAnalyticEvent>());

@@ -73,6 +73,20 @@ public class OfferTests : ShopTest
         Assert.Equal(1000 - 4 * 60, Balance(Hard));
     }
 
+    [Fact]
+    public void A_bundle_costs_what_the_shop_says_not_the_request()
+    {
+        Now = Anchor.AddDays(3).AddHours(1);
+        Begin();
+        Give(Hard, 100);
+        SkuMappingGameCurrency bargain = new(Root) { id = 9, currency = CurrencyAmounts.Create(Hard, 1) };
+        Config.SkuMapping = [.. Config.SkuMapping, bargain];
+        var wish = (MakeGameCurrencyPurchase_MorvicAudit)Buy(Get<LiveOpsBundlesSystem>().ShopItemsList.Single()).DeepCopy();
+        wish.purchaseData!.cost = CurrencyAmounts.Create(Hard, 1);
+        ((LiveOpsBundlePurchaseDataPayload)wish.purchaseData.data!).liveOpsDynamicGachaBundleDataSet = new(Root) { price = bargain };
+        Refuses(ErrorCodes.GamePurchase_FailedCostAmountDidNotMatch, wish);
+    }
+
     /// <summary>Turns of one day and of two. The list waited for the whole round to end.</summary>
     [Fact]
     public void After_a_bundle_is_bought_the_next_one_comes_with_its_own_turn()

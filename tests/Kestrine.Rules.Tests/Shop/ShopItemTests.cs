@@ -19,6 +19,18 @@ public class ShopItemTests : ShopTest
         Assert.Equal(50, Balance(Hard));
     }
 
+    [Fact]
+    public void An_offer_that_has_ended_is_refused_alike_by_old_lists_and_new_ones()
+    {
+        OnceOnly.ShowEndTime = Now.AddMinutes(1);
+        Begin();
+        Give(Hard, 50);
+        Now = Now.AddMinutes(2);
+        Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(OnceOnly));
+        Reload();
+        Refuses(ErrorCodes.BuyShopItemCannotPurchaseItem, Buy(OnceOnly));
+    }
+
     /// <summary>The refresh time is what makes the client look again.</summary>
     [Fact]
     public void The_daily_gift_returns_at_its_boundary_while_the_game_runs()

@@ -34,6 +34,26 @@ public sealed class LogstashLoggerTests : IDisposable
     }
 
     [Fact]
+    public void One_unreadable_value_loses_nothing_else()
+    {
+        Unreadable unreadable = new();
+        InvalidOperationException exception = new("broken");
+        exception.Data["bad"] = unreadable;
+        exception.Data["good"] = 7;
+        Logger.Error(3, exception);
+        var fields = Assert.Single(sent.Messages).Fields;
+        Assert.Equal(["(NotSupportedException)", "7"], new[] { "exceptionData.bad", "exceptionData.good" }.Select(key => fields[key]));
+        var text = new LogstashFormatter(settings).FormatToJson("still told", new() { ["bad"] = unreadable, ["good"] = 7 });
+        Assert.Contains("\"good\":\"7\"", text);
+    }
+
+    sealed class Unreadable
+    {
+        public int Value => throw new NotSupportedException();
+        public override string ToString() => throw new NotSupportedException();
+    }
+
+    [Fact]
     public void Repeats_are_sent_at_the_10th_and_100th_time()
     {
         settings.ThrottleAbove = 0;

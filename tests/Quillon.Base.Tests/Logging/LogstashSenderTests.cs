@@ -77,6 +77,32 @@ public sealed class LogstashSenderTests : IDisposable
         Assert.Equal("4", collector.Next());
     }
 
+    [Fact]
+    public void A_message_that_the_collector_will_not_take_does_not_hold_up_the_next()
+    {
+        using Collector collector = new(port) { Refuses = "poison" };
+        var sender = LogstashSender.Started(Settings(folder));
+        sender.Send("poison");
+        sender.Send("after it");
+        while (collector.Next() is var message && message != "after it") Assert.Equal("poison", message);
+        Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(folder).Length == 1, Patience));
+        Assert.Contains("poison", File.ReadAllText(Directory.GetFiles(folder)[0]));
+    }
+
+    [Fact]
+    public async Task A_collector_that_never_reads_is_left_after_a_while()
+    {
+        var settings = Settings(folder);
+        settings.ConnectTimeout = TimeSpan.FromMilliseconds(200);
+        settings.MaxOfflineStorageBytes = settings.MaxFieldLength = int.MaxValue;
+        using TcpListener silent = new(IPAddress.Loopback, port);
+        silent.Start();
+        LogstashSender.Started(settings).Send(new string('x', 30_000_000));
+        using CancellationTokenSource patience = new(Patience);
+        using var first = await silent.AcceptTcpClientAsync(patience.Token);
+        using var second = await silent.AcceptTcpClientAsync(patience.Token);
+    }
+
     LogstashLoggerSettings Settings(string directory, int? port = null) => new(directory)
     {
         Host = "localhost",
@@ -108,6 +134,9 @@ public sealed class LogstashSenderTests : IDisposable
             _ = Task.Run(Listen).ContinueWith(ended => ended.Exception, TaskScheduler.Default);
         }
 
+        /// <summary>Hangs up on this message.</summary>
+        public string? Refuses { get; init; }
+
         public string? Next() => messages.TryTake(out var message, Patience) ? message : null;
 
         public void Dispose()
@@ -125,7 +154,10 @@ public sealed class LogstashSenderTests : IDisposable
                 clients.Add(client);
                 using StreamReader reader = new(client.GetStream());
                 while (await reader.ReadLineAsync() is { } line)
+                {
                     messages.Add(JsonDocument.Parse(line).RootElement.GetProperty("@message").GetString()!);
+                    if (line.Contains(Refuses ?? "\n")) break;
+                }
             }
         }
     }

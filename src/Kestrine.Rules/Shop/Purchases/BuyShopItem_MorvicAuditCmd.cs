@@ -21,7 +21,7 @@ sealed class BuyShopItem_MorvicAuditCmd(
             iapClaimingProcess.AnnounceClaimed(product!);
             return MorvicResult.SuccessfulResult;
         }
-        var item = shopSystem.GetShopItemForTemplate(template);
+        var item = shopSystem.GetRecordedItem(template);
         var isRecovered = item == null;
         if (item == null)
         {

@@ -11,7 +11,17 @@ public sealed class LogstashFormatter(LogstashLoggerSettings settings)
             TrimFields(fields);
             outer["@fields"] = fields;
         }
-        return settings.JsonSerializer(outer);
+        try
+        {
+            return settings.JsonSerializer(outer);
+        }
+        catch (Exception) when (fields != null)
+        {
+            // Somebody's field refuses.
+            outer["@fields"] = fields.ToDictionary(
+                field => field.Key, field => field.Value == null ? null : LogstashLogger.Describe(field.Value));
+            return settings.JsonSerializer(outer);
+        }
     }
 
     /// <summary>Cuts texts that are too long, at any depth.</summary>

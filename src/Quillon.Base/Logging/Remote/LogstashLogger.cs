@@ -136,12 +136,25 @@ public class LogstashLogger : ILogHandler
         {
             foreach (System.Collections.DictionaryEntry data in entry.exception.Data)
                 if (data.Value != null)
-                    fields.TryAdd("exceptionData." + data.Key, data.Value.ToString());
+                    fields.TryAdd("exceptionData." + Describe(data.Key), Describe(data.Value));
             fields["exceptionType"] = entry.exception.GetType().FullName;
         }
         if (settings.AutoExtractExtraParameters)
             MessageFields.ExtractTo(fields, message);
         return fields;
+    }
+
+    /// <summary>One value that can't be told is no reason to lose the rest.</summary>
+    internal static string? Describe(object value)
+    {
+        try
+        {
+            return value.ToString();
+        }
+        catch (Exception e)
+        {
+            return $"({e.GetType().Name})";
+        }
     }
 
     void AddHistory(Dictionary<string, object?> fields)

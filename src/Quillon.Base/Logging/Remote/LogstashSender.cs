@@ -17,6 +17,8 @@ public interface ILogstashSender
 /// </summary>
 public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashSender
 {
+    const int MostAttempts = 3;
+
     readonly LogstashFormatter formatter = new(settings);
     // Also the lock for itself, the storage count and the thread.
     readonly Queue<Message> queue = new();
@@ -124,13 +126,26 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
             return queue.TryPeek(out var message) ? message : null;
     }
 
-    void Delivered(Message message)
+    void Remove(Message message)
     {
         lock (queue)
         {
             queue.Dequeue();
             currentStorage -= message.Bytes.Length;
         }
+    }
+
+    /// <summary>What the collector won't take mustn't hold up the rest. Its file stays, and the next run tries again.</summary>
+    void NoteFailure(Message message)
+    {
+        if (++message.Failures < MostAttempts) return;
+        Remove(message);
+        SystemLog($"Gave up on {message.Bytes.Length} bytes for this run: {message.Key}");
+    }
+
+    void Delivered(Message message)
+    {
+        Remove(message);
         // It may have waited in memory only.
         if (File.Exists(PathOf(message.Key)))
             File.Delete(PathOf(message.Key));
@@ -162,7 +177,9 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
     /// <summary>Sends over one connection until there has been nothing to send for a while.</summary>
     void SendQueue()
     {
-        using TcpClient client = new();
+        // A collector that accepts and then says nothing, or doesn't read, would hold this thread for ever.
+        var patience = (int)settings.ConnectTimeout.TotalMilliseconds;
+        using TcpClient client = new() { SendTimeout = patience, ReceiveTimeout = patience };
         using (CancellationTokenSource timeout = new(settings.ConnectTimeout))
             client.ConnectAsync(settings.Host, settings.Port, timeout.Token).AsTask().GetAwaiter().GetResult();
         using var stream = GetStream(client);
@@ -173,12 +190,20 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         {
             while (Peek() is { } message)
             {
-                stream.Write(message.Bytes);
-                stream.Flush();
-                // The pause limits the rate, and shows whether the other side was still there to read.
-                Thread.Sleep(settings.LogSendInterval);
-                if (gone.IsCompleted)
-                    throw new IOException("The collector closed the connection");
+                try
+                {
+                    stream.Write(message.Bytes);
+                    stream.Flush();
+                    // The pause limits the rate, and shows whether the other side was still there to read.
+                    Thread.Sleep(settings.LogSendInterval);
+                    if (gone.IsCompleted)
+                        throw new IOException("The collector closed the connection");
+                }
+                catch
+                {
+                    NoteFailure(message);
+                    throw;
+                }
                 Delivered(message);
             }
         }
@@ -203,7 +228,10 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         }
     }
 
-    sealed record Message(string Key, byte[] Bytes);
+    sealed record Message(string Key, byte[] Bytes)
+    {
+        public int Failures { get; set; }
+    }
 }
 
 /// <summary>Prints what would be sent.</summary>

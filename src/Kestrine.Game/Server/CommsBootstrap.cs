@@ -1,0 +1,83 @@
+using Kestrine.Model.Rpc;
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Game.Server;
+
+/// <summary>One session's connection with the server. What breaks it ends in a popup and a new session.</summary>
+public sealed class CommsBootstrap : IMaintenanceListener
+{
+    const string LOG_CH = "comms";
+    const int MaxHistory = 8;
+
+    readonly IErrorHandling errors;
+    bool optionalUpgradeToDisplay;
+
+    public CommsBootstrap(RpcServicesConfig config, IErrorHandling errors)
+    {
+        this.errors = errors;
+        Services = RpcServices.Create(AppConfig.AppVersion, config, this, Config.Root, LogLevel.Warn);
+        Services.OnError += HandleOnError;
+        Services.OnOffline += RestartForDisconnection;
+    }
+
+    public RpcServices Services { get; }
+
+    public void RegisterService(IRpcService service)
+    {
+        if (Services.GetService(service.GetType()) is null) Services.Register(service);
+    }
+
+    public int GetNumberOfRequestsInQueue() => Services.NumberOfRequestsInQueue;
+
+    /// <summary>For whoever mustn't lose a command, before a restart for example. Then wait until nothing is in the queue.</summary>
+    public void FlushServicesAndComms() => Services.GetService<WriteAccessGameService>()?.Flush();
+
+    /// <summary>True once, after a newer version was announced.</summary>
+    public bool GetOptionalUpgradeToDisplayAndClear()
+    {
+        var display = optionalUpgradeToDisplay;
+        optionalUpgradeToDisplay = false;
+        return display;
+    }
+
+    /// <summary>The session is over: what still waits is sent, and nothing that happens from now on concerns the player.</summary>
+    public void Close()
+    {
+        // With everything else, when the game ends.
+        if (!Services) return;
+        Services.OnError -= HandleOnError;
+        Services.OnOffline -= RestartForDisconnection;
+        Services.Disconnect(Services.Config.TimeGivenToPause);
+        Services.Object.Destroy();
+    }
+
+    void HandleOnError(CommsException exception)
+    {
+        LogCommsHistory();
+        errors.Throw(new LumoraErrorIncident(exception.ErrorCode, DebugMessage: exception.Message));
+    }
+
+    void RestartForDisconnection() => errors.Throw(new LumoraErrorIncident(
+        ErrorCodes.CommsDisconnected, Lang.Tran("dialog-disconnected"), ButtonText: Lang.Tran("dialog-disconnected-button-text")));
+
+    bool IMaintenanceListener.IgnoreMaintenance => false;
+    void IMaintenanceListener.OnSystemInMaintenance() => errors.Throw(new LumoraErrorIncident(ErrorCodes.Maintenance));
+    void IMaintenanceListener.OnSystemOutOfMaintenance() { }
+    void IMaintenanceListener.OnForceUpgrade(VersionInfoTO? info) => errors.Throw(new LumoraErrorIncident(ErrorCodes.UpgradeRequired));
+
+    void IMaintenanceListener.OnOptionalUpgrade(VersionInfoTO? info)
+    {
+        Logger.InfoCh(LOG_CH, "OnOptionalUpgrade. Latest version:", info?.latestVersion);
+        optionalUpgradeToDisplay = true;
+    }
+
+    void LogCommsHistory()
+    {
+        var commands = Services.Log.Commands;
+        Logger.InfoCh(LOG_CH, $"Rpc commands history count: {commands.Count} (will print max {MaxHistory}) >>>>");
+        foreach (var log in commands.TakeLast(MaxHistory))
+            if (log.requestBody is { } request)
+                Logger.InfoCh(LOG_CH, $"Cmd {log.rpcType}  @ {log.timestamp:HH:mm:ss.fff}: {NetworkLog.Format(request)}");
+        Logger.InfoCh(LOG_CH, "Rpc commands history end <<<<");
+    }
+}

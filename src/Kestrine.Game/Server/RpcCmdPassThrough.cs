@@ -1,0 +1,41 @@
+using Kestrine.Model.Rpc;
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Game.Server;
+
+/// <summary>Carries a request that is ready, and calls back once: with the answer, or with nothing when there will be none.</summary>
+public sealed class RpcCmdPassThrough<TRespType>(
+    TesselItem req, RpcType rpcTypeCode, FlushMode flushMode, Action<TRespType?>? responseCallback = null)
+    : AbstractRpcCommand<EmptyReq, TRespType> where TRespType : TesselItem
+{
+    Action<TRespType?>? responseCallback = responseCallback;
+
+    public override int RpcTypeCode => (int)rpcTypeCode;
+    public override FlushMode FlushMode => flushMode;
+    protected override TesselRoot? ResponseRoot => req.Root;
+
+    public override ProtoItem? GetRequestBody() => req;
+    protected override void PopulateRequest(EmptyReq request) { }
+
+    protected override void HandleResponse(TRespType? response) => Answer(response);
+
+    public override void HandleCancelled()
+    {
+        base.HandleCancelled();
+        Answer(null);
+    }
+
+    protected override void HandleError(RpcError error)
+    {
+        // First the error, which says why the session ends.
+        base.HandleError(error);
+        Answer(null);
+    }
+
+    void Answer(TRespType? response)
+    {
+        var callback = responseCallback;
+        responseCallback = null;
+        callback?.Invoke(response);
+    }
+}

@@ -1,0 +1,94 @@
+using System.Collections;
+using System.Globalization;
+using Kestrine.Game.Alone;
+using Kestrine.Game.Commands;
+using Kestrine.Online.Gateway;
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Game.Server;
+
+/// <summary>The player lives on a server. What it doesn't answer yet, this machine does.</summary>
+public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAccessGameService, IReadOnlyGameService
+{
+    const string EndPointName = "peer";
+
+    CommsBootstrap? comms;
+
+    public override StorageMode StorageMode => StorageMode.Server;
+
+    WriteAccessGameService WriteAccess => comms!.Services.GetService<WriteAccessGameService>()!;
+    ReadOnlyProfileGameService ReadOnly => comms!.Services.GetService<ReadOnlyProfileGameService>()!;
+
+    /// <summary>Settles that the game has its server there. Null when that is no HOST:PORT.</summary>
+    public static ServerServices? TryUse(string address)
+    {
+        var colon = address.LastIndexOf(':');
+        if (colon < 1 || !ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out var port) || port == 0)
+            return null;
+        AppConfig.AppConnectivity = AppConfig.AppConnectivityType.Default;
+        AppConfig.EndPointName = EndPointName;
+        return new(new(address[..colon].Trim('[', ']'), port, EndPointName));
+    }
+
+    public override IEnumerator Connect(DiContainer app, string playerId)
+    {
+        EndSession();
+        var config = Config.GameConfig.Config.RpcServicesConfig
+            ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server");
+        comms = new(config, app.Resolve<IErrorHandling>()!);
+        comms.RegisterService(new WriteAccessGameService());
+        comms.RegisterService(new ReadOnlyProfileGameService());
+        comms.Services.Authenticator = new PlayerAuthenticator(comms.Services, playerId);
+        return comms.Services.Connect(new(endPoint));
+    }
+
+    public override IWriteAccessGameService ConnectSession(DiContainer app) => this;
+
+    protected override void BindQuestions(DiVantorContainer session) => session.Bind<IReadOnlyGameService>().FromInstance(this);
+
+    public override void OnSessionBegun(DiContainer session) =>
+        WriteAccess.SetProfileVersionToTrack(session.Resolve<IMorvicPlayerData>()!);
+
+    public override void EndSession()
+    {
+        comms?.Close();
+        comms = null;
+    }
+
+    /// <summary>Seasons and events come from the server.</summary>
+    public override void Register(IMorvicDiBindings rules, MorvicContext context) =>
+        new StubExternalLogicInstaller(AppConfig.EndPointName).Register(rules, context);
+
+    public void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback)
+    {
+        // The player hears of it already.
+        if (comms is not { Services.IsOnline: true }) return;
+        SyncReq sync = new(request.Root) { startRequest = (StartMorvicSessionRequest)request };
+        Config.PopulateVersionsToSyncReq(sync);
+        WriteAccess.Execute(new RpcCmdPassThrough<SyncResp>(sync, RpcType.Sync, FlushMode.Immediate, answer =>
+        {
+            if (answer is null) return;
+            // Before the rules take hold of the databases.
+            Config.SetFromSyncResp(answer);
+            callback(answer.profile);
+        }));
+    }
+
+    public void Queue(ExecuteMorvicAuditReq audit) =>
+        WriteAccess.Queue(new RpcCmdPassThrough<ExecuteMorvicAuditResp>(audit, RpcType.ExecuteAudit, FlushMode.Batched));
+
+    public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback) =>
+        WriteAccess.Execute(new RpcCmdPassThrough<ExecuteMorvicRpcResp>(
+            request, RpcType.ExecuteRpc, FlushMode.Immediate, answer =>
+        {
+            if (answer is not null) callback(answer);
+            // What took the answer away is told first: it says more than that one is missing.
+            else MainThread.Post(() => callback(null));
+        }));
+
+    public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
+        ReadOnly.Execute(new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer =>
+        {
+            if (answer is not null) callback(answer);
+        }));
+}

@@ -1,0 +1,152 @@
+namespace Kestrine.Model.Accounts;
+
+/// <summary>What the user service can be asked.</summary>
+public enum ReqRepType
+{
+    UnknownReqRepType = 0,
+    Login = 2,
+    AllInOneLogin = 7,
+    GetClidesByFacebook = 36,
+    AttachFacebook = 200,
+    AttachGameCenter = 201,
+    AttachDeviceVeskorToken = 204,
+    AttachGooglePlay = 205,
+    AttachHarrowbyId = 206,
+    AttachSignInWithApple = 207,
+    GetIdentity = 210,
+    AddTempLoginCode = 211,
+    RecoverLogin = 212,
+    ValidateAuthToken = 213,
+    LoadHarrowbyId = 214,
+    GetLoginsByLookups = 215,
+    GetLoginsByClides = 216,
+    RequestAccountDeletion = 217,
+    RefreshTicket = 218,
+    GetLoginOrAttach = 219,
+}
+
+/// <summary>Only OK is success.</summary>
+public enum ReqRepStatus
+{
+    UnknownReqRepStatus = 0,
+    OK = 200,
+    FORBIDDEN = 403,
+    NOT_FOUND = 404,
+    TIMEOUT = 405,
+    WRONG_LOGIN_VERSION = 406,
+    RELOAD = 409,
+    ERROR = 500,
+    OUT_OF_SYNC = 501,
+    LOOKUP_DETACHED = 502,
+    ACCOUNT_SINGLE_RESTRICTED = 503,
+    ACCOUNT_MIGRATION_COOLDOWN = 504,
+    INVALID_TOKEN = 505,
+    PENDING_ACCOUNT_DELETION = 506,
+    LOOKUP_ALREADY_ATTACHED = 507,
+}
+
+public enum LoginBy
+{
+    UNKNOWN = 1,
+    VESKOR = 2,
+    GAME_CENTER = 3,
+    GOOGLE_PLAY = 4,
+    USERNAME = 5,
+    FACEBOOK = 6,
+    HYID = 7,
+    SIGN_IN_WITH_APPLE = 8,
+    SIGN_IN_WITH_GOOGLE = 9,
+}
+
+public enum MigrationType { TowardsCloud, None, Permanent }
+
+/// <summary>A call to the user service, which takes one at a time. Exactly one of its calls is set.</summary>
+[Record]
+public partial class BaseReq : ProtoItem
+{
+    [F(1, Always)] public int id;
+    [F(2)] public ReqRepType type;
+    [F(3)] public string authenticationTicket;
+    [F(6)] public bool simulateProductionMode;
+    [F(7)] public string appVersion;
+    [F(11)] public long timestamp;
+    [F(12)] public string deviceUUID;
+    [F(112)] public ReqAllInOneLogin? reqAllInOneLogin;
+    [F(816)] public ReqRefreshTicket? reqRefreshTicket;
+}
+
+[Record]
+public partial class BaseResp : ProtoItem
+{
+    [F(1, Always)] public int id;
+    [F(2, Always)] public ReqRepType type;
+    [F(3)] public ReqRepStatus status;
+    [F(4)] public int errorCode;
+    [F(5)] public string errorMessage;
+    [F(8)] public int shard;
+    /// <summary>The player's id.</summary>
+    [F(10)] public string clide;
+    [F(112)] public RespAllInOneLogin? respAllInOneLogin;
+    [F(816)] public RespRefreshTicket? respRefreshTicket;
+}
+
+/// <summary>Every login that the device knows of.</summary>
+[Record]
+public partial class ReqAllInOneLogin : ProtoItem
+{
+    [F(1)] public LoginBy loginBy = LoginBy.UNKNOWN;
+    [F(2)] public string deviceId;
+    /// <summary>The device's credential.</summary>
+    [F(3)] public string veskor;
+    [F(4)] public string legacyGameCenterId;
+    [F(5)] public string googlePlayId;
+    [F(6)] public string username;
+    [F(7)] public string accessCode;
+    [F(8)] public string facebookId;
+    [F(9)] public string gameCenterTPId;
+    [F(10)] public string deviceModel;
+    [F(11)] public string deviceName;
+    [F(12)] public string os;
+    [F(13)] public string name;
+    [F(15)] public MigrationType migrateLogins;
+    [F(16)] public string gcVerification;
+    [F(17)] public string googleVerification;
+    [F(18)] public string fbVerification;
+    [F(20)] public string hyidVerification;
+    [F(21)] public string signInWithAppleId;
+    [F(22)] public string signInWithAppleVerification;
+    [F(23)] public bool fbLimitedLoginToken;
+    [F(24)] public bool revokePendingDeletions;
+    [F(25)] public string environmentAuthToken;
+    [F(26)] public string signInWithGoogleId;
+    [F(27)] public string signInWithGoogleToken;
+}
+
+[Record]
+public partial class RespAllInOneLogin : ProtoItem
+{
+    [F(1, Always)] public string authenticationTicket;
+    [F(2, Always)] public string clide;
+    /// <summary>Milliseconds since 1970, UTC.</summary>
+    [F(3, Always)] public long expiryTime;
+    [F(4, Always)] public string veskor;
+    [F(10, Repeated)] public List<LoginConflict> conflicts;
+}
+
+/// <summary>A login that leads to another account.</summary>
+[Record]
+public partial class LoginConflict : ProtoItem
+{
+    [F(1, Always)] public LoginBy type = LoginBy.UNKNOWN;
+    [F(2, Always)] public string clide;
+}
+
+[Record]
+public partial class ReqRefreshTicket : ProtoItem;
+
+[Record]
+public partial class RespRefreshTicket : ProtoItem
+{
+    [F(1, Always)] public string authenticationTicket;
+    [F(3, Always)] public long expiryTime;
+}

@@ -1,0 +1,144 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Security.Cryptography.X509Certificates;
+using Kestrine.Online.Gateway;
+
+namespace Kestrine.Peer;
+
+/// <summary>Takes connections and hands each frame to the service that it names.</summary>
+public sealed class Gateway
+{
+    readonly PeerHost host;
+    readonly X509Certificate2? certificate;
+    readonly TcpListener listener;
+    /// <summary>By player: a second one is told to the first.</summary>
+    readonly ConcurrentDictionary<string, Connection> players = [];
+    readonly ConcurrentDictionary<Connection, bool> connections = [];
+
+    public Gateway(PeerHost host, int port, X509Certificate2? certificate)
+    {
+        (this.host, this.certificate) = (host, certificate);
+        listener = new(IPAddress.Loopback, port);
+        listener.Start();
+        host.Tricks.SendToAll += bytes =>
+        {
+            foreach (var connection in connections.Keys) connection.SendRaw(bytes);
+        };
+        host.Tricks.HangUp += () =>
+        {
+            foreach (var connection in connections.Keys) connection.Dispose();
+        };
+        _ = Task.Run(Listen);
+    }
+
+    public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
+
+    async Task Listen()
+    {
+        while (true)
+        {
+            var client = await listener.AcceptTcpClientAsync();
+            client.NoDelay = true;
+            _ = Task.Run(() => Serve(client));
+        }
+    }
+
+    async Task Serve(TcpClient client)
+    {
+        Connection? connection = null;
+        try
+        {
+            Stream stream = client.GetStream();
+            if (certificate != null)
+            {
+                SslStream secure = new(stream);
+                await secure.AuthenticateAsServerAsync(certificate);
+                stream = secure;
+            }
+            connection = new(client, stream);
+            connections[connection] = true;
+            var lengthBuffer = new byte[4];
+            while (true)
+            {
+                var (header, payload) = Frames.Split<ClientServerMessageHeader>(await Frames.Read(stream, lengthBuffer));
+                Answer(connection, header, payload);
+            }
+        }
+        // Clients come and go as they like.
+        catch (Exception e) when (e is IOException or ObjectDisposedException or SocketException) { }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"A connection ended: {e}");
+        }
+        finally
+        {
+            if (connection != null)
+            {
+                connections.TryRemove(connection, out _);
+                if (connection.Player is { } player) players.TryRemove(new(player, connection));
+            }
+            client.Dispose();
+        }
+    }
+
+    void Answer(Connection connection, ClientServerMessageHeader header, byte[] payload)
+    {
+        ServerClientMessageHeader reply = new()
+        {
+            version = "peer", timestamp = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), tokenid = header.tokenid, service = header.service,
+        };
+        byte[] answer = [];
+        var player = host.Tickets.FindPlayer(header.authentication);
+        if (player != null) Recognise(connection, player);
+        if (header.service != "ping")
+            try
+            {
+                host.Tricks.MayRefuse(reply);
+                answer = (host.FindService(header.service) ?? UnknownService.Instance)
+                    .Answer(new(header.service, player, header.tokenid, payload));
+            }
+            catch (GatewayRefusal refusal)
+            {
+                reply.status = refusal.Status;
+            }
+            catch (Exception e)
+            {
+                Console.Error.WriteLine($"{header.service} failed: {e}");
+                reply.status = GatewayStatus.GW_SERVICE_FAILED;
+            }
+        // Small ones would only grow.
+        reply.compressed = header.supportsCompression && answer.Length > 1000;
+        host.Tricks.Send(connection, Frames.Write(reply, reply.compressed ? Frames.Compress(answer) : answer), header.service == "ping");
+    }
+
+    void Recognise(Connection connection, string player)
+    {
+        if (connection.Player == player) return;
+        connection.Player = player;
+        if (players.TryGetValue(player, out var other) && other != connection)
+            other.SendRaw(Frames.Write(new ServerClientMessageHeader { status = GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND }, []));
+        players[player] = connection;
+    }
+}
+
+/// <summary>One client. What is written comes from several threads, a frame at a time.</summary>
+public sealed class Connection(TcpClient client, Stream stream) : IDisposable
+{
+    readonly Lock writing = new();
+
+    public string? Player { get; set; }
+
+    public void SendRaw(ReadOnlySpan<byte> bytes)
+    {
+        try
+        {
+            lock (writing) stream.Write(bytes);
+        }
+        // It is gone; its reader notices, too.
+        catch (Exception e) when (e is IOException or ObjectDisposedException) { }
+    }
+
+    public void Dispose() => client.Dispose();
+}

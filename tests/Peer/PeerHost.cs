@@ -1,0 +1,61 @@
+namespace Kestrine.Peer;
+
+/// <summary>What all services share.</summary>
+public sealed class PeerHost
+{
+    readonly Dictionary<string, IPeerService> services = [];
+
+    public PeerHost(string dataFolder, int webPort, bool followsTheirTime)
+    {
+        DataFolder = dataFolder;
+        Directory.CreateDirectory(dataFolder);
+        Tickets = new(Path.Combine(dataFolder, "key"));
+        Clock = new(followsTheirTime);
+        Players = new(this);
+        Web = new(webPort, Tricks);
+        // Downloads of songs, pictures, and whatever else a test puts there.
+        Web.AddFolder("files/", Path.Combine(dataFolder, "files"));
+        // A service needs no entry in any list.
+        foreach (var type in typeof(PeerHost).Assembly.GetTypes())
+            if (!type.IsAbstract && type != typeof(UnknownService) && type.IsAssignableTo(typeof(IPeerService)))
+            {
+                var service = (IPeerService)Activator.CreateInstance(type, this)!;
+                services.Add(service.Name, service);
+            }
+        Web.Start();
+    }
+
+    public string DataFolder { get; }
+    public Tickets Tickets { get; }
+    public PeerClock Clock { get; }
+    public Players Players { get; }
+    public Web Web { get; }
+    public Tricks Tricks { get; } = new();
+
+    /// <summary>Null for one that nobody has built.</summary>
+    public IPeerService? FindService(string name) => services.GetValueOrDefault(name);
+}
+
+/// <summary>One of the server's services. Every class that implements it, with the host for its constructor's argument, is there.</summary>
+public interface IPeerService
+{
+    /// <summary>As the frames call it.</summary>
+    string Name { get; }
+
+    /// <summary>The payload of the answer. Connections ask side by side.</summary>
+    byte[] Answer(Call call);
+}
+
+/// <param name="Player">Whose ticket it came with; null without a valid one. Ids in the payload are only words.</param>
+/// <param name="Token">The same in a call that is sent again.</param>
+public sealed record Call(string Service, string? Player, string Token, byte[] Payload)
+{
+    /// <exception cref="GatewayRefusal">There is no valid ticket.</exception>
+    public string RequirePlayer() => Player ?? throw new GatewayRefusal(GatewayStatus.GW_ACCESS_DENIED);
+}
+
+/// <summary>The gateway's own answer to a call, in place of the service's.</summary>
+public sealed class GatewayRefusal(GatewayStatus status) : Exception(status.ToString())
+{
+    public GatewayStatus Status => status;
+}

@@ -1,0 +1,97 @@
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text;
+using Kestrine.Rules.LiveOps;
+using Vantor;
+
+namespace Kestrine.Peer;
+
+/// <summary>All that is kept of a player, in one file: what was answered and what was done for it can't part.</summary>
+[Record]
+public partial class PlayerFile : ProtoItem
+{
+    [F(1)] public byte[]? profile;
+    /// <summary>Made at the session's start, and kept for it.</summary>
+    [F(2)] public byte[]? events;
+    [F(3)] public byte[]? seasons;
+    [F(4, Repeated)] public List<RememberedAnswer> answers;
+}
+
+[Record]
+public partial class RememberedAnswer : ProtoItem
+{
+    [F(1)] public byte[]? call;
+    [F(2)] public byte[]? answer;
+}
+
+/// <summary>Everybody who has ever played here, a file each.</summary>
+public sealed class Players(PeerHost host)
+{
+    readonly ConcurrentDictionary<string, Player> players = [];
+
+    public Player Get(string id) => players.GetOrAdd(id, static (id, host) => new(host, id), host);
+}
+
+/// <summary>One player, and the configuration that is theirs alone. Whoever uses it has locked it.</summary>
+public sealed class Player
+{
+    /// <summary>A client waits for few answers at a time.</summary>
+    const int MostAnswers = 8;
+
+    readonly string path;
+    readonly PlayerFile file;
+
+    public Player(PeerHost host, string id)
+    {
+        Id = id;
+        // Ids come from outside.
+        path = Path.Combine(host.DataFolder, "players", Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))[..32]);
+        file = SafeFile.Read(path, static bytes => ProtoItem.FromBytes<PlayerFile>(bytes)) ?? new();
+        Root = CreateRoot();
+    }
+
+    public string Id { get; }
+    public Lock Busy { get; } = new();
+    /// <summary>The common configuration, and this player's seasons and events.</summary>
+    public TesselRoot Root { get; private set; }
+
+    /// <summary>Read anew for each command, so a refused one leaves nothing behind.</summary>
+    public MyProfileTO ReadProfile() => ProtoItem.FromBytes<MyProfileTO>(file.profile ?? [], Root);
+
+    public void Keep(MyProfileTO profile) => file.profile = profile.ToBytes();
+
+    /// <summary>Seasons and events for a session that begins.</summary>
+    public void BeginCalendar(DateTime now)
+    {
+        file.seasons = LiveOpsCalendar.CreateSeasons(Config.LiveOpsSeasonConfigHandle.BakedConfig, now).ToBytes();
+        file.events = LiveOpsCalendar.CreateEvents(
+            Config.LiveOpsEventConfigHandle.BakedConfig, Config.SongConfig.Beatmaps, now, ReadProfile()).ToBytes();
+        Root = CreateRoot();
+    }
+
+    /// <summary>
+    /// Runs a call, and gives the first answer again when it is repeated: the client can't know whether it was the call that got lost, or the
+    /// answer. The file is written before anybody hears of it.
+    /// </summary>
+    public byte[] AnswerOnce(Call call, Func<byte[]> run)
+    {
+        var key = SHA256.HashData([.. Encoding.UTF8.GetBytes(call.Token), 0, .. call.Payload]);
+        if (file.answers.Find(known => key.AsSpan().SequenceEqual(known.call)) is { } answered) return answered.answer ?? [];
+        var answer = run();
+        file.answers.Add(new() { call = key, answer = answer });
+        if (file.answers.Count > MostAnswers) file.answers.RemoveAt(0);
+        SafeFile.Write(path, file.ToBytes());
+        return answer;
+    }
+
+    TesselRoot CreateRoot()
+    {
+        TesselRoot root = new();
+        foreach (var handle in Config.AllConfigHandles)
+            if (handle != Config.LiveOpsEventConfigHandle && handle != Config.LiveOpsSeasonConfigHandle)
+                root.Register(handle.GetData(), true);
+        ProtoItem.FromBytes<LiveOpsEventConfig>(file.events ?? [], root).RegisterToRoot(root, true);
+        ProtoItem.FromBytes<LiveOpsSeasonConfig>(file.seasons ?? [], root).RegisterToRoot(root, true);
+        return root;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+using System.Security.Cryptography.X509Certificates;
+using Kestrine.Peer;
+using Vantor;
+using Vantor.Platforms;
+using LogEntry = Quillon.Base.Logging.LogEntry;
+using Quillon.Base.Logging;
+
+string? After(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
+int PortAfter(string option) => int.Parse(After(option) ?? "0", CultureInfo.InvariantCulture);
+
+if (args.Contains("--help"))
+{
+    Console.WriteLine("""
+        Peer [OPTION…]: a small server for the game, on this machine only. It goes on until its input ends or says "quit".
+        --port N            where games connect; any free port without it
+        --web-port N        where files are fetched; any free port without it
+        --data FOLDER       the players, and files to be fetched in its folder "files"; without it, both end with the process
+        --content FOLDER    another library than the game's own, baked elsewhere: players are sent what differs
+        --certificate FILE  speaks TLS with this PKCS #12 file
+        --their-time        the time is that of the player's last command: for lives that are lived fast
+        --debug             allows cheats
+        """);
+    Console.WriteLine(Tricks.Help);
+    return 0;
+}
+
+// Whoever started this reads its answers, and may not read what it logs.
+var answers = Console.Out;
+Console.SetOut(Console.Error);
+
+using HeadlessPlatform platform = new();
+Engine.Start(platform);
+Logger.Init([new Complaints()]);
+if (After("--content") is { } content) Assets.ContentFolder = Path.GetFullPath(content);
+MorvicEnvironment.IsOnServer = true;
+MorvicEnvironment.IsDebug = args.Contains("--debug");
+// Before players ask side by side.
+foreach (var handle in Config.AllConfigHandles) handle.GetData();
+
+PeerHost host = new(Path.GetFullPath(After("--data") ?? platform.DataFolder), PortAfter("--web-port"), args.Contains("--their-time"));
+Gateway gateway = new(host, PortAfter("--port"),
+    After("--certificate") is { } file ? X509CertificateLoader.LoadPkcs12FromFile(file, null) : null);
+// The tests read these numbers.
+answers.WriteLine($"port {gateway.Port}");
+answers.WriteLine($"web {host.Web.Port}");
+
+while (Console.ReadLine() is { } line && line != "quit")
+    answers.WriteLine(host.Tricks.TryRead(line) ? "ok" : $"unknown: {line}");
+return 0;
+
+/// <summary>The rules tell a lot. Here only what they complain about matters.</summary>
+sealed class Complaints : ILogHandler
+{
+    public void Init() { }
+    public void Destroy() { }
+
+    public void HandleLog(int entryIndex, LogEntry entry)
+    {
+        if (entry.level >= LogLevel.Warn) Console.Error.WriteLine($"{entry.level} {entry.channel} {entry.message}");
+    }
+}

@@ -1,0 +1,94 @@
+using Kestrine.Rules.Session;
+
+namespace Kestrine.Peer;
+
+/// <summary>Runs the rules again, on the server's own copy of the player.</summary>
+public sealed class GameService : BatchService
+{
+    readonly MorvicGameSetup setup;
+
+    public GameService(PeerHost host) : base(host) =>
+        setup = new(new() { FailIfTimeStampInFutureSecs = host.Clock.FollowsCommands ? -1 : 5 }, host.Clock);
+
+    public override string Name => "gameservice";
+
+    public override byte[] Answer(Call call)
+    {
+        var player = Host.Players.Get(call.RequirePlayer());
+        lock (player.Busy) return player.AnswerOnce(call, () => base.Answer(call));
+    }
+
+    protected override ProtoItem? Answer(Call call, int type, byte[] body)
+    {
+        var player = Host.Players.Get(call.Player!);
+        return (RpcType)type switch
+        {
+            RpcType.Sync => Begin(player, ProtoItem.FromBytes<SyncReq>(body, player.Root)),
+            RpcType.ExecuteAudit => Run(player, ProtoItem.FromBytes<ExecuteMorvicAuditReq>(body, player.Root)),
+            RpcType.ExecuteRpc => Run(player, ProtoItem.FromBytes<ExecuteMorvicRpcReq>(body, player.Root)),
+            _ => null,
+        };
+    }
+
+    SyncResp Begin(Player player, SyncReq sync)
+    {
+        var request = sync.startRequest ?? throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, "The request starts no session");
+        PeerClock.Note(request.timestamp);
+        player.BeginCalendar(Host.Clock.Now());
+        // Who it is, the ticket says.
+        request.SetRoot(player.Root);
+        (request.morvicData ??= new(player.Root)).clide = request.clide = player.Id;
+        var profile = player.ReadProfile();
+        Check(ServerExecutorUtils.ExecuteStartSession(setup, profile, request, CreateContext(profile, request.timestamp)));
+        player.Keep(profile);
+        return new(player.Root)
+        {
+            profile = profile, liveOpsEventConfig = player.Root.GetDb<LiveOpsEventConfig>(),
+            liveOpsSeasonConfig = player.Root.GetDb<LiveOpsSeasonConfig>(),
+        };
+    }
+
+    ExecuteMorvicAuditResp Run(Player player, ExecuteMorvicAuditReq request)
+    {
+        var time = request.audit?.timestamp ?? default;
+        PeerClock.Note(time);
+        var profile = player.ReadProfile();
+        Check(ServerExecutorUtils.ExecuteAuditRequest(setup, profile, request, CreateContext(profile, time)));
+        player.Keep(profile);
+        return new();
+    }
+
+    /// <summary>A refusal is an answer, too: the client's rules see it.</summary>
+    ExecuteMorvicRpcResp Run(Player player, ExecuteMorvicRpcReq envelope)
+    {
+        var request = envelope.request ?? throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, "The envelope holds no request");
+        PeerClock.Note(request.timestamp);
+        var profile = player.ReadProfile();
+        MorvicResultWithEvents? result = null;
+        ServerExecutorUtils.ExecuteRpc(setup, profile, request, answer => result = answer, CreateContext(profile, request.timestamp));
+        if (result == null) throw new RequestRefusal(MorvicErrorCodes.NoResult, "The rules didn't answer at once");
+        if (result.IsSuccessful) player.Keep(profile);
+        else Console.Error.WriteLine($"{request.GetType().Name} was refused: {result.Result.Error} {result.Result.ErrorMessage}");
+        return new(player.Root)
+        {
+            result = new(player.Root)
+            {
+                error = result.Result.Error, response = result.RpcResponse.HasValue ? result.RpcResponse.Value : null,
+            },
+        };
+    }
+
+    static void Check(MorvicResultWithEvents result)
+    {
+        if (result.Exception is { HasValue: true, Value: var exception }) Console.Error.WriteLine(exception);
+        if (!result.IsSuccessful) throw new RequestRefusal(result.Result.Error, result.Result.ErrorMessage ?? "");
+    }
+
+    ServerExecutorUtils.ContextSetup CreateContext(MyProfileTO profile, DateTime time) => events =>
+    {
+        MorvicContext context = new(setup, profile, events);
+        context.Time.ExecutionTimestamp = time;
+        MorvicBindoryBridge.AddDiToContext(context, new StubExternalLogicInstaller("peer")).Container.Initialize();
+        return context;
+    };
+}

@@ -1,0 +1,107 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+
+namespace Kestrine.Peer;
+
+/// <summary>Misbehaviour on request. A line on the input asks for it; most of them count down with each answer.</summary>
+public sealed class Tricks
+{
+    public const string Help = """
+        Lines on its input:
+        delay MS          each answer takes so long; 0 ends it
+        lose N            the next N calls are done, but not answered
+        drop N            the same, and the connection ends instead
+        repeat N          the next N answers come twice
+        reorder           the next answer comes after the one that follows it
+        half              half of the next answer comes, then silence
+        refuse CODE       the next request is refused with this error
+        status N          the gateway answers the next call with this status
+        redirect HOST N   the next call is sent on to another gateway
+        maintenance on    until it is off
+        rubbish N         N bytes of rubbish for everybody
+        send HEX          these bytes for everybody
+        hang-up           ends all connections
+        cut N             of the next N files only half arrives
+        damage N          the next N files arrive with a wrong byte
+        missing N         the next N files can't be found
+        """;
+
+    readonly ConcurrentDictionary<string, int> left = [];
+    int delay;
+    string redirectHost = "";
+    byte[]? held;
+
+    public event Action<byte[]>? SendToAll;
+    public event Action? HangUp;
+
+    public bool TryRead(string line)
+    {
+        var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var number = words.Length > 1 && int.TryParse(words[^1], CultureInfo.InvariantCulture, out var given) ? given : 1;
+        switch (words.FirstOrDefault())
+        {
+            case "delay": delay = number; return true;
+            case "lose" or "drop" or "repeat" or "reorder" or "half" or "refuse" or "status" or "cut" or "damage" or "missing":
+                left[words[0]] = number;
+                return true;
+            case "redirect" when words.Length == 3:
+                (redirectHost, left["redirect"]) = (words[1], number);
+                return true;
+            case "maintenance":
+                left["maintenance"] = words[^1] == "on" ? 1 : 0;
+                return true;
+            case "rubbish":
+                var rubbish = new byte[number];
+                new Random(number).NextBytes(rubbish);
+                SendToAll?.Invoke(rubbish);
+                return true;
+            case "send" when words.Length == 2:
+                SendToAll?.Invoke(Convert.FromHexString(words[1]));
+                return true;
+            case "hang-up":
+                HangUp?.Invoke();
+                return true;
+            default: return false;
+        }
+    }
+
+    /// <summary>Whether this answer is one of those that were asked for.</summary>
+    public bool Take(string trick)
+    {
+        while (left.TryGetValue(trick, out var count) && count > 0)
+            if (left.TryUpdate(trick, count - 1, count)) return true;
+        return false;
+    }
+
+    /// <summary>The number that was given with the trick, once; 0 when nobody asked for it.</summary>
+    public int TakeNumber(string trick) => left.TryRemove(trick, out var number) ? number : 0;
+
+    public void MayRefuse(ServerClientMessageHeader reply)
+    {
+        if (left.GetValueOrDefault("maintenance") > 0) throw new GatewayRefusal(GatewayStatus.GW_UNDER_MAINTENANCE);
+        if (TakeNumber("status") is not 0 and var status) throw new GatewayRefusal((GatewayStatus)status);
+        if (TakeNumber("redirect") is not (not 0 and var port)) return;
+        (reply.redirectHost, reply.redirectPort) = (redirectHost, port);
+        throw new GatewayRefusal(GatewayStatus.GW_REDIRECT);
+    }
+
+    public void Send(Connection connection, byte[] frame, bool isPing)
+    {
+        if (isPing) connection.SendRaw(frame);
+        else if (Take("lose")) return;
+        else if (Take("drop")) connection.Dispose();
+        else if (Take("half")) connection.SendRaw(frame.AsSpan(0, frame.Length / 2));
+        else if (Take("reorder")) held = frame;
+        else if (delay > 0)
+            // Answers keep their order, since all wait equally long.
+            _ = Task.Delay(delay).ContinueWith(_ => SendNow(connection, frame), TaskScheduler.Default);
+        else SendNow(connection, frame);
+    }
+
+    void SendNow(Connection connection, byte[] frame)
+    {
+        connection.SendRaw(frame);
+        if (Take("repeat")) connection.SendRaw(frame);
+        if (Interlocked.Exchange(ref held, null) is { } late) connection.SendRaw(late);
+    }
+}

@@ -1,0 +1,106 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Kestrine.Peer;
+
+/// <summary>Answers by HTTP. A service adds the paths that are its own.</summary>
+public sealed class Web
+{
+    readonly HttpListener listener = new();
+    readonly Dictionary<string, Action<HttpListenerContext, string>> paths = [];
+    readonly Tricks tricks;
+
+    public Web(int port, Tricks tricks)
+    {
+        this.tricks = tricks;
+        Port = port == 0 ? FindFreePort() : port;
+        listener.Prefixes.Add(Address);
+    }
+
+    public int Port { get; }
+    public string Address => $"http://127.0.0.1:{Port}/";
+
+    /// <param name="path">What the address begins with, like "files/".</param>
+    /// <param name="answer">Gets the rest of the path, and answers with one of the methods here, or closes the response itself.</param>
+    public void Add(string path, Action<HttpListenerContext, string> answer) => paths.Add(path, answer);
+
+    /// <summary>Hands out what lies in a folder, and nothing beside it.</summary>
+    public void AddFolder(string path, string folder) => Add(path, (context, name) =>
+    {
+        var root = Path.GetFullPath(folder) + Path.DirectorySeparatorChar;
+        var file = Path.GetFullPath(Path.Combine(root, name));
+        if (file.StartsWith(root, StringComparison.Ordinal) && File.Exists(file)) SendFile(context, File.ReadAllBytes(file));
+        else SendNothing(context);
+    });
+
+    public void Start()
+    {
+        listener.Start();
+        _ = Task.Run(Listen);
+    }
+
+    async Task Listen()
+    {
+        while (true)
+        {
+            var context = await listener.GetContextAsync();
+            _ = Task.Run(() => Answer(context));
+        }
+    }
+
+    void Answer(HttpListenerContext context)
+    {
+        try
+        {
+            var asked = Uri.UnescapeDataString(context.Request.Url!.AbsolutePath).TrimStart('/');
+            foreach (var (path, answer) in paths)
+                if (asked.StartsWith(path, StringComparison.Ordinal))
+                {
+                    answer(context, asked[path.Length..]);
+                    return;
+                }
+            SendNothing(context);
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine($"{context.Request.Url}: {e.Message}");
+            context.Response.Abort();
+        }
+    }
+
+    public static void SendNothing(HttpListenerContext context)
+    {
+        context.Response.StatusCode = 404;
+        context.Response.Close();
+    }
+
+    public void SendFile(HttpListenerContext context, byte[] bytes)
+    {
+        if (tricks.Take("missing"))
+        {
+            SendNothing(context);
+            return;
+        }
+        if (bytes.Length > 0 && tricks.Take("damage"))
+        {
+            bytes = [.. bytes];
+            bytes[bytes.Length / 2] ^= 0x55;
+        }
+        context.Response.ContentLength64 = bytes.Length;
+        if (tricks.Take("cut"))
+        {
+            context.Response.OutputStream.Write(bytes, 0, bytes.Length / 2);
+            context.Response.OutputStream.Flush();
+            context.Response.Abort();
+            return;
+        }
+        context.Response.Close(bytes, willBlock: true);
+    }
+
+    static int FindFreePort()
+    {
+        using TcpListener free = new(IPAddress.Loopback, 0);
+        free.Start();
+        return ((IPEndPoint)free.LocalEndpoint).Port;
+    }
+}
