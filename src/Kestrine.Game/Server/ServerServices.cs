@@ -3,6 +3,7 @@ using System.Globalization;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Online.Gateway;
+using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Online.Rpc;
 
 namespace Kestrine.Game.Server;
@@ -13,6 +14,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     const string EndPointName = "peer";
 
     CommsBootstrap? comms;
+    CMSManager? configuration;
 
     public override StorageMode StorageMode => StorageMode.Server;
 
@@ -36,13 +38,24 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         var config = Config.GameConfig.Config.RpcServicesConfig
             ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server");
         comms = new(config, app.Resolve<IErrorHandling>()!);
+        CMSService configurationService = new();
+        comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
         comms.Services.Authenticator = new PlayerAuthenticator(comms.Services, playerId);
-        return comms.Services.Connect(new(endPoint));
+        yield return comms.Services.Connect(new(endPoint));
+        if (comms is not { Services.IsOnline: true }) yield break;
+        configuration = new(configurationService);
+        yield return new ConfigurationDownload(configuration, app).Run();
     }
 
     public override IWriteAccessGameService ConnectSession(DiContainer app) => this;
+
+    public override void BindSession(DiVantorContainer session)
+    {
+        base.BindSession(session);
+        session.Bind<CMSABTesting>().FromInstance(configuration!.ABTesting);
+    }
 
     protected override void BindQuestions(DiVantorContainer session) => session.Bind<IReadOnlyGameService>().FromInstance(this);
 

@@ -45,11 +45,9 @@ public sealed class FileStorage : IFileStorage
                 File.Delete(path);
     }
 
-    /// <summary>Ids come from outside: only plain file names are let through.</summary>
     string PathOf(string id)
     {
-        if (string.IsNullOrEmpty(id) || id is "." or ".." || id.AsSpan().ContainsAny('/', '\\', '\0') || Path.IsPathRooted(id))
-            throw new ArgumentException("Not a plain file name", nameof(id));
-        return Path.Combine(_dir, id);
+        ArgumentException.ThrowIfNullOrEmpty(id);
+        return Path.Combine(_dir, FileNames.From(id));
     }
 }
