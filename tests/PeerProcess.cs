@@ -4,7 +4,7 @@ using System.Globalization;
 namespace Kestrine.Tests;
 
 /// <summary>The small server in a process of its own. It can be killed, and started again on the same port with the same players.</summary>
-sealed class PeerProcess : IDisposable
+public sealed class PeerProcess : IDisposable
 {
     readonly string options;
     Process process;
@@ -41,10 +41,9 @@ sealed class PeerProcess : IDisposable
     Process Start()
     {
         // Beside this project's output, in a folder of the same names.
-        var output = AppContext.BaseDirectory.TrimEnd(Path.DirectorySeparatorChar);
-        var tests = output[..output.LastIndexOf($"{Path.DirectorySeparatorChar}tests{Path.DirectorySeparatorChar}", StringComparison.Ordinal)];
-        var program = Path.Combine(tests, "tests", "Peer", output[output.LastIndexOf(
-            $"{Path.DirectorySeparatorChar}bin{Path.DirectorySeparatorChar}", StringComparison.Ordinal)..].TrimStart('/', '\\'), "Peer.dll");
+        var output = new DirectoryInfo(AppContext.BaseDirectory);
+        var program = Path.Combine(
+            output.Parent!.Parent!.Parent!.Parent!.FullName, "Peer", "bin", output.Parent.Name, output.Name, "Peer.dll");
         var started = Process.Start(new ProcessStartInfo("dotnet", $"\"{program}\" --port {Port} --web-port {WebPort} {options}")
         {
             RedirectStandardInput = true, RedirectStandardOutput = true, UseShellExecute = false,

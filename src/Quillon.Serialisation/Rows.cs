@@ -14,8 +14,8 @@ public interface IRow<TSelf, TId> : IRow<TId>
 }
 
 /// <summary>
-/// The id index of one table. It is built on the first look-up, and again once the table is another array. A server's players look things up
-/// side by side, so an index is seen only when it is complete.
+/// The id index of one table. It is built on the first look-up, and again once the table is another array. A server's players look things
+/// up side by side, so an index is seen only when it is complete.
 /// </summary>
 public sealed class ArrayByIdCache<TId, TRow> where TId : notnull where TRow : class, IRow<TId>
 {

@@ -68,6 +68,7 @@ sealed unsafe class WindowEvents
                 break;
             // Without a button down this only says where the pointer is.
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                SDL_ShowCursor();
                 AddTouch(PlatformEventKind.TouchMoved, time, MouseFinger, FromWindow(e.motion.x, e.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
@@ -81,6 +82,8 @@ sealed unsafe class WindowEvents
                     SDL_SetWindowFullscreen(_window, (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP when !e.key.repeat:
+                // Whoever plays with keys has left the pointer somewhere on the picture. It comes back when it moves.
+                SDL_HideCursor();
                 var kind = e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN ? PlatformEventKind.KeyDown : PlatformEventKind.KeyUp;
                 if (KeyMap.From(e.key.scancode, e.key.key) is var key and not Key.None) Add(new(kind, time, Key: key));
                 break;

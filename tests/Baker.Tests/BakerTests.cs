@@ -170,7 +170,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("../sounds/effects", "sound=\"star\"", "sound=\"stars\"", "stars.ogg")]
     [InlineData("../sounds/music", "cue=\"GLUE_START\"", "", "gives the cue GLUE_START")]
     [InlineData("../sounds/music", "name=\"MusicSystemStart\"", "name=\"MusicStart\"", "no song could be played")]
-    [InlineData("GameConfig/LiveOpsLeaderboardEventSettings", "botJoinMinWaitSecs=\"5\"", "", "No bot would join")]
+    [InlineData("GameConfig/LiveOpsLeaderboardEventSettings", "botJoinMinWaitSecs=\"60\"", "", "No bot would join")]
     [InlineData("GameConfig/ShowdownBots", "skillSearchStart3dp=\"0\"", "skillSearchStart3dp=\"1\"", "a skill of 0 would be alone")]
     [InlineData("GameConfig/LiveOpsTotaliserEventSettings", "ftueFirstSongRefreshFreeFlagUsed=\"@free-refresh-used\"", "",
         "Every refresh would be free")]

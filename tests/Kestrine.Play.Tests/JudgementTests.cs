@@ -54,6 +54,7 @@ public sealed class JudgementTests : PlayedGame
             Assert.Equal(0, right.ScoreTypeCounts[ScoreType.Miss]);
             Assert.True(right.ScoreForInteractions > wrong.ScoreForInteractions);
             Assert.Equal(wrong.ScoreForInteractions, none.ScoreForInteractions);
+            Assert.Equal((1, 1), (wrong.ScoreTypeCounts[ScoreType.Miss], none.ScoreTypeCounts[ScoreType.Miss]));
         }
     }
 

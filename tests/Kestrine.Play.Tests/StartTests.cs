@@ -56,15 +56,15 @@ public sealed class StartTests : OpenedGame
             Assert.True(question.IsDestroyed);
         }
 
-        Answer(1);
+        Answer(0);
         Assert.Equal((true, false, false), (home.CanClose(), isAway, platform.HasQuit));
         // Phones put a game away rather than end it.
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = new FeatureFlagGroup { matches = [new DeviceFilter()] };
-        Answer(0);
+        Answer(1);
         Assert.Equal((true, true, false), (home.CanClose(), isAway, platform.HasQuit));
         Assert.False(App.Resolve<InteractionLocker>()!.Locked);
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = null;
-        Answer(0);
+        Answer(1);
         Assert.True(platform.HasQuit);
     }
 

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Gallery.Play;
+using Kestrine.Game.UI.Controls;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -58,6 +59,14 @@ public sealed class KeyTests : EveryScreen
             TurnWheel(new(540, 1300), notches);
             if (model.CurrentBeatmap != expected) faults.Add($"Home: the wheel doesn't lead to {expected!.template!.idLabel}");
             Frames(20);
+        }
+        // The cover has the focus, and keeps it while songs pass.
+        for (var i = 0; i < MostPresses && !Find<PlaySongScreen>().Object.Find("Song/Row/Focus/Cover/Focus"); i++) Strike(Key.Tab);
+        foreach (var (key, expected) in new[] { (Key.Right, second), (Key.Left, first) })
+        {
+            Strike(key);
+            Frames(40);
+            if (model.CurrentBeatmap != expected) faults.Add($"Home: {key} doesn't lead to {expected!.template!.idLabel}");
         }
     }
 
@@ -119,6 +128,8 @@ public sealed class KeyTests : EveryScreen
         {
             // Such an answer is gone by now.
             if (!target.Object || !target.Object.ActiveInHierarchy) continue;
+            // An arrow on the cover between them brings these.
+            if (target.Name is "Previous" or "Next" && target.Object.GetInParents<ITurnsWithKeys>() is not null) continue;
             if (!Reach(target)) faults.Add($"{screen}: no key leads to {target.Name} {target.Row}, but to {string.Join(", ", way)}");
             else if (!AnswersEnter(Focused!)) faults.Add($"{screen}: {target.Name} {target.Row} doesn't answer Enter");
         }

@@ -32,7 +32,6 @@ public sealed class PlayerNameTests : MenusTest
         var screen = Open();
         screen.SetName(name);
         Press(screen.Object, "Continue");
-        Confirm();
     }
 
     void Confirm()
@@ -60,7 +59,8 @@ public sealed class PlayerNameTests : MenusTest
         var change = Config.GameConfig.ShopSettings.PlayerNameChangeSettings!.currency;
         Set(change, 1);
         Take("Bob");
-        Until(IsOpen<PlayerNameChangeSuccessScreen>);
+        Confirm();
+        Until(IsHome);
         Assert.Equal(("Bob", 0, 1), (info.Name, Session<UserCurrencies>().GetActualValue(change), reports));
     }
 
@@ -137,7 +137,6 @@ public sealed class PlayerNameTests : MenusTest
         Input.Inject(Key.Enter, true);
         Engine.Frame();
         Input.Inject(Key.Enter, false);
-        Confirm();
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Assert.Equal("Ada", Session<UserBasicInfo>().Name);
     }

@@ -31,7 +31,7 @@ public sealed class ShippedLanguageTests : IDisposable
         stage.Frames(2);
         Assert.Equal("Pick a song", label.Text);
 
-        foreach (var (language, text, number) in new[] { ("ja", "曲をえらぼう", "1,234.5"), ("ar", "اختر أغنية",
+        foreach (var (language, text, number) in new[] { ("ja", "曲を選ぼう", "1,234.5"), ("ar", "اختر أغنية",
             1234.5.ToString("N1", CultureInfo.GetCultureInfo("ar-EG"))), ("de", "Wähle einen Song", "1.234,5") })
         {
             stage.Get<DeviceSettings>().NextLanguageAfterRestart.Value = language;

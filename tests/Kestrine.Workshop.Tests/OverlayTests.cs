@@ -42,6 +42,43 @@ public sealed class OverlayTests : ToolsTest
         finally { MorvicEnvironment.IsDebug = true; }
     }
 
+    /// <summary>None ends in an error, which would restart the game; each leaves a word, or changes what is shown.</summary>
+    [Theory]
+    [InlineData("Boxes")]
+    [InlineData("Songs")]
+    [InlineData("Looks")]
+    [InlineData("Play")]
+    public void Every_button_can_be_pressed(string tab)
+    {
+        Overlay.Widget.HideVisuals(false);
+        Frames(2);
+        Overlay.Object.Find("Panels/Tabs/" + tab)!.Get<Screens.Menu.MenuTabButton>()!.IsOn = true;
+        Frames(2);
+        var page = Overlay.Object.Find($"Panels/Page/{tab}Page")!;
+        Assert.True(page.Active);
+        foreach (var button in page.GetAllInChildren<UIButtonText>())
+        {
+            if (!button) continue;
+            button.OnTapped();
+            Frames(1);
+        }
+    }
+
+    [Fact]
+    public void Time_boxes_and_songs_follow_a_cheat_at_once()
+    {
+        var cheats = Session<Kestrine.Game.Developer.ICheatUtils>();
+        cheats.SkipTime(1440);
+        Assert.Equal(TimeSpan.FromDays(1), Session<UserDebugData>().GetDebugCheatSkipTimespan());
+        cheats.ForceGachaBoxes("song", 2);
+        Assert.Equal(2, Session<Kestrine.Rules.Boxes.CampaignGachaBoxesSystem>().GetActiveSlots().Count(static slot => slot.gachaBox != null));
+        var songs = Session<Kestrine.Rules.Songs.UserBeatmaps>().Songs.Count;
+        cheats.UnlockCampaignSet(1);
+        Assert.Equal(songs + 1, Session<Kestrine.Rules.Songs.UserBeatmaps>().Songs.Count);
+        cheats.DeluxeUnlockFeature();
+        Assert.True(Session<Kestrine.Rules.Songs.DeluxeBeatmaps>().IsDeluxeFeatureUnlocked());
+    }
+
     string ShownOnBar(CurrencyDefinition currency) =>
         Find<CurrencyHUD>().GetFirstTotalizerElement(currency)!.GetInChildren<TamberText>()!.Text;
 

@@ -87,7 +87,8 @@ public sealed class Gateway
     {
         ServerClientMessageHeader reply = new()
         {
-            version = "peer", timestamp = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), tokenid = header.tokenid, service = header.service,
+            version = "peer", timestamp = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(),
+            tokenid = header.tokenid, service = header.service,
         };
         byte[] answer = [];
         var player = host.Tickets.FindPlayer(header.authentication);

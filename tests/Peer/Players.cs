@@ -70,8 +70,8 @@ public sealed class Player
     }
 
     /// <summary>
-    /// Runs a call, and gives the first answer again when it is repeated: the client can't know whether it was the call that got lost, or the
-    /// answer. The file is written before anybody hears of it.
+    /// Runs a call, and gives the first answer again when it is repeated: the client can't know whether it was the call that got lost, or
+    /// the answer. The file is written before anybody hears of it.
     /// </summary>
     public byte[] AnswerOnce(Call call, Func<byte[]> run)
     {

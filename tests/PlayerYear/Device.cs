@@ -29,6 +29,8 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     public DateTime Now { get; set; } = new(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc);
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
+    /// <summary>From the next start on, each command runs again beside the player.</summary>
+    public MorvicShadowingSettings? Shadowing { get; set; }
     public int SaveSize => server == null ? save.Length : Profile.ToBytes().Length;
     /// <summary>Of every save and every event so far. The same life leaves the same one, wherever it is lived.</summary>
     public string Fingerprint => Convert.ToHexString(everything.GetCurrentHash())[..16];
@@ -41,11 +43,12 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     public void StartGame()
     {
         MorvicClientTime time = new(new BasicServerTime(() => Now));
-        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, server == null ? StorageMode.Local : StorageMode.Server, this)
+        var mode = server == null ? StorageMode.Local : StorageMode.Server;
+        MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, mode, this)
         {
             // A server sends the events for the player's time.
             ExternalDiBindingsRegistra = server == null ? new AloneServices() : new StubExternalLogicInstaller("peer"),
-            EventDispatcher = this,
+            EventDispatcher = this, Shadowing = Shadowing,
         };
         client = new(settings, this);
         client.StartSession(new StartMorvicSessionRequest(Config.Root)
@@ -84,12 +87,13 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     }
 
     /// <summary>Both sides have run the same command.</summary>
-    void Compare(Server there, object command)
+    void Compare(Server server, object command)
     {
         var here = new GetCurrentUserProfile_Resp(Config.Root) { profile = Profile };
-        var theirs = there.Ask("readonlygameservice", RpcType.GetCurrentUserProfile, new GetCurrentUserProfile_Req());
+        var theirs = server.Ask("readonlygameservice", RpcType.GetCurrentUserProfile, new GetCurrentUserProfile_Req());
         if (theirs.AsSpan().SequenceEqual(here.ToBytes())) return;
-        var texts = new[] { here, ProtoItem.FromBytes<GetCurrentUserProfile_Resp>(theirs, Config.Root) }.Select(TesselJson.Serialize).ToArray();
+        var there = ProtoItem.FromBytes<GetCurrentUserProfile_Resp>(theirs, Config.Root);
+        var texts = new[] { here, there }.Select(TesselJson.Serialize).ToArray();
         var at = texts[0].Zip(texts[1]).TakeWhile(pair => pair.First == pair.Second).Count();
         var parts = texts.Select(text => text.Substring(Math.Max(0, at - 200), Math.Min(400, text.Length - Math.Max(0, at - 200))));
         throw new InvalidOperationException(
@@ -117,7 +121,8 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
         callback(answer.profile);
     }
 
-    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) => server!.Ask("gameservice", RpcType.ExecuteAudit, audit);
+    void IMorvicServerHook<MyProfileTO>.ExecuteAuditCommand(ExecuteMorvicAuditReq audit) =>
+        server!.Ask("gameservice", RpcType.ExecuteAudit, audit);
     void IMorvicServerHook<MyProfileTO>.ExecuteRpcCommand(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> resultCallback) =>
         resultCallback(ProtoItem.FromBytes<ExecuteMorvicRpcResp>(server!.Ask("gameservice", RpcType.ExecuteRpc, request), Config.Root));
 

@@ -9,14 +9,15 @@ namespace PlayerYear;
 /// <summary>Lives a life at a server: one question at a time, and an answer to each.</summary>
 public sealed class Server : IDisposable
 {
-    readonly TcpClient connection;
+    TcpClient connection;
+    byte[] lastCommand = [];
     readonly byte[] lengthBuffer = new byte[4];
     readonly string ticket;
     int calls;
 
     public Server(int port, string player)
     {
-        connection = new("127.0.0.1", port) { NoDelay = true };
+        connection = Connect(port);
         BaseReq login = new() { type = ReqRepType.AllInOneLogin, reqAllInOneLogin = new() { username = player } };
         ticket = ProtoItem.FromBytes<BaseResp>(Send("userservice", login.ToBytes(), "")).respAllInOneLogin!.authenticationTicket;
     }
@@ -29,11 +30,28 @@ public sealed class Server : IDisposable
             : answer.body ?? [];
     }
 
+    /// <summary>As a client does that never heard the answer: the last command over another connection.</summary>
+    public byte[] CommandAgain(int port)
+    {
+        connection.Dispose();
+        connection = Connect(port);
+        return Exchange(lastCommand);
+    }
+
+    static TcpClient Connect(int port) => new("127.0.0.1", port) { NoDelay = true };
+
     byte[] Send(string service, byte[] payload, string authentication)
     {
         ClientServerMessageHeader header = new() { service = service, tokenid = $"{++calls}", authentication = authentication };
+        var frame = Frames.Write(header, payload);
+        if (service == "gameservice") lastCommand = frame;
+        return Exchange(frame);
+    }
+
+    byte[] Exchange(byte[] frame)
+    {
         var stream = connection.GetStream();
-        stream.Write(Frames.Write(header, payload));
+        stream.Write(frame);
         var (reply, answer) = Frames.Split<ServerClientMessageHeader>(Frames.Read(stream, lengthBuffer).AsTask().GetAwaiter().GetResult());
         return reply.status == GatewayStatus.GW_OK ? answer : throw new InvalidOperationException($"The gateway refused: {reply.status}");
     }

@@ -9,6 +9,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 {
     readonly IMorvicServerHook<TProfileTO> rpcExecuter;
     readonly IMorvicClock clock;
+    readonly MorvicShadower? shadower;
     TContext? context;
     Action? sessionStartedCallback;
     bool started;
@@ -23,6 +24,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         Settings = settings ?? throw new ArgumentNullException(nameof(settings));
         this.rpcExecuter = rpcExecuter ?? throw new ArgumentNullException(nameof(rpcExecuter));
         clock = settings.GameSetup.GetClock();
+        if (settings.Shadowing is { Enabled: true }) shadower = new(settings, profile => CreateContextForShadowing((TProfileTO)profile));
     }
 
     public MorvicClientSettings Settings { get; }
@@ -106,12 +108,27 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         context = created;
     }
 
-    protected virtual TContext CreateGameSpecificContext(TProfileTO profileItem, IMorvicEventDispatcher? events) =>
-        new MorvicContext(Settings.GameSetup, profileItem, events) as TContext ?? throw new NotImplementedException(
+    protected virtual TContext CreateGameSpecificContext(
+        TProfileTO profileItem, IMorvicEventDispatcher? events, MorvicConfig? config = null) =>
+        new MorvicContext(Settings.GameSetup, profileItem, events, config) as TContext ?? throw new NotImplementedException(
             "CreateGameSpecificContext needs implementing as you are using a custom context type " + typeof(TContext).FullName);
+
+    /// <summary>Checks what a server would check, by a configuration of its own: the real context stays as it is.</summary>
+    protected virtual TContext CreateContextForShadowing(TProfileTO profileItem)
+    {
+        var config = Settings.GameSetup.Config with { ProcessHeadersAsClient = true, ProcessHeadersAsServer = true };
+        var created = CreateGameSpecificContext(profileItem, null, config);
+        created.Time.ExecutionTimestamp = context!.Time.ExecutionTimestamp;
+        var container = MorvicBindoryBridge.AddDiToContext(
+            created, Settings.Shadowing!.ExternalDiBindingsRegistra ?? Settings.ExternalDiBindingsRegistra).Container;
+        container.Name = "MorvicShadowContext";
+        container.Initialize();
+        return created;
+    }
 
     protected virtual void OnSessionStarted()
     {
+        shadower?.StartWithRealContext(context!);
         var callback = sessionStartedCallback;
         sessionStartedCallback = null;
         callback?.Invoke();
@@ -175,6 +192,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         if (!result.IsSuccessful) return result;
         SaveLocal();
         if (Settings.Mode != StorageMode.Local) rpcExecuter.ExecuteAuditCommand(new(cmdAudit.Root) { audit = cmdAudit });
+        shadower?.ExecuteAudit(cmdAudit);
         return result;
     }
 
@@ -187,12 +205,14 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     {
         Begin(rpcRequest);
         rpcRequest.timestamp = Now();
+        shadower?.ExecuteRpcRequest(rpcRequest);
         var result = RunCapturing(() => context!.CmdsExecuter.ExecuteRpcRequest(context, rpcRequest), captureType, captureCallback);
         if (!result.IsSuccessful)
         {
             Fail(MorvicResponseResult.CreateFail(result.Error, result.ErrorMessage));
             return;
         }
+        shadower?.PostExecuteRpcRequest(rpcRequest);
         var hasAsked = false;
         try
         {
@@ -226,6 +246,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
                 return;
             }
             SaveLocal();
+            shadower?.ExecuteRpcResponse(rpcRequest, answer.Response!);
             callback?.Invoke(answer);
         }
 
@@ -259,7 +280,11 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     }
 
     /// <summary>Saves what was changed outside of a command.</summary>
-    public void ForceSave() => SaveLocal();
+    public void ForceSave()
+    {
+        SaveLocal();
+        shadower?.OnForceSaved();
+    }
 
     void Begin(object newCall)
     {

@@ -19,6 +19,8 @@ public sealed class MorvicClientSettings(
     public ICustomProfileSaveLoadable CustomLocalSave { get; } = saves ?? throw new ArgumentNullException(nameof(saves));
     /// <summary>Hears everything that the rules raise.</summary>
     public IMorvicEventDispatcher? EventDispatcher { get; init; }
+    /// <summary>Set only where the rules themselves are to be checked.</summary>
+    public MorvicShadowingSettings? Shadowing { get; init; }
     /// <summary>Binds what only a server has, or what stands in for it.</summary>
     public IMorvicDiBindingsRegistra? ExternalDiBindingsRegistra { get; init; }
 }

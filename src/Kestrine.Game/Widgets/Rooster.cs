@@ -6,6 +6,7 @@ public sealed class Rooster : Component
     [Authored] SceneObject? alertBg = null;
     [Authored] SceneObject? newBg = null;
     [Authored] TamberText? countText = null;
+    [Authored] float scaleWithoutCount = 1;
 
     public bool RoosteringNew { get; private set; }
     public bool RoosteringAlert { get; private set; }
@@ -29,6 +30,7 @@ public sealed class Rooster : Component
     {
         if (!countText) return;
         countText.Object.Active = count > 0;
+        Object.LocalScale = new(count > 0 ? 1 : scaleWithoutCount);
         countText.SetLoc(count);
     }
 

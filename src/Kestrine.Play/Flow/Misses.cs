@@ -51,6 +51,11 @@ public sealed class Misses(
         FailTime = Math.Min(FailTime, time);
         LeftScreen.Add(note);
         inputLogger.InteractionLeftScreenAndFailed(note);
+        Count(note, time);
+    }
+
+    void Count(Interaction note, double time)
+    {
         if (!gameBehaviourController.SoftFailEnabled) return;
         streak.Announce(gameScoring.InteractionMissed(note, time));
         hud.MarkScoreDirtyForNextFrame();
@@ -58,11 +63,13 @@ public sealed class Misses(
         trackView.LanesFeedback!.HighlightMissLane(note.Info.FirstLaneIndex, time, rhythmGameAsset.InteractionMissedLaneFeedbackColor);
     }
 
+    /// <summary>Where notes can be missed, a swipe that was only begun is a miss like any other.</summary>
     public void FailedToCompleteInteractionMovement(Interaction note)
     {
         FailTime = Math.Min(FailTime, note.Info.StartExecuteTime);
         ForIncompleteMovement.Add(note);
         inputLogger.InteractionFailedForIncompleteMovement(note);
+        Count(note, note.Info.StartExecuteTime);
     }
 
     /// <summary>A finger came down where no note could take it. A marker stays there, and moves on with the song.</summary>

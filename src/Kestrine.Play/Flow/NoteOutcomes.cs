@@ -181,10 +181,10 @@ public sealed class NoteOutcomes(
         else if (data.Type == CollectableType.TotaliserEvent) totaliserEventTilesSystem.Collected(data);
     }
 
-    /// <summary>Missing the star doesn't keep the player from reaching the checkpoint. Hitting nothing on the way there does.</summary>
+    /// <summary>Missing the star doesn't keep the player from reaching the checkpoint. Missing most of the way there does.</summary>
     public void CollectableMissed(CollectableCollectionData data)
     {
-        if (data.Type == CollectableType.CheckPointStar && gameScoring.HasHitInStage) ReachCheckpoint(data);
+        if (data.Type == CollectableType.CheckPointStar && gameScoring.HasPlayedStage) ReachCheckpoint(data);
     }
 
     void ReachCheckpoint(in CollectableCollectionData data)

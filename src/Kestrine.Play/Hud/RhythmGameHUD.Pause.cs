@@ -56,20 +56,32 @@ public sealed partial class RhythmGameHUD
         });
     }
 
-    /// <summary>With more than one finger on the screen somebody is playing, and meant no button.</summary>
+    /// <summary>With more than one finger on the screen somebody is playing, and meant no button. Keys aren't on the screen.</summary>
     static void Connect(UIButton button, Action pressed)
     {
         button.ClearListener();
         button.AddListener(() =>
         {
-            if (Input.Touches.Length <= 1) pressed();
+            if (CountFingers() <= 1) pressed();
         });
+    }
+
+    static int CountFingers()
+    {
+        var count = 0;
+        foreach (var touch in Input.Touches)
+            if (touch.Id < LaneKeys.FirstFinger) count++;
+        return count;
     }
 
     /// <summary>Pauses and goes on; it stays for the next press.</summary>
     public bool OnBackButton()
     {
-        if (hudState == StateType.Paused) OnResumeButtonPressed();
+        if (hudState == StateType.Paused)
+        {
+            // An event that has closed meanwhile takes the button away, and the song with it.
+            if (resumeButton.Object.ActiveInHierarchy && resumeButton.Interactable) OnResumeButtonPressed();
+        }
         else if (hudState == StateType.Playing) OnPauseButtonPressed();
         return true;
     }

@@ -27,6 +27,10 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Authored] TamberText holdHint = null!;
     [Authored] TamberText? previousBestScoreLabel = null;
     [Authored] GradeElement? previousBestScoreGrade = null;
+    /// <summary>What the next grade asks for.</summary>
+    [Authored] SceneObject? nextMilestone = null;
+    [Authored] GradeElement? nextMilestoneGrade = null;
+    [Authored] TamberText? nextMilestoneScore = null;
     [Authored] SongStartLeaderboard? startLeaderboard = null;
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? songIntro = null;
@@ -60,6 +64,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         foreach (var graphic in songTintables) graphic.Color = gradient.Evaluate(0.5f);
         foreach (var core in gradientCores) core.Gradient = gradient;
         ShowBestScore(beatmap);
+        ShowNextGrade(beatmap);
         if (startLeaderboard) startLeaderboard.Setup(beatmap);
         coroutineRunner.StartCoroutine(PlaceArtworkTarget());
     }
@@ -76,6 +81,17 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         if (!previousBestScoreLabel) return;
         if (best != null) previousBestScoreLabel.SetLoc(TamberLang.GetTranslator("best-score").Bind("score", best.absoluteScore));
         else previousBestScoreLabel.SetLoc("new-song");
+    }
+
+    /// <summary>Only for songs that were played: a first play has nothing to beat.</summary>
+    void ShowNextGrade(BeatmapTemplate beatmap)
+    {
+        if (!nextMilestone) return;
+        var next = gameSetup.BeatmapTO?.HighestScore is { absoluteScore: > 0 } best ? grades.GetGradeData(best, beatmap).NextGrade : null;
+        nextMilestone.Active = next != null;
+        if (next == null) return;
+        if (nextMilestoneGrade) nextMilestoneGrade.Setup(next);
+        if (nextMilestoneScore) nextMilestoneScore.SetLoc(grades.GetRequiredScoreForGrade(next, beatmap.GetDifficulty()).absoluteScore);
     }
 
     // The canvas has its final size a frame later.

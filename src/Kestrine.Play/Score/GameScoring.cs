@@ -18,8 +18,8 @@ public sealed partial class GameScoring(
     internal static readonly ScoreType[] AllScoreTypes = Enum.GetValues<ScoreType>();
 
     Dictionary<Interaction, InteractionScoringData> scoreDataForInteractions = [];
-    /// <summary>What the notes had given at the last checkpoint.</summary>
-    int scoreBeforeStage;
+    /// <summary>What had been counted at the last checkpoint.</summary>
+    int notesBeforeStage, missesBeforeStage;
 
     public int InteractionScore { get; private set; }
     /// <summary>The checkpoints' bonuses.</summary>
@@ -64,20 +64,34 @@ public sealed partial class GameScoring(
         ScoringStreakTracker.ResetMaximum();
         UnblemishedStreakTracker.ResetStreak();
         UnblemishedStreakTracker.ResetMaximum();
-        StageCount = TotalScore = StageScore = InteractionScore = scoreBeforeStage = 0;
+        StageCount = TotalScore = StageScore = InteractionScore = notesBeforeStage = missesBeforeStage = 0;
         NumOfTooEarlyScores = NumOfMissTaps = NumOfLateScores = 0;
         scoreDataForInteractions.Clear();
         foreach (var data in InteractionTypeCounts.Values) data.Clear();
         foreach (var type in AllScoreTypes) ScoreTypeCounts[type] = 0;
     }
 
-    /// <summary>The player has hit something since the last checkpoint.</summary>
-    public bool HasHitInStage => InteractionScore > scoreBeforeStage;
+    /// <summary>The player has hit at least half of the notes since the last checkpoint.</summary>
+    public bool HasPlayedStage
+    {
+        get
+        {
+            var (notes, misses) = (CountNotes() - notesBeforeStage, ScoreTypeCounts[ScoreType.Miss] - missesBeforeStage);
+            return notes > 0 && misses * 2 <= notes;
+        }
+    }
+
+    int CountNotes()
+    {
+        var notes = 0;
+        foreach (var type in AllScoreTypes) notes += ScoreTypeCounts[type];
+        return notes;
+    }
 
     public void StarCollected(int starIndex)
     {
         StageCount = starIndex + 1;
-        scoreBeforeStage = InteractionScore;
+        (notesBeforeStage, missesBeforeStage) = (CountNotes(), ScoreTypeCounts[ScoreType.Miss]);
         if (beatmapInstance.StarMilestoneDataForStarIndex.TryGetValue(starIndex, out var star))
             AddStageScore((int)star.ScoringStarMilestone.Score);
     }

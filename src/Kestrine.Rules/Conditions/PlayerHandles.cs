@@ -57,7 +57,7 @@ sealed class RequireIAPHandle(Profile profile, UserIAPs userIAPs, KestrineTime t
 }
 
 /// <summary>The price that the player has paid most often.</summary>
-sealed class RequireModeSpendHandle(MyProfileTO profileTO) : PredicateHandle<RequireModeSpend>
+public sealed class RequireModeSpendHandle(MyProfileTO profileTO) : PredicateHandle<RequireModeSpend>
 {
     protected override bool IsMet(RequireModeSpend item) =>
         item.modeSpendComparer == ComparisonOperator.None || item.modeSpend is not { } sku

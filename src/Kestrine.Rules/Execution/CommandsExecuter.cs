@@ -6,11 +6,11 @@ namespace Kestrine.Rules.Execution;
 /// Runs commands on one context, the same way on device and server. What fails is returned, not thrown; what a rule had changed by then
 /// stays changed, and whoever keeps the profile must not save it.
 /// </summary>
-public sealed class CommandsExecuter(IMorvicGameSetup gameSetup)
+public sealed class CommandsExecuter(IMorvicGameSetup gameSetup, MorvicConfig? ownConfig = null)
 {
     const string TimeValidationLogChannel = "MorvicTimeValidation";
 
-    readonly MorvicConfig config = gameSetup.Config;
+    readonly MorvicConfig config = ownConfig ?? gameSetup.Config;
     readonly CommandsRegistry registry = gameSetup.GetCommandsRegistry();
     readonly Dictionary<Type, object> commands = [];
 

@@ -1,7 +1,7 @@
 namespace Kestrine.Rules.Execution;
 
 /// <summary>How strict the runtime is. All contexts of a game share it.</summary>
-public sealed class MorvicConfig
+public sealed record MorvicConfig
 {
     /// <summary>How far a command's time may be ahead of the clock. Below 0, as far as it likes.</summary>
     public float FailIfTimeStampInFutureSecs = 5;

@@ -20,7 +20,9 @@ public class MorvicContext : IMorvicContext
     IHeaderProcessor? headerProcessor;
     bool createdHeaderProcessor;
 
-    public MorvicContext(IMorvicGameSetup setup, TesselItem baseProfile, IMorvicEventDispatcher? eventsDispatcher)
+    /// <param name="config">In place of the game's.</param>
+    public MorvicContext(
+        IMorvicGameSetup setup, TesselItem baseProfile, IMorvicEventDispatcher? eventsDispatcher, MorvicConfig? config = null)
     {
         ArgumentNullException.ThrowIfNull(baseProfile);
         ArgumentNullException.ThrowIfNull(setup);
@@ -28,7 +30,7 @@ public class MorvicContext : IMorvicContext
         GameSetup = setup;
         BaseProfileTO = baseProfile;
         Events = new(eventsDispatcher);
-        CmdsExecuter = new(setup);
+        CmdsExecuter = new(setup, config);
         MorvicPlayerData = new MorvicPlayerData(setup, setup.GetPlayerDataFromProfile(baseProfile));
     }
 

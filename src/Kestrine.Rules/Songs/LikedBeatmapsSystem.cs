@@ -27,7 +27,8 @@ public sealed class LikedBeatmapsSystem
     }
 
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
-    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
 
     public UpdateResult Cmd_UpdateLikedBeatmaps(IEnumerable<BeatmapTemplate?> toAdd, IEnumerable<BeatmapTemplate?> toRemove) =>
@@ -41,11 +42,18 @@ public sealed class LikedBeatmapsSystem
 
     public bool IsLikedBeatmap(BeatmapTemplate? beatmap) => userLikedBeatmaps.IsLikedBeatmap(beatmap);
     public int GetTotalNumLikedBeatmaps() => userLikedBeatmaps.GetTotalLikedBeatmaps();
-    public int GetTotalNumLikedAndUnownedBeatmaps() => userLikedBeatmaps.GetTotalLikedBeatmapsWithOwnedRemoved();
+    public int GetTotalNumLikedAndUnownedBeatmaps() => FindSongsToWin().Count(IsLikedBeatmap);
+
+    /// <summary>What a box may still draw. A song that another box holds already would leave this one empty.</summary>
+    List<BeatmapTemplate> FindSongsToWin()
+    {
+        gachaBoxSystem.CalculateCampaignSongsAndAllocatedSongs(out var songs, out _);
+        return songs.FindAll(beatmap => !userBeatmaps.IsOwned(beatmap));
+    }
 
     public int GetTotalRequiredLikedBeatmapsForBoxSlot()
     {
-        var left = campaignSongs.GetUnownedBeatmapsInUserCampaignEnumerable().Count();
+        var left = FindSongsToWin().Count;
         var settings = gameConfig.WishlistSettings;
         if (left == 0) return 0;
         if (left < settings.numberOfBeatmapsLeftBeforeRequireJustOne) return 1;
@@ -64,7 +72,7 @@ public sealed class LikedBeatmapsSystem
     {
         var missing = GetTotalRequiredLikedBeatmapsForBoxSlot() - GetTotalNumLikedAndUnownedBeatmaps();
         if (missing < 1) return null;
-        var candidates = campaignSongs.GetUnownedBeatmapsInUserCampaignEnumerable().Where(beatmap => !IsLikedBeatmap(beatmap)).ToList();
+        var candidates = FindSongsToWin().FindAll(beatmap => !IsLikedBeatmap(beatmap));
         List<BeatmapTemplate> chosen = [];
         for (var left = Math.Min(missing, candidates.Count); left > 0; left--)
         {
@@ -81,7 +89,7 @@ public sealed class LikedBeatmapsSystem
         Logger.LogCh(channel, $"Liked beatmaps ({GetTotalNumLikedBeatmaps()}):");
         foreach (var beatmap in userLikedBeatmaps.GetLikedBeatmaps()) Logger.LogCh(channel, $"({beatmap?.id}) {beatmap?.idLabel}");
         Logger.LogCh(channel, $"Liked beatmaps with owned removed:{GetTotalNumLikedAndUnownedBeatmaps()}, num songs left to unlock:"
-            + $"{campaignSongs.GetUnownedBeatmapsInUserCampaignEnumerable().Count()}, required to unlock or open wishlist box:"
+            + $"{FindSongsToWin().Count}, required to unlock or open wishlist box:"
             + $"{GetTotalRequiredLikedBeatmapsForBoxSlot()}, can unlock or open wishlist box:{HasEnoughLikedSongsToOpen()}");
     }
 }

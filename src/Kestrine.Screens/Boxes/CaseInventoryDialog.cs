@@ -9,7 +9,10 @@ public sealed class CaseInventoryDialog : UIDialog
     void Listen() => closeButtons.TryAddListener(TryClose);
 }
 
-/// <summary>First the cases that take cards now, then those that wait behind a venue's door, the next one first.</summary>
+/// <summary>
+/// First the cases that take cards now, then those that have given all their songs. Below wait those behind a venue's door, the next one
+/// first.
+/// </summary>
 public sealed class CaseInventoryList : UIElement
 {
     [Inject] readonly CasesSystem casesSystem = null!;
@@ -33,6 +36,8 @@ public sealed class CaseInventoryList : UIElement
         var cases = gameConfig.CaseSettings.allCardBoxes.Where(static entry => entry.gachaBoxToGenerate != null).ToLookup(
             entry => casesSystem.GetCaseStateForUI(entry) == CasesSystem.CaseStateUI.CanAdd);
         foreach (var open in cases[true]) Add(open, canAddTo);
+        foreach (var won in cases[false])
+            if (CaseInventoryListElement.IsWon(casesSystem.GetAllUnlockData(won)!)) Add(won, canAddTo);
         var later = cases[false].Where(entry => GetStars(entry) != null).OrderBy(GetStars).ToList();
         foreach (var waiting in later) Add(waiting, locked);
         divider.Active = later.Count > 0;
@@ -57,15 +62,24 @@ public sealed class CaseInventoryListElement : UIElement
 
     [Authored] CaseElement caseElement = null!;
     [Authored] UIButton infoButton = null!;
-    [Authored] SceneObject lockedLook = null!;
+    [Authored] SceneObject lockedLook = null!, wonLook = null!;
+    [Authored] SceneObject[] progress = [];
     [Authored] TamberText unlocksAtStars = null!;
+
+    /// <summary>It has given all its songs, and no venue brings more.</summary>
+    public static bool IsWon(CasesSystem.CaseUnlockData data) => data is
+    {
+        CaseStateForUI: CasesSystem.CaseStateUI.AllSongsOwned, FirstLockedSongAvailableForUI: null, InCurrentRecordBoxAndOwned.Count: > 0,
+    };
 
     public void Setup(CaseTemplate caseTemplate, CasesSystem.CaseUnlockData data)
     {
         caseElement.Setup(caseTemplate);
         infoButton.AddListener(
             () => coroutineRunner.StartCoroutine(screenManager.ShowDialog<CaseSongInfoDialog>(dialog => dialog.Setup(caseTemplate))));
-        lockedLook.Active = data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd;
+        wonLook.Active = IsWon(data);
+        lockedLook.Active = data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !wonLook.Active;
+        foreach (var part in progress) part.Active = !wonLook.Active;
         unlocksAtStars.SetLoc(data.FirstLockedSongAvailableForUI?.StarsRequired ?? 0);
     }
 }

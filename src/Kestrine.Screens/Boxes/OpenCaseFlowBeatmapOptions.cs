@@ -17,6 +17,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     [Authored] UIButton continueButton = null!;
     [Authored] FlowMotion showContinue = null!;
     [Authored] Graphic[] lights = [];
+    [Authored] TamberText title = null!;
 
     readonly List<OpenCaseFlowBeatmapOptionElement> elementsCreated = [];
     BeatmapTemplate? optionSelected;
@@ -53,6 +54,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         }
         elementPrefab.Object.Active = false;
         continueButton.Object.Active = false;
+        title.SetLoc(options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");
         if (options.Count == 1) OnOptionChosen(options[0]);
     }
 

@@ -21,7 +21,7 @@ sealed class ShowQuestionnaireActionRunner(LoadingScreenController loadingScreen
 sealed class ShowFtueSelectSongActionRunner(
     LoadingScreenController loadingScreenController, KestrineAudioState kestrineAudioState, EventBus eventBus,
     Signal<FtueTriggerEvent> triggerSignal, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongs, VantorFactory vantorFactory,
-    GameConfig gameConfig, IMorvicClient morvicClient)
+    GameConfig gameConfig, IMorvicClient morvicClient, GameCanvas gameCanvas)
     : BaseActionRunner<ShowFtueSelectSongAction>
 {
     const int NoSongs = 1704;
@@ -29,6 +29,15 @@ sealed class ShowFtueSelectSongActionRunner(
     public override void PrepareFor(ActionRequest request) => request.Output_ShouldCancelNormalFlow = true;
 
     protected override IEnumerator? RunAction(ShowFtueSelectSongAction action, ActionRequest request)
+    {
+        // Between the lesson and the songs there would be nothing.
+        var backdrop = vantorFactory.InstantiateFromPrefab(
+            Assets.Load<Template>("screens/first_run/backdrop")!.Original, gameCanvas.BottomLayer.Object)!;
+        try { yield return ChooseSong(); }
+        finally { if (backdrop) backdrop.Destroy(); }
+    }
+
+    IEnumerator ChooseSong()
     {
         kestrineAudioState.LoadingEnd();
         kestrineAudioState.AppFrontendBegin();

@@ -9,6 +9,9 @@ namespace Kestrine.Screens.FirstRun;
 /// <summary>A new player hears their first songs and picks the one to begin with. The light takes on its colours.</summary>
 public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
 {
+    /// <summary>In seconds. All covers are shown at once; only when that takes longer, a bar says how far they are.</summary>
+    const double PatienceForCovers = 1.5;
+
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
@@ -24,6 +27,8 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] FlowMotion? logoPulse = null;
     [Authored] FlowMotion hideDataDownloadingScreen = null!;
     [Authored] SongSelectDataDownloadScreen dataDownloadScreen = null!;
+    [Authored] SceneObject dataDownloadBar = null!;
+    [Authored] CanvasGroup songs = null!;
 
     readonly Dictionary<BeatmapTemplate, FtueSelectSongElement> selectSongElements = [];
     IReadOnlyList<BeatmapTemplate> beatmapTemplates = [];
@@ -63,6 +68,8 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     public override void Enter(Action? onTransitionComplete = null)
     {
         TellStage(Performance_AppStateChangedEvent.Stage.LoadingIntoFTUESongSelect);
+        songs.Alpha = 0;
+        dataDownloadBar.Active = false;
         dataDownloadScreen.Setup(beatmapTemplates, OnDownloaded);
         if (dataDownloadScreen.DownloadComplete) dataDownloadScreen.Object.Active = false;
         CreateSongs();
@@ -87,7 +94,11 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
+        for (var end = Time.Now + PatienceForCovers; !dataDownloadScreen.DownloadComplete && Time.Now < end;) yield return null;
+        dataDownloadBar.Active = !dataDownloadScreen.DownloadComplete;
+        // The cards have their places after the next layout.
         yield return null;
+        songs.Alpha = 1;
         yield return animateInChain.PlayCoroutine();
     }
 

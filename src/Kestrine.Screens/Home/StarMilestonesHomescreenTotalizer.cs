@@ -20,11 +20,13 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     /// <summary>Bars a second.</summary>
     [Authored] float barFillSpeed = 2;
     [Authored] TamberText requiredValueLabel = null!;
+    /// <summary>At the end of the road.</summary>
+    [Authored] SceneObject allWon = null!;
     [Authored] Image rewardMarker = null!;
     [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
 
     readonly List<Image> rewardMarkers = [];
-    /// <summary>The stars of the last venue, of each reward after it, and of the next venue.</summary>
+    /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
     double timeToUpdateFrontBar = double.MaxValue;
     bool isFillingUpBar, hasStarted;
@@ -55,11 +57,11 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         var venue = starMilestonesSystem.GetVenueGroupForTotalStars(value);
         var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue?.GetVenueReward()?.Venue);
         var next = way.NextVenueGroup;
-        stops = next == null
-            ? [venue?.StarsRequired ?? 0]
-            : [venue!.StarsRequired, .. way.Groups.Select(static group => group.StarsRequired), next.StarsRequired];
-        requiredValueLabel.Object.Active = next != null;
-        if (next != null) requiredValueLabel.SetLoc(next.StarsRequired);
+        stops = [venue?.StarsRequired ?? 0, .. way.Groups.Select(static group => group.StarsRequired)];
+        if (next != null) stops = [.. stops, next.StarsRequired];
+        allWon.Active = value >= stops[^1];
+        requiredValueLabel.Object.Active = !allWon.Active;
+        requiredValueLabel.SetLoc(stops[^1]);
 
         foreach (var marker in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();

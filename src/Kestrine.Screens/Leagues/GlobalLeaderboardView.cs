@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.Profile;
 using static Kestrine.Screens.Profile.PublicViewProfileScreen;
 
@@ -25,6 +26,9 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     /// <summary>Shown while this ranking is switched off.</summary>
     [Authored] SceneObject[] disabledGOs = [];
     [Authored] LeagueLeaderboardElement? pinnedPlayerElement = null;
+    /// <summary>The best, in their order, as long as there are so many.</summary>
+    [Authored] ProfileElement[] podium = [];
+    [Authored] SceneObject? podiumRoot = null;
     /// <summary>The pinned row lies at the first, and meets its place in the list at the second.</summary>
     [Authored] UIRect? unpinAnimationStartPosition = null, unpinAnimationEndPosition = null;
 
@@ -115,6 +119,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         Entries.Clear();
         Entries.AddRange(leaderboards.GetDataForLeaderboard(leaderboardInfo)?.List.Select(CreateRow) ?? []);
         RefreshList();
+        ShowPodium();
         if (!pinnedPlayerElement || playerEntry == null) return;
         var isFarOff = playerEntry.Position < 1 || playerEntry.Position >= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
         pinnedPlayerElement.Config = new()
@@ -122,6 +127,14 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
             BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = true,
             ShowScore = playerEntry.Score > 0, ShowPercentile = isFarOff,
         };
+    }
+
+    void ShowPodium()
+    {
+        if (!podiumRoot) return;
+        podiumRoot.Active = Entries.Count >= podium.Length && Entries.Take(podium.Length).All(static row => row.Loaded);
+        if (!podiumRoot.Active) return;
+        for (var i = 0; i < podium.Length; i++) podium[i].Setup(Entries[i].Player!);
     }
 
     LeagueLeaderboardListData CreateRow(LeaderboardDataEntry entry) => new()

@@ -33,4 +33,11 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
         if (difficulty == null) Setup(BeatmapVariantType.Regular, gameConfig!.CommonDefines.NormalDifficulty);
         base.Enter(onTransitionComplete);
     }
+
+    /// <summary>The next who asks may mean no song in particular.</summary>
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        difficulty = null;
+    }
 }

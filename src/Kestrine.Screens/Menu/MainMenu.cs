@@ -100,8 +100,10 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             tab.Object.Active = tab.Tab == model.ActiveTab || controller.Has(tab.Tab);
             var waiting = homescreenAnimating || tab.Tab == model.ActiveTab
                 ? [] : Array.FindAll(Badges, badge => badge.Tab == tab.Tab && badge.Count > 0);
-            tab.EnableRooster(waiting.Length > 0, waiting.Sum(static badge => badge.Count));
-            tab.SetLook(controller.IsLocked(tab.Tab), isClaimable: Array.Exists(waiting, static badge => badge.CanBeClaimed));
+            var isClaimable = Array.Exists(waiting, static badge => badge.CanBeClaimed);
+            // Numbers are for what can be taken. A dot says that there is something to look at.
+            tab.EnableRooster(waiting.Length > 0, isClaimable ? waiting.Sum(static badge => badge.Count) : 0);
+            tab.SetLook(controller.IsLocked(tab.Tab), isClaimable);
         }
         Refreshed?.Invoke();
     }

@@ -19,6 +19,8 @@ public sealed class PlayerNameChangeScreen : UIDialog
     string username = "";
     bool waitingToContinue;
 
+    /// <summary>It costs nothing, so nothing has to be confirmed; a change was seen in the question already.</summary>
+    bool IsFirstName => string.IsNullOrEmpty(basicInfo.Name);
     public bool HasEnteredUsername => namingUtils.IsValid(username);
 
     [Inject]
@@ -69,6 +71,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
                     "player-name-change-same-name-description"),
                 ButtonALoc = TamberLang.GetTranslator("got-it"),
             });
+        else if (IsFirstName) Continue();
         else
             popupSignal.Dispatch(new()
             {
@@ -83,10 +86,11 @@ public sealed class PlayerNameChangeScreen : UIDialog
     {
         if (waitingToContinue) return;
         waitingToContinue = true;
-        playerNameChangeController.ProfileSetupComplete(username.TrimEnd(), OnContinueResponse);
+        var isFirst = IsFirstName;
+        playerNameChangeController.ProfileSetupComplete(username.TrimEnd(), success => OnContinueResponse(success, isFirst));
     }
 
-    void OnContinueResponse(bool success)
+    void OnContinueResponse(bool success, bool isFirst)
     {
         waitingToContinue = false;
         if (!this) return;
@@ -94,7 +98,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
         {
             var newName = basicInfo.Name;
             TryClose();
-            screenManager!.RequestDialog<PlayerNameChangeSuccessScreen>(screen => screen.Setup(newName));
+            if (isFirst) screenManager!.RequestDialog<PlayerNameChangeSuccessScreen>(screen => screen.Setup(newName));
         }
         else
             popupSignal.Dispatch(new()

@@ -24,6 +24,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Authored] FlowMotion gradeStamp = null!;
     [Authored] SceneObject newBestElement = null!;
     [Authored] ResultsScoreTypeCountersElement scoreTypes = null!;
+    [Authored] ResultsVerdictElement verdict = null!;
     [Authored] TamberText playerName = null!;
     [Authored] FtueMedalDescriptionElement ftueMedalDescription = null!;
     [Authored] FlowMultiToggle state = null!;
@@ -57,6 +58,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         gradeAchievedElement.Setup(grade, isPerfectScore: isPerfect);
         gradeAchievedElement.Object.Active = false;
         newBestElement.Active = false;
+        verdict.Setup(result, grade, isPerfect);
         scoreTypes.Setup(result);
         playerName.SetLocalisedText(userBasicInfo.Name);
         if (result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
@@ -71,5 +73,6 @@ public sealed class ResultsScoreSequenceElement : UIElement
             yield return gradeStamp.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
         newBestElement.Active = isNewBest;
+        verdict.Object.Active = true;
     }
 }

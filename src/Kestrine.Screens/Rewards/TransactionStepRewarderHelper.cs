@@ -10,11 +10,14 @@ public sealed class TransactionStepRewarderHelper
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject(Optional = true)] readonly Signal<RefreshCampaignGachaBoxVisuals>? boxesChanged = null;
 
     /// <summary>What it gave is the player's already, so it needn't be shown twice.</summary>
     public IEnumerator ShowReward(TransactionStep step)
     {
         SendTransactionStepSeenAudit(step);
+        // Coins that didn't come from a song have filled the boxes without flying there.
+        if (step is CampaignGachaBoxSlotTransactionStep or CurrencyTransactionStep) boxesChanged?.Dispatch(default);
         // A name change isn't shown: the dialog to choose the name follows at once.
         if (step is PlayerNameChangeTransactionStep) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
         else if (step.CanShowReward() && ToReward(step) is { } reward)

@@ -28,13 +28,12 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     public ShopScreenDynamicContentElement Content => dynamicContentElement;
 
     [Inject]
-    void Listen(Signal<ShopItemDetailsDialogEvent> itemDetailsDialogSignal)
-    {
-        dynamicContentElement.Rebuilt += () =>
-            shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
-        // An offer's details have music of their own.
-        itemDetailsDialogSignal.Add(change => shopScreenAudioController.SetEnabled(!change.Opened && State == ScreenState.Active), this);
-    }
+    void Listen() => dynamicContentElement.Rebuilt += () =>
+        shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
+
+    /// <summary>An offer's details, and what was bought, have music of their own.</summary>
+    protected override void OnUpdate() =>
+        shopScreenAudioController.SetEnabled(State == ScreenState.Active && !gameCanvas.HasActiveDialogLayerChildren);
 
     /// <summary>Brings an offer to the middle, as soon as the page is there.</summary>
     public void FocusOn(IShopItem item)
@@ -46,7 +45,6 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        shopScreenAudioController.SetEnabled(true);
         StartRoutine(GreetPlayer());
     }
 

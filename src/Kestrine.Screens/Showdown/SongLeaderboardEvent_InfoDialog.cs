@@ -64,8 +64,9 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
         localPrefabPool ??= new(vantorFactory, itemPrefab);
         localPrefabPool.ResetIndex();
-        for (var segment = 0; segment < template.segments.Length; segment++)
-            localPrefabPool.GetNext()!.Setup(game, segment, carouselView.ChooseBeatmap);
+        // What is on comes first, and what is over last.
+        var (count, now) = (template.segments.Length, Math.Max(0, game.GetSegmentIndexNow()));
+        for (var i = 0; i < count; i++) localPrefabPool.GetNext()!.Setup(game, (now + i) % count, carouselView.ChooseBeatmap);
         localPrefabPool.HideRemaining();
         List<BeatmapTemplate> songs = [.. template.segments
             .SelectMany(static segment => segment.beatmaps).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];

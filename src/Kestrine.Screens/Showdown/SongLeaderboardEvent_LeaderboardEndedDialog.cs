@@ -12,7 +12,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
 
     /// <summary>The best first.</summary>
     [Authored] ProfileElement[] topProfiles = [];
-    [Authored] TamberText firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
+    [Authored] TamberText titleTxt = null!, firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
     [Authored] UIButton continueBtn = null!, leaderboardBtn = null!;
 
     LiveOpsLeaderboardEvent evtGame = null!;
@@ -38,11 +38,16 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         }
         if (rows.Count > 0)
         {
-            firstPlaceNameTxt.TrySetUnlocalisedText(rows[0].Player!.Name);
+            if (string.IsNullOrEmpty(rows[0].Player!.Name)) firstPlaceNameTxt.SetLoc("player-you");
+            else firstPlaceNameTxt.TrySetUnlocalisedText(rows[0].Player!.Name);
             firstPlaceScoreTxt.SetLoc(rows[0].Score);
         }
         else foreach (var text in new[] { firstPlaceNameTxt, firstPlaceScoreTxt }) text.SetLoc("rank-not-set-dash");
         var (position, score) = (provider.User.Position, provider.User.Score);
+        titleTxt.SetLoc(score < 1 ? "event-showdown-result-title" : position switch
+        {
+            1 => "event-showdown-won", 2 or 3 => "event-showdown-podium", _ => "event-showdown-result-title",
+        });
         if (position < 1) userPosTxt.SetLoc("rank-not-set-dash");
         else userPosTxt.SetLocOrdinal(position);
         ticketCountTxt.SetLoc(score < 1 ? 0 : game.GetTicketRewardCountForPosition(position));

@@ -11,7 +11,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
     static readonly TimeSpan defaultMatchMakingTime = TimeSpan.FromSeconds(5);
     /// <summary>The player has seen the board as it was.</summary>
     const float SecondsBeforeChanges = 0.25f;
-    const int MovementsAtOnce = 500;
+    /// <summary>One by one, so that the player sees whom they have passed, and who them.</summary>
+    const int MovementsAtOnce = 1;
 
     public State Shown { get; private set; }
 

@@ -4,12 +4,14 @@ namespace Kestrine.Screens.Shuffle;
 /// Turns a short drag to the side, or the wheel, into a step to the next song or back: one a touch, however far the finger goes. What lies
 /// on it keeps its taps.
 /// </summary>
-public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, IDrag, IScroll
+public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, IDrag, IScroll, ITurnsWithKeys
 {
     const float InchesForSwipeTrigger = 0.2f;
     const float DelayBetweenSwipes = 0.25f;
 
     [Inject] readonly DeviceProfile deviceProfile = null!;
+
+    [Authored] SceneObject? cover = null;
 
     Action? onSwipeNextAction, onSwipePreviousAction;
     double timeOfLastSuccessfullSwipe;
@@ -36,6 +38,9 @@ public sealed class ShufflePlaySwipeRecognitionElement : UIElement, IBeginDrag, 
     {
         if (HasRested) Step(isNext: e.Scroll.Y < e.Scroll.X);
     }
+
+    public bool TurnsFrom(SceneObject control) => control == cover;
+    public void Turn(bool forwards) => Step(forwards);
 
     void Step(bool isNext)
     {

@@ -30,6 +30,12 @@ public sealed class ToolList : Component
         return field;
     }
 
+    public InputField TextField(string text)
+    {
+        var field = NumberField(text);
+        return field.GetInChildren<TamberTextInputField>()!;
+    }
+
     public UIToggle Toggle(string text, bool isOn, Action<bool> changed)
     {
         var toggle = Add<UIToggle>("toggle");

@@ -96,8 +96,18 @@ sealed class TextLayout
         block.MaxLines = box.Overflow == TextOverflow.Overflow || !float.IsFinite(box.Height) ? null
             : ends && !box.Wrap && !text.Contains('\n') ? 1 : Math.Max((int)(box.Height / lineHeight + 0.05f), 1);
         block.Layout();
-        Take(block, run, style, box);
+        // Paragraphs stand at the side where one begins to read. A single line is a label, and stays beside what it names.
+        var reads = box is { Align: TextAlign.Left, Wrap: true } && block.Lines.Count > 1 && ReadsFromRight(text);
+        Take(block, run, style, reads ? box with { Align = TextAlign.Right } : box);
         return block;
+    }
+
+    /// <summary>As its first letter does.</summary>
+    static bool ReadsFromRight(ReadOnlySpan<char> text)
+    {
+        foreach (var c in text)
+            if (char.IsLetter(c)) return c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFF';
+        return false;
     }
 
     void Take(TextBlock block, TextRun whole, in TextStyle style, in TextBox box)

@@ -222,7 +222,7 @@ public class InputField : Control, IPointerClick, ISubmit, IPotentialDrag, IDrag
 
     void Show()
     {
-        if (_placeholder) _placeholder.Enabled = Text.Length == 0;
+        if (_placeholder) _placeholder.Enabled = Text.Length == 0 && !IsFocused;
         if (!_label) return;
         _label.Text = Text;
         if (IsFocused && !_marks)

@@ -10,7 +10,7 @@ public sealed class FirstRun : GalleryScene
 {
     bool hasChosen, hasAnswered;
 
-    public override float Duration => 3;
+    public override float Duration => 6;
 
     public override void Build()
     {
@@ -29,6 +29,8 @@ public sealed class FirstRun : GalleryScene
             foreach (var tapped in (ReadOnlySpan<int>)[0, 2, 2])
                 SceneObject.FindAll<QuestionnaireAnswerElement>()[tapped].Get<UIButtonText>()!.OnTapped();
         }
+        if (time > 3.4f && SceneObject.FindAll<Kestrine.Screens.Tutorials.InteractionTutorialDialog>() is [{ State: ScreenState.Active } lesson, ..])
+            lesson.Object.GetAllInChildren<UIButton>()[0].OnTapped();
         if (hasAnswered || time < 1.2f) return;
         hasAnswered = true;
         // This player has songs already, and so answers nothing.

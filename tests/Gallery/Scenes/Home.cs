@@ -261,3 +261,20 @@ public sealed class FreeSong : Home
         done++;
     }
 }
+
+/// <summary>Day 45: all songs and stars are won. Home, and then the cards.</summary>
+public sealed class AllWon : Home
+{
+    public override float Duration => 4;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var songs = session.Resolve<UserBeatmaps>()!;
+        foreach (var song in session.Resolve<CampaignSongsSystem>()!.GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
+            songs.SubCmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+        foreach (var song in songs.Songs.Select(static owned => owned.template!).ToList())
+            Homecoming.Play(session.Resolve<IMorvicClient>()!, song, 0.99);
+        Homecoming.SeeRewards(session, stars: 1000);
+        At(2, () => session.Resolve<ScreenManager>()!.RequestDialog<Kestrine.Screens.Boxes.CaseInventoryDialog>());
+    }
+}

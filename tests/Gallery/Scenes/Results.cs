@@ -6,7 +6,7 @@ using Kestrine.Screens.Results;
 namespace Gallery.Scenes;
 
 /// <summary>A better score than ever before.</summary>
-public sealed class Results : GalleryScene
+public class Results : GalleryScene
 {
     SongResultsScreen screen = null!;
 
@@ -14,6 +14,9 @@ public sealed class Results : GalleryScene
     public Results() => At(6.4f, () => screen.Object.Find("Counts/Panel")!.Get<UIButton>()!.OnTapped());
 
     public override float Duration => 7;
+    protected virtual double Score => 0.8746;
+    protected virtual double Best => 0.52;
+    protected virtual (int, int, int, int) Hits => (143, 51, 12, 3);
 
     public override void Build()
     {
@@ -27,25 +30,32 @@ public sealed class Results : GalleryScene
         screen = play.Add<SongResultsScreen>("screens/results/rhythm_game_results_screen");
         screen.OnLoaded();
         var scoring = play.Get<GameScoring>();
-        scoring.ScoreTypeCounts[ScoreType.APLUS] = 143;
-        scoring.ScoreTypeCounts[ScoreType.A] = 51;
-        scoring.ScoreTypeCounts[ScoreType.B] = 12;
-        scoring.ScoreTypeCounts[ScoreType.Miss] = 3;
+        (scoring.ScoreTypeCounts[ScoreType.APLUS], scoring.ScoreTypeCounts[ScoreType.A], scoring.ScoreTypeCounts[ScoreType.B],
+            scoring.ScoreTypeCounts[ScoreType.Miss]) = Hits;
         play.Get<UserBasicInfo>().RootTO.name = "Mara";
         var currencies = play.Get<GameConfig>().Currencies;
         var earned = play.Get<IRewardSystem>().CreateTransaction(RewardSource.SongEnd);
-        foreach (var (currency, amount) in new[] { (0, 75), (3, 48) })
+        foreach (var (currency, amount) in new[] { (0, 100), (3, Score > 0.2 ? 48 : 0) })
             earned.AddStep(new CurrencyTransactionStep(currencies[currency], amount, 0));
         screen.Setup(new(play.Result(play.Beatmap, 0.87f))
         {
-            Score = new() { normalizedScore = 0.8746, absoluteScore = 131_190 },
-            DeluxeSongNowAvailableInGachaBox = true,
-            PreviousScore = new() { normalizedScore = 0.52, absoluteScore = 78_060 },
+            Score = new() { normalizedScore = Score, absoluteScore = (int)(Score * 150_000) },
+            DeluxeSongNowAvailableInGachaBox = Score > 0.8,
+            PreviousScore = new() { normalizedScore = Best, absoluteScore = (int)(Best * 150_000) },
             SongCompletedData = new("", new(), null, earned, null!),
-            PreviousGrade = play.Get<GradingSystem>().GetSortedGradesAscending(Kestrine.Model.Songs.BeatmapVariantType.Regular)[1],
+            PreviousGrade = Best < 0.2 ? null
+                : play.Get<GradingSystem>().GetSortedGradesAscending(Kestrine.Model.Songs.BeatmapVariantType.Regular)[1],
         }, null, null, static () => { });
         screen.Enter();
     }
+}
+
+/// <summary>More tiles missed than hit. The best so far stands where the score is widest.</summary>
+public sealed class ResultsOfBadPlay : Results
+{
+    protected override double Score => 0.0812;
+    protected override double Best => 0.11;
+    protected override (int, int, int, int) Hits => (12, 20, 16, 95);
 }
 
 /// <summary>The picture that a player can show to others; then it is kept.</summary>

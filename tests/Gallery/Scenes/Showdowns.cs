@@ -233,3 +233,24 @@ public sealed class ShowdownPlay : ShowdownRoom
             hud.HudState = RhythmGameHUD.StateType.Paused;
     }
 }
+
+/// <summary>A whole hour that is won: joined and played well, looked at again and again, and at last the result.</summary>
+public sealed class ShowdownWon : Showdown
+{
+    int skipped;
+
+    public override float Duration => 11;
+
+    protected override void Begin()
+    {
+        Join();
+        PlayFor(0.99);
+    }
+
+    public override void Update(float time)
+    {
+        if (Panel is { } panel && panel) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.UnitY;
+        if (skipped >= 5 || time < 2 + skipped * 1.6f) return;
+        Skip(TimeSpan.FromMinutes(++skipped < 5 ? 11 : 20));
+    }
+}

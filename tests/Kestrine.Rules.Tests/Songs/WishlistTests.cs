@@ -29,6 +29,20 @@ public class WishlistTests : BoxesTest
         Assert.Equal(required, Profile.likedBeatmaps!.likedBeatmaps.Count);
     }
 
+    /// <summary>A wishlist box would have nothing to draw then, and pay a consolation instead.</summary>
+    [Fact]
+    public void Songs_that_wait_in_another_box_are_no_wishes()
+    {
+        Win(Beatmaps.Take(6));
+        Begin();
+        Earn(SlotAmount);
+        var system = Get<LikedBeatmapsSystem>();
+        Do(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [SlotState.slots[0].gachaBox!.beatmapSelection!.beatmaps[0]] });
+        Assert.False(system.HasEnoughLikedSongsToOpen());
+        Do(system.CreateAuditToAutoFillWishlistSongs(new MorvicRandom(1))!);
+        Assert.True(system.HasEnoughLikedSongsToOpen());
+    }
+
     [Fact]
     public void Songs_are_liked_all_or_none()
     {

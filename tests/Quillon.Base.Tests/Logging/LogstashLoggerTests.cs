@@ -40,7 +40,7 @@ public sealed class LogstashLoggerTests : IDisposable
         InvalidOperationException exception = new("broken");
         exception.Data["bad"] = unreadable;
         exception.Data["good"] = 7;
-        Logger.Error(3, exception);
+        Logger.Error(Logger.Start.Write("broken"), 3, exception);
         var fields = Assert.Single(sent.Messages).Fields;
         Assert.Equal(["(NotSupportedException)", "7"], new[] { "exceptionData.bad", "exceptionData.good" }.Select(key => fields[key]));
         var text = new LogstashFormatter(settings).FormatToJson("still told", new() { ["bad"] = unreadable, ["good"] = 7 });

@@ -50,7 +50,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
 
     public void Update()
     {
-        if (focused is { Component: UIButton { Interactable: false } }
+        if (focused is { Component: UIButton { Interactable: false } } && !IsTurning
             || focused is not null && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
         if (IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
@@ -58,6 +58,11 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         var page = Pressed(Key.PageUp) - Pressed(Key.PageDown);
         Vector2 direction = new(Pressed(Key.Right) - Pressed(Key.Left), Pressed(Key.Up) - Pressed(Key.Down));
         if (!presses && step == 0 && page == 0 && direction == Vector2.Zero) return;
+        if (direction.X != 0 && FindTurned() is { } turned)
+        {
+            turned.Turn(forwards: direction.X > 0);
+            return;
+        }
 
         var controls = FindControls();
         if (focused is { } before && !controls.Contains(before)) Focus(null);
@@ -77,6 +82,12 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
         else if (step != 0) Focus(controls.FindFollowing(from, step));
         else Go(controls, from, direction);
     }
+
+    /// <summary>What the focus lies on may answer no taps until it has come to rest.</summary>
+    bool IsTurning => FindTurned() != null;
+
+    ITurnsWithKeys? FindTurned() => focused is { Component: var control } && control && control.Object.ActiveInHierarchy
+        && control.Object.GetInParents<ITurnsWithKeys>() is { } turned && turned.TurnsFrom(control.Object) ? turned : null;
 
     ControlsInReach FindControls() => new(gameCanvas.Object, eventDispatcher);
 

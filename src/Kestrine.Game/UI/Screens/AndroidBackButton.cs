@@ -70,9 +70,10 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     {
         TitleLoc = TamberLang.GetTranslator("quit-screen-title"),
         DescriptionLoc = TamberLang.GetTranslator("quit-screen-description"),
-        ButtonALoc = TamberLang.GetTranslator("quit-screen-ok"),
-        ButtonBLoc = TamberLang.GetTranslator("quit-screen-cancel"),
-        ActionA = CloseAppBtnClicked,
+        // The first one shines, and nobody is asked to go.
+        ButtonALoc = TamberLang.GetTranslator("quit-screen-cancel"),
+        ButtonBLoc = TamberLang.GetTranslator("quit-screen-ok"),
+        ActionB = CloseAppBtnClicked,
     });
 
     void CloseAppBtnClicked()

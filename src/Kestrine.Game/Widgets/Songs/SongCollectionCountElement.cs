@@ -1,6 +1,6 @@
 namespace Kestrine.Game.Widgets.Songs;
 
-/// <summary>How many songs the player has.</summary>
+/// <summary>How many songs the player has, whatever their difficulties.</summary>
 public sealed class SongCollectionCountElement : UIElement
 {
     [Inject] readonly UserBeatmaps beatmaps = null!;
@@ -12,6 +12,6 @@ public sealed class SongCollectionCountElement : UIElement
 
     protected override void OnEnabled() => Refresh();
 
-    void Refresh() =>
-        text.SetLoc(TamberLang.GetTranslator("songcollection-header-count").Bind("num", beatmaps.NumUnlockedSongsWithoutFtueSongs));
+    void Refresh() => text.SetLoc(TamberLang.GetTranslator("songcollection-header-count").Bind("num",
+        beatmaps.Songs.Where(static owned => !owned.template.IsTutorial()).Select(static owned => owned.template?.Song).Distinct().Count()));
 }

@@ -1,0 +1,68 @@
+namespace Kestrine.Game.Commands;
+
+/// <summary>Says where two records differ that should be the same: by their bytes, and shown by their texts.</summary>
+public sealed class TesselObjectDiffer
+{
+    static readonly char[] breaks = [',', '[', ']', '{', '}'];
+
+    public string CustomFailureFormat = "<color=red><b>{0}</b></color>";
+    public int JsonMaxDiffLength = 64;
+    public int JsonPrintPreLength = 64;
+    public int JsonPrintPostLength = 32;
+    public Action<string, string>? ErrorCallback;
+
+    /// <summary>Null when there is no difference.</summary>
+    public string? FindDifferenceBetween(ProtoItem first, ProtoItem second)
+    {
+        string? text = null;
+        TestBinaries(first, second, null, null, (a, b) =>
+            text = $"Found differences:\nFirst json part: {a}\nSecond json part: {b}");
+        return text;
+    }
+
+    /// <summary>Whether both have the same bytes. The callback gets both parts, empty ones where the texts show no difference.</summary>
+    public bool TestBinaries(
+        ProtoItem first, ProtoItem second, byte[]? cachedFirstBinary, byte[]? cachedSecondBinary,
+        Action<string, string>? customErrorCallback)
+    {
+        if ((cachedFirstBinary ?? first.ToBytes()).AsSpan().SequenceEqual(cachedSecondBinary ?? second.ToBytes())) return true;
+        var (a, b) = (TesselJson.Serialize(first), TesselJson.Serialize(second));
+        var (start, end) = (FindDiffFromStart(a, b), FindDiffFromEnd(a, b));
+        var hasParts = start >= 0 && end >= 0;
+        (customErrorCallback ?? ErrorCallback)?.Invoke(
+            hasParts ? GenerateDifference(a, start, end) : "", hasParts ? GenerateDifference(b, start, end) : "");
+        return false;
+    }
+
+    /// <summary>-1 when there is none.</summary>
+    public static int FindDiffFromStart(string a, string b)
+    {
+        var same = a.AsSpan().CommonPrefixLength(b);
+        return same == a.Length && same == b.Length ? -1 : same;
+    }
+
+    /// <summary>How much is the same at the end; 0 where one text is the end of the other.</summary>
+    public static int FindDiffFromEnd(string a, string b)
+    {
+        var shorter = Math.Min(a.Length, b.Length);
+        for (var i = 0; i < shorter; i++)
+            if (a[^(i + 1)] != b[^(i + 1)]) return i;
+        return a.Length == b.Length ? -1 : 0;
+    }
+
+    /// <summary>The value in which the difference begins, with what stands around it.</summary>
+    public string GenerateDifference(string json, int fromStart, int fromEnd)
+    {
+        var lastBreak = json.Length == 0 ? -1 : json.LastIndexOfAny(breaks, Math.Min(fromStart, json.Length - 1));
+        var nextBreak = json.IndexOfAny(breaks, json.Length - fromEnd);
+        var start = lastBreak + 1;
+        var end = nextBreak < 0 ? json.Length - 1 : nextBreak;
+        var before = Math.Min(fromStart, JsonPrintPreLength);
+        var beforeStart = Math.Max(0, start - before);
+        var length = Math.Min(Math.Min(Math.Max(0, end - start), JsonMaxDiffLength), json.Length - start);
+        var after = start + length;
+        return json.Substring(beforeStart, Math.Min(before, start - beforeStart))
+            + string.Format(System.Globalization.CultureInfo.InvariantCulture, CustomFailureFormat, json.Substring(start, length))
+            + json.Substring(after, Math.Min(JsonPrintPostLength, json.Length - after));
+    }
+}

@@ -1,0 +1,98 @@
+using Kestrine.Model.Commands;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>How far the player has come: venues, songs and plays.</summary>
+public sealed class QAOverlayCampaignElement : QAOverlayElement
+{
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+    [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
+
+    StarMilestoneTemplate[] ranks = [];
+    BeatmapTemplate[] regular = [], deluxe = [];
+    ToolDropDown rankChoice = null!, regularChoice = null!, deluxeChoice = null!;
+    TamberText played = null!;
+    ToolNumberField playedCount = null!;
+
+    CurrencyDefinition? Stars => gameConfig.CommonCurrencies.StarsCurrency;
+
+    protected override void Setup(ToolList controls)
+    {
+        var stars = userCurrencies.GetActualValue(Stars);
+        ranks = [.. gameConfig.StarMilestones
+            .Where(milestone => milestone.reward is VenueRewardTemplate && milestone.starsRequired > stars)
+            .OrderBy(static milestone => milestone.starsRequired)];
+        rankChoice = controls.DropDown([.. ranks.Select(static rank => rank.idLabel)]);
+        controls.Button("Reach this venue (the game restarts)", SetRank);
+
+        var search = controls.TextField("Search songs");
+        regularChoice = controls.DropDown([]);
+        controls.Button("Unlock the song", UnlockSong);
+        deluxeChoice = controls.DropDown([]);
+        controls.Button("Unlock the deluxe song", UnlockDeluxeSong);
+        search.Changed += regularChoice.Search;
+        search.Changed += deluxeChoice.Search;
+        ListSongs();
+
+        played = controls.Status();
+        playedCount = controls.NumberField("Plays of the first song");
+        controls.Button("Set plays", SetPlayedCount);
+    }
+
+    protected override void Refresh() => played.SetLocalisedText(
+        $"Songs played: {userBeatmaps.Songs.Where(static song => song.RewardedSource != BeatmapRewardSource.FTUETempSong).Sum(static song => song.PlayedCount)}");
+
+    void ListSongs()
+    {
+        var missing = campaignSongsSystem.AllUserPlayableBeatmaps.Beatmaps.Distinct()
+            .Where(song => GetTitle(song) != "" && !userBeatmaps.IsOwned(song)).OrderBy(GetTitle, StringComparer.Ordinal).ToArray();
+        regular = Array.FindAll(missing, static song => song.GetBeatmapType() == BeatmapVariantType.Regular);
+        deluxe = Array.FindAll(missing, static song => song.GetBeatmapType() == BeatmapVariantType.Promode);
+        regularChoice.Setup([.. regular.Select(GetTitle)]);
+        deluxeChoice.Setup([.. deluxe.Select(GetTitle)]);
+    }
+
+    static string GetTitle(BeatmapTemplate song) => song.Song?.SongTitleLoc is { } title ? Lang.Tran(title) ?? "" : "";
+
+    void SetRank()
+    {
+        if (rankChoice.Selected < 0) return;
+        var missing = ranks[rankChoice.Selected].starsRequired - userCurrencies.GetActualValue(Stars);
+        if (missing <= 0) return;
+        Cheat(CheatType.Currency, missing, longValue1: Stars?.id ?? 0);
+        cheatUtils.CollectJourneyRewards();
+        FlushAndRestart();
+    }
+
+    void UnlockSong()
+    {
+        if (regularChoice.Selected < 0) return;
+        Cheat(CheatType.UnlockSong, longValue1: regular[regularChoice.Selected].id);
+        ListSongs();
+    }
+
+    /// <summary>With the song that it belongs to, played as well as a player would have to.</summary>
+    void UnlockDeluxeSong()
+    {
+        if (deluxeChoice.Selected < 0) return;
+        var song = deluxe[deluxeChoice.Selected];
+        Cheat(CheatType.UnlockSong, longValue1: song.id);
+        if (deluxeBeatmaps.GetCampaignVersion(song) is { } campaignSong)
+        {
+            if (!userBeatmaps.IsOwned(campaignSong)) Cheat(CheatType.UnlockSong, longValue1: campaignSong.id);
+            if (deluxeBeatmaps.GradeToAddSongToBox is { } grade && userBeatmaps.GetOwnedBeatmap(campaignSong) is { } owned
+                && (owned.HighestGrade?.rank ?? -1) < grade.rank)
+                Cheat(CheatType.CompleteSongWithStars, grade.rank, longValue1: campaignSong.id);
+        }
+        ListSongs();
+    }
+
+    void SetPlayedCount()
+    {
+        if (!playedCount.TryRead(out var count)) return;
+        Cheat(CheatType.SetBeatmapPlayCount, count);
+        Refresh();
+    }
+}

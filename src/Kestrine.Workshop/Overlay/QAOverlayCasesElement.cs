@@ -1,0 +1,48 @@
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Execution;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>Boxes in the player's slots, and the game's clock.</summary>
+public sealed class QAOverlayCasesElement : QAOverlayElement
+{
+    static readonly (string Text, TimeSpan Span)[] skips =
+    [
+        ("1 min", TimeSpan.FromMinutes(1)), ("10 min", TimeSpan.FromMinutes(10)), ("1 hour", TimeSpan.FromHours(1)),
+        ("1 day", TimeSpan.FromDays(1)), ("1 month", TimeSpan.FromDays(31)),
+    ];
+
+    [Inject] readonly UserDebugData userDebugData = null!;
+    [Inject] readonly IMorvicTime morvicTime = null!;
+
+    GachaBoxTemplate[] gachaBoxes = [];
+    TamberText clock = null!;
+
+    protected override void Setup(ToolList controls)
+    {
+        gachaBoxes = [.. gameConfig.GachaBoxTemplates.OrderBy(static box => box.idLabel, StringComparer.Ordinal)];
+        controls.Status("Into the first slot:");
+        var search = controls.TextField("Search");
+        var boxes = controls.DropDown([.. gachaBoxes.Select(static box => box.idLabel)]);
+        search.Changed += boxes.Search;
+        controls.Button("Fill it", () =>
+        {
+            if (boxes.Selected >= 0) Cheat(CheatType.ForceGachaBox, (int)gachaBoxes[boxes.Selected].id);
+        });
+        clock = controls.Status();
+        var row = controls.Row();
+        foreach (var (text, span) in skips) row.Button(text, () =>
+        {
+            Cheat(CheatType.SkipTime, (int)span.TotalMinutes);
+            Refresh();
+        });
+    }
+
+    protected override void Refresh()
+    {
+        var skipped = userDebugData.GetDebugCheatSkipTimespan();
+        var now = morvicTime.ExecutionTimestamp + skipped;
+        clock.SetLocalisedText($"Skipped: {skipped:d\\.hh\\:mm}. The game's clock says {now:T} {now:d}");
+        clock.Color = skipped == default ? Color.White : new(1, 0, 0);
+    }
+}

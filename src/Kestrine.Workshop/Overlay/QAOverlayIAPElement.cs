@@ -1,0 +1,17 @@
+using Kestrine.Rules.Conditions;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>What the player bought lately for money, and the price they pay most often.</summary>
+public sealed class QAOverlayIAPElement : QAOverlayElement
+{
+    [Inject] readonly MyProfileTO profileTO = null!;
+
+    TamberText purchases = null!;
+
+    protected override void Setup(ToolList controls) => purchases = controls.Status();
+
+    protected override void Refresh() => purchases.SetLocalisedText(string.Join('\n', [
+        $"Most common price tier: {RequireModeSpendHandle.CalculateMode(profileTO.recentIAPs)}",
+        .. profileTO.recentIAPs.Select(static product => FormattableString.Invariant($"{product.productId} - {product.usdTierPrice}"))]));
+}

@@ -1,0 +1,49 @@
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>The song that is being played.</summary>
+public sealed class QAOverlayRhythmGameElement : QAOverlayElement
+{
+    const float Ahead = 10;
+
+    TamberText song = null!;
+
+    static DiContainer? RhythmGameContainer => DiSceneContext.Current is { } scene && scene ? scene.Container : null;
+    static GameController? GameController => RhythmGameContainer?.Resolve<GameController>();
+
+    protected override void Setup(ToolList controls)
+    {
+        song = controls.Status();
+        var row = controls.Row();
+        row.Button("Skip 10 s", () => Act("Debug: Skipping Ahead", static play =>
+        {
+            play.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
+            play.SkipAhead(Ahead);
+        }));
+        row.Button("To the end", () => Act("Debug: Finishing Song", static play =>
+        {
+            play.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
+            play.SkipToEndOfSong();
+        }));
+        row.Button("Fail", () => Act("Debug: Fail", static play => play.GoStraightToResults()));
+    }
+
+    protected override void Refresh()
+    {
+        if (RhythmGameContainer?.Resolve<GameSetup>()?.BeatMap is { Song: { } played } beatmap)
+            song.SetLocalisedText(
+                $"{Lang.Tran(played.SongTitleLoc)}, song {played.id}, beatmap {beatmap.id}, {beatmap.BeatmapVariantReference?.idLabel}");
+        else song.SetLocalisedText("No song is being played.");
+    }
+
+    void Act(string what, Action<GameController> act)
+    {
+        if (GameController is { } play)
+        {
+            Vantor.Log.Info(what);
+            act(play);
+            cheats.Say(what);
+        }
+        else cheats.Say("No song is being played.");
+        Refresh();
+    }
+}

@@ -1,0 +1,53 @@
+using Kestrine.Model.Rpc;
+using Kestrine.Tests;
+using PlayerYear;
+using Quillon.Base.Logging;
+using Quillon.Serialisation;
+using Vantor;
+
+namespace Kestrine.Game.Tests.Economy;
+
+/// <summary>Players who live at a server. Whatever they do, it does again, and has the same bytes afterwards.</summary>
+public sealed class ServerTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
+    readonly PeerProcess peer;
+
+    public ServerTests()
+    {
+        Device.Prepare();
+        peer = new(folder, "--their-time");
+    }
+
+    public void Dispose()
+    {
+        peer.Dispose();
+        Engine.Shutdown();
+        Logger.Destroy();
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public void Days_at_a_server_are_those_of_a_player_alone()
+    {
+        using Server server = new(peer.Port, "Kim");
+        Player there = new(Temperament.All[2], 1, server), here = new(Temperament.All[2], 1);
+        here.Play(4);
+        there.Play(4);
+        Assert.Equal(here.Count(), there.Count());
+    }
+
+    [Fact]
+    public void What_was_answered_outlives_the_server_and_counts_once()
+    {
+        using Server server = new(peer.Port, "Kim");
+        Player player = new(Temperament.All[1], 1, server);
+        player.Visit(1);
+        peer.Kill();
+        peer.Restart();
+        // The rules would refuse it the second time.
+        Assert.Null(ProtoItem.FromBytes<BatchResponse>(server.CommandAgain(peer.Port)).responses[0].error);
+        // Each command compares both sides.
+        player.Visit(1);
+    }
+}

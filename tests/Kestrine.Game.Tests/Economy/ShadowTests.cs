@@ -1,0 +1,60 @@
+using Kestrine.Game.Commands;
+using PlayerYear;
+using Quillon.Base.Logging;
+using Vantor;
+
+namespace Kestrine.Game.Tests.Economy;
+
+/// <summary>The rules run again on copies, and the difference tells what they keep or change where they mustn't.</summary>
+public sealed class ShadowTests : IDisposable
+{
+    readonly Player player = new(Temperament.All[1], 1);
+    readonly List<string> problems = [];
+
+    public ShadowTests()
+    {
+        Device.Prepare();
+        player.Device.Shadowing = new()
+        {
+            PerCommandShadowing = true, TestIfConfigsAreModified = true, TestIfConfigsAreModified_CooldownSeconds = 0.2f,
+            CustomFailureHandler = (problem, _) => problems.Add(problem),
+            // The player's own events stand in the configuration already.
+            ExternalDiBindingsRegistra = new StubExternalLogicInstaller("shadow"),
+        };
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        Logger.Destroy();
+    }
+
+    [Fact]
+    public void Commands_have_the_same_effect_beside_the_player_and_leave_the_configuration_alone()
+    {
+        player.Visit(5);
+        Assert.Empty(problems);
+    }
+
+    [Fact]
+    public void What_changes_beside_the_commands_is_shown_where_it_stands()
+    {
+        player.Visit(1);
+        player.Device.Profile.name = "Somebody";
+        player.Device.Do(new MarkSeenRooster_MorvicAudit());
+        var problem = Assert.Single(problems);
+        Assert.StartsWith("Shadow validation failed for 'live mirroring context' with binary diff:\nReal json part: ", problem);
+        Assert.Contains("<color=red><b>\"name\":\"Somebody\"</b></color>", problem);
+    }
+
+    [Theory]
+    [InlineData("{a:1,b:22}", "{a:1,b:23}", "{a:1,>b:22<}")]
+    [InlineData("[1,2]", "[1,2,3]", "1,2]><")]
+    [InlineData("", "{}", "><")]
+    public void A_difference_is_shown_as_the_value_that_it_is_in(string first, string second, string expected)
+    {
+        TesselObjectDiffer differ = new() { CustomFailureFormat = ">{0}<" };
+        Assert.Equal(expected, differ.GenerateDifference(
+            first, TesselObjectDiffer.FindDiffFromStart(first, second), TesselObjectDiffer.FindDiffFromEnd(first, second)));
+    }
+}
