@@ -56,9 +56,9 @@ sealed class LeagueBench : AmongRivals
         var name = Session.Resolve<LeaderboardNaming>()!.GetGlobalLeaderboardName(BeatmapVariantType.Regular);
         var answered = 0;
         var start = Stopwatch.GetTimestamp();
-        Session.Resolve<IReadOnlyGameService>()!.Execute(
+        Session.Resolve<IReadOnlyGameService>()!.Execute<Leaderboard_Resp>(
             RpcType.Leaderboard, new Leaderboard_Req(Config.GameConfig.Root) { leaderboardName = name, count = 1000 },
-            answer => answered = ((Leaderboard_Resp)answer).results.Length);
+            answer => answered = answer.results.Length);
         Await(() => answered > 0);
         Console.WriteLine(
             $"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms: {answered} players {what}, with the frame that it waits for");

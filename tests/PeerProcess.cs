@@ -41,7 +41,7 @@ public sealed class PeerProcess : IDisposable
     Process Start()
     {
         // Beside this project's output, in a folder of the same names.
-        var output = new DirectoryInfo(AppContext.BaseDirectory);
+        var output = new DirectoryInfo(System.AppContext.BaseDirectory);
         var program = Path.Combine(
             output.Parent!.Parent!.Parent!.Parent!.FullName, "Peer", "bin", output.Parent.Name, output.Name, "Peer.dll");
         var started = Process.Start(new ProcessStartInfo("dotnet", $"\"{program}\" --port {Port} --web-port {WebPort} {options}")

@@ -6,6 +6,7 @@ using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Shell;
+using Kestrine.Tests;
 using Vantor;
 using Vantor.Platforms;
 
@@ -24,6 +25,8 @@ public sealed class WalkTests : IDisposable
     readonly Queue<string> lately = [];
     readonly HashSet<string> seen = [];
     readonly List<string> errors = [];
+    /// <summary>Frames go on while the server thinks.</summary>
+    bool mayWait;
 
     public WalkTests()
     {
@@ -54,9 +57,28 @@ public sealed class WalkTests : IDisposable
     {
         var session = GameStart.Begin();
         if (isRich) MakeRich(session);
+        Walk(session, seed, int.Parse(Environment.GetEnvironmentVariable("KESTRINE_WALK") ?? "250", CultureInfo.InvariantCulture));
+    }
+
+    [Fact]
+    public void The_same_holds_for_a_player_of_a_slow_server()
+    {
+        using PeerProcess peer = new(moreOptions: "--debug --their-time");
+        using OnServer on = new(peer);
+        DiContainer? session = null;
+        Routine.Start(GameStart.Begin(begun => session = begun));
+        Eventually.Await(() => session != null, Engine.Frame);
+        GiveCurrencies(session!);
+        peer.Tell("delay 100");
+        mayWait = true;
+        Walk(session!, 3, 100);
+        Assert.Same(session, SessionContext.Current!.Container);
+    }
+
+    void Walk(DiContainer session, int seed, int steps)
+    {
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         Random random = new(seed + int.Parse(Environment.GetEnvironmentVariable("KESTRINE_SEED") ?? "0", CultureInfo.InvariantCulture));
-        var steps = int.Parse(Environment.GetEnvironmentVariable("KESTRINE_WALK") ?? "250", CultureInfo.InvariantCulture);
         for (var step = 1; step <= steps; step++)
         {
             // The back key may have put the window away.
@@ -72,11 +94,17 @@ public sealed class WalkTests : IDisposable
 
     static void MakeRich(DiContainer session)
     {
-        var (beatmaps, currencies) = (session.Resolve<UserBeatmaps>()!, session.Resolve<Kestrine.Game.Commands.IMorvicClient>()!);
+        var beatmaps = session.Resolve<UserBeatmaps>()!;
         foreach (var song in session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign.Skip(3).Take(30))
             beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
+        GiveCurrencies(session);
+    }
+
+    static void GiveCurrencies(DiContainer session)
+    {
+        var client = session.Resolve<Kestrine.Game.Commands.IMorvicClient>()!;
         foreach (var currency in Config.GameConfig.Currencies)
-            currencies.Execute(new Kestrine.Model.Commands.Cheat_MorvicAudit(
+            client.Execute(new Kestrine.Model.Commands.Cheat_MorvicAudit(
                 currency.Root) { cheat = Kestrine.Model.Commands.CheatType.Currency, value1 = 100, longvalue1 = currency.id });
     }
 
@@ -123,9 +151,9 @@ public sealed class WalkTests : IDisposable
     }
 
     /// <summary>Loads answer in the next frame, however long they take: the walk depends on its seed alone.</summary>
-    static void Frame()
+    void Frame()
     {
-        SpinWait.SpinUntil(static () => !Background.IsBusy);
+        if (!mayWait) SpinWait.SpinUntil(static () => !Background.IsBusy);
         Engine.Frame();
     }
 

@@ -43,8 +43,18 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
         comms.Services.Authenticator = new PlayerAuthenticator(comms.Services, playerId);
-        yield return comms.Services.Connect(new(endPoint));
-        if (comms is not { Services.IsOnline: true }) yield break;
+        return Connect(comms.Services, configurationService, app);
+    }
+
+    IEnumerator Connect(RpcServices services, CMSService configurationService, DiContainer app)
+    {
+        // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
+        ServerTime.Instance.ResetServerOffset();
+        yield return services.Connect(new(endPoint));
+        if (!services.IsOnline) yield break;
+        yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
+            new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
+        if (!services.IsOnline) yield break;
         configuration = new(configurationService);
         yield return new ConfigurationDownload(configuration, app).Run();
     }

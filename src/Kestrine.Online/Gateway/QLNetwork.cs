@@ -168,7 +168,6 @@ public sealed partial class QLNetwork : INetwork
         lock (_gate)
         {
             _deliveries.Enqueue(delivery);
-            CountWait();
             if (_deliveries.Count > 1) return;
         }
         _post(HandOverNow);
@@ -180,11 +179,7 @@ public sealed partial class QLNetwork : INetwork
         {
             Action? delivery;
             lock (_gate)
-                if (!_deliveries.TryDequeue(out delivery))
-                {
-                    CountWait();
-                    return;
-                }
+                if (!_deliveries.TryDequeue(out delivery)) return;
             try { delivery(); }
             catch (Exception e) { _logger.Error(ErrorCodes.UnhandledException, e, "After a message:", e.Message); }
         }
@@ -195,7 +190,7 @@ public sealed partial class QLNetwork : INetwork
     /// </summary>
     void CountWait()
     {
-        var isWaiting = _deliveries.Count > 0 || State != NetworkState.NotConnected && _outbound.Count + _currentCalls.Count > 0;
+        var isWaiting = State != NetworkState.NotConnected && _outbound.Count + _currentCalls.Count > 0;
         if (isWaiting && _wait is null && Time.Step is not null) _ = Background.Track((_wait = new()).Task);
         if (isWaiting || _wait is null) return;
         _wait.SetResult(true);

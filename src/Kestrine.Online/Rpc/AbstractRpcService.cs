@@ -261,7 +261,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             if (batch.batchHeader is { } header) ReceivedBatchResponseHeader(ProtoItem.FromBytes<BatchRespHeader>(header));
             timeToFlush = FlushAuditDelaySeconds;
         }
-        foreach (var response in batch.responses) ProcessResponse(response, batchError);
+        // The one at fault first, since the first error is what the player hears of.
+        foreach (var response in batch.responses.OrderBy(static response => response.error is null)) ProcessResponse(response, batchError);
         // What it didn't answer.
         Fail(batchId, batch.error ?? new() { code = MissingResponse, message = "missing-response" });
         if (batch.error is { } error) ReceivedBatchRespError(error);

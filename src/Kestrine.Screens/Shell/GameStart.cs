@@ -94,20 +94,7 @@ public static class GameStart
     }
 
     /// <summary>Straight into a song, by its name or that of one of its charts.</summary>
-    public static void PlaySong(string name) => Routine.Start(PlaySongCoroutine(name));
-
-    static IEnumerator PlaySongCoroutine(string name)
-    {
-        Prepare();
-        var app = BeginServices();
-        if (PlayerSession.Connect(app) is { } connecting) yield return connecting;
-        DiContainer? begun = null;
-        PlayerSession.Begin(app, context => begun = context.Container);
-        // Without a server it is there already. With one that fails, a new session begins in the menus.
-        while (begun == null) yield return null;
-        PlayerSession.GiveFirstSongs(begun.Resolve<MorvicGameClient>()!);
-        PlaySong(begun, name);
-    }
+    public static void PlaySong(string name) => Routine.Start(Begin(session => PlaySong(session, name)));
 
     static void PlaySong(DiContainer session, string name)
     {
@@ -123,15 +110,25 @@ public static class GameStart
         session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
     }
 
-    /// <summary>A session without anything on show.</summary>
+    /// <summary>A session without anything on show, where the profile lies on this device.</summary>
     public static DiContainer Begin()
     {
-        Prepare();
         DiContainer? begun = null;
-        PlayerSession.Begin(BeginServices(), context => begun = context.Container);
-        var session = begun ?? throw new InvalidOperationException("The profile has to lie on this device");
-        PlayerSession.GiveFirstSongs(session.Resolve<MorvicGameClient>()!);
-        return session;
+        Routine.Start(Begin(session => begun = session));
+        return begun ?? throw new InvalidOperationException("The profile has to lie on this device");
+    }
+
+    /// <summary>The same with any profile. When a server fails, it goes on in the menus instead, and nobody is called back.</summary>
+    public static IEnumerator Begin(Action<DiContainer> callback)
+    {
+        Prepare();
+        var app = BeginServices();
+        if (PlayerSession.Connect(app) is { } connecting) yield return connecting;
+        PlayerSession.Begin(app, context =>
+        {
+            PlayerSession.GiveFirstSongs(context.Container.Resolve<MorvicGameClient>()!);
+            callback(context.Container);
+        });
     }
 
     /// <summary>Before the first template, and the first look at the configuration.</summary>

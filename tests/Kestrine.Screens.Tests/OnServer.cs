@@ -1,0 +1,23 @@
+using System.Globalization;
+using Kestrine.Game.Alone;
+using Kestrine.Game.Server;
+using Kestrine.Screens.Shell;
+using Kestrine.Tests;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>As long as it exists, games that begin have their player at the peer.</summary>
+sealed class OnServer : IDisposable
+{
+    readonly (string EndPoint, AppConfig.AppConnectivityType Connectivity) before = (AppConfig.EndPointName, AppConfig.AppConnectivity);
+
+    public OnServer(PeerProcess peer) =>
+        GameStart.Services = ServerServices.TryUse("127.0.0.1:" + peer.Port.ToString(CultureInfo.InvariantCulture))!;
+
+    public void Dispose()
+    {
+        (AppConfig.EndPointName, AppConfig.AppConnectivity) = before;
+        GameStart.Services.EndSession();
+        GameStart.Services = new AloneServices();
+    }
+}
