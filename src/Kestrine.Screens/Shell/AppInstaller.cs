@@ -1,9 +1,11 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
+using Quillon.Base.Storage;
 using Vantor.Sound;
 
 namespace Kestrine.Screens.Shell;
@@ -48,7 +50,10 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<KestrineAudioState>();
         container.Bind<JudgementSounds>();
 
-        container.Bind<IStreamableImageController>().From<ShippedImages>();
+        container.Bind<StreamableImageControllerSettings>();
+        container.Bind<IStreamableImageController>().FromMethodInjected(static app => new StreamableImageController(
+            app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamedimages")),
+            app.Resolve<StreamableImageControllerSettings>()!));
         container.Bind<Signal<UIButton.ClickedEvent>>();
         container.BindCanvas();
         container.Bind<UIContainer>();
