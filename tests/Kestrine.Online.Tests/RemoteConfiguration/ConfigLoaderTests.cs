@@ -51,7 +51,7 @@ public sealed class ConfigLoaderTests : EngineTest
     [Fact]
     public void A_patch_is_enough()
     {
-        web.Files["patch.gz"] = Gateway.Frames.Compress(BinaryDiff.Create(shipped, newest));
+        web.Files["patch.gz"] = Online.Gateway.Frames.Compress(BinaryDiff.Create(shipped, newest));
         var loader = Refresh("patch.gz");
         Assert.Equal(("new", "patch.gz"), (Test, string.Join(' ', web.Asked)));
         Assert.Equal(ChecksumCalculator.Calc(newest), loader.ClientInfo.checksum);
