@@ -50,6 +50,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<KestrineAudioState>();
         container.Bind<JudgementSounds>();
 
+        container.Bind<ImageStorage>().Lazy();
         container.Bind<StreamableImageControllerSettings>();
         container.Bind<IStreamableImageController>().FromMethodInjected(static app => new StreamableImageController(
             app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamedimages")),

@@ -114,9 +114,18 @@ public sealed class ConfigLoaderTests : EngineTest
     public void Allocations_are_kept_for_each_account_in_one_folder()
     {
         CMSABTestStorage storage = new(Path.Combine(Platform.DataFolder, "abtesting"));
-        ABTestUserAllocation[] Read(string clide) => storage.GetAllocationsAsync(clide, default).GetAwaiter().GetResult();
-        void Save(string clide, ABTestUserAllocation[]? allocations) =>
-            storage.SaveAllocationsAsync(clide, allocations, default).GetAwaiter().GetResult();
+        ABTestUserAllocation[] Read(string clide)
+        {
+            var reading = storage.GetAllocationsAsync(clide, default);
+            FramesUntil(() => reading.IsCompleted);
+            return reading.GetAwaiter().GetResult();
+        }
+        void Save(string clide, ABTestUserAllocation[]? allocations)
+        {
+            var saving = storage.SaveAllocationsAsync(clide, allocations, default);
+            FramesUntil(() => saving.IsCompleted);
+            saving.GetAwaiter().GetResult();
+        }
 
         foreach (var clide in new[] { "me", "../../me" })
         {
