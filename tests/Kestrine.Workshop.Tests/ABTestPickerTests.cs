@@ -26,7 +26,7 @@ public sealed class ABTestPickerTests : ToolsTest
 
         bool[] Open() => [.. group.ABTestItems.Select(static item => item.Object.GetInChildren<ToolDropDown>()!.Interactable)];
         Assert.Equal([false, false], Open());
-        Touch(group.Toggle!.Rect);
+        group.Toggle!.Toggle();
         Assert.Equal([true, false], Open());
 
         var prices = group.ABTestItems[0];
