@@ -13,6 +13,7 @@ using Kestrine.Screens.Tests;
 using Kestrine.Workshop.ChartLink;
 using Vantor;
 using Vantor.Platforms;
+using static Kestrine.Workshop.ChartLink.ReaperServiceState;
 
 namespace Kestrine.Workshop.Tests;
 
@@ -24,7 +25,8 @@ public sealed class ChartLinkTests
     {
         ReaperInstructionParser parser = new();
         List<string> heard = [];
-        foreach (var chunk in (string[])["abc!rs!st:2!re!!r", "s!pl:3", "!re", "!!rs!!re!!re!x!rs!md:a;1:2!re!"]) parser.GetData(chunk, heard.Add);
+        foreach (var chunk in (string[])["abc!rs!st:2!re!!r", "s!pl:3", "!re", "!!rs!!re!!re!x!rs!md:a;1:2!re!"])
+            parser.GetData(chunk, heard.Add);
         Assert.Equal(["st:2", "pl:3", "", "md:a;1:2"], heard);
         Assert.Throws<InvalidDataException>(() => parser.GetData("!rs!" + new string('x', 5 << 20), heard.Add));
     }
@@ -36,14 +38,13 @@ public sealed class ChartLinkTests
         StringBuilder heard = new();
         service.StartListening(0, text => heard.Append(text));
         using (TcpClient workstation = new("127.0.0.1", service.Port)) workstation.GetStream().Write("!rs!pl:0!re!"u8);
-        List<ReaperServiceState.StateType> states = [];
+        List<StateType> states = [];
         Eventually.Await(() => states.Count == 3, () =>
         {
             if (service.ConnectionState.TryTake(out var state)) states.Add(state);
         });
         Assert.Equal(
-            [ReaperServiceState.StateType.WaitingForConnection, ReaperServiceState.StateType.Connected, ReaperServiceState.StateType.LostConnection],
-            states);
+            [StateType.WaitingForConnection, StateType.Connected, StateType.LostConnection], states);
         Assert.Equal("!rs!pl:0!re!", heard.ToString());
     }
 

@@ -25,7 +25,8 @@ try
     if (work == null)
     {
         Console.Error.WriteLine(
-            "Usage, from the repository's root: composer render|chart|picture|proofread|critic [song…], or composer sounds, or composer live SONG DIFFICULTY");
+            "Usage, from the repository's root: composer render|chart|picture|proofread|critic [song…], or composer sounds, "
+            + "or composer live SONG DIFFICULTY");
         return 2;
     }
     var folders = args.Length > 1 ? args[1..].Select(song => Path.Combine(songs, song)) : Directory.GetDirectories(songs).Order();

@@ -43,7 +43,8 @@ public sealed class FindBeatmapFromTrackName
     {
         BeatmapVariant variant = new(songConfig.Root)
         {
-            id = songConfig.BeatmapVariants.Max(static variant => variant.id) + 1, idLabel = trackName, Song = song, MaxNumLanes = Lanes, Difficulty = songConfig.SongDifficulties.FirstOrDefault(),
+            id = songConfig.BeatmapVariants.Max(static variant => variant.id) + 1, idLabel = trackName, Song = song, MaxNumLanes = Lanes,
+            Difficulty = songConfig.SongDifficulties.FirstOrDefault(),
             InteractionsReference = new(songConfig.Root),
         };
         songConfig.BeatmapVariants = [.. songConfig.BeatmapVariants, variant];
@@ -54,7 +55,8 @@ public sealed class FindBeatmapFromTrackName
     {
         BeatmapTemplate beatmap = new(songConfig.Root)
         {
-            id = songConfig.Beatmaps.Max(static beatmap => beatmap.id) + 1, idLabel = variant.idLabel, Song = variant.Song, BeatmapVariantReference = variant,
+            id = songConfig.Beatmaps.Max(static beatmap => beatmap.id) + 1, idLabel = variant.idLabel, Song = variant.Song,
+            BeatmapVariantReference = variant,
         };
         songConfig.Beatmaps = [.. songConfig.Beatmaps, beatmap];
         return beatmap;
