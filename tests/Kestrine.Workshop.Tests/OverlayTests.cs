@@ -47,6 +47,7 @@ public sealed class OverlayTests : ToolsTest
     [InlineData("Boxes")]
     [InlineData("Songs")]
     [InlineData("Looks")]
+    [InlineData("Events")]
     [InlineData("Play")]
     public void Every_button_can_be_pressed(string tab)
     {
