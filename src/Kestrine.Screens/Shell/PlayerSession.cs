@@ -1,3 +1,4 @@
+using Kestrine.Game.Developer;
 using System.Collections;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
@@ -75,6 +76,7 @@ static class PlayerSession
             clide = playerId,
             morvicData = new(root) { clide = playerId, clientVersion = AppConfig.AppVersion },
             session = new(root) { appVersion = AppConfig.AppVersion },
+            cheatClientCountryCode = LoginLocationPrefs.BaseLocationForLogin,
         };
     }
 
