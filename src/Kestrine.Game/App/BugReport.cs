@@ -30,6 +30,9 @@ public sealed class Report
 /// <summary>Gathers what a player or a tester wants to pass on.</summary>
 public static class BugReport
 {
+    /// <summary>Whoever reports something passes it on at once.</summary>
+    const int MostKept = 5;
+
     public static string Folder => Path.Combine(Engine.Platform.DataFolder, "BugReport");
 
     public static IEnumerator Prepare(Report report)
@@ -38,6 +41,7 @@ public static class BugReport
         try
         {
             Directory.CreateDirectory(folder);
+            DeleteOldReports();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -63,6 +67,13 @@ public static class BugReport
         Logger.Info("BugReport prepared. " + report.body + " " + folder);
     }
 
+    static void DeleteOldReports()
+    {
+        // Their names are times.
+        foreach (var old in Directory.GetDirectories(Folder).OrderDescending(StringComparer.Ordinal).Skip(MostKept))
+            Directory.Delete(old, recursive: true);
+    }
+
     static bool TakeScreenshot(string path)
     {
         var picture = Drawing.CaptureScreen();
@@ -85,6 +96,13 @@ public static class BugReport
     static string DescribeScreen() => string.Create(CultureInfo.InvariantCulture,
         $"ScreenInfo\n\nSize : {Display.Width} x {Display.Height}\nRefreshRate : {Engine.Platform.RefreshRate}\n");
 
+    /// <summary>Its path holds the name that the player logs in with.</summary>
+    static string WithoutHome(string text)
+    {
+        var home = Path.TrimEndingDirectorySeparator(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile));
+        return home.Length > 1 ? text.Replace(home, "~", StringComparison.OrdinalIgnoreCase) : text;
+    }
+
     /// <summary>Nothing to say makes no file.</summary>
     static bool WriteFileData(string folder, FileData file)
     {
@@ -96,7 +114,7 @@ public static class BugReport
         var path = Path.Combine(folder, file.dataId + ".txt");
         try
         {
-            File.WriteAllText(path, file.data);
+            File.WriteAllText(path, WithoutHome(file.data));
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

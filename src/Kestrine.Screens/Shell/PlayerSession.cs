@@ -1,7 +1,7 @@
-using Kestrine.Game.Developer;
 using System.Collections;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Developer;
 
 namespace Kestrine.Screens.Shell;
 
