@@ -148,6 +148,25 @@ public sealed class ConsoleTests : ToolsTest
     }
 
     [Fact]
+    public void Pictures_have_the_wanted_size_and_are_taken_one_at_a_time()
+    {
+        var helper = Kestrine.Game.App.ScreenshotHelper.Create();
+        List<(int, int)> taken = [];
+        helper.TakeScreenShot(null, 300, 200, picture => taken.Add((picture.Width, picture.Height)));
+        helper.TakeScreenShot(null, 10, 10, picture => taken.Add((picture.Width, picture.Height)));
+        Until(() => taken.Count > 0);
+        helper.TakeScreenShot(Vantor.Graphics.Camera.Main, 0, 0, picture => taken.Add((picture.Width, picture.Height)));
+        Until(() => taken.Count > 1);
+        Assert.Equal([(300, 200), (1080, 1920)], taken);
+
+        ZephConsole.ActivateMenu("Screenshot");
+        var folder = Path.Combine(Engine.Platform.DataFolder, "Screenshots");
+        Until(() => Directory.Exists(folder));
+        Frames(2);
+        Assert.Single(Directory.GetFiles(folder, "*.png"));
+    }
+
+    [Fact]
     public void Longer_combinations_of_keys_win()
     {
         List<string> done = [];
