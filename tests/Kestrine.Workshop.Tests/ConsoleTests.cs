@@ -72,6 +72,13 @@ public sealed class ConsoleTests : ToolsTest
         Input.Inject(1, TouchPhase.Ended, middle);
         Frames(30);
 
+        // A search from far down leaves a few rows, and shows them all.
+        window.RefreshLog(LogLevel.Debug, "Line 299", null);
+        Engine.Frame();
+        Assert.Equal(10, Shown.Length);
+        window.RefreshLog(LogLevel.Debug, "", null);
+        Engine.Frame();
+
         Tap("To the oldest");
         Assert.Equal(Logger.Ring.GetLogLine(Logger.Ring.GetEarliestIndex()).message!.ToString(), Shown[0]);
         Tap("Follow the newest");
