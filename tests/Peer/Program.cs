@@ -39,6 +39,7 @@ MorvicEnvironment.IsDebug = args.Contains("--debug");
 foreach (var handle in Config.AllConfigHandles) handle.GetData();
 
 PeerHost host = new(Path.GetFullPath(After("--data") ?? platform.DataFolder), PortAfter("--web-port"), args.Contains("--their-time"));
+Downloads.Offer(host);
 Gateway gateway = new(host, PortAfter("--port"),
     After("--certificate") is { } file ? X509CertificateLoader.LoadPkcs12FromFile(file, null) : null);
 // The tests read these numbers.

@@ -55,6 +55,7 @@ public abstract class SoundTest : IDisposable
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(AudioConfigHandle);
         container.Bind<IPrefsStorage>().From<MemoryPrefsStorage>();
         container.Bind<EventBus>().FromInstance(new EventBus());
+        container.Bind<TesselAssetLoader>();
         container.Bind<AudioBankLoader>();
         container.Bind<QuillAudio>();
         container.Bind<PlaybackSpeed>();
