@@ -23,6 +23,7 @@ static class OpeningBench
             measured.WaitForExit();
             return;
         }
+        GameStart.ReadAhead();
         using var platform = new DesktopPlatform(new() { Offscreen = true, Width = 540, Height = 960, DataFolder = folder });
         Engine.Start(platform);
         Routine.Start(ReportDrawing());
@@ -33,18 +34,20 @@ static class OpeningBench
         var (end, spent) = (Stopwatch.GetTimestamp(), Environment.CpuUsage.TotalTime);
         while (!IsMenuOpen()) Engine.Frame();
         Console.WriteLine(
-            $"the menu {Stopwatch.GetElapsedTime(end).TotalMilliseconds:F0} ms after the logo's end, {(Environment.CpuUsage.TotalTime - spent).TotalMilliseconds:F0} ms of processor");
+            $"the menu {Stopwatch.GetElapsedTime(end).TotalMilliseconds:F0} ms after the logo's end, {(Environment.CpuUsage.TotalTime - spent).TotalMilliseconds:F0} ms of processor; {SinceStart:F0} ms after the start");
         Engine.Shutdown();
     }
+
+    static double SinceStart => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds;
 
     static IEnumerator ReportDrawing()
     {
         yield return WaitForDrawing.Instance;
         Console.WriteLine(
-            $"the logo after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms, {Environment.CpuUsage.TotalTime.TotalMilliseconds:F0} ms of processor");
+            $"the logo after {SinceStart:F0} ms, {Environment.CpuUsage.TotalTime.TotalMilliseconds:F0} ms of processor");
     }
 
-    static bool IsMenuOpen() => AppContext.Instance.Container is { } app
+    internal static bool IsMenuOpen() => AppContext.Instance.Container is { } app
         && app.Resolve<UIContainer>()!.GetScreen<PlaySongScreen>() is { } home && home && home.CanClose()
         && !app.Resolve<LoadingScreenController>()!.Showing && !app.Resolve<InteractionLocker>()!.Locked;
 }

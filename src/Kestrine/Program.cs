@@ -58,6 +58,7 @@ static int Refuse(string text, int code)
     return code;
 }
 
+if (song is null) GameStart.ReadAhead();
 if (ShippedFiles.FindFault() is { } fault) return Refuse($"Kestrine can't start: {fault}", 3);
 
 var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;

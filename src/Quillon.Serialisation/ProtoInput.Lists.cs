@@ -1,3 +1,5 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Quillon.Serialisation;
@@ -82,7 +84,10 @@ public sealed partial class ProtoInput
     {
         var end = position + length;
         wireType = TForm.Wire;
-        foreach (ref var item in items)
+        // Known when the code is compiled.
+        var read = typeof(TForm) == typeof(IntForm) || typeof(TForm) == typeof(UintForm)
+            ? FillShort(MemoryMarshal.CreateSpan(ref Unsafe.As<T, uint>(ref MemoryMarshal.GetReference(items)), items.Length)) : 0;
+        foreach (ref var item in items[read..])
             item = TForm.Read(this);
         EndPacked(end, length);
     }
@@ -143,10 +148,7 @@ public sealed partial class ProtoInput
             case WireType.Fixed64:
                 return (length + 7) / 8;
             case WireType.Varint:
-                var ends = 0;
-                foreach (var part in bytes)
-                    ends += part < 0x80 ? 1 : 0;
-                return length > 0 && bytes[^1] >= 0x80 ? ends + 1 : ends;
+                return CountEnds(bytes) + (length > 0 && bytes[^1] >= 0x80 ? 1 : 0);
             default:
                 var (start, count) = (position, 0);
                 for (var end = position + length; position < end; count++)
@@ -159,6 +161,18 @@ public sealed partial class ProtoInput
                 position = start;
                 return count;
         }
+    }
+
+    /// <summary>How many numbers end in these bytes: the last byte of each lacks the highest bit.</summary>
+    static int CountEnds(ReadOnlySpan<byte> bytes)
+    {
+        var ends = 0;
+        var eights = MemoryMarshal.Cast<byte, ulong>(bytes);
+        foreach (var eight in eights)
+            ends += BitOperations.PopCount(~eight & 0x8080808080808080);
+        foreach (var part in bytes[(eights.Length * 8)..])
+            ends += part < 0x80 ? 1 : 0;
+        return ends;
     }
 
     /// <summary>How many fields with the current number follow each other, the current one included.</summary>

@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Numerics;
 using System.Text;
 
 namespace Quillon.Serialisation;
@@ -335,28 +336,40 @@ public sealed partial class ProtoInput
         return (int)ReadLongVarUint(true);
     }
 
-    /// <summary>Two to four bytes, which is what ids and amounts mostly take, without a check for each.</summary>
+    /// <summary>
+    /// One to four bytes, which is what ids and amounts mostly take, all at once: a branch for each byte would be guessed wrong too often.
+    /// </summary>
     bool TryReadShortVarUint(out uint value)
     {
         value = 0;
         if (Available < 4) return false;
-        var bytes = buffer.AsSpan(position, 4);
-        value = bytes[0] & 0x7Fu | (bytes[1] & 0x7Fu) << 7;
-        if (bytes[1] < 0x80)
+        var length = ReadShort(BinaryPrimitives.ReadUInt32LittleEndian(buffer.AsSpan(position)), out value);
+        position += length;
+        return length > 0;
+    }
+
+    /// <summary>The number at the start of these bytes, and how many of them it takes: none when it is longer.</summary>
+    static int ReadShort(uint bytes, out uint value)
+    {
+        var ends = ~bytes & 0x80808080;
+        bytes &= ends ^ (ends - 1);
+        value = bytes & 0x7F | bytes >> 1 & 0x3F80 | bytes >> 2 & 0x1FC000 | bytes >> 3 & 0xFE00000;
+        return ends == 0 ? 0 : (BitOperations.TrailingZeroCount(ends) >> 3) + 1;
+    }
+
+    /// <summary>Reads numbers for as long as they are short, and returns how many there were.</summary>
+    int FillShort(Span<uint> items)
+    {
+        var (bytes, at, count) = (buffer, position, 0);
+        while (count < items.Length && at <= bytes.Length - 4)
         {
-            position += 2;
-            return true;
+            var length = ReadShort(BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(at)), out items[count]);
+            if (length == 0) break;
+            at += length;
+            count++;
         }
-        value |= (bytes[2] & 0x7Fu) << 14;
-        if (bytes[2] < 0x80)
-        {
-            position += 3;
-            return true;
-        }
-        value |= (uint)bytes[3] << 21;
-        if (bytes[3] >= 0x80) return false;
-        position += 4;
-        return true;
+        position = at;
+        return count;
     }
 
     /// <param name="signed">Whether the ten bytes of a negative number are accepted; its upper half must be all ones.</param>

@@ -186,9 +186,11 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     void WaitForScreen()
     {
         if (_refresh <= 0) _refresh = RefreshRate > 0 ? RefreshRate : 60;
-        var left = 0.9 * _vsync / _refresh - Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
-        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
-        _lastFrame = Stopwatch.GetTimestamp();
+        var due = _lastFrame + (long)(0.9 * _vsync / _refresh * Stopwatch.Frequency);
+        var now = Stopwatch.GetTimestamp();
+        if (due > now) SDL_DelayNS((ulong)((due - now) * (1e9 / Stopwatch.Frequency)));
+        // A sleep ends a little late. The next one is shorter for it, which keeps the pace without a processor that spins.
+        _lastFrame = Math.Max(due, Stopwatch.GetTimestamp() - Stopwatch.Frequency / 5000);
     }
 
     public void SetTextInput(bool on) => OnFirstThread(() =>

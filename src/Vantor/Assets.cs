@@ -39,6 +39,8 @@ public static class Assets
     /// <summary>Assets, or weak references to them.</summary>
     static readonly ConcurrentDictionary<(Type Type, string Id), object> Known = new();
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
+    /// <summary>Being loaded, or loaded and not asked for yet. Whoever comes first does the work, and others wait for it.</summary>
+    static readonly ConcurrentDictionary<(Type Type, string Id), Lazy<Asset?>> Prepared = new();
     /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
     /// <summary>Looked into before the shipped files, the latest first. Replaced as a whole: other threads read it.</summary>
@@ -60,6 +62,21 @@ public static class Assets
     public static T? Load<T>(string id) where T : Asset
     {
         if (FindKnown<T>(id) is { } known) return known;
+        return Prepared.TryRemove((typeof(T), id), out var prepared) ? (T?)prepared.Value : LoadNow<T>(id);
+    }
+
+    /// <summary>Loads on another thread what somebody will soon ask for, and keeps it until then.</summary>
+    internal static void Prepare<T>(string id) where T : Asset
+    {
+        if (FindKnown<T>(id) is not null) return;
+        Lazy<Asset?> load = new(() => LoadNow<T>(id));
+        if (Prepared.TryAdd((typeof(T), id), load)) Task.Run(() => load.Value);
+    }
+
+    internal static void ForgetPrepared() => Prepared.Clear();
+
+    static T? LoadNow<T>(string id) where T : Asset
+    {
         var kind = KindOf<T>();
         if (Locate(kind, id) is not { } path) return Missing<T>(id);
         return Decode<T>(kind, id, ReadFile(path));
@@ -274,6 +291,7 @@ public static class Assets
             SpriteAtlas.Forget();
             GlyphAtlas.Forget();
         }
+        Prepared.Clear();
         lock (Arriving)
         {
             Arriving.Clear();

@@ -28,13 +28,16 @@ public sealed class BakerTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, true);
 
+    /// <summary>Texts may wait for their translation.</summary>
+    IEnumerable<Finding> Bake(bool ship = false) => ContentBaker.Bake(folder, ship).Where(static finding => finding.IsError);
+
     [Fact]
     public void The_games_own_content_is_sound()
     {
         var content = ContentBaker.Load(authored);
         foreach (var check in Kestrine.Baker.Checks.ContentCheck.All)
             check.Run(content);
-        Assert.Empty(content.Findings);
+        Assert.DoesNotContain(content.Findings, static finding => finding.IsError);
     }
 
     [Fact]
@@ -67,7 +70,7 @@ public sealed class BakerTests : IDisposable
             """);
         foreach (var language in Directory.GetFiles(Path.Combine(folder, "texts")))
             File.AppendAllText(language, "genre-pop = Pop\\nmusic\n");
-        Assert.Empty(ContentBaker.Bake(folder));
+        Assert.Empty(Bake());
 
         var root = new TesselRoot();
         var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), root);
@@ -82,7 +85,7 @@ public sealed class BakerTests : IDisposable
     public void Fields_that_the_game_only_reads_are_baked_too()
     {
         AddRow("ShufflePlayBeatmapPickers", """<ShufflePlayBeatmapPickerDefinition id="99" label="stars" StarRequirementValue="4"/>""");
-        Assert.Empty(ContentBaker.Bake(folder));
+        Assert.Empty(Bake());
         var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), new TesselRoot());
         Assert.Equal(4, config.GetShufflePlayBeatmapPickerById(99)!.StarRequirementValue);
     }
@@ -99,7 +102,7 @@ public sealed class BakerTests : IDisposable
     public void A_mistake_is_named_with_its_line(string row, string text)
     {
         Write("config/GameConfig/SongGenres.xml", $"<SongGenres>\n  {row}\n</SongGenres>");
-        var finding = Assert.Single(ContentBaker.Bake(folder));
+        var finding = Assert.Single(Bake());
         Assert.Contains(text, finding.Text);
         Assert.Equal(("SongGenres.xml", 2), (Path.GetFileName(finding.File), finding.Line));
         Assert.False(Directory.Exists(Path.Combine(folder, "baked")));
@@ -110,10 +113,10 @@ public sealed class BakerTests : IDisposable
     {
         var file = "config/SongConfig/SongGroups.xml";
         Write(file, """<SongGroups><SongGroup id="1" label="pop"/><SongGroup id="2" label="rock"/></SongGroups>""");
-        Assert.Empty(ContentBaker.Bake(folder, ship: true));
-        Assert.Empty(ContentBaker.Bake(folder));
+        Assert.Empty(Bake(ship: true));
+        Assert.Empty(Bake());
         Write(file, """<SongGroups><SongGroup id="3" label="pop"/><SongGroup id="2" label="jazz"/></SongGroups>""");
-        Assert.Collection(ContentBaker.Bake(folder),
+        Assert.Collection(Bake(),
             finding => Assert.Contains("pop was shipped as SongGroups number 1", finding.Text),
             finding => Assert.Contains("number 2 was shipped as rock", finding.Text));
     }
@@ -123,15 +126,15 @@ public sealed class BakerTests : IDisposable
     public void A_charts_version_rises_with_its_notes_only()
     {
         var song = File.ReadAllText(Path.Combine(folder, "songs/calibration/song.xml"));
-        Assert.Empty(ContentBaker.Bake(folder, ship: true));
+        Assert.Empty(Bake(ship: true));
         Write("songs/calibration/song.xml", song.Replace("<Chart ", "<Chart version=\"2\" "));
-        Assert.Contains("has the notes of version 1 still", Assert.Single(ContentBaker.Bake(folder)).Text);
+        Assert.Contains("has the notes of version 1 still", Assert.Single(Bake()).Text);
 
         var chart = Directory.GetFiles(Path.Combine(folder, "songs/calibration"), "*.chart").Single();
         File.WriteAllText(chart, File.ReadAllText(chart).Replace("25:4:4.25:1;", ""));
-        Assert.Empty(ContentBaker.Bake(folder, ship: true));
+        Assert.Empty(Bake(ship: true));
         Write("songs/calibration/song.xml", song);
-        Assert.Contains("was shipped as version 2", Assert.Single(ContentBaker.Bake(folder)).Text);
+        Assert.Contains("was shipped as version 2", Assert.Single(Bake()).Text);
     }
 
     [Fact]
@@ -147,7 +150,7 @@ public sealed class BakerTests : IDisposable
         Write("templates/screens/season/shop_screen.xml", "<Template/>");
         Assert.Contains(
             "ShopScreen could be screens/season/shop_screen or screens/shop/shop_screen",
-            Assert.Single(ContentBaker.Load(folder).Findings).Text);
+            Assert.Single(ContentBaker.Load(folder).Findings, static finding => finding.IsError).Text);
     }
 
     [Theory]
@@ -208,7 +211,7 @@ public sealed class BakerTests : IDisposable
         var content = File.ReadAllText(Path.Combine(folder, path));
         Assert.Contains(text.Trim(), content);
         Write(path, content.Replace(text.Trim(), instead));
-        Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
+        Assert.Contains(Bake(), finding => finding.IsError && finding.Text.Contains(expected));
     }
 
     [Theory]
@@ -221,19 +224,22 @@ public sealed class BakerTests : IDisposable
         var music = File.ReadAllBytes(file);
         BitConverter.TryWriteBytes(music.AsSpan(rateInFirstPage), rate);
         File.WriteAllBytes(file, music[..(music.Length / part)]);
-        var finding = Assert.Single(ContentBaker.Bake(folder));
+        var finding = Assert.Single(Bake());
         Assert.Contains(expected, finding.Text);
         Assert.Equal(("song.ogg", true), (Path.GetFileName(finding.File), finding.IsError));
     }
 
     [Theory]
-    [InlineData("[score]", "[points]", "has other values in Deutsch")]
-    [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch")]
-    public void Every_language_has_every_text_with_its_values(string text, string instead, string expected)
+    [InlineData("[score]", "[points]", "has other values in Deutsch", true)]
+    // Its English is shown until then.
+    [InlineData("new-song =", "# new-song =", "\"new-song\" has no text in Deutsch", false)]
+    public void Every_language_has_every_text_with_its_values(string text, string instead, string expected, bool isError)
     {
         var german = File.ReadAllText(Path.Combine(folder, "texts/de.txt"));
         Write("texts/de.txt", german.Replace(text, instead));
-        Assert.Contains(ContentBaker.Bake(folder), finding => finding.IsError && finding.Text.Contains(expected));
+        var finding = ContentBaker.Bake(folder).First(finding => finding.Text.Contains(expected));
+        Assert.Equal(
+            ("de.txt", isError || Environment.GetEnvironmentVariable("CI") == "true"), (Path.GetFileName(finding.File), finding.IsError));
     }
 
     [Theory]
@@ -244,13 +250,13 @@ public sealed class BakerTests : IDisposable
     public void A_row_that_would_give_nothing_is_refused(string table, string row, string expected)
     {
         AddRow(table, row);
-        Assert.Contains(expected, Assert.Single(ContentBaker.Bake(folder)).Text);
+        Assert.Contains(expected, Assert.Single(Bake()).Text);
     }
 
     [Fact]
     public void An_event_called_like_an_audio_setting_is_what_it_posts()
     {
-        Assert.Empty(ContentBaker.Bake(folder));
+        Assert.Empty(Bake());
         var root = new TesselRoot();
         var config = ProtoItem.FromBytes<GameConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/GameConfig.bytes")), root);
         var audio = ProtoItem.FromBytes<AudioConfig>(File.ReadAllBytes(Path.Combine(folder, "baked/AudioConfig.bytes")), root);

@@ -142,4 +142,22 @@ public sealed class ControllerTests : PlayedGame
         Run(new Bot(Play), () => Flow.Result != null, 20);
         Assert.Equal((2, 0), (Flow.Result!.ScoreTypeCounts[ScoreType.APLUS], Flow.Result.ScoreTypeCounts[ScoreType.Miss]));
     }
+
+    [Fact]
+    public void A_hold_that_was_let_go_while_the_song_had_failed_must_be_played_again()
+    {
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Open(ChartOf(Chart.Hold(6, 14, 1), Chart.Tap(8, 3)));
+        var hold = (HeldInteraction)Play.Resolve<GameInteractionController>()!.Interactions[0];
+        Bot bot = new(Play) { Gestures = note => note == hold ? [new(At, TouchPhase.Began)] : [] };
+        Run(bot, () => Controller.CurrentState == Failed, 20);
+        Assert.True(hold.IsTouching);
+        for (var finger = 1; finger < 11; finger++) Input.Inject(finger, TouchPhase.Ended, default);
+        Run(null, () => Flow.Continue != null, 5);
+
+        Flow.Continue!();
+        Run(null, () => Controller.CurrentState == Playing, 5);
+        Assert.Equal((false, 0), (hold.IsTouching, hold.Score));
+        Assert.InRange(Controller.SongTime, 0, At);
+    }
 }

@@ -8,7 +8,7 @@ sealed class NoInteractionVisuals : IInteractionVisualFactory
     public IEnumerator Initialise(List<Interaction> interactions) { yield break; }
     public IEnumerator PrepareVisualsForInteractions(List<Interaction> interactions) { yield break; }
     public void UpdateVisualChangesForInteractions(List<Interaction> interactions) { }
-    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual => null;
+    public InteractionVisual? GetInteractionVisual(Interaction interaction) => null;
     public void ReturnInteractionVisual(InteractionVisual visual) { }
     public IInteractionCollectableVisual? GetInteractionStarVisual() => null;
     public IInteractionCollectableVisual? GetInteractionTotaliserEventVisual() => null;

@@ -77,6 +77,30 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     [Fact]
+    public void What_runs_by_itself_waits_for_the_answer_of_a_request()
+    {
+        var profile = OpenAndMoveToServer();
+        server.Login!(Read(profile));
+        Await<PlaySongScreen>();
+        List<string> order = [];
+        Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, _ => order.Add("first"));
+        var answerFirst = server.Answer!;
+        Client.Execute(Rename("Kim"));
+        Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, _ => order.Add("second"));
+        Assert.DoesNotContain(server.Received, sent => sent.audit is SetPlayerName_MorvicAudit);
+        ExecuteMorvicRpcResp answer = new(Config.Root)
+        {
+            result = new(Config.Root) { response = new GetPublicProfile_MorvicRpcResp(Config.Root) },
+        };
+        answerFirst(answer);
+        Assert.Equal(["first"], order);
+        Assert.IsType<SetPlayerName_MorvicAudit>(server.Received[^1].audit);
+        server.Answer!(answer);
+        Assert.Equal(["first", "second"], order);
+        Assert.False(Client.WaitingForRpcResult);
+    }
+
+    [Fact]
     public void Without_a_profile_the_player_is_told_and_a_late_one_begins_nothing()
     {
         var profile = OpenAndMoveToServer();

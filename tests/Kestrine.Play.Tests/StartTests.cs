@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Kestrine.Game.Alone;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Songs;
@@ -129,6 +130,37 @@ public sealed class StartTests : OpenedGame
         for (var i = 0; i < 60; i++) Engine.Frame();
         Assert.Single(App.Resolve<GameCanvas>()!.Screens.OfType<PlaySongScreen>(), screen => screen);
         Assert.Empty(App.Resolve<InteractionLocker>()!.Debug_GetLockIds);
+    }
+
+    [Fact]
+    public void Each_session_is_announced_once_with_its_player()
+    {
+        Listener listener = new();
+        GameStart.Services = listener;
+        try
+        {
+            GameStart.Begin();
+            Assert.Equal(1, listener.Announced);
+            App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+            Await<PlaySongScreen>();
+            Assert.Equal(2, listener.Announced);
+        }
+        finally
+        {
+            GameStart.Services = new AloneServices();
+        }
+    }
+
+    sealed class Listener : AloneServices
+    {
+        public int Announced { get; private set; }
+
+        public override void OnSessionBegun(DiContainer session) =>
+            session.Resolve<Signal<ContinueWithSession_Event>>()!.Add(_ =>
+            {
+                Assert.NotNull(session.Resolve<IMorvicPlayerData>()!.Clide);
+                Announced++;
+            });
     }
 
     [Fact]

@@ -60,6 +60,9 @@ public abstract class EveryScreen : MenusTest
     /// <summary>Each leads there from home, and may take some frames.</summary>
     protected IReadOnlyDictionary<Type, Action> Ways => ways;
 
+    protected static readonly Type[] Screens =
+        [.. typeof(PlaySongScreen).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIScreen)) && !type.IsAbstract)];
+
     /// <summary>All others, which nobody opens from home.</summary>
     protected static readonly Type[] Elsewhere =
     [
@@ -87,6 +90,7 @@ public abstract class EveryScreen : MenusTest
         AddShopAndSeason();
         AddShowdown();
         AddTour();
+        AddDialogsThatNeedNoSetup();
     }
 
     void AddTabs()
@@ -117,24 +121,16 @@ public abstract class EveryScreen : MenusTest
         Add<ProfileScreen>(() => Press<CurrencyHUDProfileElement>("Place"));
         Add<PublicViewProfileScreen>(dialog =>
             dialog.Setup(Session<SocialPlayers>().GetOrCreatePlayer("rival-1"), PublicViewProfileScreen.SourceScreen.Leaderboard_Local));
-        Add<ScoreToMedalsBreakdownInfoDialog>();
-        Add<PlayerNameChangeScreen>();
         Add<PlayerNameChangeSuccessScreen>(static dialog => dialog.Setup("Ada"));
         Add<TrackSkinPreviewDialog>(static dialog => dialog.Setup(null, Config.LiveOpsTrackSkinConfig.LiveOpsTrackSkins[1]));
         Add<StarMilestoneVenueInfoDialog>(static dialog => dialog.Setup(Config.GameConfig.Venues[1], isNew: false));
         Add<OptionsDialog>(() => Press<CurrencyHUD>("Gear"));
-        Add<SettingsDialog>();
-        Add<SupportDialog>();
-        Add<LanguageSelectDialog>();
-        Add<ManualCalibrationNumericScreen>();
-        Add<ChangeMusicPreferenceDialog>();
         Add<IntroQuestionnaireDialog>(() => PressOn<ChangeMusicPreferenceDialog>("Change"));
     }
 
     void AddBoxesAndRewards()
     {
         Add<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(FillSlot()));
-        Add<CaseInventoryDialog>();
         Add<CaseSongInfoDialog>(static dialog => dialog.Setup(Config.GameConfig.CardBoxes[0]));
         Add<CampaignBoxesFullHardGateDialog>(static dialog => dialog.Setup(static () => { }));
         Add<OpenCaseFlow>(() => Win(new GachaBoxRewardTemplate(Root) { GachaBox = Box("song") }));
@@ -167,10 +163,8 @@ public abstract class EveryScreen : MenusTest
         Add<ShopItemDetailsDialog>(dialog => dialog.Setup(Session<ShopSystem>().GetCurrentShopItems().First()));
         Add<SeasonDialog>(() => Press(Find<PlaySongScreen>().GetInChildren<SeasonHomeScreenElement>()!.Object, "Open"));
         Add<SeasonPurchasePremiumPassDialog>(() => PressOn<SeasonDialog>("Pass"));
-        Add<SeasonBoxDetailsDialog>();
         Add<SkipSeasonLevelConfirmationDialog>(
             dialog => dialog.Setup(Session<UserSeasons>().TryGetSkipLevelCost()!, static () => { }));
-        Add<SeasonEndedDialog>();
     }
 
     /// <summary>From Monday to Friday.</summary>
@@ -228,6 +222,14 @@ public abstract class EveryScreen : MenusTest
             Menus<LiveOpsEventsFrontEnd>().ShowEventEndedScreenAndClaimRewards(WaitFor<LiveOpsTotaliserEvent>())));
     }
 
+    /// <summary>They open when somebody asks for them.</summary>
+    void AddDialogsThatNeedNoSetup()
+    {
+        var add = new Action(Add<UIDialog>).Method.GetGenericMethodDefinition();
+        foreach (var dialog in Screens.Where(static screen => screen.IsSubclassOf(typeof(UIDialog))))
+            if (!ways.ContainsKey(dialog) && !Elsewhere.Contains(dialog)) add.MakeGenericMethod(dialog).Invoke(this, null);
+    }
+
     void Add<T>(Action open) where T : UIScreen => ways.Add(typeof(T), open);
     void Add<T>() where T : UIDialog => Add<T>(static _ => { });
     void Add<T>(Action<T> setup) where T : UIDialog => Add<T>(() => Menus<ScreenManager>().RequestDialog(setup));
@@ -264,7 +266,7 @@ public abstract class EveryScreen : MenusTest
     /// <summary>Nothing lies over it.</summary>
     protected bool IsHomeClear => IsOpen<PlaySongScreen>() && !OpenScreens.Any(static screen => screen is UIDialog or BaseTutorialPopupUi);
 
-    IEnumerable<UIScreen> OpenScreens =>
+    protected IEnumerable<UIScreen> OpenScreens =>
         Session<GameCanvas>().Screens.Where(static screen => screen && screen.State != ScreenState.Inactive);
 
     string DescribeOpen() => string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name)

@@ -1,6 +1,7 @@
 using Kestrine.Game.Start;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Season;
@@ -14,19 +15,11 @@ namespace Kestrine.Screens.Tests;
 /// <summary>However somebody leaves a screen, they find a home that answers.</summary>
 public sealed class ExitTests : EveryScreen
 {
-    /// <summary>The first in reach leads out. A present's song is chosen before it is taken; tabs are left by another one.</summary>
-    static readonly string[] exits =
-    [
-        "Cross", "Close", "Back", "Later", "Ok", "Done", "Skip", "Continue", "Accept", "Claim", "Collect", "Go", "ButtonB", "Bubble",
-        "Take", "Song", "Home",
-    ];
-
     [Fact]
     public void By_the_back_key_by_a_finger_and_in_a_hurry()
     {
-        var all = typeof(PlaySongScreen).Assembly.GetTypes().Where(static type => type.IsSubclassOf(typeof(UIScreen)) && !type.IsAbstract);
         // None is forgotten.
-        Assert.Equal(all.ToHashSet(), [.. Ways.Keys, .. Elsewhere]);
+        Assert.Equal(Screens.ToHashSet(), [.. Ways.Keys, .. Elsewhere]);
         ComeHomeFrom(Ways.Keys, GoBack, TapExit, LeaveInHurry);
     }
 
@@ -98,11 +91,13 @@ public sealed class ExitTests : EveryScreen
 
     UIButton Play => Find<PlaySongScreen>().GetAllInChildren<UIButton>().First(static button => button.Name == "Play");
 
-    UIButton? FindExit()
-    {
-        var buttons = Session<GameCanvas>().Object.GetAllInChildren<UIButton>().Where(IsInReach).ToLookup(static button => button.Name);
-        return exits.SelectMany(name => buttons[name]).FirstOrDefault();
-    }
+    /// <summary>
+    /// The last of a popup's buttons declines. Tabs are left by another one. Where something must be chosen first, any choice leads on.
+    /// </summary>
+    UIButton? FindExit() => OpenScreens.OfType<UIDialog>().SelectMany(static dialog => dialog.Object.GetAllInChildren<UIButton>())
+        .Append(Find<MainMenu>().FindTab(MainMenuModel.Tab.Main)!.Object.GetInChildren<UIButton>()!)
+        .Concat(OpenScreens.SelectMany(static screen => screen.Exits))
+        .LastOrDefault(IsInReach);
 
     bool IsInReach(UIButton button) =>
         button.FullyInteractable && FindHit(button.Rect.ScreenArea.Center) is { } hit && hit.GetInParents<UIButton>() == button;

@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Security.Cryptography.X509Certificates;
 using Kestrine.Peer;
+using Kestrine.Peer.IntegrationTests;
 using Vantor;
 using Vantor.Platforms;
 using LogEntry = Quillon.Base.Logging.LogEntry;
@@ -20,6 +21,7 @@ if (args.Contains("--help"))
         --certificate FILE  speaks TLS with this PKCS #12 file
         --their-time        the time is that of the player's last command: for lives that are lived fast
         --debug             allows cheats
+        http://…            nothing of all that: runs one command of a test of the rules, sent to this address
         """);
     Console.WriteLine(Tricks.Help);
     return 0;
@@ -37,6 +39,13 @@ MorvicEnvironment.IsOnServer = true;
 MorvicEnvironment.IsDebug = args.Contains("--debug");
 // Before players ask side by side.
 foreach (var handle in Config.AllConfigHandles) handle.GetData();
+
+if (args is [['h', 't', 't', 'p', ':', ..] address])
+{
+    Console.SetOut(answers);
+    new MorvicRemoteIntegrationTestServer<KestrineIntegrationTestState>(new KestrineIntegrationTest(new())).StartServer(address);
+    return 0;
+}
 
 PeerHost host = new(Path.GetFullPath(After("--data") ?? platform.DataFolder), PortAfter("--web-port"), args.Contains("--their-time"));
 Downloads.Offer(host);

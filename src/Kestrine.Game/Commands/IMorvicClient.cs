@@ -10,11 +10,12 @@ public interface IMorvicClient
     IMorvicContext? Context { get; }
     MorvicClientSettings Settings { get; }
     bool WaitingForResult { get; }
-    /// <summary>A request's answer is still to come. The next one has to wait for it.</summary>
+    /// <summary>A request's answer is still to come. Whoever wants to capture events has to wait for it.</summary>
     bool WaitingForRpcResult { get; }
 
     void StartSession(StartSessionRequest loginRequest, Action? callback);
 
+    /// <summary>At once, or after the answer that a request still waits for.</summary>
     void Execute(MorvicCmdAudit cmdAudit);
 
     /// <summary>The last event of that type that the command raised; empty when it refused before it changed anything.</summary>
@@ -23,7 +24,7 @@ public interface IMorvicClient
     /// <summary>The same for all of them; the callback comes after the command. A refusal that changed nothing only gives its reason.</summary>
     MorvicResult ExecuteAndCaptureEvents<T>(MorvicCmdAudit cmdAudit, Action<T> callback);
 
-    /// <summary>The callback comes in every case, without a response when the request failed or its answer was lost.</summary>
+    /// <summary>One after the other. The callback comes in every case, without a response when the request failed or its answer was lost.</summary>
     void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback);
 
     void RequestAndCaptureEvents<T>(MorvicRpcRequest rpcRequest, Action<T> eventsCallback, Action<MorvicResponseResult>? callback);

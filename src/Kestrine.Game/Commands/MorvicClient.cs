@@ -16,6 +16,9 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     bool profileIsTorn;
     bool isClosed;
     object? executingObj;
+    /// <summary>A request is with the server. What needs no answer at once waits with it.</summary>
+    bool isAsking;
+    readonly Queue<Action> waiting = new();
     /// <summary>The profile after the last command that went well, where no save holds it.</summary>
     byte[] lastGood = [];
 
@@ -145,6 +148,11 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 
     public void Execute(MorvicCmdAudit cmdAudit)
     {
+        if (isAsking)
+        {
+            waiting.Enqueue(() => Execute(cmdAudit));
+            return;
+        }
         var result = ExecuteInternal(cmdAudit, null, null, out _);
         if (!result.IsSuccessful) rpcExecuter.OnLocalExecutionFailure(result);
     }
@@ -203,6 +211,11 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 
     void Request(MorvicRpcRequest rpcRequest, Action<MorvicResponseResult>? callback, Type? captureType, Action<object>? captureCallback)
     {
+        if (isAsking)
+        {
+            waiting.Enqueue(() => Request(rpcRequest, callback, captureType, captureCallback));
+            return;
+        }
         Begin(rpcRequest);
         rpcRequest.timestamp = Now();
         shadower?.ExecuteRpcRequest(rpcRequest);
@@ -214,6 +227,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         }
         shadower?.PostExecuteRpcRequest(rpcRequest);
         var hasAsked = false;
+        isAsking = true;
         try
         {
             if (Settings.Mode == StorageMode.Local) context!.CmdsExecuter.GenerateResponse(context, rpcRequest, OnAnswer);
@@ -223,13 +237,18 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         }
         finally
         {
-            if (!hasAsked && executingObj == rpcRequest) executingObj = null;
+            if (!hasAsked && executingObj == rpcRequest)
+            {
+                executingObj = null;
+                isAsking = false;
+            }
         }
 
         void OnAnswer(MorvicResponseResult answer)
         {
             // One that comes twice counts once.
             if (isClosed || executingObj != rpcRequest) return;
+            isAsking = false;
             if (!answer.IsSuccessful)
             {
                 // The request's part has run already.
@@ -248,11 +267,15 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             SaveLocal();
             shadower?.ExecuteRpcResponse(rpcRequest, answer.Response!);
             callback?.Invoke(answer);
+            // Each of them may ask something itself.
+            while (!isAsking && waiting.TryDequeue(out var next)) next();
         }
 
         void Fail(MorvicResponseResult answer)
         {
             executingObj = null;
+            // The session is over, and with it whatever waited.
+            waiting.Clear();
             try { callback?.Invoke(answer); }
             finally { rpcExecuter.OnLocalExecutionFailure(MorvicResult.CreateFail(answer.Error, answer.ErrorMessage)); }
         }

@@ -1,5 +1,6 @@
 namespace Kestrine.Game.Events;
 
+/// <summary>The session's context exists, with the player's profile. Once for each session, before any screen of it.</summary>
 public readonly record struct ContinueWithSession_Event;
 public readonly record struct InitialiseVideoAdsWithoutConsentEvent(Action OnComplete);
 public readonly record struct SessionFinished_Event;

@@ -9,7 +9,8 @@ public sealed class CommsBootstrap : IMaintenanceListener
     const string LOG_CH = "comms";
     const int MaxHistory = 8;
 
-    readonly IErrorHandling errors;
+    /// <summary>Null once the session is over.</summary>
+    IErrorHandling? errors;
     bool optionalUpgradeToDisplay;
 
     public CommsBootstrap(RpcServicesConfig config, IErrorHandling errors)
@@ -40,13 +41,21 @@ public sealed class CommsBootstrap : IMaintenanceListener
         return display;
     }
 
+    /// <summary>Something is still to be sent, or answered.</summary>
+    public bool IsBusy => Services && GetNumberOfRequestsInQueue() > 0;
+
     /// <summary>The session is over: what still waits is sent, and nothing that happens from now on concerns the player.</summary>
+    public void Leave()
+    {
+        errors = null;
+        // With everything else, when the game ends.
+        if (Services) FlushServicesAndComms();
+    }
+
     public void Close()
     {
-        // With everything else, when the game ends.
+        errors = null;
         if (!Services) return;
-        Services.OnError -= HandleOnError;
-        Services.OnOffline -= RestartForDisconnection;
         Services.Disconnect(Services.Config.TimeGivenToPause);
         Services.Object.Destroy();
     }
@@ -54,16 +63,16 @@ public sealed class CommsBootstrap : IMaintenanceListener
     void HandleOnError(CommsException exception)
     {
         LogCommsHistory();
-        errors.Throw(new LumoraErrorIncident(exception.ErrorCode, DebugMessage: exception.Message));
+        errors?.Throw(new LumoraErrorIncident(exception.ErrorCode, DebugMessage: exception.Message));
     }
 
-    void RestartForDisconnection() => errors.Throw(new LumoraErrorIncident(
+    void RestartForDisconnection() => errors?.Throw(new LumoraErrorIncident(
         ErrorCodes.CommsDisconnected, Lang.Tran("dialog-disconnected"), ButtonText: Lang.Tran("dialog-disconnected-button-text")));
 
     bool IMaintenanceListener.IgnoreMaintenance => false;
-    void IMaintenanceListener.OnSystemInMaintenance() => errors.Throw(new LumoraErrorIncident(ErrorCodes.Maintenance));
+    void IMaintenanceListener.OnSystemInMaintenance() => errors?.Throw(new LumoraErrorIncident(ErrorCodes.Maintenance));
     void IMaintenanceListener.OnSystemOutOfMaintenance() { }
-    void IMaintenanceListener.OnForceUpgrade(VersionInfoTO? info) => errors.Throw(new LumoraErrorIncident(ErrorCodes.UpgradeRequired));
+    void IMaintenanceListener.OnForceUpgrade(VersionInfoTO? info) => errors?.Throw(new LumoraErrorIncident(ErrorCodes.UpgradeRequired));
 
     void IMaintenanceListener.OnOptionalUpgrade(VersionInfoTO? info)
     {

@@ -12,9 +12,14 @@ namespace Kestrine.Game.Server;
 public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAccessGameService, IReadOnlyGameService
 {
     const string EndPointName = "peer";
+    /// <summary>Seconds; by then a server that is away has been given up.</summary>
+    const double LongestLeave = 60;
 
     CommsBootstrap? comms;
     CMSManager? configuration;
+    /// <summary>The last session's, as long as it brings the server what the player did.</summary>
+    CommsBootstrap? leaving;
+    IEventBus? eventBus;
 
     public override StorageMode StorageMode => StorageMode.Server;
 
@@ -35,19 +40,20 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     public override IEnumerator Connect(DiContainer app, string playerId)
     {
         EndSession();
+        eventBus = app.Resolve<IEventBus>();
         var config = Config.GameConfig.Config.RpcServicesConfig
             ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server");
+        // The new session begins with what the server has by then.
+        for (var deadline = Time.Unscaled + LongestLeave; leaving is { IsBusy: true } && Time.Unscaled < deadline;) yield return null;
+        leaving?.Close();
+        leaving = null;
         comms = new(config, app.Resolve<IErrorHandling>()!);
         CMSService configurationService = new();
         comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
         comms.Services.Authenticator = new PlayerAuthenticator(comms.Services, playerId);
-        return Connect(comms.Services, configurationService, app);
-    }
-
-    IEnumerator Connect(RpcServices services, CMSService configurationService, DiContainer app)
-    {
+        var services = comms.Services;
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
         ServerTime.Instance.ResetServerOffset();
         yield return services.Connect(new(endPoint));
@@ -74,8 +80,10 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
 
     public override void EndSession()
     {
-        comms?.Close();
-        comms = null;
+        if (comms is null) return;
+        leaving?.Close();
+        (leaving, comms) = (comms, null);
+        leaving.Leave();
     }
 
     /// <summary>Seasons and events come from the server.</summary>
@@ -100,14 +108,22 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     public void Queue(ExecuteMorvicAuditReq audit) =>
         WriteAccess.Queue(new RpcCmdPassThrough<ExecuteMorvicAuditResp>(audit, RpcType.ExecuteAudit, FlushMode.Batched));
 
-    public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback) =>
-        WriteAccess.Execute(new RpcCmdPassThrough<ExecuteMorvicRpcResp>(
-            request, RpcType.ExecuteRpc, FlushMode.Immediate, answer =>
+    public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback)
+    {
+        // Hardly anything that the player could touch works without the answer.
+        var touches = eventBus.LockInteraction("ServerRequest");
+        WriteAccess.Execute(new RpcCmdPassThrough<ExecuteMorvicRpcResp>(request, RpcType.ExecuteRpc, FlushMode.Immediate, answer =>
         {
-            if (answer is not null) callback(answer);
+            if (answer is not null) End(answer);
             // What took the answer away is told first: it says more than that one is missing.
-            else MainThread.Post(() => callback(null));
+            else MainThread.Post(() => End(null));
         }));
+
+        void End(ExecuteMorvicRpcResp? answer)
+        {
+            using (touches) callback(answer);
+        }
+    }
 
     public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
         ReadOnly.Execute(new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer =>

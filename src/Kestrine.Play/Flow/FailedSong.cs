@@ -78,11 +78,11 @@ public sealed class FailedSong(
                 resumeTime, note.Info.StartExecuteTime - travelTime * note.Info.BeatsInHeightModifier - note.Info.HalfTimeForHit / 2);
             note.Reset();
         }
-        foreach (var held in touches.HeldNotes)
-        {
-            resumeTime = Math.Min(resumeTime, held.Info.StartExecuteTime - travelTime * held.Info.BeatsInHeightModifier);
-            held.Reset();
-        }
+        // Whether or not the fingers are still there.
+        foreach (var held in visibleInteractions.Notes)
+            if (held is { IsBeingHandled: true, LogicComplete: false })
+                resumeTime = Math.Min(resumeTime, held.Info.StartExecuteTime - travelTime * held.Info.BeatsInHeightModifier);
+        visibleInteractions.ResetUnfinished();
         touches.ResetInputListener();
         misses.ResetFailState();
         // There is nothing before the song's beginning.

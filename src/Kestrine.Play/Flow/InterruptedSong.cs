@@ -27,9 +27,7 @@ public sealed class InterruptedSong(
     public float PrepareToGoOn()
     {
         visibleInteractions.AllowHandledInteractionsToComplete();
-        // Finished notes stay finished. A note that was held when the song stopped has to be played again.
-        foreach (var note in visibleInteractions.Notes.ToArray())
-            if (!note.LogicComplete) note.Reset();
+        visibleInteractions.ResetUnfinished();
         touches.ResetInputListener();
         return (float)Math.Max(0, progress.SongTime - gameConfig.Gameplay.RewindTimeWhenResuming);
     }

@@ -8,6 +8,8 @@ public sealed class IntroNotes : IIntroNotes
 {
     /// <summary>For a look at the song, before its notes ask for the thumbs.</summary>
     const float TimeBeforeNotes = 1.5f;
+    /// <summary>The player first sees where they are.</summary>
+    const float TimeBeforeLesson = 1;
 
     // Fields, since the screen's animations need this in turn.
     [Inject] readonly PlayProgress progress = null!;
@@ -21,6 +23,7 @@ public sealed class IntroNotes : IIntroNotes
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? tutorialTriggers = null;
+    [Inject(Optional = true)] readonly FtueTriggersSystem? lessons = null;
 
     readonly IntroInteractionListener introInteractionListener = new();
     bool introAnimationCanSkip;
@@ -62,6 +65,8 @@ public sealed class IntroNotes : IIntroNotes
     {
         // Listeners hear of the present state after this call. They must do so before the next state begins.
         yield return null;
+        if (lessons != null && lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnBeforeRhythmGameStarts))
+            yield return new WaitSeconds(TimeBeforeLesson);
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeRhythmGameStarts, null, createResult: true);
         tutorialTriggers?.Dispatch(trigger);
         var lesson = trigger.ResultOutput?.ActionCoroutine;

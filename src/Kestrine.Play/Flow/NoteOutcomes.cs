@@ -22,155 +22,61 @@ public sealed class NoteOutcomes(
         foreach (var note in notes.Interactions) interactionsNotCompleted.Add(note.Info.Id);
     }
 
-    // Hits
-
-    public void TapComplete(TapInteraction tap, double timeOfComplete)
+    public void Started(Interaction note, double time)
     {
-        var result = gameScoring.ScoreTap(tap, timeOfComplete);
-        if (gameInteractionData.ApplyTouchTimestampOffsets && featureFlags.LogTouchTimestampOffsets)
-            Logger.Log(
-                Logger.Start.Write("TapComplete with delta: ").WriteRaw((float)(progress.SongTime - timeOfComplete), 3, 3),
-                "TouchTimestamp");
-        PlaySound(result, SoundType.TapSound);
-        LaneLights.HighlightLaneTemporarily(
-            tap.Info.FirstLaneIndex, timeOfComplete, rhythmGameColours.GetLaneColourForScore(result.ScoreType));
-        ShowWord(result);
-        haptics.InteractionHit(tap, result.ScoreType);
-        Count(result, completes: true);
-    }
-
-    public void HoldStartComplete(HoldInteraction hold, double timeOfStart) =>
-        Started(hold, gameScoring.ScoreHoldStart(hold, timeOfStart), timeOfStart);
-
-    public void HoldFlickStartComplete(HoldFlickInteraction holdFlick, double timeOfStart) =>
-        Started(holdFlick, gameScoring.ScoreHoldFlickStart(holdFlick, timeOfStart), timeOfStart);
-
-    public void SwitchHoldStartComplete(SwitchHoldInteraction switchHold, double timeOfStart, ScoreType scoreType) =>
-        Started(switchHold, gameScoring.ScoreSwitchHoldStart(switchHold, timeOfStart, scoreType), timeOfStart);
-
-    public void SwitchHoldFlickStartComplete(SwitchHoldFlickInteraction switchHoldFlick, double timeOfStart, ScoreType scoreType) =>
-        Started(switchHoldFlick, gameScoring.ScoreSwitchHoldFlickStart(switchHoldFlick, timeOfStart, scoreType), timeOfStart);
-
-    void Started(HeldInteraction hold, in ScoreInteractionResult result, double time)
-    {
+        if (note is not HeldInteraction hold)
+        {
+            LightLane(note, time, ScoreType.APLUS);
+            return;
+        }
+        var result = gameScoring.ScoreStart(hold, time);
         PlaySound(result, SoundType.HoldStartSound);
-        if (hold is SwitchInteraction switching) FollowFinger(switching, time, result.ScoreType);
-        else LightLane(hold.TouchFingerId, hold.Info.FirstLaneIndex, time, result.ScoreType);
+        if (hold is SwitchInteraction ribbon) FollowFinger(ribbon, time, result.ScoreType);
+        else LightLane(hold, time, result.ScoreType);
         ShowWord(result);
         if (hold is HoldFlickInteraction || gameInteractionData.TriggerHapticOnHoldStart) haptics.InteractionHit(hold, result.ScoreType);
-        Count(result, completes: false);
+        Count(result);
     }
 
-    public void HoldEndComplete(HoldInteraction hold, double timeOfComplete) =>
-        Ended(hold, gameScoring.ScoreHoldEndComplete(hold, timeOfComplete), timeOfComplete);
+    public void Held(SwitchInteraction hold, double time) => FollowFinger(hold, progress.SongTime, hold.LastScoreType);
 
-    public void SwitchHoldEndComplete(SwitchHoldInteraction switchHold, double timeOfComplete) =>
-        Ended(switchHold, gameScoring.ScoreSwitchHoldEndComplete(switchHold, timeOfComplete), timeOfComplete);
-
-    void Ended(HeldInteraction hold, in ScoreInteractionResult result, double time)
+    public void BeatHit(HeldInteraction hold, int beatIndex, double time)
     {
-        if (IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlayHoldEnd();
-        LaneLights.StopHighlight(hold.TouchFingerId, time);
-        Count(result, completes: true);
-    }
-
-    public void FlickStart(FlickInteraction flick, double timeOfStart) =>
-        LightLane(flick.TouchFingerId, flick.Info.FirstLaneIndex, timeOfStart, ScoreType.APLUS);
-
-    public void FlickComplete(FlickInteraction flick, double timeOfComplete) =>
-        Swiped(flick.TouchFingerId, gameScoring.ScoreFlickComplete(flick, timeOfComplete), timeOfComplete);
-
-    public void HoldFlickEndFlickComplete(HoldFlickInteraction holdFlick, double timeOfComplete)
-    {
-        var time = TimeOfEndSwipe(holdFlick, timeOfComplete);
-        Swiped(holdFlick.TouchFingerId, gameScoring.ScoreHoldFlickFlickComplete(holdFlick, time), time);
-    }
-
-    public void SwitchHoldFlickEndFlickComplete(SwitchHoldFlickInteraction switchHoldFlick, double timeOfComplete)
-    {
-        var time = TimeOfEndSwipe(switchHoldFlick, timeOfComplete);
-        Swiped(switchHoldFlick.TouchFingerId, gameScoring.ScoreSwitchHoldFlickFlickComplete(switchHoldFlick, time), time);
-    }
-
-    double TimeOfEndSwipe(Interaction note, double time) =>
-        gameInteractionData.HoldSwipesAlwaysPerfectPlus ? note.Info.EndExecuteTime : time;
-
-    void Swiped(int finger, in ScoreInteractionResult result, double time)
-    {
-        PlaySound(result, SoundType.FlickSound);
-        LaneLights.StopHighlight(finger, time);
-        ShowWord(result);
-        haptics.InteractionHit(result.Interaction!, result.ScoreType);
-        Count(result, completes: true);
-    }
-
-    // While a note is held
-
-    public void HoldIntermediateScoringBeatComplete(HoldInteraction hold, int beatIndex, double timeOfComplete)
-    {
-        gameScoring.ScoreHoldIntermediateBeat(hold, beatIndex);
+        gameScoring.ScoreBeat(hold, beatIndex);
         hud.MarkScoreDirtyForNextFrame();
     }
 
-    public void HoldFlickIntermediateScoringBeatComplete(HoldFlickInteraction holdFlick, int beatIndex, double timeOfComplete)
+    public void HapticBeat(HeldInteraction hold, int beatIndex, double time) => haptics.HapticBeatHit();
+
+    public void Completed(Interaction note, double time)
     {
-        gameScoring.ScoreHoldFlickIntermediateBeat(holdFlick, beatIndex);
-        hud.MarkScoreDirtyForNextFrame();
+        var hold = note as HeldInteraction;
+        if (hold is { HasFlick: true } && gameInteractionData.HoldSwipesAlwaysPerfectPlus) time = hold.Info.EndExecuteTime;
+        var result = hold != null ? gameScoring.ScoreEnd(hold, time) : gameScoring.ScoreStart(note, time);
+        if (note is TapInteraction) LightTap(note, time, result.ScoreType);
+        else LaneLights.StopHighlight(note.TouchFingerId, time);
+
+        if (hold is { HasFlick: false })
+        {
+            if (IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlayHoldEnd();
+        }
+        else
+        {
+            PlaySound(result, note.HasFlick ? SoundType.FlickSound : SoundType.TapSound);
+            ShowWord(result);
+            haptics.InteractionHit(note, result.ScoreType);
+        }
+        Count(result);
+        interactionsNotCompleted.Remove(note.Info.Id);
     }
 
-    public void SwitchHoldIntermediateScoringBeatComplete(
-        SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete, ScoreType scoreType)
+    public void StartMissed(Interaction note, double time) => misses.FailedToHitInteraction(note);
+
+    public void Failed(Interaction note, double time)
     {
-        gameScoring.ScoreSwitchHoldIntermediateBeat(switchHold, beatIndex, scoreType);
-        hud.MarkScoreDirtyForNextFrame();
-    }
-
-    public void SwitchHoldFlickIntermediateScoringBeatComplete(
-        SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete, ScoreType scoreType)
-    {
-        gameScoring.ScoreSwitchHoldFlickIntermediateBeat(switchHoldFlick, beatIndex, scoreType);
-        hud.MarkScoreDirtyForNextFrame();
-    }
-
-    public void SwitchHoldUpdate(SwitchHoldInteraction switchHold, double songTime) =>
-        FollowFinger(switchHold, progress.SongTime, switchHold.LastScoreType);
-
-    public void SwitchHoldFlickTouchingPreFlickUpdate(SwitchHoldFlickInteraction switchHoldFlick, double songTime) =>
-        FollowFinger(switchHoldFlick, progress.SongTime, switchHoldFlick.LastScoreType);
-
-    public void HoldHapticBeatComplete(HoldInteraction hold, int beatIndex, double timeOfComplete) => haptics.HapticBeatHit();
-    public void HoldFlickHapticBeatComplete(HoldFlickInteraction holdFlick, int beatIndex, double timeOfComplete) =>
-        haptics.HapticBeatHit();
-    public void SwitchHoldHapticBeatComplete(SwitchHoldInteraction switchHold, int beatIndex, double timeOfComplete) =>
-        haptics.HapticBeatHit();
-    public void SwitchHoldFlickHapticBeatComplete(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, double timeOfComplete) =>
-        haptics.HapticBeatHit();
-
-    // Misses
-
-    public void TapFailed(TapInteraction tap, double timeOfFail) => misses.FailedToHitInteraction(tap);
-    public void HoldStartFailed(HoldInteraction hold, double timeOfFail) => misses.FailedToHitInteraction(hold);
-    public void SwitchHoldStartFailed(SwitchHoldInteraction switchHold, double timeOfFail) => misses.FailedToHitInteraction(switchHold);
-    public void SwitchHoldFlickStartFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) =>
-        misses.FailedToHitInteraction(switchHoldFlick);
-    public void FlickFailedWithoutInteraction(FlickInteraction flick, double timeOfFail) => misses.FailedToHitInteraction(flick);
-    public void HoldFlickStartFailed(HoldFlickInteraction holdFlick, double timeOfFail) => misses.FailedToHitInteraction(holdFlick);
-    public void HoldFlickFailedWithoutInteraction(HoldFlickInteraction holdFlick, double timeOfFail) =>
-        misses.FailedToHitInteraction(holdFlick);
-    public void HoldFlickEndFlickFailed(HoldFlickInteraction holdFlick, double timeOfFail) => MissedLastSwipe(holdFlick, timeOfFail);
-    public void SwitchHoldFlickEndFlickFailed(SwitchHoldFlickInteraction switchHoldFlick, double timeOfFail) =>
-        MissedLastSwipe(switchHoldFlick, timeOfFail);
-
-    void MissedLastSwipe(HeldInteraction hold, double time)
-    {
-        misses.FailedToHitInteraction(hold);
-        LaneLights.StopHighlight(hold.TouchFingerId, time);
-    }
-
-    public void FlickFailed(FlickInteraction flick, double timeOfFail)
-    {
-        misses.FailedToCompleteInteractionMovement(flick);
-        LaneLights.StopHighlight(flick.TouchFingerId, timeOfFail);
+        if (note is FlickInteraction) misses.FailedToCompleteInteractionMovement(note);
+        else misses.FailedToHitInteraction(note);
+        LaneLights.StopHighlight(note.TouchFingerId, time);
     }
 
     // Collectables
@@ -198,11 +104,10 @@ public sealed class NoteOutcomes(
 
     // What they share
 
-    void Count(in ScoreInteractionResult result, bool completes)
+    void Count(in ScoreInteractionResult result)
     {
         streak.Announce(result);
         hud.MarkScoreDirtyForNextFrame();
-        if (completes) interactionsNotCompleted.Remove(result.Interaction!.Info.Id);
     }
 
     /// <summary>Silent when the hit was too far off.</summary>
@@ -217,8 +122,17 @@ public sealed class NoteOutcomes(
     void ShowWord(in ScoreInteractionResult result) =>
         accuracyFeedback.ShowFeedback(result.ScoreType, result.TimeFromPerfect < 0 ? ScoreTypeTiming.Early : ScoreTypeTiming.Late);
 
-    void LightLane(int finger, int lane, double songTime, ScoreType scoreType) =>
-        LaneLights.StartLaneHighlight(finger, lane, songTime, rhythmGameColours.GetLaneColourForScore(scoreType));
+    void LightTap(Interaction tap, double time, ScoreType scoreType)
+    {
+        if (gameInteractionData.ApplyTouchTimestampOffsets && featureFlags.LogTouchTimestampOffsets)
+            Logger.Log(
+                Logger.Start.Write("TapComplete with delta: ").WriteRaw((float)(progress.SongTime - time), 3, 3), "TouchTimestamp");
+        LaneLights.HighlightLaneTemporarily(tap.Info.FirstLaneIndex, time, rhythmGameColours.GetLaneColourForScore(scoreType));
+    }
+
+    void LightLane(Interaction note, double songTime, ScoreType scoreType) =>
+        LaneLights.StartLaneHighlight(
+            note.TouchFingerId, note.Info.FirstLaneIndex, songTime, rhythmGameColours.GetLaneColourForScore(scoreType));
 
     void FollowFinger(SwitchInteraction hold, double songTime, ScoreType scoreType)
     {

@@ -10,6 +10,7 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<VantorFactory>();
+        container.Bind<Signal<ContextEnabledEvent>>();
         container.Bind<Signal<ContextDisabledEvent>>();
         container.Bind<GameSetup>().FromInstance(gameSetup);
         container.Bind<GameBehaviourOptions>();

@@ -64,6 +64,7 @@ public sealed class WaitingSong(
     public bool TryPlayOn()
     {
         if (!waitingNotes.AreAllHeld) return false;
+        touches.ResetAbandonedNotes();
         eventBus.Fire(new PostAudioTrigger(gameConfig.Audio.GameplayUnpause));
         beatmapPlayer.SkipToTime((float)resumeTime);
         return true;

@@ -36,6 +36,10 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Authored] FlowMotion? songIntro = null;
     [Authored] FlowMotion? animateOut = null;
 
+    /// <summary>Shows a new player where the thumbs go, once they have waited for a while.</summary>
+    [Authored] FtueUiElement? thumbFtueUI = null;
+
+    double thumbsFtueUIShowTime = double.PositiveInfinity;
     bool introAnimationBusy;
 
     public event Action OnQuitButtonPressedEvt = static () => { };
@@ -105,7 +109,15 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     {
         // The closing animation has moved everything away: put it back.
         if (animateOut) animateOut.Clean();
-        return Play(animateIn);
+        yield return Play(animateIn);
+        thumbsFtueUIShowTime = Time.Now + gameConfig!.FtueConfig.songIntroThumbsShowAfterDuration;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (Time.Now < thumbsFtueUIShowTime) return;
+        thumbsFtueUIShowTime = double.PositiveInfinity;
+        if (thumbFtueUI) thumbFtueUI.SetVisible(true);
     }
 
     protected override IEnumerator TransitionOut() => Play(animateOut);

@@ -39,6 +39,7 @@ public sealed class RhythmGameTutorialOverlay : Component
         if (change.NewState != GameControllerState.Results) return;
         transitionFastShow = true;
         displayLocker.ReleaseAll();
+        HeldByAnimations = null;
     }
 
     public QLLocker.LockToken Show(bool useFastShow)

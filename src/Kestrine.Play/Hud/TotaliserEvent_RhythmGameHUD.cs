@@ -1,3 +1,4 @@
+using System.Collections;
 using Quillon.UI.Pools;
 
 namespace Kestrine.Play.Hud;
@@ -15,12 +16,15 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
+    [Inject(Optional = true)] readonly TileIconFactory? tileIcons = null;
     [Inject(Optional = true)] readonly GameInteractionController? notes = null;
     [Inject(Optional = true)] readonly KestrinePooling? pooling = null;
     [Inject(Optional = true)] readonly QuillAudio? quillAudio = null;
     [Inject(Optional = true)] readonly RhythmGameAccuracyFeedback? accuracyFeedback = null;
 
     [Authored] TamberText totalPointsLbl = null!;
+    /// <summary>The event's sign, as on its tiles.</summary>
+    [Authored] Image? eventIcon = null;
     [Authored] SceneObject tickerParent = null!;
     [Authored] TamberText tickerPointsLbl = null!;
     [Authored] FlowMotion tickerInAni = null!;
@@ -42,6 +46,7 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     {
         tickerParent.Active = false;
         totaliserSystem.Hud = this;
+        StartRoutine(ShowEventIcon());
         audioInfoDataProvider.AddListener(this);
         AudioInfoDataUpdated(audioInfoDataProvider.AudioInfoData);
         delayBeforeFade = Math.Max(delayBeforeFade, ShortestDelayBeforeFade);
@@ -53,6 +58,13 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         if (tickerState) tickerState[tickerBoostedParam] = isBoosted;
         if (accuracyFeedback) tickerParent.SetParent(accuracyFeedback.SpawnPosition.Object, keepWorldPlacement: false);
         if (feedbackVfxPrefab) pooling?.PrePool(feedbackVfxPrefab.Object, TilesAtOnce, PrePoolMode.EnsureCapacity);
+    }
+
+    IEnumerator ShowEventIcon()
+    {
+        if (!eventIcon || tileIcons == null) yield break;
+        while (!tileIcons.IsTileIconLoaded) yield return null;
+        if (tileIcons.GetTileIconSprite() is { } icon) eventIcon.Sprite = icon;
     }
 
     protected override void OnDestroyed()

@@ -21,20 +21,21 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
         InitialiseEffects(interactionBodyMesh.GetScaleForWidth(LaneWidth));
     }
 
-    public override void SetupForFlickInteraction(FlickInteraction interaction)
+    public override void SetupForInteraction(Interaction interaction)
     {
-        base.SetupForFlickInteraction(interaction);
+        base.SetupForInteraction(interaction);
         float width = interaction.VisualWidth, height = interactionBodyMesh.GetHeightForWidth(width);
         body.Choose(interactionBodyMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, interactionBodyMesh, outlineMesh);
         body.Create(width, interaction.VisualHeight, height * outlineHeightScale);
-        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
+        var swipe = (FlickInteraction)interaction;
+        arrow.Create(swipe.FlickDirection, swipe.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
         LayAround(arrow.Haze, interactionBodyMesh, height * hazeHeightScale);
         PlaceEffects(interactionBodyMesh.GetHeightForWidth(LaneWidth));
     }
 
-    public override void ActivateForFlickInteraction(FlickInteraction interaction)
+    public override void ActivateForInteraction(Interaction interaction)
     {
-        base.ActivateForFlickInteraction(interaction);
+        base.ActivateForInteraction(interaction);
         body.ShowSurface(
             rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, gameInteractionData.GetRimColor(interaction));
         arrow.Appear(Vector3.Zero, GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
@@ -44,11 +45,11 @@ public sealed class FlickInteractionVisual3DBendy : FlickInteractionVisual
     protected override double GetVisualEndTime(double songTime) => GetVisualStartTime(songTime);
 
     /// <summary>It runs on with the song until the swipe.</summary>
-    public override void OnFlickTouchDown(double songTime) => Flash();
+    public override void ShowStart(double songTime, double touchOffset) => Flash();
 
-    public override void OnFlickHit(double songTime, ScoreType scoreType)
+    public override void ShowComplete(double songTime)
     {
-        takenBeforePerfect = flickInteraction!.TimeForPerfect - songTime;
+        takenBeforePerfect = Interaction!.TimeForPerfect - songTime;
         arrow.FlyOff(songTime);
         FadeAway(songTime);
     }

@@ -28,13 +28,14 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         InitialiseEffects(standardHoldFlickMesh.GetScaleForWidth(LaneWidth));
     }
 
-    public override void SetupForHoldFlickInteraction(HoldFlickInteraction interaction)
+    public override void SetupForInteraction(Interaction interaction)
     {
-        base.SetupForHoldFlickInteraction(interaction);
+        base.SetupForInteraction(interaction);
         body.Choose(standardHoldFlickMesh, interaction.IsTotaliserEventTile ? outlineMesh : null, standardHoldFlickMesh, outlineMesh);
         float width = interaction.VisualWidth, height = standardHoldFlickMesh.GetHeightForWidth(width);
         body.CreateAround(width, LengthBeforeStart, LengthAfterStart, height * outlineHeightScale);
-        arrow.Create(interaction.FlickDirection, interaction.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
+        var swipe = (HeldInteraction)interaction;
+        arrow.Create(swipe.FlickDirection, swipe.FlickAngleInDegrees, width, height, trackSplineData!.fullTrackWidth);
         arrow.CreateHaze(width, height * hazeHeightScale);
         haze.Create(
             HazeMaterial, width, LaneWidth, LengthBeforeStart, LengthAfterStart,
@@ -42,9 +43,9 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
         PlaceEffects(standardHoldFlickMesh.GetHeightForWidth(LaneWidth));
     }
 
-    public override void ActivateForHoldFlickInteraction(HoldFlickInteraction interaction)
+    public override void ActivateForInteraction(Interaction interaction)
     {
-        base.ActivateForHoldFlickInteraction(interaction);
+        base.ActivateForInteraction(interaction);
         body.ShowSurface(
             rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim, gameInteractionData.GetRimColor(interaction));
         arrow.Appear(new(0, 0, ArrowDistance), GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
@@ -64,13 +65,13 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
 
     protected override double GetVisualEndTime(double songTime) => GetHeldEndTime(songTime);
 
-    public override void OnHoldFlickStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
+    public override void ShowStart(double songTime, double touchOffset)
     {
-        Hold(holdFlickInteraction!.TimeForStartPerfect - songTime, timeOffsetFromSongTimeOfTouch);
+        Hold(Interaction!.TimeForPerfect - songTime, touchOffset);
         Flash();
     }
 
-    public override void OnHoldFlickFlickHit(double songTime)
+    public override void ShowComplete(double songTime)
     {
         arrow.FlyOff(songTime);
         StartFading(songTime);

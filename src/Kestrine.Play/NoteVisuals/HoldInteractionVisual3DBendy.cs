@@ -22,9 +22,9 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
         InitialiseEffects(standardHoldMesh.GetScaleForWidth(LaneWidth));
     }
 
-    public override void SetupForHoldInteraction(HoldInteraction interaction)
+    public override void SetupForInteraction(Interaction interaction)
     {
-        base.SetupForHoldInteraction(interaction);
+        base.SetupForInteraction(interaction);
         var tile = interaction.IsCheckpoint && controlPointMesh ? controlPointMesh : standardHoldMesh;
         body.Choose(tile, interaction.CollectableType == CollectableType.None ? null : controlPointOutlineMesh,
             standardHoldMesh, controlPointMesh, controlPointOutlineMesh);
@@ -36,9 +36,9 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
         PlaceEffects(tile.GetHeightForWidth(LaneWidth));
     }
 
-    public override void ActivateForHoldInteraction(HoldInteraction interaction)
+    public override void ActivateForInteraction(Interaction interaction)
     {
-        base.ActivateForHoldInteraction(interaction);
+        base.ActivateForInteraction(interaction);
         body.ShowSurface(
             rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim,
             tintCheckpoint ? gameInteractionData.GetRimColor(interaction) : null);
@@ -60,13 +60,13 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
     public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
     public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
 
-    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType)
+    public override void ShowStart(double songTime, double touchOffset)
     {
-        Hold(holdInteraction!.TimeForStartPerfect - songTime, timeOffsetFromSongTimeOfTouch);
+        Hold(Interaction!.TimeForPerfect - songTime, touchOffset);
         Flash(lightsTile: ShowsHits);
     }
 
-    public override void OnHoldStop(double songTime) => FadeAway(songTime);
+    public override void ShowComplete(double songTime) => FadeAway(songTime);
 
     protected override void ShowHaze(bool visible) => haze.Show(visible);
     protected override void RefreshGlowColor() => TintHaze(haze.Any);

@@ -10,7 +10,7 @@ public interface IInteractionVisualFactory
     /// <summary>After notes were rebuilt.</summary>
     void UpdateVisualChangesForInteractions(List<Interaction> interactions);
     /// <summary>Null when there is none.</summary>
-    T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual;
+    InteractionVisual? GetInteractionVisual(Interaction interaction);
     void ReturnInteractionVisual(InteractionVisual visual);
     IInteractionCollectableVisual? GetInteractionStarVisual();
     IInteractionCollectableVisual? GetInteractionTotaliserEventVisual();

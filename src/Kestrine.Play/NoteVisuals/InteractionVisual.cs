@@ -14,7 +14,7 @@ public sealed class InteractionDataForVisualIntensityLevel
 /// <summary>
 /// Shows a note while it is on the screen. This much is the same for all of them, and nothing of it is seen: what draws overrides it.
 /// </summary>
-public partial class InteractionVisual : Component, ICollectableListener, ITimeBasedTweenerChangeListener,
+public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListener,
     IRhythmGameTweakablesChangeListener, IVisualIntensityChangeListener, IRhythmGameDataChangeListener, IGameStreakColorsChangeListener,
     iPlayerPrefChangedListener<bool>, IDisposable
 {
@@ -70,7 +70,7 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     public virtual void Dispose() => RemoveObjectLifeCycleChangeListeners();
 
-    public void SetupForInteraction(Interaction interaction)
+    public virtual void SetupForInteraction(Interaction interaction)
     {
         Interaction = interaction;
         InteractionSpacingSplineProgress = 0;
@@ -79,14 +79,11 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     public bool IsSetupForInteraction(Interaction interaction) => Interaction == interaction;
 
-    public void ActivateForInteraction(Interaction interaction)
+    public virtual void ActivateForInteraction(Interaction interaction)
     {
         IsVisualComplete = false;
         if (interaction.IsCheckpoint)
-        {
-            interaction.AddOnCollectableListener(this);
             collectableVisual = interactionVisualFactory.GetInteractionStarVisual();
-        }
         else if (interaction is TapInteraction { IsTotaliserEventTile: true })
             collectableVisual = interactionVisualFactory.GetInteractionTotaliserEventVisual();
         collectableVisual?.SetupForInteraction(this);
@@ -94,7 +91,6 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
 
     public virtual void Cleanup()
     {
-        Interaction?.RemoveOnCollectableListener(this);
         Interaction = null;
         if (collectableVisual != null)
         {
@@ -162,18 +158,17 @@ public partial class InteractionVisual : Component, ICollectableListener, ITimeB
         : mutatorController.GetInteractionAlpha(
             Interaction.Info.FractionOfSong, Interaction.GetFractionBetweenStartAndPerfectOfSplineProgress(splineProgress));
 
-    public virtual void OnCollectableCollected(double songTime, Vector3 screenPosition, int starIndex) =>
-        LetGoOfCollectable()?.ShowCollection(songTime, starIndex);
+    /// <summary>A touch has taken the note.</summary>
+    public virtual void ShowStart(double songTime, double touchOffset) { }
+    public virtual void ShowComplete(double songTime) { }
 
-    public void OnCollectableMissed(double songTime, Vector3 screenPosition, int starIndex) =>
-        LetGoOfCollectable()?.ShowMissed(songTime, starIndex);
-
-    IInteractionCollectableVisual? LetGoOfCollectable()
+    /// <summary>What becomes of the note's star. From then on that goes its own way.</summary>
+    public void ShowCollectable(double songTime, int starIndex, bool isCollected)
     {
         var visual = collectableVisual;
-        if (visual != null) Interaction?.RemoveOnCollectableListener(this);
         collectableVisual = null;
-        return visual;
+        if (isCollected) visual?.ShowCollection(songTime, starIndex);
+        else visual?.ShowMissed(songTime, starIndex);
     }
 
     protected virtual void AddActiveLifeCycleChangeListeners()

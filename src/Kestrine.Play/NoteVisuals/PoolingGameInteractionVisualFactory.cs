@@ -22,7 +22,7 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
 
     public IEnumerator Initialise(List<Interaction> interactions)
     {
-        foreach (var kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
+        foreach (var kind in gameInteractionData.GetKindsToPrepare(interactions))
             yield return pooled.Fill(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), kind == GameInteractionType.Tap ? 30 : 9);
         yield return pooled.FillCollectables(stars: 2, eventTiles: 5);
         UpdateVisualChangesForInteractions(interactions);
@@ -33,8 +33,8 @@ public sealed class PoolingGameInteractionVisualFactory : IInteractionVisualFact
     public void UpdateVisualChangesForInteractions(List<Interaction> interactions) =>
         splineVisualPool.Setup([.. interactions.OfType<ISwitchHoldInteraction>()]);
 
-    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual =>
-        pooled.Get<T>(gameInteractionData.CurrentInteractionSet.GetTemplate(interaction.Info.InteractionType));
+    public InteractionVisual? GetInteractionVisual(Interaction interaction) =>
+        pooled.Get<InteractionVisual>(gameInteractionData.CurrentInteractionSet.GetTemplate(interaction.Info.InteractionType));
 
     public void ReturnInteractionVisual(InteractionVisual visual) => GameObjectPool.Release(visual ? visual.Object : null);
 

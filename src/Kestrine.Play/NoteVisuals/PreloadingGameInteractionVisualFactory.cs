@@ -25,10 +25,9 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
         destroyer.AddDestroyable(this);
     }
 
-    /// <summary>Loads what the chart needs.</summary>
     public IEnumerator Initialise(List<Interaction> interactions)
     {
-        foreach (var kind in interactions.Select(note => note.Info.InteractionType).Append(GameInteractionType.Tap).Distinct())
+        foreach (var kind in gameInteractionData.GetKindsToPrepare(interactions))
             yield return vantorFactory.LoadAsyncCoroutine<Template>(gameInteractionData.CurrentInteractionSet.GetTemplate(kind), template =>
             {
                 if (template) templates[kind] = template;
@@ -77,28 +76,13 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
         var visual = vantorFactory.InstantiateFromPrefab<InteractionVisual>(template.Original);
         if (!visual) return false;
         visual.DoAllocations();
-        Setup(visual, interaction);
+        visual.SetupForInteraction(interaction);
         visual.Object.Active = false;
         interactionVisualsByInteractionID.Add(interaction.Info.Id, visual);
         return true;
     }
 
-    static void Setup(InteractionVisual visual, Interaction interaction)
-    {
-        switch (interaction)
-        {
-            case TapInteraction tap: ((TapInteractionVisual)visual).SetupForTapInteraction(tap); break;
-            case HoldInteraction hold: ((HoldInteractionVisual)visual).SetupForHoldInteraction(hold); break;
-            case FlickInteraction flick: ((FlickInteractionVisual)visual).SetupForFlickInteraction(flick); break;
-            case HoldFlickInteraction holdFlick: ((HoldFlickInteractionVisual)visual).SetupForHoldFlickInteraction(holdFlick); break;
-            case SwitchHoldInteraction switchHold: ((SwitchHoldInteractionVisual)visual).SetupForSwitchHoldInteraction(switchHold); break;
-            case SwitchHoldFlickInteraction flick:
-                ((SwitchHoldFlickInteractionVisual)visual).SetupForSwitchHoldFlickInteraction(flick);
-                break;
-        }
-    }
-
-    public T? GetInteractionVisual<T>(Interaction interaction) where T : InteractionVisual
+    public InteractionVisual? GetInteractionVisual(Interaction interaction)
     {
         if (!interactionVisualsByInteractionID.TryGetValue(interaction.Info.Id, out var visual))
         {
@@ -107,9 +91,8 @@ public sealed class PreloadingGameInteractionVisualFactory : IInteractionVisualF
                 interaction.Info.InteractionType);
             return null;
         }
-        if (visual is not T fitting) return null;
-        fitting.Object.Active = true;
-        return fitting;
+        visual.Object.Active = true;
+        return visual;
     }
 
     /// <summary>It waits for its note, which may come again after a rewind.</summary>

@@ -12,7 +12,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
 
     protected override INoteLook? Look => splineVisualElement;
     protected override FlickArrow? Arrow => arrow;
-    protected override bool HasVFX => base.HasVFX && switchHoldFlickInteraction is { IsTouching: false };
+    protected override bool HasVFX => base.HasVFX && Interaction is SwitchInteraction { IsTouching: false };
 
     public override void DoAllocations()
     {
@@ -21,21 +21,22 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
         splineVisualElement.Arrow = arrow;
     }
 
-    public override void SetupForSwitchHoldFlickInteraction(SwitchHoldFlickInteraction interaction)
+    public override void SetupForInteraction(Interaction interaction)
     {
-        base.SetupForSwitchHoldFlickInteraction(interaction);
+        base.SetupForInteraction(interaction);
+        var swipe = (HeldInteraction)interaction;
         arrow.Create(
-            interaction.FlickDirection, interaction.FlickAngleInDegrees, interaction.VisualWidth, visualDefines.Height,
+            swipe.FlickDirection, swipe.FlickAngleInDegrees, interaction.VisualWidth, visualDefines.Height,
             trackSplineData!.fullTrackWidth);
         arrow.CreateHaze(interaction.VisualWidth, visualDefines.Height * hazeHeightScale);
     }
 
-    public override void ActivateForHoldInteraction(SwitchHoldFlickInteraction interaction)
+    public override void ActivateForInteraction(Interaction interaction)
     {
-        base.ActivateForHoldInteraction(interaction);
+        base.ActivateForInteraction(interaction);
         // It stays over the lane in which the charted path ends, wherever the finger is.
         var length = interaction.Info.EndExecuteTime - interaction.Info.StartExecuteTime;
-        var side = interaction.ReferenceSpline.CreatePositionAtTime(length).Position.Point.pos.X;
+        var side = ((SwitchInteraction)interaction).ReferenceSpline.CreatePositionAtTime(length).Position.Point.pos.X;
         arrow.Appear(new(side, 0, Speed * (float)length), GetMaterial(RhythmGameMaterialType.InteractionArrow), ArrowHazeMaterial);
         Appear();
     }
@@ -49,7 +50,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     protected override void UpdateVisual(double songTime)
     {
         base.UpdateVisual(songTime);
-        if (!splineVisualElement.Follow(switchHoldFlickInteraction!, songTime)) return;
+        if (!splineVisualElement.Follow((SwitchInteraction)Interaction!, songTime)) return;
         ShowHaze(HasVFX);
         RefreshGlowColor();
     }
@@ -58,9 +59,9 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
     public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
 
-    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType) => ShowRibbonTaken();
+    public override void ShowStart(double songTime, double touchOffset) => ShowRibbonTaken();
 
-    public override void OnHoldFlickFlickHit(double songTime)
+    public override void ShowComplete(double songTime)
     {
         arrow.FlyOff(songTime);
         FadeAway(songTime);

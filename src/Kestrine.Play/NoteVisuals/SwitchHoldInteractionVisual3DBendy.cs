@@ -9,11 +9,11 @@ public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVi
     [Authored] bool tintCheckpoint = false;
 
     protected override INoteLook? Look => splineVisualElement;
-    protected override bool HasVFX => base.HasVFX && switchHoldInteraction is { IsTouching: false };
+    protected override bool HasVFX => base.HasVFX && Interaction is SwitchInteraction { IsTouching: false };
 
-    public override void ActivateForHoldInteraction(SwitchHoldInteraction interaction)
+    public override void ActivateForInteraction(Interaction interaction)
     {
-        base.ActivateForHoldInteraction(interaction);
+        base.ActivateForInteraction(interaction);
         Appear();
     }
 
@@ -26,8 +26,8 @@ public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVi
     protected override void UpdateVisual(double songTime)
     {
         base.UpdateVisual(songTime);
-        if (!splineVisualElement.Follow(switchHoldInteraction!, songTime)) return;
-        if (tintCheckpoint) splineVisualElement.RimColor = gameInteractionData.GetRimColor(switchHoldInteraction!);
+        if (!splineVisualElement.Follow((SwitchInteraction)Interaction!, songTime)) return;
+        if (tintCheckpoint && Interaction is { IsCheckpoint: true }) splineVisualElement.RimColor = gameInteractionData.CheckpointColor;
         ShowHaze(HasVFX);
         RefreshGlowColor();
     }
@@ -36,9 +36,9 @@ public sealed class SwitchHoldInteractionVisual3DBendy : SwitchHoldInteractionVi
     public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
     public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
 
-    public override void OnHoldStart(double songTime, double timeOffsetFromSongTimeOfTouch, ScoreType scoreType) => ShowRibbonTaken();
+    public override void ShowStart(double songTime, double touchOffset) => ShowRibbonTaken();
 
-    public override void OnHoldStop(double songTime) => FadeAway(songTime);
+    public override void ShowComplete(double songTime) => FadeAway(songTime);
 
     protected override void ShowHaze(bool visible) => splineVisualElement.HazeMeshEnabled = visible;
     protected override void RefreshGlowColor() => splineVisualElement.SetHazeColour(GlowColor);

@@ -25,9 +25,9 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
         InitialiseEffects(standardTapMesh.GetScaleForWidth(LaneWidth));
     }
 
-    public override void SetupForTapInteraction(TapInteraction interaction)
+    public override void SetupForInteraction(Interaction interaction)
     {
-        base.SetupForTapInteraction(interaction);
+        base.SetupForInteraction(interaction);
         var carriesSomething = interaction.CollectableType != CollectableType.None;
         var tile = carriesSomething && controlPointMesh ? controlPointMesh : standardTapMesh;
         body.Choose(tile, carriesSomething ? controlPointOutlineMesh : null, standardTapMesh, controlPointMesh, controlPointOutlineMesh);
@@ -41,9 +41,9 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
         LayAround(hazeMesh, tile, height * hazeHeightScale);
     }
 
-    public override void ActivateForTapInteraction(TapInteraction interaction)
+    public override void ActivateForInteraction(Interaction interaction)
     {
-        base.ActivateForTapInteraction(interaction);
+        base.ActivateForInteraction(interaction);
         body.ShowSurface(
             rhythmGameMaterialProvider, gameInteractionData.UseDeluxeInteractionGoldRim,
             tintCheckpoint ? gameInteractionData.GetRimColor(interaction) : null);
@@ -52,9 +52,9 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
 
     protected override double GetVisualEndTime(double songTime) => GetVisualStartTime(songTime);
 
-    public override void OnTapHit(double songTime, ScoreType scoreType)
+    public override void ShowComplete(double songTime)
     {
-        takenBeforePerfect = tapInteraction!.TimeForPerfect - songTime;
+        takenBeforePerfect = Interaction!.TimeForPerfect - songTime;
         if (ShowsHits) Flash();
         FadeAway(songTime);
     }

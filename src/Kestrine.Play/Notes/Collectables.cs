@@ -9,9 +9,3 @@ public record struct CollectableCollectionData(
 {
     public readonly bool IsLastBeat => BeatNum == NumTotalBeats;
 }
-
-public interface ICollectableListener
-{
-    void OnCollectableCollected(double songTime, Vector3 screenPosition, int starIndex);
-    void OnCollectableMissed(double songTime, Vector3 screenPosition, int starIndex);
-}

@@ -1,11 +1,12 @@
 namespace Kestrine.Play.Notes;
 
 /// <summary>The swipe that ends a hold: its direction, its time window, and where on the screen it is measured from.</summary>
-sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionData gameInteractionData, DeviceProfile deviceProfile)
+sealed class EndFlick(
+    InteractionInfo info, FlickData data, GameConfig gameConfig, GameInteractionData gameInteractionData, DeviceProfile deviceProfile)
 {
     const string Channel = "Interaction";
 
-    FlickData data;
+    readonly string noteName = info.InteractionType.ToString();
     Vector3 cachedFlickStartPosition;
 
     /// <summary>Off by default: each line allocates a string.</summary>
@@ -13,29 +14,21 @@ sealed class EndFlick(string noteName, GameConfig gameConfig, GameInteractionDat
 
     public FlickDirection FlickDirection => data.FlickDirection;
     public float FlickAngleInDegrees => data.AngleInDegrees;
-    public double TimeForFlickPerfect { get; private set; }
-    public double TimeForFlickHitZoneStart { get; private set; }
-    public double TimeForFlickHitZoneEnd { get; private set; }
+    public double TimeForFlickHitZoneStart { get; private set; } = info.EndExecuteTime - info.HalfTimeForScoring;
+    public double TimeForFlickHitZoneEnd { get; private set; } = info.EndExecuteTime + info.HalfTimeForScoring;
     /// <summary>The window has begun while the note was held.</summary>
     public bool InFlickZone { get; set; }
 
-    public void Setup(InteractionInfo info, FeatureFlags featureFlags)
-    {
-        data = InteractionUtils.CalculateFlickData(info.Data.GetSanitisedFlickDirection(featureFlags), gameConfig);
-        TimeForFlickPerfect = info.EndExecuteTime;
-        MoveWindow(info, 0);
-    }
-
-    public void MoveWindow(InteractionInfo info, double offset)
-    {
-        TimeForFlickHitZoneStart = offset + info.EndExecuteTime - info.HalfTimeForScoring;
-        TimeForFlickHitZoneEnd = offset + info.EndExecuteTime + info.HalfTimeForScoring;
-    }
-
     public bool IsSwipe(Vector3 start, Vector3 end) => InteractionUtils.DidFlickHappen(start, end, data, deviceProfile.Dpi, gameConfig);
 
-    public void TouchStarted(TouchInput touch)
+    /// <param name="offset">How late the touch was.</param>
+    public void TouchStarted(TouchInput touch, double offset)
     {
+        if (!gameInteractionData.HoldSwipeBugFix)
+        {
+            TimeForFlickHitZoneStart = offset + info.EndExecuteTime - info.HalfTimeForScoring;
+            TimeForFlickHitZoneEnd = offset + info.EndExecuteTime + info.HalfTimeForScoring;
+        }
         cachedFlickStartPosition = touch.LastPosition;
         if (Verbose) Logger.Log(Logger.Start.Write(noteName).Write(" HandleTouchStarted with finger ").Write(touch.FingerId)
             .Write(" at position ").Write(touch.LastPosition.X).Write(", ").Write(touch.LastPosition.Y), Channel);

@@ -105,7 +105,7 @@ public sealed class GameInteractionController(
             var possible = interaction.LogicComplete ? best : 0;
             if (interaction is FlickInteraction flick && !InteractionUtils.FlickDirectionIsVerticalOrHorizontal(flick.FlickDirection))
             {
-                result.diagonalSwipesScore += flick.RawFlickScore;
+                result.diagonalSwipesScore += flick.RawStartScore;
                 result.diagonalSwipesPossibleScore += possible;
             }
             if (interaction is not SwitchInteraction switchHold) continue;
@@ -114,8 +114,8 @@ public sealed class GameInteractionController(
             result.switchHoldsIntermediateBeatsScore += switchHold.RawIntermediateBeatsScore;
             if (interaction.LogicComplete)
                 result.switchHoldsPossibleIntermediateBeatsScore += switchHold.CalculateMaxPossibleIntermediateBeatsScore(beat);
-            if (interaction is not SwitchHoldFlickInteraction switchHoldFlick) continue;
-            result.switchHoldSwipesFlickScore += switchHoldFlick.RawFlickScore;
+            if (!switchHold.HasFlick) continue;
+            result.switchHoldSwipesFlickScore += switchHold.RawSwipeScore;
             result.switchHoldSwipesPossibleFlickScore += possible;
         }
         return result;

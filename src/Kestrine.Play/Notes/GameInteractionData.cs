@@ -32,6 +32,10 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
     DeluxeModeVisualSettings? DeluxeVisuals => IsDeluxeMode ? gameConfig.TopOfFunnelConfig.DeluxeModeVisualSettings : null;
     public bool UseDeluxeInteractionGoldRim => DeluxeVisuals is { DeluxeModeSwitchHoldsHaveGoldRim: true };
     public bool UseDeluxeGoldSkin => DeluxeVisuals is { DeluxeModeGoldSkinEnabled: true };
+    /// <summary>Also those that the chart doesn't have: an edit may turn one kind into another.</summary>
+    public IEnumerable<GameInteractionType> GetKindsToPrepare(List<Interaction> notes) => Enum.GetValues<GameInteractionType>()
+        .Where(kind => IsDeluxeMode || kind < GameInteractionType.SwitchHold || notes.Exists(note => note.Info.InteractionType == kind));
+
     public bool IsTotaliserEventSong => gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate;
     public bool AllFlawless => false;
     public bool SlowPlayback => false;
@@ -74,12 +78,15 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
 
     public void OnDiDestroyed() => deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless.RemoveListener(this);
 
+    /// <summary>The song's own.</summary>
+    public Color CheckpointColor => gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
+
     /// <summary>Around checkpoints and event tiles.</summary>
     public Color GetRimColor(Interaction interaction)
     {
         if (interaction.IsTotaliserEventTile) return GetTotaliserEventTileColor();
         var skinColour = trackSkinProvider.Skin?.vfxColor ?? 0;
-        return skinColour != 0 ? ColourUtils.ToColour(skinColour) : gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
+        return skinColour != 0 ? ColourUtils.ToColour(skinColour) : CheckpointColor;
     }
 
     public Color GetTotaliserEventTileColor()
@@ -88,7 +95,7 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
         var colour = 0;
         if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate totaliser)
             colour = totaliser.tileRimColour != 0 ? totaliser.tileRimColour : gameConfig.LiveOpsTotaliserEventSettings.defaultTileRimColour;
-        var result = colour != 0 ? ColourUtils.ToColour(colour) : gameSetup.BeatMap?.Song.GetCheckpointOutlineColor() ?? Color.White;
+        var result = colour != 0 ? ColourUtils.ToColour(colour) : CheckpointColor;
         totaliserEventTileColor = result;
         return result;
     }

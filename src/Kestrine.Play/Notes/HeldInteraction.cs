@@ -3,7 +3,7 @@ using static Kestrine.Play.Notes.InteractionUtils;
 namespace Kestrine.Play.Notes;
 
 /// <summary>What all notes share that are held: the beats inside them, which score, and those that the player feels.</summary>
-public abstract class HeldInteraction : Interaction
+public abstract partial class HeldInteraction : Interaction
 {
     [Inject] readonly ScoringData scoringData = null!;
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
@@ -13,21 +13,23 @@ public abstract class HeldInteraction : Interaction
     int nextIntermediateBeatIndex, nextHapticBeatIndex;
 
     public bool IsTouching { get; protected set; }
-    public int TouchFingerId { get; protected set; }
-    public double TimeForStartPerfect => Info.StartExecuteTime;
+    public override int Score => StartScore + IntermediateBeatsScore + SwipeScore;
     public int IntermediateBeatsScore => intermediateBeatScores.Sum();
 
     /// <summary>How late the touch came, if it still counted as exact. The beats inside the note are then judged as late as that.</summary>
-    protected double HoldStartOffsetFromPerfect { get; set; }
+    protected double HoldStartOffsetFromPerfect { get; private set; }
 
-    protected abstract void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime);
-    protected abstract void IntermediateBeatFailed(int beatIndex, double timeOfFail);
-    protected abstract void HapticBeatComplete(int beatIndex, double timeOfComplete);
-    protected abstract void MissStart();
+    /// <summary>Before a beat counts that was held.</summary>
+    protected virtual void JudgeBeat(double songTime) { }
 
     public override void Setup(InteractionInfo info)
     {
         base.Setup(info);
+        flick = HasFlick
+            ? new(
+                info, CalculateFlickData(info.Data.GetSanitisedFlickDirection(featureFlags), gameConfig), gameConfig, gameInteractionData,
+                deviceProfile)
+            : null;
         intermediateBeatScores = new int[info.IntermediateBeatTimes.Count];
         hapticBeatTimes = HoldBeats.GenerateHapticBeatTimes(
             info.StartBeatIndex, info.HapticBeatsEndIndex, info.TimePerBeat, BeatmapHoldHapticBeatType,
@@ -38,6 +40,8 @@ public abstract class HeldInteraction : Interaction
     {
         base.Reset();
         IsTouching = false;
+        flick?.InFlickZone = false;
+        SwipeScore = 0;
         nextIntermediateBeatIndex = nextHapticBeatIndex = 0;
         Array.Clear(intermediateBeatScores);
     }
@@ -49,14 +53,24 @@ public abstract class HeldInteraction : Interaction
         return true;
     }
 
+    public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
+    {
+        var offset = songTime - songTimeOfTouchPoint;
+        IsBeingHandled = IsTouching = true;
+        TouchFingerId = touch.FingerId;
+        flick?.TouchStarted(touch, offset);
+        Start(songTime, offset);
+        HoldStartOffsetFromPerfect = SnapStartToPerfect ? offset : 0;
+        SkipExpiredIntermediateBeats(songTime);
+    }
+
     public void SetIntermediateBeatScore(int beatIndex, int score) => intermediateBeatScores[beatIndex] = score;
 
     /// <summary>True when nobody touched it in time. Then it is over.</summary>
     protected bool HasMissedStart(double songTime)
     {
         if (IsTouching || songTime <= MissTime) return false;
-        MissStart();
-        LogicComplete = true;
+        MissStart(MissTime);
         return true;
     }
 
@@ -72,7 +86,7 @@ public abstract class HeldInteraction : Interaction
     protected bool IsHeldBy(int fingerId) => IsTouching && fingerId == TouchFingerId;
 
     /// <summary>A late touch skips the beats that have already passed: they neither score nor count as missed.</summary>
-    protected void SkipExpiredIntermediateBeats(double songTime)
+    void SkipExpiredIntermediateBeats(double songTime)
     {
         var beats = Info.IntermediateBeatTimes;
         if (!gameInteractionData.HoldScoreDisregardExpiredPointsOnTouch || nextIntermediateBeatIndex >= beats.Count) return;
@@ -90,8 +104,13 @@ public abstract class HeldInteraction : Interaction
         {
             var beat = nextIntermediateBeatIndex++;
             var end = Info.IntermediateBeatTimes[beat] + Info.TimePerBeat;
-            if (IsTouching) IntermediateBeatComplete(beat, Math.Max(time, end), time);
-            else IntermediateBeatFailed(beat, end);
+            if (!IsTouching)
+            {
+                interactionListener.BeatMissed(this, beat, end);
+                continue;
+            }
+            JudgeBeat(time);
+            interactionListener.BeatHit(this, beat, Math.Max(time, end));
         }
     }
 
@@ -100,7 +119,7 @@ public abstract class HeldInteraction : Interaction
         while (nextHapticBeatIndex < hapticBeatTimes.Length && TimeIsAheadOrTheSame(songTime, hapticBeatTimes[nextHapticBeatIndex]))
         {
             var beat = nextHapticBeatIndex++;
-            if (IsTouching) HapticBeatComplete(beat, Math.Max(songTime, hapticBeatTimes[beat] + Info.TimePerBeat));
+            if (IsTouching) interactionListener.HapticBeat(this, beat, Math.Max(songTime, hapticBeatTimes[beat] + Info.TimePerBeat));
         }
     }
 
@@ -110,13 +129,14 @@ public abstract class HeldInteraction : Interaction
         : gameInteractionData.HoldScoreLenientEndFix ? IntermediateBeatScoringMethodType.IfSongTimeIsWithinPerfectThresholdOrAfter
         : IntermediateBeatScoringMethodType.IfSongTimeIsAfter;
 
-    /// <summary>The start, then each beat.</summary>
-    protected List<ScorePoint> GetStartAndBeatPoints(int startScore)
+    /// <summary>The start, then each beat, then the swipe.</summary>
+    public override ScorePoint[] GetScorePoints()
     {
-        List<ScorePoint> points = [new(TimeForStartPerfect, startScore, 0, IncrementsStreak: true, IsCheckpoint)];
+        List<ScorePoint> points = [.. base.GetScorePoints()];
         for (var i = 0; i < intermediateBeatScores.Length; i++)
             points.Add(new(Info.IntermediateBeatTimes[i], intermediateBeatScores[i], 0, IncrementsStreak: false, HasStar: false));
-        return points;
+        if (HasFlick) points.Add(new(Info.EndExecuteTime, SwipeScore, 0, IncrementsStreak: true, HasStar: false));
+        return [.. points];
     }
 
     double ToScoringTime(double songTime) => gameInteractionData.HoldScoreFix ? songTime - HoldStartOffsetFromPerfect : songTime;

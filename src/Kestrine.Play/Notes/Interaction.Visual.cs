@@ -16,21 +16,18 @@ public abstract partial class Interaction
 
     bool IsPast(double songTime) => songTime >= Info.VisualSizeInformation.TimeWhenHidden;
 
-    /// <summary>The kinds borrow theirs after this.</summary>
+    /// <summary>Without one to be had, the note plays unseen.</summary>
     public virtual void CreateVisual()
     {
         isOnScreen = true;
         missTime = CalculateMissTime();
         visibleInteractionHandler.InteractionVisibleStart(this);
-    }
-
-    /// <summary>Null when there is one already, or none to be had: the note plays without.</summary>
-    protected T? BorrowVisual<T>() where T : InteractionVisual
-    {
-        if (Visual) return null;
-        var visual = visualFactory.GetInteractionVisual<T>(this);
+        if (Visual) return;
+        var visual = visualFactory.GetInteractionVisual(this);
+        if (!visual) return;
         Visual = visual;
-        return visual;
+        if (!visual.IsSetupForInteraction(this)) visual.SetupForInteraction(this);
+        visual.ActivateForInteraction(this);
     }
 
     public virtual void ReturnVisual()
@@ -69,9 +66,6 @@ public abstract partial class Interaction
 
     public void SetTotaliseEventTile() => CollectableType = CollectableType.TotaliserEvent;
 
-    public void AddOnCollectableListener(ICollectableListener? listener) => OnCollectableListeners.Add(listener);
-    public void RemoveOnCollectableListener(ICollectableListener? listener) => OnCollectableListeners.Remove(listener);
-
     protected virtual CollectableCollectionData CreateCollectableCollectionData() => new(CollectableType, this, default, 1, 1);
 
     public void CollectCollectable(double songTime, bool success)
@@ -79,15 +73,8 @@ public abstract partial class Interaction
         if (CollectableType == CollectableType.None) return;
         var data = CreateCollectableCollectionData();
         if (Visual) data.ScreenPosition = Visual.GetCollectablePosition(songTime);
-        if (success)
-        {
-            interactionListener.CollectableCollected(data);
-            foreach (var listener in OnCollectableListeners) listener.OnCollectableCollected(songTime, data.ScreenPosition, StarIndex);
-        }
-        else
-        {
-            interactionListener.CollectableMissed(data);
-            foreach (var listener in OnCollectableListeners) listener.OnCollectableMissed(songTime, data.ScreenPosition, StarIndex);
-        }
+        if (success) interactionListener.CollectableCollected(data);
+        else interactionListener.CollectableMissed(data);
+        if (IsCheckpoint && Visual) Visual.ShowCollectable(songTime, StarIndex, success);
     }
 }

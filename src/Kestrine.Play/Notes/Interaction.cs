@@ -24,7 +24,6 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     [Inject] readonly IVisibleInteractionHandler visibleInteractionHandler = null!;
     [Inject] protected IInteractionListener interactionListener = null!;
 
-    readonly ListenerList<ICollectableListener> OnCollectableListeners = new();
     double missTime;
     bool processingEnabled = true, isOnScreen;
 
@@ -57,8 +56,16 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public BeatTimeFrequencyType BeatmapHoldHapticBeatType =>
         InteractionUtils.GetBeatmapHoldHapticBeatType(gameSetup.BeatMap?.Song, gameConfig);
 
-    public virtual ScoreType ScoreType => ScoreType.None;
-    public virtual int Score => 0;
+    public double TimeForPerfect => Info.StartExecuteTime;
+    public int TouchFingerId { get; protected set; }
+
+    /// <summary>What its start gave, and of which kind that was. For a tap or a swipe that is all.</summary>
+    public int StartScore { get; private set; }
+    public ScoreType StartScoreType { get; private set; }
+    /// <summary>Before multipliers.</summary>
+    public int RawStartScore { get; private set; }
+    public virtual ScoreType ScoreType => StartScoreType;
+    public virtual int Score => StartScore;
     public virtual double TimeForStar => Info.StartExecuteTime;
 
     /// <summary>An untouched note has failed after this.</summary>
@@ -78,15 +85,14 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
         Reset();
     }
 
-    /// <summary>
-    /// Back to before the note was played. Whoever draws it stays subscribed: a visual may be prepared long before it is shown.
-    /// </summary>
+    /// <summary>Back to before the note was played.</summary>
     public virtual void Reset()
     {
         ReturnVisual();
         LogicComplete = false;
         IsBeingHandled = false;
         SnapStartToPerfect = false;
+        StartScore = 0;
     }
 
     public virtual void Dispose()
@@ -106,6 +112,33 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
 
     public virtual void TickLogic(double songTime) { }
 
+    /// <param name="touchOffset">How late the touch was.</param>
+    protected void Start(double songTime, double touchOffset)
+    {
+        interactionListener.Started(this, songTime);
+        if (Visual) Visual.ShowStart(songTime, touchOffset);
+    }
+
+    protected virtual void Complete(double songTime)
+    {
+        interactionListener.Completed(this, songTime);
+        if (Visual) Visual.ShowComplete(songTime);
+        CollectCollectable(songTime, success: true);
+        LogicComplete = true;
+    }
+
+    protected virtual void MissStart(double time)
+    {
+        interactionListener.StartMissed(this, time);
+        LogicComplete = true;
+    }
+
+    protected virtual void Fail(double time)
+    {
+        interactionListener.Failed(this, time);
+        LogicComplete = true;
+    }
+
     /// <summary>The touch's own time is the moment for which the touched point of the track is at the perfect line.</summary>
     public virtual bool IsInterestedInTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) => false;
     public virtual void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint) { }
@@ -120,7 +153,10 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
     public virtual bool ShouldClaimTouchOnDragUpdate(TouchInput touch, double songTime) => false;
     public virtual bool ShouldClaimTouchOnDragEnd(TouchInput touch, double songTime) => false;
 
-    public virtual ScorePoint[] GetScorePoints() => [];
+    public void SetStartScore(int score, ScoreType scoreType, int rawScore) =>
+        (StartScore, StartScoreType, RawStartScore) = (score, scoreType, rawScore);
+
+    public virtual ScorePoint[] GetScorePoints() => [new(TimeForPerfect, StartScore, 0, IncrementsStreak: true, IsCheckpoint)];
 
     public virtual int GetLastLaneIndex() => Info.FirstLaneIndex;
 

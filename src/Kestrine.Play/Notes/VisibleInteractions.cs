@@ -1,5 +1,12 @@
 namespace Kestrine.Play.Notes;
 
+/// <summary>Keeps the notes that are on the screen.</summary>
+public interface IVisibleInteractionHandler
+{
+    void InteractionVisibleStart(Interaction interaction);
+    void InteractionVisibleEnd(Interaction interaction);
+}
+
 /// <summary>The notes that are on the screen, in the order in which they appeared.</summary>
 public sealed class VisibleInteractions : IVisibleInteractionHandler
 {
@@ -7,6 +14,13 @@ public sealed class VisibleInteractions : IVisibleInteractionHandler
 
     public void InteractionVisibleStart(Interaction interaction) => Notes.Add(interaction);
     public void InteractionVisibleEnd(Interaction interaction) => Notes.Remove(interaction);
+
+    /// <summary>Finished notes stay finished. One that was held when the song stopped has to be played again.</summary>
+    public void ResetUnfinished()
+    {
+        foreach (var note in Notes.ToArray())
+            if (!note.LogicComplete) note.Reset();
+    }
 
     /// <summary>Visible notes may finish their animations, although the song has stopped.</summary>
     public void AllowHandledInteractionsToComplete()

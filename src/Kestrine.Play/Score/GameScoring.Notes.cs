@@ -1,7 +1,6 @@
 namespace Kestrine.Play.Score;
 
-// What a note reports is judged, its points are written into the note, and then they are counted. Only the writing differs from kind to
-// kind.
+// What a note reports is judged, its points are written into the note, and then they are counted.
 public sealed partial class GameScoring
 {
     /// <summary>A judgement whose points are still to be written into the note.</summary>
@@ -10,84 +9,54 @@ public sealed partial class GameScoring
         int BasePoints, int Points,
         ReduceStreakResult ReduceStreakResult);
 
-    public ScoreInteractionResult ScoreTap(TapInteraction tap, double timeOfComplete)
+    /// <summary>Of a touch that begins a note, or of what completes one that has no end of its own.</summary>
+    public ScoreInteractionResult ScoreStart(Interaction note, double songTime)
     {
-        var judgement = JudgeStart(tap, timeOfComplete, GameInteractionType.Tap, "ScoreTap");
-        tap.SetTapScore(judgement.Points, judgement.ScoreType);
-        return Count(judgement);
-    }
-
-    public ScoreInteractionResult ScoreHoldStart(HoldInteraction hold, double timeOfStart)
-    {
-        var judgement = JudgeStart(hold, timeOfStart, null, "ScoreHoldStart");
-        hold.SetHoldStartScore(judgement.Points, judgement.ScoreType);
-        return Count(judgement);
-    }
-
-    public ScoreInteractionResult ScoreHoldFlickStart(HoldFlickInteraction holdFlick, double timeOfStart)
-    {
-        var judgement = JudgeStart(holdFlick, timeOfStart, null, "ScoreHoldFlickStart");
-        holdFlick.SetHoldFlickStartScore(judgement.Points, judgement.ScoreType);
-        return Count(judgement);
-    }
-
-    public ScoreInteractionResult ScoreFlickComplete(FlickInteraction flick, double timeOfComplete)
-    {
-        (var time, var offset) = GetOffset(flick, timeOfComplete, flick.Info.StartExecuteTime);
-        var judgement = Judge(flick, GetScoreTypeForFlickPerfectOffset(MathF.Abs(offset)), time, offset, false, timeOfComplete,
-            GameInteractionType.Flick, "ScoreFlickComplete");
-        flick.SetFlickScore(judgement.Points, judgement.ScoreType, judgement.BasePoints);
+        (var time, var offset) = GetOffset(note, songTime, note.TimeForPerfect);
+        var typeByTime = GetScoreTypeForPerfectOffset(MathF.Abs(offset));
+        var type = note switch
+        {
+            // By how near the finger is to the note's path.
+            SwitchInteraction ribbon => ribbon.LastScoreType,
+            FlickInteraction => GetScoreTypeForFlickPerfectOffset(MathF.Abs(offset)),
+            _ => typeByTime,
+        };
+        // Holds are counted when they end.
+        GameInteractionType? kind = note is HeldInteraction ? null : note.Info.InteractionType;
+        var judgement = Judge(note, type, time, offset, false, songTime, kind, GetNameOfStart(note));
+        note.SetStartScore(judgement.Points, type, judgement.BasePoints);
         // A flick's own windows are wider. Whether it counts as exact is judged as for a tap.
-        Snap(flick, GetScoreTypeForPerfectOffset(MathF.Abs(offset)));
+        note.SnapStartToPerfect = scoringData.ScoreTypesForSnapping.Contains(note is FlickInteraction ? typeByTime : type);
         return Count(judgement);
     }
 
-    /// <summary>Judged by how near the finger is to the note's path.</summary>
-    public ScoreInteractionResult ScoreSwitchHoldStart(SwitchHoldInteraction switchHold, double timeOfStart, ScoreType scoreType)
+    /// <summary>Only a swipe gives points then. All of them are counted together.</summary>
+    public ScoreInteractionResult ScoreEnd(HeldInteraction hold, double songTime)
     {
-        var judgement = JudgeStart(switchHold, timeOfStart, null, "ScoreHoldStart", scoreType);
-        switchHold.SetHoldStartScore(judgement.Points, scoreType, judgement.BasePoints);
+        (var time, var offset) = GetOffset(hold, songTime, hold.Info.EndExecuteTime);
+        if (!hold.HasFlick)
+        {
+            RecordInteractionType(hold.Info.InteractionType, ScoreType.None, time);
+            var present = ScoringStreakTracker.CurrentScoringStreakData;
+            return CreateResult(hold, ScoreType.None, time, new(false, false, present, present), new(0, false, present, present));
+        }
+        var judgement = Judge(
+            hold, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, true, songTime, GameInteractionType.HoldFlick,
+            "ScoreHoldFlickFlickComplete");
+        hold.SetSwipeScore(judgement.Points, judgement.BasePoints);
         return Count(judgement);
     }
 
-    public ScoreInteractionResult ScoreSwitchHoldFlickStart(
-        SwitchHoldFlickInteraction switchHoldFlick, double timeOfStart, ScoreType scoreType)
+    /// <summary>One inside a straight hold always gives the same; one on a path gives more the nearer the finger is.</summary>
+    public void ScoreBeat(HeldInteraction hold, int beatIndex)
     {
-        var judgement = JudgeStart(switchHoldFlick, timeOfStart, null, "ScoreHoldStart", scoreType);
-        switchHoldFlick.SetSwitchHoldFlickStartScore(judgement.Points, scoreType, judgement.BasePoints);
-        return Count(judgement);
+        if (VerboseScoreLogging)
+            Logger.Log(
+                Logger.Start.Write(hold is HoldFlickInteraction ? "ScoreHoldFlickIntermediateBeat" : "ScoreHoldIntermediateBeat")
+                    .Write(", intermediateBeatIndex:").Write(beatIndex), "Scoring");
+        hold.SetIntermediateBeatScore(beatIndex, hold is SwitchInteraction ribbon ? GetBeatScore(ribbon.LastScoreType) : BeatScore);
+        UpdateScoreForInteraction(hold);
     }
-
-    public ScoreInteractionResult ScoreHoldFlickFlickComplete(HoldFlickInteraction holdFlick, double timeOfComplete)
-    {
-        var judgement = JudgeEnd(holdFlick, timeOfComplete);
-        holdFlick.SetHoldFlickFlickScore(judgement.Points);
-        return Count(judgement);
-    }
-
-    public ScoreInteractionResult ScoreSwitchHoldFlickFlickComplete(SwitchHoldFlickInteraction switchHoldFlick, double timeOfComplete)
-    {
-        var judgement = JudgeEnd(switchHoldFlick, timeOfComplete);
-        switchHoldFlick.SetSwitchHoldFlickFlickScore(judgement.Points, judgement.BasePoints);
-        return Count(judgement);
-    }
-
-    public ScoreInteractionResult ScoreHoldEndComplete(HoldInteraction hold, double timeOfComplete) =>
-        RecordEnd(hold, timeOfComplete, GameInteractionType.Hold);
-
-    public ScoreInteractionResult ScoreSwitchHoldEndComplete(SwitchHoldInteraction switchHold, double timeOfComplete) =>
-        RecordEnd(switchHold, timeOfComplete, GameInteractionType.SwitchHold);
-
-    // A beat inside a straight hold always gives the same. In one that changes lanes it gives more the nearer the finger is.
-
-    public void ScoreHoldIntermediateBeat(HoldInteraction hold, int beatIndex) => ScoreBeat(hold, beatIndex, BeatScore);
-    public void ScoreHoldFlickIntermediateBeat(HoldFlickInteraction holdFlick, int beatIndex) => ScoreBeat(holdFlick, beatIndex, BeatScore);
-
-    public void ScoreSwitchHoldIntermediateBeat(SwitchHoldInteraction switchHold, int beatIndex, ScoreType scoreType) =>
-        ScoreBeat(switchHold, beatIndex, GetBeatScore(scoreType));
-
-    public void ScoreSwitchHoldFlickIntermediateBeat(SwitchHoldFlickInteraction switchHoldFlick, int beatIndex, ScoreType scoreType) =>
-        ScoreBeat(switchHoldFlick, beatIndex, GetBeatScore(scoreType));
 
     int BeatScore => gameConfig.TopOfFunnelConfig.ScoreForHoldIntermediateBeat;
     int GetBeatScore(ScoreType type) =>
@@ -105,25 +74,6 @@ public sealed partial class GameScoring
     {
         var reduced = CheckForStreakCancel(ScoreType.Miss, songTime);
         return CreateResult(null, ScoreType.Miss, 0, UpdateStreak(ScoreType.Miss), reduced);
-    }
-
-    /// <summary>By its time, unless the note has judged the touch itself.</summary>
-    Judgement JudgeStart(Interaction interaction, double songTime, GameInteractionType? kind, string name, ScoreType? known = null)
-    {
-        (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.StartExecuteTime);
-        var judgement = Judge(
-            interaction, known ?? GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, false, songTime, kind, name);
-        Snap(interaction, judgement.ScoreType);
-        return judgement;
-    }
-
-    // Swipes at the end of any hold are counted together.
-    Judgement JudgeEnd(HeldInteraction interaction, double songTime)
-    {
-        (var time, var offset) = GetOffset(interaction, songTime, interaction.Info.EndExecuteTime);
-        return Judge(
-            interaction, GetScoreTypeForPerfectOffset(MathF.Abs(offset)), time, offset, true, songTime, GameInteractionType.HoldFlick,
-            "ScoreHoldFlickFlickComplete");
     }
 
     Judgement Judge(
@@ -161,26 +111,11 @@ public sealed partial class GameScoring
         return CreateResult(judgement.Interaction, judgement.ScoreType, judgement.TimeFromPerfect, updated, judgement.ReduceStreakResult);
     }
 
-    ScoreInteractionResult RecordEnd(HeldInteraction interaction, double timeOfComplete, GameInteractionType kind)
-    {
-        var time = (float)(timeOfComplete - interaction.Info.EndExecuteTime);
-        RecordInteractionType(kind, ScoreType.None, time);
-        var present = ScoringStreakTracker.CurrentScoringStreakData;
-        return CreateResult(interaction, ScoreType.None, time, new(false, false, present, present), new(0, false, present, present));
-    }
-
     ScoreInteractionResult CreateResult(
         Interaction? interaction, ScoreType type, float time, in UpdateStreakResult updated, in ReduceStreakResult reduced) =>
         new(
             interaction, type, time, updated, reduced, ScoringStreakTracker.StreakForMultipliers,
             UnblemishedStreakTracker.StreakForMultipliers);
-
-    void ScoreBeat(HeldInteraction hold, int beatIndex, int points)
-    {
-        LogBeat(hold is HoldFlickInteraction ? "ScoreHoldFlickIntermediateBeat" : "ScoreHoldIntermediateBeat", beatIndex);
-        hold.SetIntermediateBeatScore(beatIndex, points);
-        UpdateScoreForInteraction(hold);
-    }
 
     int GetBasePoints(ScoreType type)
     {
@@ -188,8 +123,6 @@ public sealed partial class GameScoring
         return scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data)
             || scoringData.ScoreTypeDataByScoreType.TryGetValue(ScoreType.C, out data) ? data.Score : 0;
     }
-
-    void Snap(Interaction interaction, ScoreType type) => interaction.SnapStartToPerfect = scoringData.ScoreTypesForSnapping.Contains(type);
 
     /// <summary>Seconds from perfect, and the same as a part of the half window.</summary>
     static (float Time, float Offset) GetOffset(Interaction interaction, double songTime, double perfectTime)
@@ -206,8 +139,11 @@ public sealed partial class GameScoring
         Logger.Log(line.Write(" scoreType:").Write((int)type), "Scoring");
     }
 
-    void LogBeat(string name, int beatIndex)
+    static string GetNameOfStart(Interaction note) => note switch
     {
-        if (VerboseScoreLogging) Logger.Log(Logger.Start.Write(name).Write(", intermediateBeatIndex:").Write(beatIndex), "Scoring");
-    }
+        TapInteraction => "ScoreTap",
+        FlickInteraction => "ScoreFlickComplete",
+        HoldFlickInteraction => "ScoreHoldFlickStart",
+        _ => "ScoreHoldStart",
+    };
 }

@@ -29,6 +29,7 @@ public sealed class LumoraVisualizer :
     [Inject] readonly GameInteractionData gameInteractionData = null!;
     [Inject] readonly RhythmGameTrackSkinProvider trackSkinProvider = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
+    [Inject(Optional = true)] readonly Signal<StreakIndexChangedEvent>? streakChanged = null;
 
     [Authored] SceneObject rootObjectToScale = null!;
     [Authored] SpriteRenderer speakerConeSprite = null!;
@@ -41,6 +42,8 @@ public sealed class LumoraVisualizer :
     [Authored] SceneObject visualImpactsRoot = null!;
     [Authored] SceneObject deluxeRim = null!;
     [Authored] PlasmaVortexVfx vortexVfx = null!;
+    /// <summary>With it, impacts have the song's colour in these streaks, and are white in all others.</summary>
+    [Authored] int[]? streaksIndexesUsingSongColor = null;
     /// <summary>For authors of impacts: shows them one after another, and not those of the song.</summary>
     [Authored] bool DebugTestTriggersMode = false;
 
@@ -68,6 +71,8 @@ public sealed class LumoraVisualizer :
             && trackSkinProvider.Skin is not ({ topCircleImage: not null } or { topCircleTexture: not null });
         streakController.AddChangeListener(this, notifyImmediately: true);
         rhythmGameTweakables.AddListener(this, notifyImmediately: true);
+        streakChanged?.Add(evt => ChooseImpactColor(evt.StreakIndex), this);
+        ChooseImpactColor(-1);
         fascinatorListener.UpdateValue(0);
         musicEQController?.AddListener(NUM_EQ_BARS_TO_TRACK, this);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
@@ -202,6 +207,13 @@ public sealed class LumoraVisualizer :
     {
         CurrentImpactColor = colors.whizzbangColor;
         if (!hasCustomSpeakConeTexture) speakerConeSprite.Color = colors.speakerConeColor;
+    }
+
+    void ChooseImpactColor(int streak)
+    {
+        if (streaksIndexesUsingSongColor == null) return;
+        CurrentImpactColor = streaksIndexesUsingSongColor.Contains(streak) && beatmapPlayer != null
+            ? beatmapPlayer.SongTemplate.GetBaseColor() : Color.White;
     }
 
     public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)

@@ -2,6 +2,13 @@ using Vantor.Animation;
 
 namespace Kestrine.Play.Stage;
 
+/// <summary>Whether the vortex is there from a level of visual intensity on.</summary>
+public sealed class VortexAtVisualIntensityLevel
+{
+    [Authored] public int VisualIntensityLevel;
+    [Authored] public bool VfxEnabled;
+}
+
 /// <summary>Plasma that whirls behind the record in the lively times of deluxe plays.</summary>
 public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener, ITimeBasedTweenerChangeListener
 {
@@ -14,7 +21,8 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
     [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
 
     [Authored] Renderer renderer = null!;
-    [Authored] int visualIntensityLevel = 3;
+    /// <summary>In ascending order.</summary>
+    [Authored] VortexAtVisualIntensityLevel[] visualIntensityData = [new(), new() { VisualIntensityLevel = 3, VfxEnabled = true }];
 
     TimeBasedTweener vfxFadeTweener = null!;
     Color tint;
@@ -36,7 +44,12 @@ public sealed class PlasmaVortexVfx : Component, IVisualIntensityChangeListener,
 
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {
-        var wanted = intensityLevel >= visualIntensityLevel;
+        var wanted = vfxEnabled;
+        foreach (var row in visualIntensityData)
+        {
+            if (intensityLevel < row.VisualIntensityLevel) break;
+            wanted = row.VfxEnabled;
+        }
         if (wanted == vfxEnabled) return;
         vfxEnabled = wanted;
         vfxFadeTweener.Reset();

@@ -30,26 +30,70 @@ public sealed class RhythmGameMaterialProvider : Component
     [Authored] Material? perfectPlusFeedbackPulseMaterial = null;
     [Authored] Material? interactionBendyTotaliserTileBaseMaterial = null;
 
+    /// <summary>The order in which they are drawn.</summary>
+    [Authored] int trackDarkGradientBendyMaterialRenderQueue = 3001;
+    [Authored] int trackBeatLineBendyMateralRenderQueue = 3017;
+    [Authored] int trackPerfectIndentationBendyRenderQueue = 3018;
+    [Authored] int trackPerfectBarBendyMaterialRenderQueue = 3019;
+    [Authored] int trackPerfectBarDeluxeOutlineMaterialRenderQueue = 3021;
+    [Authored] int perfectBarGlowMaterialRenderQueue = 3022;
+    [Authored] int trackLaneFeedbackBendyMaterialRenderQueue = 3025;
+    [Authored] int trackPerfectTextBendyMaterialRenderQueue = 3025;
+    [Authored] int trackLaneMissFeedbackBendyMaterialRenderQueue = 3030;
+    [Authored] int interactionBendyDebugVisualsTapAreaMateralRenderQueue = 3040;
+    [Authored] int interactionHitBendyMateralRenderQueue = 3049;
+    [Authored] int interactionBendyMateralRenderQueue = 3050;
+    [Authored] int interactionCheckpointOutlineBendyMateralRenderQueue = 3050;
+    [Authored] int interactionSwitchHoldBaseMateralRenderQueue = 3050;
+    [Authored] int interactionHazeBendyMaterialRenderQueue = 3051;
+    [Authored] int interactionArrowBendyMateralRenderQueue = 3051;
+    [Authored] int interactionSwitchHoldBaseDynamicMateralRenderQueue = 3051;
+    [Authored] int interactionTotaliserTileBaseMateralRenderQueue = 3052;
+    [Authored] int interactionArrowHazeBendyMateralRenderQueue = 3052;
+    [Authored] int interactionSwitchHoldInnerMateralRenderQueue = 3052;
+    [Authored] int interactionPerfectPlusFeedbackPulseMaterialRenderQueue = 3053;
+    [Authored] int interactionSwitchHoldHazeMateralRenderQueue = 3054;
+    [Authored] int interactionCheckpointLogoMaterialRenderQueue = 3055;
+    [Authored] int missedMarkerBendyMateralRenderQueue = 3100;
+    [Authored] int trackIntensityGlowMaterialRenderQueue = 4999;
+
     readonly Dictionary<RhythmGameMaterialType, Material> materialsByMaterialType = [];
     Material? totaliserEventHazeMaterial, totaliserEventHazeArrowMaterial;
 
     [Inject]
     void OnInject(KestrineFeatureScaling featureScaling)
     {
-        Add(trackParticlesAdditiveBendyMaterial, (TrackIntensityGlowBendy, 4999), (PerfectBarGlow, 3022));
-        Add(rhythmGameSpriteElementMaterial,
-            (TrackDarkGradientBendy, 3001), (TrackBeatLineBendy, 3017), (TrackPerfectIndentationBendy, 3018), (TrackPerfectBarBendy, 3019),
-            (PerfectBarDeluxeOutline, 3021), (TrackLaneFeedbackBendy, 3025), (TrackPerfectTextBendy, 3025),
-            (TrackLaneMissFeedbackBendy, 3030), (InteractionBendyDebugVisualsTapArea, 3040), (InteractionCheckPointLogo, 3055),
-            (InteractionCheckPointLogoMedium, 3055), (InteractionCheckPointLogoSmall, 3055), (MissedMarkerBendy, 3100));
-        Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, 3052));
-        Add(interactionBendyMaterial, (InteractionBendyHit, 3049), (InteractionBendy, 3050), (InteractionArrow, 3052));
+        Add(
+            trackParticlesAdditiveBendyMaterial,
+            (TrackIntensityGlowBendy, trackIntensityGlowMaterialRenderQueue),
+            (PerfectBarGlow, perfectBarGlowMaterialRenderQueue));
+        Add(
+            rhythmGameSpriteElementMaterial,
+            (TrackDarkGradientBendy, trackDarkGradientBendyMaterialRenderQueue),
+            (TrackBeatLineBendy, trackBeatLineBendyMateralRenderQueue),
+            (TrackPerfectIndentationBendy, trackPerfectIndentationBendyRenderQueue),
+            (TrackPerfectBarBendy, trackPerfectBarBendyMaterialRenderQueue),
+            (PerfectBarDeluxeOutline, trackPerfectBarDeluxeOutlineMaterialRenderQueue),
+            (TrackLaneFeedbackBendy, trackLaneFeedbackBendyMaterialRenderQueue),
+            (TrackPerfectTextBendy, trackPerfectTextBendyMaterialRenderQueue),
+            (TrackLaneMissFeedbackBendy, trackLaneMissFeedbackBendyMaterialRenderQueue),
+            (InteractionBendyDebugVisualsTapArea, interactionBendyDebugVisualsTapAreaMateralRenderQueue),
+            (InteractionCheckPointLogo, interactionCheckpointLogoMaterialRenderQueue),
+            (InteractionCheckPointLogoMedium, interactionCheckpointLogoMaterialRenderQueue),
+            (InteractionCheckPointLogoSmall, interactionCheckpointLogoMaterialRenderQueue),
+            (MissedMarkerBendy, missedMarkerBendyMateralRenderQueue));
+        Add(interactionBendyTotaliserTileBaseMaterial, (InteractionTotaliserEventBaseTile, interactionTotaliserTileBaseMateralRenderQueue));
+        Add(
+            interactionBendyMaterial,
+            (InteractionBendyHit, interactionHitBendyMateralRenderQueue),
+            (InteractionBendy, interactionBendyMateralRenderQueue),
+            (InteractionArrow, interactionArrowBendyMateralRenderQueue));
         if (interactionBendyMaterial) materialsByMaterialType[InteractionBendyHit].Properties.Set(Shader.Property("_Shatter"), 1);
-        Add(interactionDeluxeBendyMaterial, (InteractionDeluxeBendy, 3050));
-        Add(interactionCheckpointOutlineBendyMaterial, (InteractionCheckPointOutline, 3050));
-        Add(interactionHazeBendyMaterial, (InteractionBendyHaze, 3051));
-        Add(interactionArrowHazeBendyMaterial, (InteractionArrowHaze, 3052));
-        Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, 3053));
+        Add(interactionDeluxeBendyMaterial, (InteractionDeluxeBendy, interactionBendyMateralRenderQueue));
+        Add(interactionCheckpointOutlineBendyMaterial, (InteractionCheckPointOutline, interactionCheckpointOutlineBendyMateralRenderQueue));
+        Add(interactionHazeBendyMaterial, (InteractionBendyHaze, interactionHazeBendyMaterialRenderQueue));
+        Add(interactionArrowHazeBendyMaterial, (InteractionArrowHaze, interactionArrowHazeBendyMateralRenderQueue));
+        Add(perfectPlusFeedbackPulseMaterial, (PerfectPlusFeedbackPulse, interactionPerfectPlusFeedbackPulseMaterialRenderQueue));
         if (trackEqualizerMaterial) Add(trackEqualizerMaterial, (RhythmGameMaterialType.TrackEqualizer, trackEqualizerMaterial.Queue));
         AddSwitchHolds(featureScaling.UseBasicSwitchHoldVisuals);
         // These lie on notes and are drawn after them. Ribbons that cross keep their depth, which would hide them.
@@ -63,22 +107,22 @@ public sealed class RhythmGameMaterialProvider : Component
     {
         Add(
             basic ? interactionBendyBasicSwitchHoldBaseMaterial : interactionBendySwitchHoldBaseMaterial,
-            (InteractionBendySwitchHoldBase, 3050));
+            (InteractionBendySwitchHoldBase, interactionSwitchHoldBaseMateralRenderQueue));
         Add(
             basic ? interactionBendyBasicSwitchHoldBaseDepthMaterial : interactionBendySwitchHoldBaseDepthMaterial,
-            (InteractionBendySwitchHoldBaseDepth, 3051));
+            (InteractionBendySwitchHoldBaseDepth, interactionSwitchHoldBaseDynamicMateralRenderQueue));
         Add(
             basic ? interactionBendyBasicSwitchHoldRimMaterial : interactionBendySwitchHoldRimMaterial,
-            (InteractionBendySwitchHoldRim, 3050));
+            (InteractionBendySwitchHoldRim, interactionSwitchHoldBaseMateralRenderQueue));
         Add(
             basic ? interactionBendyBasicSwitchHoldRimDepthMaterial : interactionBendySwitchHoldRimDepthMaterial,
-            (InteractionBendySwitchHoldRimDepth, 3051));
+            (InteractionBendySwitchHoldRimDepth, interactionSwitchHoldBaseDynamicMateralRenderQueue));
         Add(
             basic ? interactionBendyBasicSwitchHoldInnerMaterial : interactionBendySwitchHoldInnerMaterial,
-            (InteractionBendySwitchHoldInner, 3052));
+            (InteractionBendySwitchHoldInner, interactionSwitchHoldInnerMateralRenderQueue));
         Add(
             basic ? interactionBendyBasicSwitchHoldHazeMaterial : interactionBendySwitchHoldHazeMaterial,
-            (InteractionBendySwitchHoldHaze, 3054));
+            (InteractionBendySwitchHoldHaze, interactionSwitchHoldHazeMateralRenderQueue));
     }
 
     void Add(Material? source, params ReadOnlySpan<(RhythmGameMaterialType Type, int Queue)> kinds)

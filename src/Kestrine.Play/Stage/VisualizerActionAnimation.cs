@@ -32,7 +32,9 @@ public sealed class VisualizerActionAnimation : VisualizerAction
     {
         if (visualizer != null)
             foreach (var renderer in spriteRenderers) renderer.Color = visualizer.CurrentImpactColor.WithAlpha(renderer.Color.A);
-        active = animation.Play();
+        animation.Play();
+        // Without a clip it is over with the next frame.
+        active = true;
     }
 
     protected override void OnUpdate()

@@ -25,6 +25,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
         SetupListeners();
     }
 
+    /// <summary>Each play has a log of its own.</summary>
+    public bool ClearLogOnRhythmGameStart { get; set; } = true;
     public bool AnyLoggingEnabled => inputGameLogging || inputMoveLogging || inputLogging;
 
     ReadOnlySpan<PlayerPrefKeyItem<bool>> Settings => (PlayerPrefKeyItem<bool>[])
@@ -51,6 +53,8 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
         if (AnyLoggingEnabled) log ??= new(Capacity);
     }
 
+    public void Cleanup() => log?.Clear();
+
     // What comes from the device
 
     public void InputControllerBegan()
@@ -63,6 +67,7 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     public void GotoRhythmGame(GameSetup gameSetup)
     {
         if (!AnyLoggingEnabled) return;
+        if (ClearLogOnRhythmGameStart) Cleanup();
         AddLine(gameSetup.BeatMap is { } beatmap
             ? line.Write("GotoRhythmGame Beatmap:").Write(beatmap.idLabel).Write('(').WriteRaw(beatmap.id).Write(')')
             : line.Write("GotoRhythmGame with null gamesetup/Beatmap"));

@@ -42,6 +42,9 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
     public void SetListener(iInputControllerImplementationListener? listener) => this.listener = listener;
     public void SetTouchInputProvider(iTouchInputProvider? touchInputProvider) => this.touchInputProvider = touchInputProvider;
     public void SetLogger(GameInputLogger? logger) => inputLogger = logger;
+    /// <summary>What lies between a finger's last move and where it was lifted counts as one more move.</summary>
+    protected virtual bool LiftMoves => false;
+
     public virtual void StartImplementation() { }
     public virtual void StopImplementation() { }
     public virtual void Tick() { }
@@ -76,7 +79,7 @@ public abstract class InputControllerImplementation : iInputControllerImplementa
                 listener?.OnDragUpdate(touch);
                 break;
             default:
-                touch.End(place, timestamp, age);
+                touch.End(place, timestamp, age, LiftMoves);
                 inputLogger?.TouchEndedAtImplementation(touch, phase);
                 listener?.OnDragEnd(touch);
                 listener?.OnTouchEnd(touch);

@@ -6,6 +6,8 @@ public sealed class InputControllerImplementation_VantorUI : InputControllerImpl
     readonly GameCanvas gameCanvas;
     VantorUITouchCapturer? touchCapturer;
 
+    protected override bool LiftMoves => true;
+
     public InputControllerImplementation_VantorUI(GameCanvas gameCanvas)
     {
         this.gameCanvas = gameCanvas;

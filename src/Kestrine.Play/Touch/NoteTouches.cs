@@ -61,10 +61,17 @@ public sealed class NoteTouches(
     }
 
     /// <summary>Notes that a finger holds at this moment.</summary>
-    public IEnumerable<Interaction> HeldNotes =>
+    IEnumerable<Interaction> HeldNotes =>
         from finger in gameplayTouchesByFingerId.Values
         where finger is { TouchInput: not null, InteractionClaimingTouch.LogicComplete: false }
         select finger.InteractionClaimingTouch;
+
+    /// <summary>Those whose fingers were lifted while the song stood still have to be played again.</summary>
+    public void ResetAbandonedNotes()
+    {
+        foreach (var note in visibleInteractions.Notes.ToArray())
+            if (note is { IsBeingHandled: true, LogicComplete: false } && !HeldNotes.Contains(note)) note.Reset();
+    }
 
     public void InitialiseInputListener()
     {

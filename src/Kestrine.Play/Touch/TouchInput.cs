@@ -38,7 +38,12 @@ public sealed class TouchInput(int fingerId)
         LastSystemTimeDelta = timestampDelta;
     }
 
-    public void End(Vector3 position, double timestamp, double timestampDelta) => Update(position, timestamp, timestampDelta);
+    /// <param name="moves">Or it only lifts, wherever that is reported.</param>
+    public void End(Vector3 position, double timestamp, double timestampDelta, bool moves)
+    {
+        Update(position, timestamp, timestampDelta);
+        if (!moves) LastDelta = default;
+    }
 
     public void Reset() => StartedOnUI = Active = Handled = false;
 

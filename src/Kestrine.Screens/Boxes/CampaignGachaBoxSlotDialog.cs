@@ -39,7 +39,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         confirmationButton.AddListener(Confirm);
         paymentButton.AddListener(Pay);
         casesButton.AddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
     }
 
     /// <summary>With nothing to do next, the player is home again: lessons that wait for that go on.</summary>

@@ -6,7 +6,7 @@ public sealed class CaseInventoryDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
-    void Listen() => closeButtons.TryAddListener(TryClose);
+    void Listen() => AddExits(closeButtons);
 }
 
 /// <summary>

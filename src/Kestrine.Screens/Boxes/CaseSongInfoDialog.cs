@@ -25,7 +25,7 @@ public sealed class CaseSongInfoDialog : UIDialog
     void Listen()
     {
         songElementPrefab.Object.Active = false;
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
     }
 
     public void Setup(CaseTemplate caseTemplate)

@@ -51,8 +51,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     protected override void OnCreated()
     {
         uxControls = [.. this.GetAllInChildren<ManualCalibrationNumericControls>(true)];
-        closeButtons.TryAddListener(CloseNow);
-        backButtons.TryAddListener(BackButtonPressed);
+        AddExits(CloseNow, closeButtons);
+        AddExits(BackButtonPressed, backButtons);
         if (nextUxControl) nextUxControl.AddListener(() => NextUxControl(1));
         if (prevUxControl) prevUxControl.AddListener(() => NextUxControl(-1));
         addRandomOffsetButtons.TryAddListener(OnAddRandomOffsetPressed);

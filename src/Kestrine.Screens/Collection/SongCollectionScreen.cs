@@ -49,7 +49,7 @@ public sealed class SongCollectionScreen : UIDialog
             });
         foreach (var button in showWishListButtons) button.AddListener(ShowWishList);
         foreach (var button in showCasesInventoryButtons) button.AddListener(ShowCasesInventory);
-        foreach (var button in backButtons) button.AddListener(TryClose);
+        AddExits(backButtons);
         autoFillWishlistButton.AddListener(OfferToAutoFillWishlist);
         songListFiller.OnLikeAdded = FlyHeart;
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);

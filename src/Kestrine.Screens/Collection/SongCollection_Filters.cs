@@ -55,7 +55,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
             // There is nothing more to choose.
             if (!gameConfig!.SongCollectionSettings.EnableMultiFilters) TryClose();
         }, this);
-        foreach (var button in closeButtons) button.AddListener(TryClose);
+        AddExits(closeButtons);
         clearButton.AddListener(() => filterController.ClearFilters());
         foreach (var filter in gameConfig!.SongCollectionSettings.Filters.Where(static filter => !filter.Invisible))
         {

@@ -24,7 +24,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeBtn.AddListener(TryClose);
+        AddExits(closeBtn);
         equipBtn.AddListener(() =>
         {
             if (CanClose()) StartRoutine(Equip());

@@ -15,7 +15,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
     TransactionStep accompanyingRewardTransactionStep = null!;
 
     [Inject]
-    void Listen() => claimButton.AddListener(TryClose);
+    void Listen() => AddExits(claimButton);
 
     /// <summary>What such a present holds. Null for what isn't one, and for what is shown in another way.</summary>
     public static TransactionStep? FindReward(TransactionStep step) =>

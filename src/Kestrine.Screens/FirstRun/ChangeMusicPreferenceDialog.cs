@@ -30,7 +30,7 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     [Inject]
     void Listen()
     {
-        foreach (var button in backButtons) button.AddListener(TryClose);
+        AddExits(backButtons);
         changePreferencesButton.AddListener(() => coroutineRunner.StartCoroutine(questionnaireController.Show(
             Settings.MusicPreferenceQuestionnaire, () => coroutineRunner.StartCoroutine(Restart()))));
     }

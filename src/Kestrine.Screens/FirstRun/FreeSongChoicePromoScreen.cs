@@ -53,7 +53,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     void Listen()
     {
         songTemplate.Object.Active = false;
-        playButton.AddListener(Take);
+        AddExits(Take, playButton);
     }
 
     public void Setup(FreeSongChoicePromoTemplate template, IReadOnlyList<BeatmapTemplate> songs)

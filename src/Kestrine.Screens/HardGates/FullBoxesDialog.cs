@@ -34,8 +34,7 @@ public abstract class FullBoxesDialog : UIDialog
     void Listen()
     {
         buyButton.AddListener(Buy);
-        foreach (var button in (ReadOnlySpan<UIButton>)[backButton, onlyButton])
-            button.AddListener(TryClose);
+        AddExits(backButton, onlyButton);
     }
 
     /// <param name="onPassBought">Once the dialog has gone.</param>

@@ -17,7 +17,7 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     void Listen()
     {
         infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>());
-        backButtons.TryAddListener(TryClose);
+        AddExits(backButtons);
         continueButtons.TryAddListener(() => TryClose(ShowSongs));
     }
 

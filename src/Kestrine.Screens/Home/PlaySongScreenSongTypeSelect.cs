@@ -20,7 +20,7 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     [Inject]
     void Listen()
     {
-        foreach (var button in backButtons) button.AddListener(TryClose);
+        AddExits(backButtons);
         standardElement.Selected = deluxeElement.Selected = beatmap => coroutineRunner.StartCoroutine(Select(beatmap));
         deluxeElement.Asked = () =>
         {

@@ -24,7 +24,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         venue == null ? base.AnalayticsTrackingName : $"{base.AnalayticsTrackingName}_{venue.idLabel.Replace(' ', '_')}";
 
     [Inject]
-    void Listen() => closeButtons.TryAddListener(TryClose);
+    void Listen() => AddExits(closeButtons);
 
     public void Setup(VenueTemplate venue, bool isNew)
     {

@@ -26,7 +26,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Inject]
     void Listen(Signal<LeaderboardListChangedEvent> listChanged)
     {
-        foreach (var button in closeButtons) button.AddListener(TryClose);
+        AddExits(closeButtons);
         playSongButton.AddListener(() => Close(setup.OnPlaySong));
         listChanged.Add(change =>
         {

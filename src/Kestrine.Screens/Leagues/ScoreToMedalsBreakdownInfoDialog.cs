@@ -17,7 +17,7 @@ public sealed class ScoreToMedalsBreakdownInfoDialog : UIDialog
     [Inject]
     void Listen()
     {
-        foreach (var button in closeBtns) button.AddListener(TryClose);
+        AddExits(closeBtns);
     }
 
     public void Setup(BeatmapVariantType type, SongDifficulty? difficulty)

@@ -16,7 +16,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     [Authored] Template bodyTextPrefab = null!, streamableImageSectionPrefab = null!, actionButtonPrefab = null!;
 
     [Inject]
-    void Listen() => closeButton.AddListener(TryClose);
+    void Listen() => AddExits(closeButton);
 
     public void Setup(INewsFeedStoryInfo story)
     {

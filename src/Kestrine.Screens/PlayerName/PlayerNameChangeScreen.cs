@@ -33,7 +33,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
         };
         continueButton.AddListener(ContinueButtonClicked);
         continueButton.AddLockedListener(enterNamePulse.PlayFromStart);
-        backButton.AddListener(TryClose);
+        AddExits(backButton);
     }
 
     protected override IEnumerator TransitionIn()
@@ -116,7 +116,7 @@ public sealed class PlayerNameChangeSuccessScreen : UIDialog
     [Authored] TamberText newNameLabel = null!;
 
     [Inject]
-    void Listen() => doneButton.AddListener(TryClose);
+    void Listen() => AddExits(doneButton);
 
     public void Setup(string newName) => newNameLabel.SetLocalisedText(newName);
 }

@@ -8,11 +8,7 @@ public sealed class InfoPopupDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
-    void PostInject()
-    {
-        foreach (var button in closeButtons)
-            button.AddListener(OnClose);
-    }
+    void Listen() => AddExits(OnClose, closeButtons);
 
     public void Setup(Translation? title, Translation? text)
     {

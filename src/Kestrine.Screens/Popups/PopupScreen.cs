@@ -34,8 +34,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
     void PostInjectInitialise()
     {
         GameObjectUtils.SetActiveIfExists(ButtonPrefab, false);
-        foreach (var button in closeBtns)
-            button.AddListener(OnCloseClicked);
+        AddExits(OnCloseClicked, closeBtns);
         if (descriptionTextButton)
             descriptionTextButton.AddListener(OnTextAreaClicked);
     }
@@ -92,7 +91,7 @@ public class PopupScreen : UIDialog, IBackButtonHandler
         else
             button.SetText(text);
         button.ClearListener();
-        button.AddListener(() => Close(action, afterClose));
+        AddExits(() => Close(action, afterClose), button);
     }
 
     void Close(Action? action, bool afterClose)

@@ -9,7 +9,7 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     [Authored] UIButton[] closeBtns = [];
 
     [Inject]
-    void Listen() => closeBtns.TryAddListener(TryClose);
+    void Listen() => AddExits(closeBtns);
 
     /// <param name="onSelectedCallback">Buys. The dialog stays until it is closed.</param>
     public void Setup(LiveOpsLeaderboardEvent game, Action<CountAndPrice> onSelectedCallback)

@@ -54,7 +54,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     void Listen()
     {
         foreach (var button in claimBtns) button.AddListener(OnClaimClicked);
-        closeBtns.TryAddListener(TryClose);
+        AddExits(closeBtns);
         rewardsBtn.AddListener(
             () => screenManager!.RequestDialog<SongLeaderboardEvent_RewardsDialog>(dialog => dialog.Setup(leaderboardEvent)));
     }

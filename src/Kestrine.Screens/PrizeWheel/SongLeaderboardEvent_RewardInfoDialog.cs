@@ -18,7 +18,7 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
     BaseRewardTemplate reward = null!;
 
     [Inject]
-    void Listen() => closeBtns.TryAddListener(TryClose);
+    void Listen() => AddExits(closeBtns);
 
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward)
     {

@@ -15,7 +15,7 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
     BeatmapTemplate? playingBeatmap;
 
     [Inject]
-    void Listen() => closeBtns.TryAddListener(TryClose);
+    void Listen() => AddExits(closeBtns);
 
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent)
     {

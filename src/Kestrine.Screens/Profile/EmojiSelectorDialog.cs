@@ -32,7 +32,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     {
         elementPrefab.Object.Active = false;
         selectButton.AddListener(HandleSelect);
-        foreach (var button in closeButtons) button.AddListener(TryClose);
+        AddExits(closeButtons);
     }
 
     /// <param name="targetName">Empty when it goes to everybody.</param>

@@ -41,7 +41,7 @@ public sealed class ProfileScreen : UIDialog
         statsPage.Active = milestoneScreen.Object.Active = false;
         statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
         journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
         copyIdBtn.AddListener(CopyTag);
         socialPlayers.User.Changed.Add(_ => ShowButtons(), this);
         changeNameButton.AddListener(ChangeName);

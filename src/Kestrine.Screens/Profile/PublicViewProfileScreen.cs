@@ -25,7 +25,7 @@ public sealed class PublicViewProfileScreen : UIDialog
     [Inject]
     void Listen()
     {
-        foreach (var button in closeButtons) button.AddListener(TryClose);
+        AddExits(closeButtons);
     }
 
     public void Setup(SocialPlayer player, SourceScreen sourceScreenForAnalytics)

@@ -18,7 +18,7 @@ public sealed class PromoInterstitialDialog : UIDialog
     [Inject]
     void Listen()
     {
-        laterButton.AddListener(TryClose);
+        AddExits(laterButton);
         callToActionButton.AddListener(CallToAction);
     }
 

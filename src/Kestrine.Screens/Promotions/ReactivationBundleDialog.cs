@@ -18,7 +18,7 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     Action<Transaction?>? completeAction;
 
     [Inject]
-    void Listen() => claimButton.AddListener(Claim);
+    void Listen() => AddExits(Claim, claimButton);
 
     /// <param name="onComplete">Gets what the player was given, if the rules agreed.</param>
     public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete)

@@ -30,7 +30,7 @@ public sealed class ShareConfirmDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
         selectButton.AddListener(() => StartRoutine(Share()));
     }
 

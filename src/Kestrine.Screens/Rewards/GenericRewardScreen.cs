@@ -20,7 +20,7 @@ public sealed class GenericRewardScreen : UIDialog
     [Inject]
     void Listen()
     {
-        continueButton.AddListener(() => CloseThen(null));
+        AddExits(() => CloseThen(null), continueButton);
         equipButton.AddListener(() =>
         {
             if (trackSkin != null) Preview(trackSkin);

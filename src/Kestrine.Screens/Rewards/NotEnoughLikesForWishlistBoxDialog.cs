@@ -19,7 +19,7 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     void Listen()
     {
         toSongCollectionButton.AddListener(() => Answer(true));
-        closeButtons.TryAddListener(() => Answer(false));
+        AddExits(() => Answer(false), closeButtons);
     }
 
     void Answer(bool confirmed)

@@ -12,7 +12,7 @@ public sealed class RemovalDialog : UIDialog
     [Authored] UIButtonText getRewardButton = null!;
 
     [Inject]
-    void Listen() => getRewardButton.AddListener(TryClose);
+    void Listen() => AddExits(getRewardButton);
 
     public static bool IsFor(TransactionStep step) =>
         step is SongRemovedTransactionStep or SongsDisabledTransactionStep or SongsReenabledTransactionStep

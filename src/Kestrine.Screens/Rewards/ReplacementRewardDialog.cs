@@ -7,7 +7,7 @@ public sealed class ReplacementRewardDialog : UIDialog
     [Authored] UIButton continueBtn = null!;
 
     [Inject]
-    void Listen() => continueBtn.AddListener(TryClose);
+    void Listen() => AddExits(continueBtn);
 
     public void Setup(BaseRewardTemplate fromReward, BaseRewardTemplate toReward)
     {

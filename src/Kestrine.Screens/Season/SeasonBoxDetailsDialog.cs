@@ -13,7 +13,7 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
-    void Listen() => closeButtons.TryAddListener(TryClose);
+    void Listen() => AddExits(closeButtons);
 
     protected override System.Collections.IEnumerator TransitionIn()
     {

@@ -43,7 +43,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         }, this);
         rewardDetailPopup.Object.Active = false;
         seasonBoxDetailsBtn.AddListener(() => OpenAbove<SeasonBoxDetailsDialog>());
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
         purchasePremiumButton.AddListener(OnPurchasePremiumPressed);
     }
 

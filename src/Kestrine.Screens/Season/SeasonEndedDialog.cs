@@ -16,7 +16,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     readonly List<RewardElement> spawnedRewards = [];
 
     [Inject]
-    void Listen() => collectButton.AddListener(() => StartRoutine(ClaimAllRewardsAndClose()));
+    void Listen() => AddExits(() => StartRoutine(ClaimAllRewardsAndClose()), collectButton);
 
     protected override IEnumerator TransitionIn()
     {

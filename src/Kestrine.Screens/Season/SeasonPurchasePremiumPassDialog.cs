@@ -29,7 +29,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     {
         rewardTemplate.Object.Active = false;
         offer.Decided += TryClose;
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
     }
 
     public void Setup(PremiumSeasonPassShopItem pass)

@@ -55,6 +55,7 @@ public sealed class SeasonsFrontEnd
     /// <summary>Takes the player to the season that runs now, and shows what they still had in the last one.</summary>
     public IEnumerator UpdateSeasonAndShowRewards()
     {
+        while (morvicClient.WaitingForRpcResult) yield return null;
         if (!userSeasons.ShouldChangeSeasonNow()) yield break;
         var left = morvicClient.ExecuteAndCaptureEvent<Transaction>(new Season_UpdateSeason_MorvicAudit(seasonSettings.Root));
         yield return ShowForUnseenTransactionTask(left.Value, null, null);

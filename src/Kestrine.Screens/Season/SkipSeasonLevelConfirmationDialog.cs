@@ -12,7 +12,7 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
     void Listen()
     {
         confirmButton.AddListener(() => onConfirm?.Invoke());
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
     }
 
     public void Setup(CurrencyAmountTO cost, Action onConfirm)

@@ -12,7 +12,7 @@ public sealed class LanguageSelectDialog : UIDialog
         foreach (var language in TamberLang.AvailableLanguages)
             vantorFactory.InstantiateFromPrefab(languageDialogElement, languageDialogElement.Object.Parent)!.Setup(language);
         languageDialogElement.Object.Active = false;
-        closeButton.AddListener(TryClose);
+        AddExits(closeButton);
     }
 
     public override void Close(Action? onComplete = null)

@@ -20,7 +20,7 @@ public sealed class OptionsDialog : UIDialog
 
     protected override void OnStarted()
     {
-        foreach (var button in closeButtons) button.AddListener(TryClose);
+        AddExits(closeButtons);
         calibrateButton.AddListener(screenManager!.RequestDialog<ManualCalibrationNumericScreen>);
         settingsButton.AddListener(screenManager.RequestDialog<SettingsDialog>);
         musicPreferenceButton.AddListener(screenManager.RequestDialog<ChangeMusicPreferenceDialog>);

@@ -43,7 +43,7 @@ public sealed class SettingsDialog : UIDialog
             AddSwitch("auto-shuffle-options-title", userPlayerCustomisations.AutoShuffleEnabled, QueueAutoShuffle, "AutoShuffle");
         AddSwitch("event-tile-sfx", deviceSettings.EventTileAudio, "Event Tile Audio");
 
-        foreach (var button in closeButtons) button.AddListener(TryClose);
+        AddExits(closeButtons);
         if (copyClideBtn) copyClideBtn.AddListener(CopyClide);
         manualCalibrationButton.AddListener(OpenCalibration);
         langButton.AddListener(OpenLanguages);

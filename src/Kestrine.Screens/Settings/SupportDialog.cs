@@ -19,7 +19,7 @@ public sealed class SupportDialog : UIDialog
     [Inject]
     void PostInjectInitialise()
     {
-        foreach (var button in closeButtons) button.AddListener(TryClose);
+        AddExits(closeButtons);
         if (!contactCustomerSupport.HasAddress) contactSupportLabel.SetLoc("support-report");
         contactSupportButton.AddListener(() =>
         {

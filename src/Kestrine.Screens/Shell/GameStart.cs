@@ -13,6 +13,8 @@ public static class GameStart
 {
     const string PrivacyNoticeAcceptedKey = "privacyNoticeAccepted";
 
+    const string FirstScene = "scenes/start";
+
     static Routine? opening;
 
     /// <summary>What the game is told from outside. The program says who does it, before anything starts.</summary>
@@ -20,6 +22,13 @@ public static class GameStart
 
     /// <summary>It ends with a session start.</summary>
     public static bool IsUnderWay => opening is { IsDone: false };
+
+    /// <summary>What another thread can do while the window opens.</summary>
+    public static void ReadAhead() => Task.Run(static () =>
+    {
+        GameTemplates.Register();
+        Vantor.Templates.ReadAhead.Begin(FirstScene);
+    });
 
     /// <summary>The company's logo, the title, once the privacy notice, and then the menus.</summary>
     public static void Open() => opening = Routine.Start(OpenCoroutine());
@@ -33,12 +42,13 @@ public static class GameStart
         DiContainer app;
         LoadingScreenController loading;
         LoadingScreen? title = null;
-        var logoScene = Assets.Load<Template>("scenes/start")!.Instantiate();
+        var logoScene = Assets.Load<Template>(FirstScene)!.Instantiate();
         try
         {
             var logo = logoScene.GetInChildren<CompanyLogoScreen>()!;
             // The window has its first picture before the services keep the thread busy.
             yield return WaitForDrawing.Instance;
+            if (Config.GameConfig.UIConfig.Screens.LoadingScreenTitle is { } picture) Vantor.Templates.ReadAhead.Begin(picture.id);
             app = BeginServices();
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
@@ -47,6 +57,7 @@ public static class GameStart
             loading = app.Resolve<LoadingScreenController>()!;
             yield return loading.GetLoadingScreenForShowing(
                 LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
+            ReadMenusAhead(app);
             yield return playing;
             audio.CompanyLogoEnd();
 
@@ -60,6 +71,15 @@ public static class GameStart
         app.Resolve<Signal<StartupSession_Event>>()!.Dispatch(default);
         // Its large pictures go with it, as soon as the menus are there.
         loading.RemoveAndDestroyLoadingScreen(LoadingScreenType.LoadingTitle);
+    }
+
+    /// <summary>Behind the logo, the other threads have nothing to do.</summary>
+    static void ReadMenusAhead(DiContainer app)
+    {
+        var factory = app.Resolve<VantorFactory>()!;
+        var features = app.Resolve<IReadOnlyList<Feature>>()!;
+        new SessionContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
+        new FrontendContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
     }
 
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)

@@ -6,6 +6,7 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
+using Vantor.Templates;
 
 namespace Kestrine.Screens.Shell;
 
@@ -59,6 +60,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
             newsController.RefreshNews();
             yield return ActivateStartingFlow(frontend.Container, evt);
+            ReadAhead.End();
             Engine.Sound.ForgetDecoded();
             VertexList.ForgetSpares();
             IndexList.ForgetSpares();

@@ -36,6 +36,7 @@ static class PlayerSession
             events.SetSessionContainer(session.Container);
             services.OnSessionBegun(session.Container);
             client.StartUpdatingExecutionTime(session.Object);
+            session.Container.Resolve<Signal<ContinueWithSession_Event>>()!.Dispatch(default);
             callback(session);
         });
         return client;

@@ -16,6 +16,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
     {
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
+        container.BindSignal<ContinueWithSession_Event>();
         container.Bind<Signal<SessionFinished_Event>>();
         container.Bind<Signal<ExitingGameEvent>>();
         container.Resolve<AloneServices>()!.BindSession(container);

@@ -28,7 +28,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
         }, this);
         itemElement.Decided += CloseIfDone;
         itemElement.Won += ShowWonSongs;
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
             FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true,

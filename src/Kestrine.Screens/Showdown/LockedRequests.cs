@@ -5,8 +5,8 @@ namespace Kestrine.Screens.Showdown;
 
 static class LockedRequests
 {
-    /// <summary>A lost answer doesn't keep the player from touching anything for longer.</summary>
-    const double MaxSeconds = 20;
+    /// <summary>By then a server that is away has been given up, and the session with it.</summary>
+    const double MaxSeconds = 60;
 
     /// <summary>Keeps touches away until the answer has come. The routine ends with it, or without one.</summary>
     public static IEnumerator RequestWithLock(

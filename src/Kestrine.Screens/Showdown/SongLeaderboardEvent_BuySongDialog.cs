@@ -27,7 +27,7 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
     void Listen()
     {
         buySongBtn.AddListener(() => TryClose(buyCallback));
-        closeBtns.TryAddListener(TryClose);
+        AddExits(closeBtns);
     }
 
     public void Setup(LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmapSet, Action callback)

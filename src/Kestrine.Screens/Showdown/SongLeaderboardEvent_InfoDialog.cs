@@ -35,7 +35,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
         {
             if (State == ScreenState.Active) ShowSongs();
         }, this);
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
         rewardsBtn.AddListener(ShowRewards);
         viewBoxButton.AddListener(() => screenManager!.RequestDialog<ShopItemDetailsDialog>(dialog =>
         {

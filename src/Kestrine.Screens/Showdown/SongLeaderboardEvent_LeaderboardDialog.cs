@@ -33,7 +33,7 @@ public sealed class SongLeaderboardEvent_LeaderboardDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
         emoteButton.AddListener(() => leaderboardEvents.ShowEmoteSelection(Event));
         playButton.AddListener(() =>
         {

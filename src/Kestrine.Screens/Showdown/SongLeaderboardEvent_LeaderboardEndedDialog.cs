@@ -21,7 +21,7 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
     [Inject]
     void Listen()
     {
-        continueBtn.AddListener(Continue);
+        AddExits(Continue, continueBtn);
         leaderboardBtn.AddListener(() => leaderboardEventsFrontEnd.OpenLeaderboard(evtGame));
     }
 

@@ -22,7 +22,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     void Listen()
     {
         payWithGemBtn.AddListener(Pay);
-        closeBtns.TryAddListener(TryClose);
+        AddExits(closeBtns);
     }
 
     public void Setup(LiveOpsLeaderboardEvent game, Action boughtAction)

@@ -19,7 +19,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
         shopItemElement.Decided += TryClose;
     }
 

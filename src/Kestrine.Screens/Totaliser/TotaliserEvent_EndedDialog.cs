@@ -18,7 +18,7 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     Action? onCompleteCallback;
 
     [Inject]
-    void Listen() => claimButton.AddListener(() => OnBackButton());
+    void Listen() => AddExits(() => OnBackButton(), claimButton);
 
     /// <param name="onCompleteCallback">Once the dialog has gone.</param>
     public void Setup(LiveOpsTotaliserEvent evt, Action? onCompleteCallback)

@@ -12,7 +12,7 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     [Authored] SongInfoElement[] songArtworks = [];
 
     [Inject]
-    void Listen() => closeBtns.TryAddListener(TryClose);
+    void Listen() => AddExits(closeBtns);
 
     public void Setup(LiveOpsTotaliserEvent evt)
     {

@@ -31,7 +31,7 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeBtns.TryAddListener(TryClose);
+        AddExits(closeBtns);
         infoBtn.AddListener(() => screenManager!.RequestDialog<TotaliserEvent_InfoDialog>(dialog => dialog.Setup(totaliserEvent!)));
         buyBoostButton.AddListener(() =>
         {

@@ -20,7 +20,7 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
     [Inject]
     void Listen()
     {
-        closeButtons.TryAddListener(TryClose);
+        AddExits(closeButtons);
         confirmButton.AddListener(() =>
         {
             if (!CanClose()) return;

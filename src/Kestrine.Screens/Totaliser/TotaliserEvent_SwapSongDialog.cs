@@ -18,7 +18,7 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
     [Inject]
     void Listen()
     {
-        closeBtns.TryAddListener(TryClose);
+        AddExits(closeBtns);
         gemBtn.AddListener(() =>
         {
             if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent, beatmapTemplate)) return;

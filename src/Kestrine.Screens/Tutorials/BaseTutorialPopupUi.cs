@@ -17,7 +17,7 @@ public class BaseTutorialPopupUi : UIAnimationScreen
 
     public override bool ShouldLockInteractionDuringTransition => false;
 
-    protected override void OnStarted() => closeBtn.TryAddListener(CloseBtnClicked);
+    protected override void OnStarted() => AddExits(CloseBtnClicked, closeBtn);
 
     public virtual void Setup(ShowTutorialPopupAction action, Action<BaseTutorialPopupUi>? onComplete)
     {

@@ -8,7 +8,7 @@ public sealed class DifficultyScoringExplainedDialog : UIDialog
     [Authored] UIButton continueButton = null!;
 
     [Inject]
-    void Listen() => continueButton.AddListener(TryClose);
+    void Listen() => AddExits(continueButton);
 }
 
 public sealed class DifficultyScoringExplainedDialogElement : Component

@@ -12,7 +12,7 @@ public sealed class InteractionTutorialDialog : UIDialog
     [Inject]
     void Listen(Signal<ExitingGameEvent> exitingGame)
     {
-        closeButton.AddListener(TryClose);
+        AddExits(closeButton);
         exitingGame.Add(_ => Close(), this);
         closeButton.Object.Active = false;
     }

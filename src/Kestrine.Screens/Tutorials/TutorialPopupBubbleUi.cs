@@ -48,7 +48,7 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     protected override void OnStarted()
     {
         base.OnStarted();
-        tapCatcher.AddListener(CloseBtnClicked);
+        AddExits(CloseBtnClicked, tapCatcher);
     }
 
     public override void Setup(ShowTutorialPopupAction action, Action<BaseTutorialPopupUi>? onComplete)

@@ -35,7 +35,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
         IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
         _maxSamples = gl.GetInteger(GLEnum.MaxSamples);
-        if (gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic")) _anisotropy = IsSoftware ? 2 : 8;
+        // It takes a processor that draws longer than all the rest of a song's picture.
+        if (!IsSoftware && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic")) _anisotropy = 8;
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
         gl.Enable(EnableCap.ScissorTest);
@@ -319,6 +320,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             _gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StaticDraw);
             _gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, BufferUsageARB.StaticDraw);
+            (g.VertexRoom, g.IndexRoom) = (vertices.Length, indices.Length);
             return;
         }
         Rewrite(BufferTargetARB.ArrayBuffer, vertices, ref g.VertexRoom);

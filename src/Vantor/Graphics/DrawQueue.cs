@@ -24,6 +24,8 @@ struct DrawPass
 sealed class DrawQueue
 {
     const int SmallMesh = 256;
+    /// <summary>Copying more than this into the shared upload takes longer than an upload of its own.</summary>
+    const int LargeMesh = 2048;
     /// <summary>More than the liveliest moments of a play need: growing there would cost a frame.</summary>
     const int UsualVertices = 16_384;
 
@@ -86,7 +88,7 @@ sealed class DrawQueue
             Material = material, Overrides = item.Overrides, Texture = item.Texture, State = state, World = item.World,
             FirstIndex = item.FirstIndex, IndexCount = item.IndexCount,
         };
-        if (mesh.Vertices.Count <= SmallMesh || mesh.Changed >= Drawing.FrameNumber - 1)
+        if (mesh.Vertices.Count <= SmallMesh || mesh.Vertices.Count <= LargeMesh && mesh.Changed >= Drawing.FrameNumber - 1)
         {
             if (mesh.Shared.Upload != _upload)
             {
@@ -156,8 +158,9 @@ sealed class DrawQueue
     {
         var own = mesh.Own;
         if (own.Device != _device) (own.Device, own.Handle, mesh.IsStale) = (_device, _device.CreateGeometry(), true);
-        if (mesh.IsStale) _device.WriteGeometry(own.Handle, mesh.Vertices.Span, mesh.Indices.Span, brief: false);
-        mesh.IsStale = false;
+        if (!mesh.IsStale) return own.Handle;
+        _device.WriteGeometry(own.Handle, mesh.Vertices.Span, mesh.Indices.Span, brief: mesh.Uploaded >= Drawing.FrameNumber - 1);
+        (mesh.Uploaded, mesh.IsStale) = (Drawing.FrameNumber, false);
         return own.Handle;
     }
 

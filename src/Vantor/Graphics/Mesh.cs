@@ -98,7 +98,7 @@ public sealed class Mesh : Asset
     }
 
     // What the draw queue keeps here: the mesh's own place on the card, or its place in this frame's shared upload.
-    internal int Changed = -1;
+    internal int Changed = -1, Uploaded = -1;
     internal bool IsStale = true;
     internal readonly OwnGeometry Own = new();
     internal (int Upload, int FirstVertex, int FirstIndex) Shared;

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using SkiaSharp;
+using SkiaSharp.HarfBuzz;
 
 namespace Vantor.Text;
 
@@ -9,6 +10,9 @@ sealed class Face
     // Signs of many strokes are smaller in the atlas than letters, whose large forms show every flaw.
     const int LetterSize = 72, SignSize = 48, ManyGlyphs = 2500;
 
+    /// <summary>Parts of an em in which shaped glyphs are placed, as the layout library does.</summary>
+    public const int ShapingScale = 512;
+
     static readonly ConditionalWeakTable<SKTypeface, Face> All = [];
 
     readonly int _texelsPerEm;
@@ -16,6 +20,7 @@ sealed class Face
     readonly Glyph?[] _glyphs;
     readonly (ushort Glyph, float Advance)[] _latin = new (ushort, float)[0x100];
     int _atlasVersion;
+    HarfBuzzSharp.Font? _shaper;
 
     Face(SKTypeface typeface)
     {
@@ -41,13 +46,26 @@ sealed class Face
     /// <summary>Of the character that keeps a place free for a picture.</summary>
     public float PlaceholderAdvance { get; }
 
+    public HarfBuzzSharp.Font Shaper => _shaper ??= OpenForShaping();
+
+    HarfBuzzSharp.Font OpenForShaping()
+    {
+        using var file = Typeface.OpenStream(out var index).ToHarfBuzzBlob();
+        using HarfBuzzSharp.Face face = new(file, (uint)index) { UnitsPerEm = Typeface.UnitsPerEm };
+        HarfBuzzSharp.Font font = new(face);
+        font.SetScale(ShapingScale, ShapingScale);
+        font.SetFunctionsOpenType();
+        return font;
+    }
+
     public bool Has(int codepoint) => _font.ContainsGlyph(codepoint);
 
     /// <summary>Draws the character into the atlas.</summary>
     public void Prepare(int codepoint) => GetGlyph(_font.GetGlyph(codepoint));
 
-    /// <summary>In ems; signs of many strokes would clog.</summary>
-    public float MostThickening => _texelsPerEm == SignSize ? 0.012f : 0.025f;
+    /// <summary>By how much of an em its strokes grow to look like this weight; signs of many strokes would clog.</summary>
+    public float GetThickening(int weight) =>
+        Math.Clamp((weight - Typeface.FontWeight) * 0.00008f, 0, _texelsPerEm == SignSize ? 0.012f : 0.025f);
 
     public Glyph GetGlyph(int id)
     {

@@ -45,6 +45,8 @@ public sealed class Font : Asset
     /// <summary>Used for bold text; without one, strokes are thickened.</summary>
     public Font? BoldFont { get; set; }
 
+    internal Face GetFace(bool isBold) => isBold && BoldFont is { IsDestroyed: false } bold ? bold.Face : Face;
+
     /// <summary>Asked in order for what this font lacks, those of <see cref="Language"/> first.</summary>
     public IList<Font> Fallbacks => _fallbacks ??= [.. _fallbackNames.Select(n => Assets.Load<Font>(n)).OfType<Font>()];
 

@@ -19,7 +19,8 @@ sealed class TextLayout
     public readonly record struct PlacedSprite(Sprite Sprite, Rect Area, int Character);
     public readonly record struct Link(string Id, Rect Area);
 
-    readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent);
+    /// <param name="Width">Its width, and the glyph after its last: only plain texts need them.</param>
+    readonly record struct Line(float Left, float BaseLine, float Ascent, float Descent, float Width = 0, int End = 0);
 
     // Room for any number: a score that gets longer mustn't allocate.
     readonly List<PlacedGlyph> _glyphs = new(16);
@@ -73,7 +74,7 @@ sealed class TextLayout
             Size = default;
             return;
         }
-        if (!BuildNumber(text, font, style, box)) Shape(text, font, style, box, scale);
+        if (!BuildNumber(text, font, style, box) && !BuildPlain(text, font, style, box)) Shape(text, font, style, box, scale);
     }
 
     TextBlock Shape(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box, float scale)
@@ -88,18 +89,100 @@ sealed class TextLayout
         if (box.Tags && text.Contains('<')) new TagReader(block, run, scale).Read(text);
         else block.AddText(text, run);
 
-        var lineHeight = (run.Face.Ascent + run.Face.Descent + style.LineSpacing) * style.Size;
-        var ends = box.Overflow == TextOverflow.Ellipsis;
-        block.EllipsisEnabled = ends;
-        // A box as wide as its text must hold it, whatever was rounded on the way.
-        block.MaxWidth = float.IsFinite(box.Width) && (box.Wrap || ends && !text.Contains('\n')) ? Math.Max(box.Width, 0) + 0.05f : null;
-        block.MaxLines = box.Overflow == TextOverflow.Overflow || !float.IsFinite(box.Height) ? null
-            : ends && !box.Wrap && !text.Contains('\n') ? 1 : Math.Max((int)(box.Height / lineHeight + 0.05f), 1);
+        block.EllipsisEnabled = box.Overflow == TextOverflow.Ellipsis;
+        (block.MaxWidth, block.MaxLines) = FindRoom(text, run.Face, style, box);
         block.Layout();
         // Paragraphs stand at the side where one begins to read. A single line is a label, and stays beside what it names.
         var reads = box is { Align: TextAlign.Left, Wrap: true } && block.Lines.Count > 1 && ReadsFromRight(text);
         Take(block, run, style, reads ? box with { Align = TextAlign.Right } : box);
         return block;
+    }
+
+    /// <summary>How wide lines may become, and how many there may be; null has no limit.</summary>
+    static (float? Width, int? Lines) FindRoom(ReadOnlySpan<char> text, Face face, in TextStyle style, in TextBox box)
+    {
+        var lineHeight = (face.Ascent + face.Descent + style.LineSpacing) * style.Size;
+        var endsOneLine = box.Overflow == TextOverflow.Ellipsis && !text.Contains('\n');
+        return (
+            // A box as wide as its text must hold it, whatever was rounded on the way.
+            float.IsFinite(box.Width) && (box.Wrap || endsOneLine) ? Math.Max(box.Width, 0) + 0.05f : null,
+            box.Overflow == TextOverflow.Overflow || !float.IsFinite(box.Height) ? null
+            : endsOneLine && !box.Wrap ? 1 : Math.Max((int)(box.Height / lineHeight + 0.05f), 1));
+    }
+
+    /// <summary>Most texts: see <see cref="PlainText"/>. False when this one needs more, or doesn't fit.</summary>
+    bool BuildPlain(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box)
+    {
+        if (box.Align == TextAlign.Justified || box.Tags && text.Contains('<') || !PlainText.Is(text)) return false;
+        var face = font.GetFace(style.Bold);
+        PlainText.Shape(text, face, out var glyphs, out var places);
+        var unit = style.Size / Face.ShapingScale;
+        var spacing = style.CharacterSpacing * style.Size;
+        float x = 0, lineStart = 0, lineEnd = 0, nextStart = 0, widest = 0;
+        var (maxWidth, maxLines) = FindRoom(text, face, style, box);
+        var thicken = face.GetThickening(TextRun.GetWeight(face, style.Bold));
+
+        // First every glyph in one long line; what lies behind a line's end moves down, to a line of its own.
+        var firstOfWord = 0;
+        for (var i = 0; i < glyphs.Length; i++)
+        {
+            var character = (int)glyphs[i].Cluster;
+            if (glyphs[i].Codepoint == 0) return GiveUp();
+            if (text[character] == ' ')
+            {
+                if (character > 0 && text[character - 1] != ' ') lineEnd = x;
+                x += places[i].XAdvance * unit + spacing;
+                (nextStart, firstOfWord) = (x, _glyphs.Count);
+                continue;
+            }
+            _glyphs.Add(new(
+                face, (ushort)glyphs[i].Codepoint, new(x + places[i].XOffset * unit - lineStart, places[i].YOffset * unit), style.Size, null,
+                thicken, style.Italic, character));
+            x += places[i].XAdvance * unit;
+            if (i == glyphs.Length - 1 || glyphs[i + 1].Cluster != glyphs[i].Cluster) x += spacing;
+            var endsWord = i == glyphs.Length - 1 || text[(int)glyphs[i + 1].Cluster] == ' ';
+            if (!endsWord || x - lineStart <= maxWidth.GetValueOrDefault(float.MaxValue)) continue;
+
+            if (!box.Wrap || nextStart == lineStart || _lines.Count == 0 && !PlainText.BreaksAtSpaces(text)) return GiveUp();
+            EndLine(lineEnd - lineStart, firstOfWord);
+            foreach (ref var glyph in CollectionsMarshal.AsSpan(_glyphs)[firstOfWord..])
+                glyph = glyph with { At = glyph.At with { X = glyph.At.X - (nextStart - lineStart) } };
+            lineStart = nextStart;
+            if (x - lineStart > maxWidth) return GiveUp();
+        }
+        EndLine(x - lineStart, _glyphs.Count);
+        if (_lines.Count > maxLines) return GiveUp();
+        Align(style, box, widest);
+        return true;
+
+        void EndLine(float width, int end)
+        {
+            widest = Math.Max(widest, width);
+            _lines.Add(new(0, 0, face.Ascent * FontSize, face.Descent * FontSize, width, end));
+        }
+
+        bool GiveUp()
+        {
+            _glyphs.Clear();
+            _lines.Clear();
+            return false;
+        }
+    }
+
+    /// <summary>Puts the lines of a plain text under each other.</summary>
+    void Align(in TextStyle style, in TextBox box, float widest)
+    {
+        var glyphs = CollectionsMarshal.AsSpan(_glyphs);
+        var room = float.IsFinite(box.Width) ? box.Width : widest;
+        var (top, first) = (0f, 0);
+        foreach (ref var line in CollectionsMarshal.AsSpan(_lines))
+        {
+            line = line with { Left = Start(box.Align, room, line.Width), BaseLine = top - line.Ascent };
+            foreach (ref var glyph in glyphs[first..line.End]) glyph = glyph with { At = glyph.At + new Vector2(line.Left, line.BaseLine) };
+            first = line.End;
+            top -= line.Ascent + line.Descent + (first < glyphs.Length ? style.LineSpacing * style.Size : 0);
+        }
+        Size = new(widest, -top);
     }
 
     /// <summary>As its first letter does.</summary>
@@ -203,7 +286,7 @@ sealed class TextLayout
     bool BuildNumber(ReadOnlySpan<char> text, Font font, in TextStyle style, in TextBox box)
     {
         if (text.ContainsAnyExcept("0123456789.,:+-/%x× ")) return false;
-        var face = style.Bold && font.BoldFont is { IsDestroyed: false } bold ? bold.Face : font.Face;
+        var face = font.GetFace(style.Bold);
         var x = 0f;
         foreach (var c in text)
         {

@@ -21,14 +21,12 @@ sealed record TextRun : IStyle
     public Face? StandIn { get; init; }
 
     /// <summary>Bold by a face of its own, where the font has one.</summary>
-    public Face Face => Bold && Font.BoldFont is { IsDestroyed: false } bold ? bold.Face : Font.Face;
+    public Face Face => Font.GetFace(Bold);
 
     /// <summary>Fallbacks of another weight are thickened by this much of an em, so that a line looks of one piece.</summary>
-    public float Thicken(Face used)
-    {
-        var wanted = Bold ? Math.Max(Face.Typeface.FontWeight, 700) : Face.Typeface.FontWeight;
-        return Math.Clamp((wanted - used.Typeface.FontWeight) * 0.00008f, 0, used.MostThickening);
-    }
+    public float Thicken(Face used) => used.GetThickening(GetWeight(Face, Bold));
+
+    public static int GetWeight(Face face, bool bold) => bold ? Math.Max(face.Typeface.FontWeight, 700) : face.Typeface.FontWeight;
 
     string IStyle.FontFamily => "";
     int IStyle.FontWeight => 400;

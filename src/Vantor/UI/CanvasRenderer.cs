@@ -34,7 +34,14 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     int _runCount, _alphaChanges = -1;
 
     internal readonly List<Graphic> WaitingMeshes = [];
-    internal bool OrderChanged = true, RunsChanged, ColorsChanged, Moved;
+    internal bool OrderChanged = true, RunsChanged, ColorsChanged;
+
+    /// <summary>Objects that moved with nothing below them; if anything else moved, all are placed anew.</summary>
+    readonly List<UIRect> _moved = [];
+    bool _allMoved;
+    // Siblings follow each other: their parent's placement is found once.
+    SceneObject? _parent, _frame;
+    Matrix4x4 _parentPlacement;
 
     public Camera? Camera => canvas.Root.ViewingCamera;
     public int Order => canvas.Order;
@@ -75,10 +82,19 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         _ => look.MaskDepth == 0 ? null : new(look.MaskDepth, 255, 0, StencilTest.Equal, StencilAction.Keep),
     };
 
+    bool HasMoved => _allMoved || _moved.Count > 0;
+
+    internal void Move(UIRect rect)
+    {
+        if (_allMoved) return;
+        if (rect.Object.Children.Count > 0 || _moved.Count > _entries.Count / 2) _allMoved = true;
+        else if (rect.Drawn) _moved.Add(rect);
+    }
+
     internal void Update()
     {
         PopulatedMeshes = CopiedRuns = 0;
-        var changed = OrderChanged || RunsChanged || ColorsChanged || Moved || WaitingMeshes.Count > 0
+        var changed = OrderChanged || RunsChanged || ColorsChanged || HasMoved || WaitingMeshes.Count > 0
             || _alphaChanges != CanvasGroup.AlphaChanges;
         if (!changed) return;
 
@@ -94,11 +110,11 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             RunsChanged |= wasEmpty != (graphic.Mesh.Indices.Count == 0) || !ReferenceEquals(graphic.DrawnTexture, graphic.MainTexture);
         }
         WaitingMeshes.Clear();
-        if (Moved || OrderChanged) Place();
+        if (HasMoved || OrderChanged) Place();
         if (_alphaChanges != CanvasGroup.AlphaChanges || OrderChanged) Fade();
         if (RunsChanged || OrderChanged) Part();
         for (var i = 0; i < _runCount; i++) Copy(_runs[i]);
-        OrderChanged = RunsChanged = ColorsChanged = Moved = false;
+        OrderChanged = RunsChanged = ColorsChanged = false;
         _alphaChanges = CanvasGroup.AlphaChanges;
     }
 
@@ -134,10 +150,12 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
             rect.Renderer = this;
             if (rect.MovesAsOne) frame = o;
             rect.IsFrame = ReferenceEquals(frame, o);
+            rect.Drawn = graphic;
         }
         if (graphic)
         {
             graphic.Renderer = this;
+            graphic.Frame = frame;
             if (graphic.MeshWaits) WaitingMeshes.Add(graphic);
             if (!mask || mask.ShowGraphic) _entries.Add(new(graphic, Role.Shown, depth, frame, clip, group));
             if (mask) _entries.Add(new(graphic, Role.MaskBegin, depth, frame, clip, group));
@@ -155,32 +173,37 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         if (mask) _entries.Add(new(graphic!, Role.MaskEnd, depth, frame, outerClip, group));
     }
 
-    /// <summary>Finds where each graphic stands within its frame.</summary>
+    /// <summary>Finds where each graphic that moved stands within its frame.</summary>
     void Place()
     {
-        // Siblings follow each other.
-        SceneObject? parent = null, frame = null;
-        var parentPlacement = Matrix4x4.Identity;
-        foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+        if (_allMoved || OrderChanged)
         {
-            if (entry.Role == Role.MaskEnd) continue;
-            var o = entry.Graphic.Object;
-            var placement = Matrix4x4.Identity;
-            if (!ReferenceEquals(o, entry.Frame))
-            {
-                if (!ReferenceEquals(o.Parent, parent) || !ReferenceEquals(entry.Frame, frame))
-                {
-                    (parent, frame) = (o.Parent, entry.Frame);
-                    parentPlacement = Matrix4x4.Identity;
-                    for (var above = parent!; !ReferenceEquals(above, frame); above = above.Parent!)
-                        parentPlacement *= GetLocalMatrix(above);
-                }
-                placement = GetLocalMatrix(o) * parentPlacement;
-            }
-            if (placement == entry.Graphic.Placement) continue;
-            entry.Graphic.Placement = placement;
-            entry.Graphic.Version++;
+            foreach (ref var entry in CollectionsMarshal.AsSpan(_entries))
+                if (entry.Role != Role.MaskEnd) Place(entry.Graphic);
         }
+        else foreach (var rect in _moved) Place(rect.Drawn!);
+        _moved.Clear();
+        _allMoved = false;
+        (_parent, _frame) = (null, null);
+    }
+
+    void Place(Graphic graphic)
+    {
+        var o = graphic.Object;
+        var placement = Matrix4x4.Identity;
+        if (!ReferenceEquals(o, graphic.Frame))
+        {
+            if (!ReferenceEquals(o.Parent, _parent) || !ReferenceEquals(graphic.Frame, _frame))
+            {
+                (_parent, _frame) = (o.Parent, graphic.Frame);
+                _parentPlacement = Matrix4x4.Identity;
+                for (var above = _parent!; !ReferenceEquals(above, _frame); above = above.Parent!) _parentPlacement *= GetLocalMatrix(above);
+            }
+            placement = GetLocalMatrix(o) * _parentPlacement;
+        }
+        if (placement == graphic.Placement) return;
+        graphic.Placement = placement;
+        graphic.Version++;
     }
 
     static Matrix4x4 GetLocalMatrix(SceneObject o)
@@ -302,7 +325,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// <summary>Adds all touchable objects under a point, the topmost first.</summary>
     internal void HitTest(Vector2 screen, List<SceneObject> into)
     {
-        if (OrderChanged || Moved) Update();
+        if (OrderChanged || HasMoved) Update();
         SceneObject? frame = null;
         var inFrame = Vector2.Zero;
         var isSeen = false;

@@ -11,6 +11,8 @@ public abstract class Graphic : Component
     // What the canvas keeps of it.
     internal readonly MeshBuilder Mesh = new();
     internal CanvasRenderer? Renderer;
+    /// <summary>Its placement is relative to this object.</summary>
+    internal SceneObject Frame = null!;
     internal Matrix4x4 Placement;
     internal float GroupAlpha = 1;
     internal Texture? DrawnTexture;

@@ -17,6 +17,8 @@ public sealed class UIRect : Component, IPlacement
 
     /// <summary>Draws what lies on this object, if anything does.</summary>
     internal CanvasRenderer? Renderer;
+    /// <summary>What it draws of this very object.</summary>
+    internal Graphic? Drawn;
     /// <summary>Keeps meshes of its own for what lies below, so that moving it costs nothing.</summary>
     internal bool MovesAsOne;
     /// <summary>Nothing above it draws together with what lies below.</summary>
@@ -178,7 +180,7 @@ public sealed class UIRect : Component, IPlacement
 
     void IPlacement.Moved()
     {
-        if (Renderer != null && !IsFrame) Renderer.Moved = true;
+        if (Renderer != null && !IsFrame) Renderer.Move(this);
     }
 
     protected override void OnEnabled() => Layouts.Mark(this);

@@ -73,6 +73,9 @@ public sealed class PlayStage : IVisibleInteractionHandler
     /// <summary>What the track wears; its own looks without one.</summary>
     public string? Skin { get; init; }
 
+    /// <summary>Dressed in gold.</summary>
+    public bool IsDeluxe { get; init; }
+
     /// <summary>Puts notes on the track, on a song of 120 beats a minute.</summary>
     public void Load(params InteractionData[] notes) => Load(notes, []);
 
@@ -88,6 +91,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
             BeatmapVariantReference = new BeatmapVariant(_play.Root)
             {
                 id = 999, MaxNumLanes = 3, MaxScore = 1000, NumStars = starBeats.Length,
+                BeatmapType = IsDeluxe ? BeatmapVariantType.Promode : BeatmapVariantType.Regular,
                 Difficulty = _play.Songs.Beatmaps[0].GetDifficulty(), InteractionsReference = new BeatmapInteractionsTemplate(_play.Root)
                 {
                     id = 999, InteractionData = notes, Stars = [.. starBeats.Select(beat => new BeatmapStar { BeatIndex = beat })],

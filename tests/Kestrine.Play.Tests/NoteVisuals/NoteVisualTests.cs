@@ -134,7 +134,7 @@ public sealed class NoteVisualTests : PlayTest
         Show(2);
         var visual = flick.Visual!;
         var arrow = visual.Object.Find("ArrowPlace")!;
-        ((iFlickInteractionFlickHit)visual).OnFlickHit(2, ScoreType.APLUS);
+        visual.ShowComplete(2);
         visual.Tick(2.15);
         Assert.Equal(new Vector3(x, 0, z) * Track.fullTrackWidth, arrow.LocalPosition, (a, b) => Vector3.Distance(a, b) < 0.01f);
         Assert.Equal(0, arrow.GetInChildren<RhythmGameMeshElement>()!.Alpha);
@@ -193,15 +193,26 @@ public sealed class NoteVisualTests : PlayTest
     }
 
     [Fact]
+    public void A_note_that_an_edit_makes_into_another_kind_is_seen()
+    {
+        Prepare(Chart(Tap(4)));
+        Instance.SetupWithBeatmap(Chart(Tap(4, flick: FlickDirection.Up)));
+        Notes.CreateInteractions();
+        Factory.UpdateVisualChangesForInteractions(Notes.Interactions);
+        Show(1.9);
+        Assert.IsAssignableFrom<FlickInteractionVisual>(Notes.Interactions[0].Visual);
+    }
+
+    [Fact]
     public void Prepared_visuals_wait_for_their_notes()
     {
         Prepare(Chart([.. Enumerable.Range(0, 45).Select(i => Tap(4 + i))]));
         var first = Notes.Interactions[0];
-        var visual = Factory.GetInteractionVisual<TapInteractionVisual>(first)!;
+        var visual = Factory.GetInteractionVisual(first)!;
         Assert.True(visual.Object.Active);
         Factory.ReturnInteractionVisual(visual);
         Assert.False(visual.Object.Active);
-        Assert.Equal(visual, Factory.GetInteractionVisual<TapInteractionVisual>(first));
+        Assert.Equal(visual, Factory.GetInteractionVisual(first));
 
         // Twenty a frame.
         Notes.CreateInteractions();

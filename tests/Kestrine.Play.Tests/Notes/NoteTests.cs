@@ -50,7 +50,7 @@ public sealed class NoteTests : PlayTest
             Notes.TickVisuals(time);
             Assert.Equal(time > missTime, tap.LogicComplete);
         }
-        Assert.Equal([new("TapFailed", missTime)], Recorder.Events);
+        Assert.Equal([new("StartMissed", missTime)], Recorder.Events);
         Assert.Empty(Recorder.Visible);
     }
 
@@ -71,8 +71,8 @@ public sealed class NoteTests : PlayTest
         Assert.Equal(expected, flick.LogicComplete);
         flick.OnDragEnd(finger, 2.1);
         // A failure counts for the end of the window, however early it was.
-        Assert.Equal(expected ? [new("FlickStart", 2), new("FlickComplete", 2.05)]
-            : [new("FlickStart", 2), new("FlickFailed", 2 + flick.Info.HalfTimeForScoring)], Recorder.Events);
+        Assert.Equal(expected ? [new("Started", 2), new("Completed", 2.05)]
+            : [new("Started", 2), new("Failed", 2 + flick.Info.HalfTimeForScoring)], Recorder.Events);
     }
 
     [Fact]
@@ -85,8 +85,8 @@ public sealed class NoteTests : PlayTest
         Touch(hold, 2);
         Notes.TickLogic(10);
         Assert.Equal(
-            [0, 1, 2, 3], Recorder.Events.Where(entry => entry.Name == "HoldIntermediateScoringBeatComplete").Select(entry => entry.Beat));
-        Assert.Equal(new("HoldEndComplete", 4), Recorder.Events[^1]);
+            [0, 1, 2, 3], Recorder.Events.Where(entry => entry.Name == "BeatHit").Select(entry => entry.Beat));
+        Assert.Equal(new("Completed", 4), Recorder.Events[^1]);
         Assert.Equal(50 + 4 * 10, hold.Score);
     }
 
@@ -126,15 +126,15 @@ public sealed class NoteTests : PlayTest
     {
         Only(Hold(4, 8));
         Notes.TickLogic(6);
-        Assert.Equal(["HoldStartFailed", .. Enumerable.Repeat("HoldIntermediateScoringBeatFailed", 4)], Recorder.Names);
+        Assert.Equal(["StartMissed", .. Enumerable.Repeat("BeatMissed", 4)], Recorder.Names);
     }
 
     [Theory]
     // The window around its end opens at 3.8 s and closes at 4.2 s.
-    [InlineData(3.0, true, "HoldFlickEndFlickComplete", 3.0)]
-    [InlineData(3.0, false, "HoldFlickEndFlickFailed", 3.0)]
-    [InlineData(4.1, true, "HoldFlickEndFlickComplete", 4.1)]
-    [InlineData(9.0, true, "HoldFlickEndFlickFailed", 4.2)]
+    [InlineData(3.0, true, "Completed", 3.0)]
+    [InlineData(3.0, false, "Failed", 3.0)]
+    [InlineData(4.1, true, "Completed", 4.1)]
+    [InlineData(9.0, true, "Failed", 4.2)]
     public void A_hold_flick_ends_with_the_swipe_or_fails(double end, bool swipes, string outcome, double time)
     {
         var hold = (HoldFlickInteraction)Only(Hold(4, 8, flick: FlickDirection.Up));
@@ -169,7 +169,7 @@ public sealed class NoteTests : PlayTest
         Recorder.Events.Clear();
         Notes.TickLogic(3.6);
         Assert.Equal(
-            [0, 1, 2], Recorder.Events.Where(entry => entry.Name == "HoldIntermediateScoringBeatComplete").Select(entry => entry.Beat));
+            [0, 1, 2], Recorder.Events.Where(entry => entry.Name == "BeatHit").Select(entry => entry.Beat));
         Notes.TickLogic(1);
         Assert.True(hold.IsTouching);
     }
@@ -181,7 +181,7 @@ public sealed class NoteTests : PlayTest
         Assert.Equal((2, 1, 2), (Notes.NumStages, Notes.Interactions[0].StarIndex, Notes.Interactions[1].StarIndex));
         Notes.TickLogic(3.5);
         Notes.Interactions[0].InteractionHasSoftFailed(3.5);
-        Assert.Equal(["TapFailed", "CollectableMissed"], Recorder.Names);
+        Assert.Equal(["StartMissed", "CollectableMissed"], Recorder.Names);
         Touch(Notes.Interactions[1], 4);
         Assert.Equal(3, Scoring.StageCount);
     }

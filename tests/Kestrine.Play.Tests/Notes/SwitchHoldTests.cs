@@ -31,7 +31,7 @@ public sealed class SwitchHoldTests : PlayTest
         var hold = Create();
         finger.Activate(OnLane(1), 0, 0);
         hold.OnTouchStart(finger, 2, 2);
-        Assert.Equal(ScoreType.APLUS, hold.HoldStartScoreType);
+        Assert.Equal(ScoreType.APLUS, hold.StartScoreType);
         for (double time = 2; time < 4.1; time += 1 / 60.0)
         {
             var lane = hold.ReferenceSpline.CreatePositionAtTime(time - 2).Position.Point.pos.X / Get<TrackSplineBeatmapData>().LaneWidth;
@@ -53,7 +53,7 @@ public sealed class SwitchHoldTests : PlayTest
         Notes.TickLogic(3.8);
         Assert.Equal((ScoreType.C, true), (hold.LastScoreType, hold.IsTouching));
         hold.OnTouchEnd(finger, 3.8);
-        Assert.Equal("SwitchHoldEndComplete", Recorder.Names.Last());
+        Assert.Equal("Completed", Recorder.Names.Last());
     }
 
     [Fact]
@@ -64,7 +64,7 @@ public sealed class SwitchHoldTests : PlayTest
         finger.Activate(OnLane(1), 0, 0);
         hold.OnTouchStart(finger, 2, 2);
         Notes.TickLogic(9);
-        Assert.Equal(("SwitchHoldFlickEndFlickFailed", 4.2), (Recorder.Names.Last(), Math.Round(Recorder.Events[^1].Time, 6)));
+        Assert.Equal(("Failed", 4.2), (Recorder.Names.Last(), Math.Round(Recorder.Events[^1].Time, 6)));
     }
 
     [Fact]

@@ -30,8 +30,6 @@ public sealed class WholeSongTests : PlayTest
         for (double time = 0; time < Notes.LatestTimeReleventToInteractions + 2; time += 0.25) Notes.TickLogic(time);
         Assert.Equal(0, Scoring.TotalScore);
         Assert.All(Notes.Interactions, note => Assert.True(note.LogicComplete));
-        Assert.Equal(
-            Notes.InteractionCount,
-            Recorder.Names.Count(name => name.EndsWith("Failed") && !name.Contains("Beat") || name.EndsWith("WithoutInteraction")));
+        Assert.Equal(Notes.InteractionCount, Recorder.Names.Count(static name => name is "StartMissed" or "Failed"));
     }
 }

@@ -62,7 +62,7 @@ public sealed class ScoringTests : PlayTest
         CreateStreak(Step(1, multiplier));
         Hit(Scoring.ScoringStreakTracker, 1);
         var tap = (TapInteraction)Notes.Interactions[0];
-        Scoring.ScoreTap(tap, 2.12);
+        Scoring.ScoreStart(tap, 2.12);
         Assert.Equal((ScoreType.B, expected), (tap.ScoreType, tap.Score));
     }
 
@@ -71,10 +71,10 @@ public sealed class ScoringTests : PlayTest
     {
         CreateStreak(Step(1, 2));
         var tap = (TapInteraction)Notes.Interactions[0];
-        Scoring.ScoreTap(tap, 2);
+        Scoring.ScoreStart(tap, 2);
         Assert.Equal((50, 1), (Scoring.TotalScore, Scoring.ScoringStreakTracker.Streak));
         // The first multiplier stays, and the streak doesn't grow.
-        var again = Scoring.ScoreTap(tap, 2.08);
+        var again = Scoring.ScoreStart(tap, 2.08);
         Assert.Equal((40, 1, ScoreType.A), (Scoring.TotalScore, Scoring.ScoringStreakTracker.Streak, again.ScoreType));
     }
 
@@ -84,10 +84,10 @@ public sealed class ScoringTests : PlayTest
         Load(Chart([.. Enumerable.Range(4, 200).Select(beat => Tap(beat))]));
         TapInteraction[] taps = [.. Notes.Interactions.Cast<TapInteraction>()];
         var scoring = Scoring;
-        foreach (var tap in taps[..20]) scoring.ScoreTap(tap, tap.TimeForPerfect);
+        foreach (var tap in taps[..20]) scoring.ScoreStart(tap, tap.TimeForPerfect);
         Assert.Equal(0, Garbage.Of(() =>
         {
-            for (var i = 20; i < taps.Length; i++) scoring.ScoreTap(taps[i], taps[i].TimeForPerfect);
+            for (var i = 20; i < taps.Length; i++) scoring.ScoreStart(taps[i], taps[i].TimeForPerfect);
         }));
     }
 

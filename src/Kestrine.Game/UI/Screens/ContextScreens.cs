@@ -57,6 +57,17 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         return screen;
     }
 
+    /// <summary>Those that are made with the context can be read before it is there.</summary>
+    public void ReadAhead()
+    {
+        foreach (var screen in screens)
+        {
+            if (screen is not { CreationType: ScreenCreationType.CreateWithContext, Asset: { } asset }) continue;
+            Vantor.Templates.ReadAhead.Begin(asset.id);
+            Assets.LoadAsync<Template>(asset.id);
+        }
+    }
+
     [Inject]
     void OnInject()
     {

@@ -37,6 +37,7 @@ public abstract class UIScreen : Component
     [Authored] bool playClosePopupSound = false;
     [Authored] bool destroyOnTransitionOut = false;
 
+    readonly List<UIButton> exits = [];
     int initialising;
     bool backgroundBlurred;
 
@@ -51,6 +52,9 @@ public abstract class UIScreen : Component
 
     public bool HasDisplayCanvas => displayCanvas;
     public Canvas? DisplayCanvas => displayCanvas;
+
+    /// <summary>The buttons that lead out.</summary>
+    public IReadOnlyList<UIButton> Exits => exits;
 
     public bool CanEnter() => State == ScreenState.Inactive;
     public bool CanClose() => State == ScreenState.Active;
@@ -226,6 +230,20 @@ public abstract class UIScreen : Component
     public void TryClose(Action? onComplete)
     {
         if (CanClose()) Close(onComplete);
+    }
+
+    /// <summary>These buttons close the screen. Tests, too, find the way out by them.</summary>
+    protected void AddExits(params IEnumerable<UIButton?> buttons) => AddExits(TryClose, buttons);
+
+    /// <param name="leave">What else has to be done, and closes the screen.</param>
+    protected void AddExits(Action leave, params IEnumerable<UIButton?> buttons)
+    {
+        foreach (var button in buttons)
+        {
+            if (!button) continue;
+            button.AddListener(leave);
+            if (!exits.Contains(button)) exits.Add(button);
+        }
     }
 
     public virtual void Close(Action? onComplete = null) => coroutineRunner.StartCoroutine(CloseCoroutine(onComplete));

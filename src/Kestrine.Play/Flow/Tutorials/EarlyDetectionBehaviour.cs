@@ -52,6 +52,9 @@ public sealed class EarlyDetectionBehaviour : TutorialBehaviour
 
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {
+        // The player hit the next note in time, so the song didn't stop.
+        if (currentState == ProgressState.WaitingForBlockAndDropComplete && !gameBehaviourOptions.BlockAndStop)
+            currentState = ProgressState.WaitingForHideOverlay;
         if (currentState != ProgressState.WaitingForHideOverlay) return;
         overlayCountdown += evt.DeltaTime;
         if (overlayCountdown <= overlayCountdownDuration) return;

@@ -12,6 +12,7 @@ public sealed class GameBehaviourController
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly GameBehaviourOptions gameBehaviourOptions = null!;
     [Inject] readonly TrackSplineBeatmapData lanes = null!;
+    [Inject] readonly RhythmGameTutorialOverlay overlay = null!;
 
     readonly List<IGameBehaviour> behaviours = [];
 
@@ -23,15 +24,8 @@ public sealed class GameBehaviourController
         _ => gameConfig.Gameplay.softFailEnabled,
     };
 
-    public bool IsOverlayVisible
-    {
-        get
-        {
-            foreach (var behaviour in behaviours)
-                if (behaviour.IsOnOverlay) return true;
-            return false;
-        }
-    }
+    /// <summary>Animations may show it, too.</summary>
+    public bool IsOverlayVisible => overlay && overlay.IsOverlayVisible;
 
     /// <summary>Nobody has to hit what a tutorial still covers.</summary>
     public bool IsInteractionBlockedByOverlay(Interaction note, double songTime) => IsOverlayVisible && note.HasVisual

@@ -6,8 +6,6 @@ public readonly record struct InteractionSnapshotData(float DeltaTime, double So
 /// <summary>Bends a play's rules to teach something. One at a time can block the others, which then leave scores alone.</summary>
 public interface IGameBehaviour
 {
-    /// <summary>Notes under the tutorial's overlay can't be touched.</summary>
-    bool IsOnOverlay { get; }
     void Initialise(bool softFailEnabled);
     void StateChanged(GameControllerStateChangedEvent evt, bool isBlockedByOtherBehaviour);
     void ScoreRecorded(ScoreRecordedEvent evt, bool isBlockedByOtherBehaviour);

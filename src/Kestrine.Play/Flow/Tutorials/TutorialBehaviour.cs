@@ -10,7 +10,6 @@ public abstract class TutorialBehaviour : IGameBehaviour
     QLLocker.LockToken? overlayToken;
     protected float overlayCountdown;
 
-    public bool IsOnOverlay => overlayToken != null;
     protected FtueConfig Ftue => gameConfig.FtueConfig;
 
     public virtual void Initialise(bool softFailEnabled) { }

@@ -10,8 +10,8 @@ public sealed class RhythmGameSplineMeshFactory(
     internal const float Height = 0.12f, DotRadius = 0.2f, HazeReach = 0.23f;
     const float Radius = 0.22f, Bevel = 0.05f, Softness = 0.05f, RimWidth = 0.07f, HazeDepth = 0.05f;
 
-    static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), shade = Color.FromRgba(0xB79AB8FF), coral = Color.FromRgba(0xFF6B5EFF),
-        amber = Color.FromRgba(0xFFC14DFF);
+    static readonly Color porcelain = Color.FromRgba(0xFFFBF6FF), shade = Color.FromRgba(0xB79AB8FF), coral = Color.FromRgba(0xFF6B5EFF);
+    internal static readonly Color Gold = Color.FromRgba(0xFFC14DFF);
 
     Mesh baseMesh = null!, rimMesh = null!, innerMesh = null!, checkpointInnerMesh = null!, hazeMesh = null!;
 
@@ -29,7 +29,7 @@ public sealed class RhythmGameSplineMeshFactory(
         rimMesh = Build(
             body, RimMeshDepthValue, Flat(0, Color.White), Flat(RimWidth, Color.White), Flat(RimWidth, Color.White.WithAlpha(0)));
         innerMesh = Build(strip, InnerMeshDepthValue, Flat(0, coral.WithAlpha(0)), Flat(Softness, coral));
-        checkpointInnerMesh = Build(strip, InnerMeshDepthValue, Flat(0, amber.WithAlpha(0)), Flat(Softness, amber));
+        checkpointInnerMesh = Build(strip, InnerMeshDepthValue, Flat(0, Gold.WithAlpha(0)), Flat(Softness, Gold));
         // Light along the edge.
         hazeMesh = Build(
             body, 0, Flat(-HazeReach, Color.White.WithAlpha(0)), Flat(0, Color.White.WithAlpha(0.85f)),

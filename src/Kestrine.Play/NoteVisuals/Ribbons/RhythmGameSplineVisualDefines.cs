@@ -6,8 +6,8 @@ public sealed class RhythmGameSplineVisualDefines(KestrineFeatureScaling feature
     public const int NumRepeatBaseSectionsToPerfectPoint = 6;
     public const int NumRepeatBaseSectionsAtEnd = 3;
     public const int NumShaderVectorsPerSection = 3;
-    /// <summary>Larger is nearer, where ribbons cross.</summary>
-    public const float BaseMeshDefaultDepthValue = 0.1f, InnerMeshDepthValue = 1, RimMeshDepthValue = 1;
+    /// <summary>Larger is nearer, where ribbons cross. No two are the same, or they would tear each other.</summary>
+    public const float BaseMeshDefaultDepthValue = 0.1f, InnerMeshDepthValue = 1, RimMeshDepthValue = 0.5f;
 
     public static readonly int SolidColorId = Shader.Property("_SolidColor"), SolidColorOverrideId = Shader.Property("_SolidColorOverride"),
         VectorArrayPropertyId = Shader.Property("_Vectors"), VectorsPerSegmentPropertyId = Shader.Property("_VectorsPerSegment"),

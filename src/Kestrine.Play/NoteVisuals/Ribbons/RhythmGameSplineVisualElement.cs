@@ -12,7 +12,6 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
     [Inject] readonly RhythmGameSplineVisualBuilder visualBuilder = null!;
 
     RhythmGameSplineVisual? splineVisual;
-    Color rimColor = Color.White;
     float alpha = 1;
 
     public bool IsActive => splineVisual;
@@ -28,11 +27,11 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         }
     }
 
+    /// <summary>Gold without it.</summary>
     public Color RimColor
     {
         set
         {
-            rimColor = value;
             if (splineVisual) Show(splineVisual.RimMesh, value, 0);
         }
     }
@@ -94,7 +93,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         if (!splineVisual) return;
         Show(splineVisual.BaseMesh, Color.White, 0);
         Show(splineVisual.InnerMesh, Color.White, 0);
-        Show(splineVisual.RimMesh, rimColor, 0);
+        Show(splineVisual.RimMesh, RhythmGameSplineMeshFactory.Gold, 0);
         SetForAll(InteractionFadeEndTimePropertyId, (float)SwitchHoldSpline.NoTouch);
         Alpha = 1;
     }

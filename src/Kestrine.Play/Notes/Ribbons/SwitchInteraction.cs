@@ -22,16 +22,11 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     [Inject] readonly DiInjector injector = null!;
 
-    readonly ListenerList<iHoldInteractionHoldStartListener> OnHoldStart = new();
-    readonly ListenerList<iHoldInteractionHoldUpdateListener> OnHoldUpdate = new();
-    readonly ListenerList<iHoldInteractionHoldIntermediateBeatHitListener> OnHoldIntermediateBeatHit = new();
-    readonly ListenerList<iHoldInteractionHoldMissListener> OnHoldMiss = new();
     Vector2 lastTouchScreenPos;
     double lastInputSongTime;
     ScoreType lastScoreType;
     /// <summary>The finger was on the path once; from then on the body follows the song, not the finger.</summary>
     bool perfectLockAchieved;
-    int startScore;
 
     public Interaction Interaction => this;
     public SwitchHoldSpline InteractionSpline { get; private set; } = null!;
@@ -40,15 +35,12 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     /// <summary>The body is bent to here.</summary>
     public double TouchSplineTime { get; private set; } = SwitchHoldSpline.NoTouch;
     public double AutoEndTime => Info.EndExecuteTime;
-    public ScoreType HoldStartScoreType { get; private set; }
     public override ScoreType ScoreType => lastScoreType;
-    public override int Score => startScore + IntermediateBeatsScore;
-    /// <summary>Before multipliers.</summary>
-    public int RawStartScore { get; private set; }
     public int RawIntermediateBeatsScore => IntermediateBeatsScore;
     public bool SplineIsStatic => gameInteractionData.UseBasicSwitchHoldVisuals;
     public bool IsCheating => TouchFingerId == GetCheatFingerId();
 
+    /// <summary>How near to the path the finger was when it was last judged.</summary>
     public ScoreType LastScoreType
     {
         get => lastScoreType;
@@ -59,27 +51,8 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         }
     }
 
-    protected abstract void StartComplete(double songTime, ScoreType scoreType);
-    protected abstract void StartFailed(double timeOfFail);
-    protected abstract void ScoringBeatComplete(int beatIndex, double timeOfComplete, ScoreType scoreType);
-    protected virtual void TouchStarted(TouchInput touch) { }
-
-    public void AddOnHoldStartListener(iHoldInteractionHoldStartListener? listener) => OnHoldStart.Add(listener);
-    public void RemoveOnHoldStartListener(iHoldInteractionHoldStartListener? listener) => OnHoldStart.Remove(listener);
-    public void AddOnHoldUpdateListener(iHoldInteractionHoldUpdateListener? listener) => OnHoldUpdate.Add(listener);
-    public void RemoveOnHoldUpdateListener(iHoldInteractionHoldUpdateListener? listener) => OnHoldUpdate.Remove(listener);
-    public void AddOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
-        OnHoldIntermediateBeatHit.Add(listener);
-    public void RemoveOnHoldIntermediateBeatHitListener(iHoldInteractionHoldIntermediateBeatHitListener? listener) =>
-        OnHoldIntermediateBeatHit.Remove(listener);
-    public void AddOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Add(listener);
-    public void RemoveOnHoldMissListener(iHoldInteractionHoldMissListener? listener) => OnHoldMiss.Remove(listener);
-
     public int CalculateMaxPossibleIntermediateBeatsScore(int intermediateHoldScore) =>
         intermediateHoldScore * Info.IntermediateBeatTimes.Count;
-
-    protected void SetStartScore(int score, ScoreType scoreType, int rawScore) =>
-        (startScore, HoldStartScoreType, RawStartScore) = (score, scoreType, rawScore);
 
     public override void Setup(InteractionInfo info)
     {
@@ -99,29 +72,27 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         base.Reset();
         TouchSplineTime = SwitchHoldSpline.NoTouch;
         perfectLockAchieved = false;
-        startScore = 0;
         InteractionSpline?.ResetActiveSpine();
     }
 
+    /// <summary>A late touch starts late, but the path runs with the song.</summary>
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
         KeepInput(touch, songTime);
         var scoreType = GetProximity(songTime);
         FollowFinger(touch, songTime);
-        IsBeingHandled = IsTouching = true;
-        TouchFingerId = touch.FingerId;
-        TouchStarted(touch);
-        StartComplete(songTime, scoreType);
-        HoldStartScoreType = LastScoreType = scoreType;
-        foreach (var listener in OnHoldStart) listener.OnHoldStart(songTime, songTime - songTimeOfTouchPoint, scoreType);
-        SkipExpiredIntermediateBeats(songTime);
+        LastScoreType = scoreType;
+        base.TakeTouch(touch, songTime, songTime);
     }
 
     public override void OnDragUpdate(TouchInput touch, double songTime)
     {
-        KeepInput(touch, songTime);
-        FollowFinger(touch, songTime);
-        foreach (var listener in OnHoldUpdate) listener.OnHoldUpdate(songTime, touch);
+        if (IsHeldBy(touch.FingerId) || !HasFlick)
+        {
+            KeepInput(touch, songTime);
+            FollowFinger(touch, songTime);
+        }
+        base.OnDragUpdate(touch, songTime);
     }
 
     public override void TickVisual(double songTime)
@@ -132,8 +103,6 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     }
 
     public override int GetLastLaneIndex() => Info.InteractionPoints[^1].Lane - 1;
-
-    public override ScorePoint[] GetScorePoints() => [.. GetStartAndBeatPoints(startScore)];
 
     /// <summary>A lane's width around the path, stretched to the finger.</summary>
     public FeedbackLaneOffsetData CalculateLaneOffsetAtTime(double songTime)
@@ -153,27 +122,36 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
         if (IsTouching) LastScoreType = GetProximity(songTime);
     }
 
-    protected override void MissStart()
+    protected override void MissStart(double time)
     {
-        StartFailed(MissTime);
-        UpdateIntermediateBeats(MissTime, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
-        UpdateHapticBeats(MissTime);
-        foreach (var listener in OnHoldMiss) listener.OnHoldMiss(MissTime);
+        base.MissStart(time);
+        UpdateIntermediateBeats(time, IntermediateBeatScoringMethodType.IfSongTimeIsAfter);
+        UpdateHapticBeats(time);
     }
 
-    protected void BendToFinger()
+    protected override void Complete(double songTime)
+    {
+        base.Complete(songTime);
+        BendToFinger();
+    }
+
+    protected override void Fail(double time)
+    {
+        base.Fail(time);
+        BendToFinger();
+    }
+
+    void BendToFinger()
     {
         if (!SplineIsStatic) InteractionSpline.GenerateActiveSpline(TouchSplineTime);
     }
 
-    protected override void IntermediateBeatComplete(int beatIndex, double timeOfComplete, double songTime)
+    protected override void JudgeBeat(double songTime)
     {
         LastScoreType = GetProximity(songTime);
         if (InteractionUtils.VerboseInputLogging)
             Logger.Log(Logger.Start.Write("Score calculated at song time ").Write((float)songTime, 4, 4)
                 .Write(" but touch was recorded at song time ").Write((float)lastInputSongTime, 4, 4), "PellamTest");
-        ScoringBeatComplete(beatIndex, timeOfComplete, LastScoreType);
-        foreach (var listener in OnHoldIntermediateBeatHit) listener.OnHoldIntermediateBeatHit(timeOfComplete);
     }
 
     ScoreType GetProximity(double songTime) => InteractionSpline.CalculateProximityscoreFromScreenPosition(songTime, lastTouchScreenPos);

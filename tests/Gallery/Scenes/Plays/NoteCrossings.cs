@@ -11,7 +11,7 @@ public sealed class NoteCrossings : GalleryScene
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera());
+        _stage = new(PlayStage.AddCamera()) { IsDeluxe = true };
         _stage.Load(
             Chart.SwitchHold(FlickDirection.None, (5, 1), (5.5f, 1), (6.5f, 3), (7.5f, 3)),
             Chart.SwitchHold(FlickDirection.RightUp, (5.25f, 3), (5.5f, 3), (6.5f, 1), (7.5f, 1)),

@@ -1,0 +1,56 @@
+using System.Collections.Concurrent;
+using System.Xml.Linq;
+using Vantor.Graphics;
+
+namespace Vantor.Templates;
+
+/// <summary>
+/// Reads templates and the pictures in them on other threads, before somebody asks for them: whoever then does finds them ready.
+/// </summary>
+public static class ReadAhead
+{
+    static readonly ConcurrentDictionary<string, bool> Seen = new();
+
+    static ReadAhead() => Engine.Resetting += Seen.Clear;
+
+    public static void Begin(string template) => Task.Run(() => Read(template));
+
+    /// <summary>What nobody has asked for by now takes memory.</summary>
+    public static void End()
+    {
+        Seen.Clear();
+        Assets.ForgetPrepared();
+    }
+
+    /// <summary>What is found out about a class is remembered.</summary>
+    static void LookUp(string element)
+    {
+        try
+        {
+            if (TypeNames.Find(element, typeof(Component)) is { } type) AuthoredType.Of(type);
+        }
+        catch (FormatException) { } // as above
+    }
+
+    static void Read(string id)
+    {
+        if (!Seen.TryAdd(id, true)) return;
+        // A mistake in it is told to whoever loads it.
+        XElement? root = null;
+        try { root = TemplateSource.Find(id)?.Root; }
+        catch (TemplateException) { }
+        if (root is null) return;
+        foreach (var element in root.DescendantsAndSelf())
+        {
+            LookUp(element.Name.LocalName);
+            foreach (var attribute in element.Attributes())
+            {
+                var (name, value) = (attribute.Name.LocalName, attribute.Value);
+                if (name is "template" or "extends") Read(value);
+                // Before there is a window, nobody knows how large to draw them.
+                else if (Engine.IsRunning && value.StartsWith('@') && name.EndsWith("sprite", StringComparison.OrdinalIgnoreCase))
+                    Assets.Prepare<Sprite>(value[1..]);
+            }
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using HarfBuzzSharp;
+using Buffer = HarfBuzzSharp.Buffer;
+
+namespace Vantor.Text;
+
+/// <summary>
+/// Shapes texts that run from left to right in one look and one face, as most do. The layout library, which knows all other scripts and
+/// their line breaks, leaves a native font behind for each text; this leaves nothing.
+/// </summary>
+static class PlainText
+{
+    static readonly Feature[] NoFeatures = [];
+    static readonly Buffer Buffer = new();
+
+    /// <summary>Latin, Greek and Cyrillic letters with their usual signs.</summary>
+    public static bool Is(ReadOnlySpan<char> text)
+    {
+        // Spaces at the ends count in a line's width, or don't: the library knows.
+        if (text[0] == ' ' || text[^1] == ' ') return false;
+        foreach (var c in text)
+            if (c is not (>= ' ' and <= '~' or >= '¡' and < '\u0250' and not '\u00AD' or >= '\u0370' and < '\u0483' or >= '\u048A' and < '\u0530'
+                or '–' or '—' or '‘' or '’' or '“' or '”' or '…')) return false;
+        return true;
+    }
+
+    /// <summary>Whether its lines may end wherever there is a space, and nowhere else.</summary>
+    public static bool BreaksAtSpaces(ReadOnlySpan<char> text)
+    {
+        for (var i = 0; i < text.Length; i++)
+        {
+            var c = text[i];
+            if (char.IsLetterOrDigit(c) || c == ' ') continue;
+            if (i == 0 || text[i - 1] == ' ') return false;
+            if (c is not ('.' or ',' or ':' or '\'' or '’')
+                && !(c is '!' or '?' or ';' or '…' && (i == text.Length - 1 || text[i + 1] is ' ' or '.' or '!' or '?'))) return false;
+        }
+        return true;
+    }
+
+    /// <summary>The glyphs, valid until the next call, with distances in <see cref="Face.ShapingScale"/> parts of an em.</summary>
+    public static void Shape(ReadOnlySpan<char> text, Face face, out ReadOnlySpan<GlyphInfo> glyphs, out ReadOnlySpan<GlyphPosition> places)
+    {
+        Buffer.ClearContents();
+        Buffer.AddUtf16(text);
+        Buffer.Direction = Direction.LeftToRight;
+        Buffer.GuessSegmentProperties();
+        face.Shaper.Shape(Buffer, NoFeatures);
+        glyphs = Buffer.GetGlyphInfoSpan();
+        places = Buffer.GetGlyphPositionSpan();
+    }
+}

@@ -1,0 +1,107 @@
+using System.Net;
+using System.Net.Sockets;
+using Kestrine.Peer.IntegrationTests;
+using PlayerYear;
+using Quillon.Base.Logging;
+using Vantor;
+
+namespace Kestrine.Game.Tests.Commands;
+
+/// <summary>The tools with which tests run the rules twice, as a device and its server would.</summary>
+public sealed class IntegrationHarnessTests : IDisposable
+{
+    readonly KestrineIntegrationTestState state = KestrineIntegrationTest.CreateState();
+
+    public IntegrationHarnessTests() => Device.Prepare();
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        Logger.Destroy();
+    }
+
+    static MorvicRemoteIntegrationTestSettings InAnotherProcess()
+    {
+        using TcpListener free = new(IPAddress.Loopback, 0);
+        free.Start();
+        // Beside this project's output, in a folder of the same names.
+        var output = new DirectoryInfo(System.AppContext.BaseDirectory);
+        return new()
+        {
+            RemoteUrl = $"http://localhost:{((IPEndPoint)free.LocalEndpoint).Port}/",
+            RemoteExePath = Path.Combine(output.Parent!.Parent!.Parent!.Parent!.FullName, "Peer", "bin", output.Parent.Name, output.Name, "Peer")
+                + (OperatingSystem.IsWindows() ? ".exe" : ""),
+        };
+    }
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void Commands_have_the_same_effect_wherever_they_run(bool fake, bool remote)
+    {
+        var settings = remote ? InAnotherProcess() : new() { FakeServer = fake };
+        MorvicRemoteIntegrationTestClient<KestrineIntegrationTestState> client = new(new KestrineIntegrationTest(state), settings);
+        Check(client.ExecuteStartSessionLocalOnly(new StartMorvicSessionRequest(state.Root)
+        {
+            clide = "Kim", morvicData = new(state.Root) { clide = "Kim", version = state.metaVersion }, session = new(state.Root),
+        }));
+        // Draws the first songs.
+        Check(client.Execute(new AnswerQuestionnaire_MorvicAudit(state.Root)
+        {
+            questionnaire = Kestrine.Game.Configuration.Config.GameConfig.Questionnaires[0],
+        }));
+        Assert.NotEmpty(state.profile!.beatmaps!.beatmaps);
+        Assert.Equal(state.profile.ToBytes(), client.LastExecutedResultState.profile!.ToBytes());
+        Check(client.Execute(new RenamePlayerName_MorvicRpcReq(state.Root) { name = "Lou" }));
+        // The device's own copy has had the answer, too.
+        Assert.Equal(("Lou", "Lou"), (client.LastExecutedResultState.profile!.name, state.profile!.name));
+        Assert.Equal(state.profile.ToBytes(), client.LastExecutedResultState.profile.ToBytes());
+
+        static void Check(MorvicResult result) => Assert.True(result.IsSuccessful, result.ToString());
+    }
+
+    [Fact]
+    public void A_server_that_holds_another_profile_is_noticed()
+    {
+        MorvicRemoteIntegrationTestClient<KestrineIntegrationTestState> client = new(new Forgetful(state), new() { FakeServer = true });
+        client.ExecuteStartSessionLocalOnly(new StartMorvicSessionRequest(state.Root)
+        {
+            clide = "Kim", morvicData = new(state.Root) { clide = "Kim", version = state.metaVersion }, session = new(state.Root),
+        });
+        var difference = Assert.Throws<InvalidOperationException>(
+            () => client.Execute(new SetPlayerName_MorvicAudit(state.Root) { name = "Kim" }));
+        Assert.StartsWith("Local and fake server result error codes are not the same, local error code: 0", difference.Message);
+    }
+
+    [Fact]
+    public void One_machine_can_be_both_and_a_server_needs_a_command()
+    {
+        KestrineIntegrationTest game = new(state);
+        MorvicLocalIntegrationTest both = new(game);
+        StartMorvicSessionRequest start = new(state.Root) { session = new(state.Root) };
+        Assert.True(both.ExecuteStartSession(start).IsSuccessful);
+        Assert.Equal("TestClide", start.clide);
+        Assert.True(both.Execute(new RenamePlayerName_MorvicRpcReq(state.Root) { name = "Lou" }).IsSuccessful);
+        Assert.Equal("Lou", state.profile!.name);
+
+        var empty = new MorvicRemoteIntegrationTestServer<KestrineIntegrationTestState>(game).ProcessRequest(new());
+        Assert.Equal(MorvicErrorCodes.ShadowValidationFailed, empty.GetMorvicResult().Error);
+    }
+
+    /// <summary>Gives each context after the first an empty profile.</summary>
+    sealed class Forgetful(KestrineIntegrationTestState state) : IMorvicRemoteIntegrationTest<KestrineIntegrationTestState>
+    {
+        readonly KestrineIntegrationTest game = new(state);
+
+        public MorvicContext CreateContext(KestrineIntegrationTestState package, DateTime time)
+        {
+            if (package != state) package.profile = new(package.Root);
+            return game.CreateContext(package, time);
+        }
+
+        public KestrineIntegrationTestState GetClientGameState() => game.GetClientGameState();
+        public void SetGameState(KestrineIntegrationTestState package) => game.SetGameState(package);
+        public KestrineIntegrationTestState CreateServerResponseGameState(MorvicContext context) => game.CreateServerResponseGameState(context);
+    }
+}
