@@ -22,6 +22,8 @@ public sealed class MiniLeaderboardView : Component
     [Authored] LeagueLeaderboardElement itemPrefab = null!;
     [Authored] TamberText? userPosTxt = null;
     [Authored] SceneObject? userRankedUpGO = null, userRankedDownGO = null;
+    /// <summary>Lies between whoever leads and those near the player, when there are others between them.</summary>
+    [Authored] SceneObject? skippedMark = null;
     /// <summary>Played after every look at changes.</summary>
     [Authored] FlowMotion? hasChangesAni = null;
     [Authored] float rowChangeAni_Duration = 1, rowChangeAni_FadeOutDuration = 0.5f;
@@ -191,6 +193,11 @@ public sealed class MiniLeaderboardView : Component
     void ShowUser(int user)
     {
         drawnUserIndex = user;
+        if (skippedMark)
+        {
+            skippedMark.Active = user > GetUserDisplayIndexForListIndex(user);
+            skippedMark.SiblingIndex = int.MaxValue;
+        }
         var row = entries[user];
         if (row.RankedUp || row.RankedDown)
         {

@@ -108,6 +108,11 @@ public class ShowdownRoom : Showdown
         Skip(TimeSpan.FromMinutes(20));
         PlayFor(0.6);
     }
+
+    public override void Update(float time)
+    {
+        if (time < 3 && Panel is { } panel && panel) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.UnitY;
+    }
 }
 
 /// <summary>Everybody in the room.</summary>
