@@ -74,6 +74,13 @@ public sealed class AppAssetBundleQueue(
         if (IsPaused) ActiveState = EnoughStorageSpaceToStart() ? eActiveState.Active : eActiveState.PausedStorageLow;
     }
 
+    /// <summary>Nothing begins while a song is played.</summary>
+    public void OnStateChanged(Performance_AppStateChangedEvent.Stage stage)
+    {
+        if (stage == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame && !IsPaused) ActiveState = eActiveState.PausedInGame;
+        else if (stage == Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu && state == eActiveState.PausedInGame) ResumeDownloads();
+    }
+
     // What is to be downloaded
 
     /// <summary>Queues it, or lets one that is queued already go before others.</summary>
