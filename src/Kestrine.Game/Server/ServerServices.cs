@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
 using Kestrine.Online.Gateway;
 using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Online.Rpc;
@@ -73,7 +74,11 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         session.Bind<CMSABTesting>().FromInstance(configuration!.ABTesting);
     }
 
-    protected override void BindQuestions(DiVantorContainer session) => session.Bind<IReadOnlyGameService>().FromInstance(this);
+    protected override void BindQuestions(DiVantorContainer session)
+    {
+        session.Bind<IReadOnlyGameService>().FromInstance(this);
+        session.Bind<IProfilePictures>().From<DownloadedProfilePictures>();
+    }
 
     public override void OnSessionBegun(DiContainer session) =>
         WriteAccess.SetProfileVersionToTrack(session.Resolve<IMorvicPlayerData>()!);

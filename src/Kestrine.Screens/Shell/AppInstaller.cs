@@ -1,10 +1,12 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Delivery.Queue;
+using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
+using Quillon.Base.Storage;
 using Vantor.Sound;
 
 namespace Kestrine.Screens.Shell;
@@ -49,7 +51,11 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<KestrineAudioState>();
         container.Bind<JudgementSounds>();
 
-        container.Bind<IStreamableImageController>().From<ShippedImages>();
+        container.Bind<ImageStorage>().Lazy();
+        container.Bind<StreamableImageControllerSettings>();
+        container.Bind<IStreamableImageController>().FromMethodInjected(static app => new StreamableImageController(
+            app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamedimages")),
+            app.Resolve<StreamableImageControllerSettings>()!));
         container.Bind<Signal<UIButton.ClickedEvent>>();
         container.BindCanvas();
         container.Bind<UIContainer>();
