@@ -176,6 +176,9 @@ public static class Assets
         }
     }
 
+    /// <summary>The bytes that an asset would be made of; null when there is none.</summary>
+    internal static byte[]? ReadFileOf<T>(string id) where T : Asset => Locate(KindOf<T>(), id) is { } path ? ReadFile(path) : null;
+
     // An id may come from a server: it must not lead out of the folder.
     static bool IsInside(string path) => path.Length > 0 && !Path.IsPathRooted(path) && !path.Split('/', '\\').Contains("..");
 

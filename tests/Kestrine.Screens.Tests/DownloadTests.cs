@@ -1,4 +1,8 @@
 using Kestrine.Game.Delivery.Bundles;
+using Kestrine.Game.Delivery.Queue;
+using Kestrine.Game.Events;
+using Kestrine.Play.Flow;
+using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
 using Quillon.Serialisation;
@@ -96,5 +100,38 @@ public sealed class DownloadTests : IDisposable
         peer.Kill();
         Assert.False(Load<SoundBank>(Song.audioAsset!).IsError);
         peer.Restart();
+    }
+
+    [Fact]
+    public void Without_space_the_queue_waits_until_there_is_some()
+    {
+        var queue = session.Resolve<AppAssetBundleQueue>()!;
+        var isFull = session.Resolve<DeviceSettings>()!.Developer.Debug_ForceNotEnoughSpaceToDownloadBundle;
+        isFull.Value = true;
+        queue.LoadAssetBundle(Bundle, 1);
+        Assert.Equal(AppAssetBundleQueue.eActiveState.PausedStorageLow, queue.ActiveState);
+        isFull.Value = false;
+        peer.Tell("cut 4");
+        queue.ResumeDownloads();
+        // One failed download, and another a little later.
+        Until(() => !queue.HasItemsInQueue);
+        Assert.Single(Kept);
+        Assert.Empty(Loader.AssetBundleManager.OpenBundles);
+    }
+
+    [Theory]
+    [InlineData("cut 1", Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame)]
+    [InlineData("missing 99", Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu)]
+    public void A_play_waits_for_its_song_and_never_for_ever(string trick, Performance_AppStateChangedEvent.Stage end)
+    {
+        peer.Tell(trick);
+        List<Performance_AppStateChangedEvent.Stage> stages = [];
+        session.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change => stages.Add(change.CurrentStage));
+        var beatmap = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.Song == Song);
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
+        Until(() => stages.Contains(end));
+        var played = end == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame;
+        Assert.Equal(played, session.Resolve<AppAssetBundleQueue>()!.ActiveState == AppAssetBundleQueue.eActiveState.PausedInGame);
+        Assert.Equal(played ? 1 : 0, Kept.Length);
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Delivery.Bundles;
+using Kestrine.Game.Delivery.Files;
 
 namespace Kestrine.Game.Delivery.Queue;
 
@@ -272,7 +273,7 @@ public sealed class AppAssetBundleQueue(
 
     static bool EnoughStorageSpace(ulong size)
     {
-        if (StorageInfo.GetAvailableDiskSpaceBytes() is not { } available) return true;
+        if (new StorageInfo(Config.GameConfig).GetAvailableDiskSpaceBytes() is not { } available) return true;
         var needed = Math.Max(size, Settings!.MinStorageRequiredToDownloadBundleBytes);
         if ((ulong)available >= needed) return true;
         Logger.LogCh(Channel, "AppAssetBundleQueue::EnoughStorageSpace availableSpace:", available, "less than min:", needed);
