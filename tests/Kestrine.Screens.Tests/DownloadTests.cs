@@ -1,7 +1,7 @@
 using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Events;
-using Kestrine.Play.Flow;
+using Kestrine.Game.Start;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
