@@ -13,6 +13,30 @@ public sealed class ABTestPickerTests : ToolsTest
     };
 
     [Fact]
+    public void One_group_is_chosen_and_told_to_the_server_once()
+    {
+        ABTest[] tests = [Create("alone", ABTestTarget.ABTestAllUsers), Create("prices", ABTestTarget.ABTestAllUsers),
+            Create("welcome", ABTestTarget.ABTestNewUsers)];
+        tests[0].isolated = true;
+        var screen = Session<VantorFactory>().InstantiateUIScreen<SelectABTestScreen>(
+            Assets.Load<Template>("workshop/select_ab_test_screen")!.Original, Session<GameCanvas>().TransitionLayer)!;
+        List<string> told = [];
+        var completed = 0;
+        screen.Setup(tests, isNewUser: false, sent => told.AddRange(sent.Select(static one => one.abTestId)), () => completed++);
+        Frames(2);
+        Assert.Equal([2, 1], screen.Items.Select(static group => group.ABTestItems.Count));
+        screen.Items[1].Toggle!.Toggle();
+        screen.Items[0].Toggle!.Toggle();
+        Assert.False(screen.Items[1].Toggle!.IsOn);
+        var apply = screen.Object.Find("Apply")!.Get<UIButton>()!;
+        apply.OnTapped();
+        apply.OnTapped();
+        Frames(2);
+        Assert.Equal(["prices"], told);
+        Assert.Equal(1, completed);
+    }
+
+    [Fact]
     public void Testers_choose_variants_in_the_group_that_is_on()
     {
         var group = Session<VantorFactory>().InstantiateFromPrefab<ABTestItemGroup>(

@@ -7,6 +7,8 @@ namespace Kestrine.Workshop.Overlay;
 
 public sealed class OverlayFeature : Feature
 {
+    public override void BindApp(DiVantorContainer container) => container.Bind<IABTestPicker>().From<ABTestPicker>().Lazy();
+
     public override void BindSession(DiVantorContainer container)
     {
         container.Bind<CheatRunner>();
