@@ -93,6 +93,8 @@ void End(PosixSignalContext signal)
 }
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+// The terminal was closed.
+using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
 
 if (args.Contains("--headless"))
 {

@@ -28,6 +28,9 @@ public sealed class Report
 /// <summary>Gathers what a player or a tester wants to pass on.</summary>
 public static class BugReport
 {
+    /// <summary>Whoever reports something passes it on at once.</summary>
+    const int MostKept = 5;
+
     public static string Folder => Path.Combine(Engine.Platform.DataFolder, "BugReport");
 
     public static IEnumerator Prepare(Report report)
@@ -36,6 +39,7 @@ public static class BugReport
         try
         {
             Directory.CreateDirectory(folder);
+            DeleteOldReports();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -53,6 +57,13 @@ public static class BugReport
         }
         report.Folder = folder;
         Logger.Info("BugReport prepared. " + report.body + " " + folder);
+    }
+
+    static void DeleteOldReports()
+    {
+        // Their names are times.
+        foreach (var old in Directory.GetDirectories(Folder).OrderDescending(StringComparer.Ordinal).Skip(MostKept))
+            Directory.Delete(old, recursive: true);
     }
 
     static void TakeScreenshot(string path)
@@ -76,12 +87,19 @@ public static class BugReport
             CultureInfo.InvariantCulture, $"Screen : {Display.Width} x {Display.Height}, {Engine.Platform.RefreshRate} Hz").ToString();
     }
 
+    /// <summary>Its path holds the name that the player logs in with.</summary>
+    static string WithoutHome(string text)
+    {
+        var home = Path.TrimEndingDirectorySeparator(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile));
+        return home.Length > 1 ? text.Replace(home, "~", StringComparison.OrdinalIgnoreCase) : text;
+    }
+
     static bool WriteFileData(string folder, FileData file)
     {
         var path = Path.Combine(folder, file.dataId + ".txt");
         try
         {
-            File.WriteAllText(path, file.data);
+            File.WriteAllText(path, WithoutHome(file.data));
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
