@@ -13,6 +13,29 @@ public sealed class ABTestPickerTests : ToolsTest
     };
 
     [Fact]
+    public void Isolated_tests_exclude_the_others()
+    {
+        ABTest alone = Create("alone", ABTestTarget.ABTestAllUsers);
+        alone.isolated = true;
+        Assert.Single(SelectABTestScreen.GroupABTests([alone]));
+        SelectABTestScreen screen = null!;
+        IReadOnlyList<ABTestUserAllocation>? sent = null;
+        Session<VantorFactory>().InstantiateUIScreen<SelectABTestScreen>(
+            new VantorAsset { id = "workshop/select_ab_test_screen" }, Session<GameCanvas>().TransitionLayer, made => screen = made!);
+        Until(() => screen != null);
+        screen.Setup([alone, Create("prices", ABTestTarget.ABTestAllUsers), Create("welcome", ABTestTarget.ABTestNewUsers)], false,
+            allocations => sent = allocations);
+        screen.Enter();
+        Frames(5);
+        screen.Items[1].Toggle!.Toggle();
+        screen.Items[0].Toggle!.Toggle();
+        Assert.False(screen.Items[1].Toggle!.IsOn);
+        Press(screen.Object, "Apply");
+        Assert.Equal("prices", Assert.Single(sent!).abTestId);
+        screen.Object.DestroyNow();
+    }
+
+    [Fact]
     public void Testers_choose_variants_in_the_group_that_is_on()
     {
         var group = Session<VantorFactory>().InstantiateFromPrefab<ABTestItemGroup>(

@@ -64,6 +64,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
             new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
         if (!services.IsOnline) yield break;
         configuration = new(configurationService);
+        if (app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
         yield return new ConfigurationDownload(configuration, app).Run();
     }
 

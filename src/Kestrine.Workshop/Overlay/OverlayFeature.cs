@@ -1,4 +1,5 @@
 using Kestrine.Game.Developer;
+using Kestrine.Game.Server;
 using Kestrine.Workshop.Overlay;
 
 [assembly: Feature<OverlayFeature>]
@@ -7,6 +8,8 @@ namespace Kestrine.Workshop.Overlay;
 
 public sealed class OverlayFeature : Feature
 {
+    public override void BindApp(DiVantorContainer container) => container.Bind<IABTestPicker>().From<ABTestPicker>().Lazy();
+
     public override void BindSession(DiVantorContainer container)
     {
         container.Bind<CheatRunner>();
