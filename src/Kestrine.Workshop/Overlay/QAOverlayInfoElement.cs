@@ -11,7 +11,11 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
     protected override void Setup(ToolList controls)
     {
         controls.Status($"{AppConfig.EndPointName} {AppConfig.AppVersion}\n{playerData.Clide}");
-        controls.Button("Copy the player's id", () => Clipboard.Text = playerData.Clide ?? "");
+        controls.Button("Copy the player's id", () =>
+        {
+            Clipboard.Text = playerData.Clide ?? "";
+            cheats.Say("Copied");
+        });
         controls.Button("Begin a new session", FlushAndRestart);
         controls.Button("Skip the lessons (the game restarts)", () => StartRoutine(SkipTutorial()));
     }
