@@ -13,26 +13,27 @@ public sealed class ABTestPickerTests : ToolsTest
     };
 
     [Fact]
-    public void Isolated_tests_exclude_the_others()
+    public void One_group_is_chosen_and_told_to_the_server_once()
     {
-        ABTest alone = Create("alone", ABTestTarget.ABTestAllUsers);
-        alone.isolated = true;
-        Assert.Single(SelectABTestScreen.GroupABTests([alone]));
-        SelectABTestScreen screen = null!;
-        IReadOnlyList<ABTestUserAllocation>? sent = null;
-        Session<VantorFactory>().InstantiateUIScreen<SelectABTestScreen>(
-            new VantorAsset { id = "workshop/select_ab_test_screen" }, Session<GameCanvas>().TransitionLayer, made => screen = made!);
-        Until(() => screen != null);
-        screen.Setup([alone, Create("prices", ABTestTarget.ABTestAllUsers), Create("welcome", ABTestTarget.ABTestNewUsers)], false,
-            allocations => sent = allocations);
-        screen.Enter();
-        Frames(5);
+        ABTest[] tests = [Create("alone", ABTestTarget.ABTestAllUsers), Create("prices", ABTestTarget.ABTestAllUsers),
+            Create("welcome", ABTestTarget.ABTestNewUsers)];
+        tests[0].isolated = true;
+        var screen = Session<VantorFactory>().InstantiateUIScreen<SelectABTestScreen>(
+            Assets.Load<Template>("workshop/select_ab_test_screen")!.Original, Session<GameCanvas>().TransitionLayer)!;
+        List<string> told = [];
+        var completed = 0;
+        screen.Setup(tests, isNewUser: false, sent => told.AddRange(sent.Select(static one => one.abTestId)), () => completed++);
+        Frames(2);
+        Assert.Equal([2, 1], screen.Items.Select(static group => group.ABTestItems.Count));
         screen.Items[1].Toggle!.Toggle();
         screen.Items[0].Toggle!.Toggle();
         Assert.False(screen.Items[1].Toggle!.IsOn);
-        Press(screen.Object, "Apply");
-        Assert.Equal("prices", Assert.Single(sent!).abTestId);
-        screen.Object.DestroyNow();
+        var apply = screen.Object.Find("Apply")!.Get<UIButton>()!;
+        apply.OnTapped();
+        apply.OnTapped();
+        Frames(2);
+        Assert.Equal(["prices"], told);
+        Assert.Equal(1, completed);
     }
 
     [Fact]

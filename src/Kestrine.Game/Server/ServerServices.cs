@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Text;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Developer;
 using Kestrine.Game.Social;
 using Kestrine.Online.Gateway;
 using Kestrine.Online.RemoteConfiguration;

@@ -1,51 +1,43 @@
 using System.Collections;
-using Kestrine.Game.Server;
-using Kestrine.Model.RemoteConfiguration;
+using Kestrine.Game.Developer;
 using Kestrine.Online.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Shows the tests that are running, for whoever has switched that on for this device.</summary>
-public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory vantorFactory, GameCanvas canvas) : IABTestPicker
+/// <summary>Asks at the start of each session, if the overlay's switch says so and tests are running.</summary>
+public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory vantorFactory, GameCanvas gameCanvas) : IABTestPicker
 {
     const string Channel = "Startup";
-    /// <summary>The service doesn't answer, but the configuration that comes next should know.</summary>
-    const float SecondsToArrive = 2;
-
-    static readonly VantorAsset screenAsset = new() { id = "workshop/select_ab_test_screen", name = "workshop/select_ab_test_screen" };
+    /// <summary>Seconds that the server has for the tests and for the choice.</summary>
+    const double Patience = 30, TimeToAllocate = 2;
 
     public IEnumerator Pick(CMSManager manager)
     {
         if (!deviceSettings.Developer.SelectABTestsEnabled.Value) yield break;
-        CMSABTesting.ABTestsInfo? answer = null;
-        manager.ABTesting.GetTestsForQA(info => answer = info);
-        while (answer == null) yield return null;
-        ABTest[] tests = [.. (answer.abTests ?? []).Where(test => test.CanTestBeChanged(answer.IsNewUser))];
-        Logger.LogCh(Channel, tests.Length == 0 ? "NO A/B Tests Running" : $"{tests.Length} A/B Tests Running");
-        if (tests.Length == 0) yield break;
-
-        SelectABTestScreen? shown = null;
-        var isOpen = true;
-        IReadOnlyList<ABTestUserAllocation> chosen = [];
-        // Above the loading screen.
-        vantorFactory.InstantiateUIScreen<SelectABTestScreen>(screenAsset, canvas.TransitionLayer, screen =>
+        CMSABTesting.ABTestsInfo? running = null;
+        manager.ABTesting.GetTestsForQA(answer => running = answer);
+        for (var deadline = Time.Unscaled + Patience; running == null && Time.Unscaled < deadline;) yield return null;
+        if (running is not { IsSuccess: true, abTests: { Count: > 0 } tests })
         {
-            isOpen = shown = screen;
-            if (!screen) return;
-            screen.Setup(tests, answer.IsNewUser, allocations => (chosen, isOpen) = (allocations, false));
-            screen.Enter();
-        });
+            Logger.InfoCh(Channel, "NO A/B Tests Running");
+            yield break;
+        }
+        Logger.InfoCh(Channel, tests.Count, "A/B Tests Running");
+        var asset = Assets.Load<Template>("workshop/select_ab_test_screen")!.Original;
+        // Above the loading screen, which waits meanwhile.
+        var screen = vantorFactory.InstantiateUIScreen<SelectABTestScreen>(asset, gameCanvas.TransitionLayer)!;
+        var isOpen = true;
         try
         {
+            screen.Setup(tests, running.IsNewUser, allocations =>
+            {
+                manager.ABTesting.AllocateForQA(allocations);
+                manager.Service.Flush();
+            }, () => isOpen = false);
+            screen.Enter();
             while (isOpen) yield return null;
-            if (chosen.Count == 0) yield break;
-            manager.ABTesting.AllocateForQA(chosen);
-            manager.Service.Flush();
-            yield return new WaitSeconds(SecondsToArrive);
+            if (screen.HasAllocated) yield return new WaitSeconds(TimeToAllocate);
         }
-        finally
-        {
-            if (shown) shown.Object.Destroy();
-        }
+        finally { screen.Object.Destroy(); }
     }
 }

@@ -1,5 +1,4 @@
 using Kestrine.Game.Developer;
-using Kestrine.Game.Server;
 using Kestrine.Workshop.Overlay;
 
 [assembly: Feature<OverlayFeature>]

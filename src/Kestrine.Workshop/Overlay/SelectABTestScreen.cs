@@ -2,59 +2,81 @@ using Kestrine.Model.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>All running tests. Isolated ones exclude the others, so the tester chooses one group, and variants in it.</summary>
+/// <summary>The tests that are running, in groups of those that somebody may be in together. One group can be chosen.</summary>
 public sealed class SelectABTestScreen : UIScreen
 {
     [Authored] SceneObject loadingRoot = null!;
-    /// <summary>Inside the screen, and inactive.</summary>
-    [Authored] ABTestItemGroup abTestItemGroupPrefab = null!;
-    [Authored] UIButtonText cancelButton = null!;
-    [Authored] UIButtonText applyButton = null!;
-    [Authored] ToggleGroup itemToggleGroup = null!;
+    [Authored] SceneObject groups = null!;
+    [Authored] UIButton cancelButton = null!;
+    [Authored] UIButton applyButton = null!;
 
     readonly List<ABTestItemGroup> items = [];
-    Action<IReadOnlyList<ABTestUserAllocation>>? onComplete;
+    Action<ABTestUserAllocation[]> allocate = null!;
+    Action? onComplete;
 
+    /// <summary>The server needs a moment for it.</summary>
+    public bool HasAllocated { get; private set; }
     public IReadOnlyList<ABTestItemGroup> Items => items;
 
-    /// <param name="whenDone">Called once, with what is to be sent; nothing when all stays as it is.</param>
-    public void Setup(ABTest[] abTests, bool isNewUser, Action<IReadOnlyList<ABTestUserAllocation>> whenDone)
+    /// <summary>Isolated tests stand alone.</summary>
+    public static List<List<ABTest>> GroupABTests(IEnumerable<ABTest> tests)
     {
-        onComplete = whenDone;
-        cancelButton.SetText("Leave it");
-        applyButton.SetText("Choose");
-        cancelButton.AddListener(() => Complete([]));
-        applyButton.AddListener(Apply);
-        foreach (var tests in GroupABTests(abTests))
+        List<ABTest> together = [];
+        List<List<ABTest>> grouped = [together];
+        foreach (var test in tests)
         {
-            var group = vantorFactory.InstantiateFromPrefab<ABTestItemGroup>(
-                abTestItemGroupPrefab.Object, abTestItemGroupPrefab.Object.Parent)!;
-            group.Object.Active = true;
-            group.Setup(tests, isNewUser);
-            group.Toggle!.SetGroup(itemToggleGroup);
-            items.Add(group);
+            if (test.isolated) grouped.Add([test]);
+            else together.Add(test);
         }
+        if (together.Count == 0) grouped.RemoveAt(0);
+        return grouped;
+    }
+
+    /// <param name="onComplete">Called once, whatever is pressed how often.</param>
+    public void Setup(IEnumerable<ABTest> abTests, bool isNewUser, Action<ABTestUserAllocation[]> allocate, Action onComplete)
+    {
+        (this.allocate, this.onComplete) = (allocate, onComplete);
+        var prefab = Assets.Load<Template>("workshop/ab_test_group")!.Original;
+        foreach (var group in GroupABTests(abTests))
+        {
+            var item = vantorFactory!.InstantiateFromPrefab<ABTestItemGroup>(prefab, groups)!;
+            item.Setup(group, isNewUser);
+            item.Toggle!.AddToggleChangedEvent(change =>
+            {
+                if (change.NowOn) TurnOffOthers(item);
+            });
+            items.Add(item);
+        }
+        cancelButton.AddListener(Complete);
+        applyButton.AddListener(ApplyTests);
         applyButton.Interactable = items.Count > 0;
-        loadingRoot.Active = false;
     }
 
-    public static List<List<ABTest>> GroupABTests(ABTest[] abTests)
+    void TurnOffOthers(ABTestItemGroup chosen)
     {
-        List<List<ABTest>> groups = [[.. abTests.Where(static test => !test.isolated)]];
-        groups.AddRange(abTests.Where(static test => test.isolated).Select(static test => new List<ABTest> { test }));
-        if (groups[0].Count == 0) groups.RemoveAt(0);
-        return groups;
+        foreach (var item in items)
+            if (item != chosen) item.Toggle!.IsOn = false;
     }
 
-    void Apply() => Complete([.. items.Where(static group => group.Toggle!.IsOn).Take(1).SelectMany(static group => group.ABTestItems)
-        .Where(static item => item.CanChangeABTest).Select(static item => item.ToAllocation())]);
-
-    void Complete(IReadOnlyList<ABTestUserAllocation> allocations)
+    void ApplyTests()
     {
-        // Another press, while this is being sent.
-        if (onComplete is not { } complete) return;
-        onComplete = null;
+        if (onComplete == null) return;
+        var chosen = items.Find(static item => item.Toggle!.IsOn);
+        ABTestUserAllocation[] allocations = chosen is { } group && group
+            ? [.. group.ABTestItems.Where(static item => item.CanChangeABTest).Select(static item => item.ToAllocation())] : [];
+        if (allocations.Length > 0)
+        {
+            HasAllocated = true;
+            allocate(allocations);
+        }
+        Complete();
+    }
+
+    void Complete()
+    {
         loadingRoot.Active = true;
-        complete(allocations);
+        var complete = onComplete;
+        onComplete = null;
+        complete?.Invoke();
     }
 }
