@@ -52,6 +52,8 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<JudgementSounds>();
 
         container.Bind<ImageStorage>().Lazy();
+        container.Bind<FileDetailsLoadingManager>().FromMethod(static app => new(
+            app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamableemojis"))));
         container.Bind<StreamableImageControllerSettings>();
         container.Bind<IStreamableImageController>().FromMethodInjected(static app => new StreamableImageController(
             app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamedimages")),

@@ -15,6 +15,11 @@ public class Downloads : Home
     protected override void Prepare(DiContainer session)
     {
         this.session = session;
+        PutOnServer(session);
+    }
+
+    internal static void PutOnServer(DiContainer session)
+    {
         AssetsPatchConfig patch = new(new Quillon.Serialisation.TesselRoot())
         {
             downloadUrl = "http://127.0.0.1:9",
@@ -37,5 +42,15 @@ public class Downloads : Home
         session.Resolve<NetworkMonitor>()!.DebugOverride =
             time > 6 ? NetworkReachability.NotReachable : NetworkReachability.ReachableViaLocalAreaNetwork;
         queue.ActiveState = time is > 3 and < 6 ? AppAssetBundleQueue.eActiveState.PausedStorageLow : AppAssetBundleQueue.eActiveState.Active;
+    }
+}
+
+/// <summary>The same songs in the collection.</summary>
+public sealed class DownloadsInCollection : Collection
+{
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        Downloads.PutOnServer(session);
     }
 }
