@@ -1,5 +1,8 @@
 using System.IO.Pipes;
+using System.Net.Sockets;
+using System.Security.Cryptography;
 using System.Text;
+using Vantor;
 
 namespace Kestrine;
 
@@ -13,8 +16,9 @@ sealed class OnlyGame(string folder) : IDisposable
     static readonly TimeSpan longestWait = TimeSpan.FromSeconds(1);
 
     readonly CancellationTokenSource end = new();
-    readonly string pipe =
-        $"kestrine-{Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(folder)), 0, 8)}";
+    /// <summary>A socket beside what it guards, or a name where the system keeps such names itself.</summary>
+    readonly string pipe = OperatingSystem.IsWindows()
+        ? $"kestrine-{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(folder)), 0, 8)}" : Path.Combine(folder, "door");
     FileStream? claim;
 
     /// <summary>False when another game has the folder. One that can't be written can't be claimed either: nothing is lost there.</summary>
@@ -26,13 +30,10 @@ sealed class OnlyGame(string folder) : IDisposable
             Directory.CreateDirectory(folder);
             claim = new(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException e) when (IsTaken(e)) { return false; }
+        catch (IOException e) when (SafeFile.IsTaken(e)) { return false; }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException) { cantSave = e.Message; }
         return true;
     }
-
-    /// <summary>Rather than on a disk that can't be written. The codes are those of Windows, Linux and macOS.</summary>
-    static bool IsTaken(IOException e) => e.HResult is unchecked((int)0x80070020) or 11 or 35;
 
     /// <summary>False when it doesn't answer.</summary>
     /// <param name="link">It follows this one, too.</param>
@@ -45,7 +46,7 @@ sealed class OnlyGame(string folder) : IDisposable
             call.Write(Encoding.UTF8.GetBytes(link ?? ""));
             return true;
         }
-        catch (Exception e) when (e is IOException or TimeoutException or UnauthorizedAccessException) { return false; }
+        catch (Exception e) when (IsNoDoor(e) || e is TimeoutException) { return false; }
     }
 
     public async void Listen(Action show, Action<string> follow)
@@ -61,8 +62,13 @@ sealed class OnlyGame(string folder) : IDisposable
                 if (await ReadLink(door).ConfigureAwait(false) is { Length: > 0 } link) follow(link);
             }
         }
-        catch (Exception e) when (e is IOException or OperationCanceledException or UnauthorizedAccessException) { }
+        catch (OperationCanceledException) { }
+        // The game runs all the same. Only a second one can't show it.
+        catch (Exception e) when (IsNoDoor(e)) { }
     }
+
+    /// <summary>Sockets can't have a long path, and some disks hold none.</summary>
+    static bool IsNoDoor(Exception e) => e is IOException or UnauthorizedAccessException or SocketException or ArgumentException;
 
     /// <summary>Empty when the other one has none, or doesn't come to its end.</summary>
     async Task<string> ReadLink(NamedPipeServerStream door)

@@ -13,7 +13,10 @@ using Vantor;
 using Vantor.Desktop;
 using Vantor.Platforms;
 
-string[] known = ["--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--quality", "--link", "--server"];
+string[] known =
+[
+    "--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--from-network", "--bot", "--quality", "--link", "--server",
+];
 // A name follows these.
 string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 bool LacksName(string option) => args.Contains(option) && NameAfter(option) is null;
@@ -21,7 +24,7 @@ var (song, quality, link, data) = (NameAfter("--song"), NameAfter("--quality"), 
 var server = NameAfter("--server");
 var services = server is null ? null : ServerServices.TryUse(server);
 if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-var isForDevelopers = args.Contains("--dev") || args.Contains("--charts");
+var isForDevelopers = args.Contains("--dev") || args.Contains("--charts") || args.Contains("--bot");
 if (args.Except([.. known, song, quality, link, data, server]).Any() || LacksName("--song") || LacksName("--quality") || LacksName("--data")
     || args.Contains("--server") && services is null
     || args.Contains("--link") && (link is null || !DeepLinkManager.TryReceive(link)))
@@ -33,6 +36,8 @@ if (args.Except([.. known, song, quality, link, data, server]).Any() || LacksNam
         --song NAME     straight into a song
         --dev           with the tools of those who make the game, and results of their own
         --charts        the same, and a list of all songs instead of home
+        --from-network  lets other machines write charts too; without it, only this one can
+        --bot           the same as --dev, and a bot plays until you stop it; with an empty data folder as a new player
         --data FOLDER   keeps results and settings there
         --server PLACE  the player lives on a server, at HOST:PORT
         --link LINK     takes what a link like deeplinkreward:NAME promises
@@ -68,12 +73,20 @@ var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 static void BeginWithTools() =>
     DeveloperRun.Begin(typeof(Kestrine.Workshop.Bots.Bot).Assembly);
 
+[MethodImpl(MethodImplOptions.NoInlining)]
+static void OpenChartsToNetwork() => Kestrine.Workshop.ChartLink.ReaperService.IsOpenToNetwork = true;
+
+[MethodImpl(MethodImplOptions.NoInlining)]
+static void BeginBot() => Kestrine.Workshop.Bots.BotsFeature.Start(new());
+
 void Begin()
 {
     if (isForDevelopers) BeginWithTools();
+    if (isForDevelopers && args.Contains("--from-network")) OpenChartsToNetwork();
     GameLogging.Initialise();
     if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);
+    if (args.Contains("--bot")) BeginBot();
     watch?.Start();
 }
 
@@ -85,6 +98,8 @@ void End(PosixSignalContext signal)
 }
 using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
 using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+// The terminal was closed.
+using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
 
 if (args.Contains("--headless"))
 {

@@ -57,7 +57,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         HasScreen = !options.Offscreen && SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
         if (!HasScreen)
         {
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+            if (DrawsWithoutWindows) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
                 throw new PlatformNotSupportedException($"There is no way to open a window: {SDL_GetError()}");
         }
@@ -66,7 +66,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_FLAGS, 2); // forward-compatible, which macOS asks for
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        var (width, height) = FitScreen(options.Width, options.Height);
+        if (!HasScreen) flags |= SDL_WindowFlags.SDL_WINDOW_HIDDEN;
+        var (width, height) = HasScreen ? FitScreen(options.Width, options.Height) : (options.Width, options.Height);
         _window = SDL_CreateWindow(options.Title, width, height, flags);
         if (_window == null) throw new PlatformNotSupportedException($"The window can't be opened: {SDL_GetError()}");
         if (!options.Offscreen) SDL_SetWindowMinimumSize(_window, 180, 320);
@@ -91,13 +92,22 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
     }
 
-    /// <summary>A portrait window can be taller than the screen: then it shrinks, and keeps its shape.</summary>
+    /// <summary>Other systems lack the library that this takes; there, a hidden window serves.</summary>
+    static bool DrawsWithoutWindows => !OperatingSystem.IsWindows() && !OperatingSystem.IsMacOS();
+
+    /// <summary>
+    /// Where everything on the screen is enlarged, the window is too. A portrait one can be taller than the screen: then it shrinks, and keeps
+    /// its shape.
+    /// </summary>
     static (int, int) FitScreen(int width, int height)
     {
         SDL_Rect usable;
-        if (SDL_GetCurrentVideoDriver() == "offscreen" || !SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &usable) || usable.h <= 0)
+        var screen = SDL_GetPrimaryDisplay();
+        if (SDL_GetCurrentVideoDriver() == "offscreen" || !SDL_GetDisplayUsableBounds(screen, &usable) || usable.h <= 0)
             return (width, height);
-        var fit = Math.Min(1, Math.Min(usable.w / (float)width, (usable.h - 40) / (float)height));
+        // It is 0 where that is unknown, and 1 where sizes aren't counted in pixels.
+        var enlarged = Math.Max(1, SDL_GetDisplayContentScale(screen));
+        var fit = Math.Min(enlarged, Math.Min(usable.w / (float)width, (usable.h - 40) / (float)height));
         return ((int)(width * fit), (int)(height * fit));
     }
 

@@ -10,11 +10,31 @@ public static class Prefs
 {
     static readonly Lock Gate = new();
     static Dictionary<string, JsonElement>? _values;
-    static bool _changed;
+    static bool _changed, _isOutOfReach;
 
     static string File => Path.Combine(Engine.Platform.DataFolder, "prefs.json");
-    static Dictionary<string, JsonElement> Values =>
-        _values ??= SafeFile.Read(File, static bytes => JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(bytes)) ?? [];
+    static Dictionary<string, JsonElement> Values => _values ??= Read() ?? [];
+
+    static Dictionary<string, JsonElement>? Read()
+    {
+        try
+        {
+            return SafeFile.Read(File, static bytes =>
+            {
+                var values = JsonSerializer.Deserialize<Dictionary<string, JsonElement>>(bytes);
+                // A text with a broken letter throws only when somebody asks for it.
+                foreach (var value in values?.Values ?? (IEnumerable<JsonElement>)[])
+                    if (value.ValueKind == JsonValueKind.String) value.GetString();
+                return values;
+            });
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The preferences can't be opened, and stay as they are: {e.Message}");
+            _isOutOfReach = true;
+            return null;
+        }
+    }
 
     // Whole numbers are stored as numbers, others as ["1.5"], texts as texts: so each type is told from the rest.
 
@@ -60,6 +80,7 @@ public static class Prefs
         lock (Gate)
         {
             if (!_changed) return true;
+            if (_isOutOfReach) return false;
             try
             {
                 SafeFile.Write(File, JsonSerializer.SerializeToUtf8Bytes(Values));
@@ -77,7 +98,7 @@ public static class Prefs
     {
         Save();
         _values = null;
-        _changed = false;
+        _changed = _isOutOfReach = false;
     }
 
     static JsonElement? Find(string key)

@@ -7,7 +7,8 @@ public static class SafeFile
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
-    static string Previous(string path) => path + ".previous";
+    /// <summary>Where the one before lies.</summary>
+    public static string Previous(string path) => path + ".previous";
 
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
@@ -22,35 +23,51 @@ public static class SafeFile
             file.Write(bytes);
             file.Flush(flushToDisk: true);
         }
-        if (File.Exists(path)) File.Move(path, Previous(path), overwrite: true);
-        File.Move(temporary, path, overwrite: true);
+        if (File.Exists(path)) BusyFiles.Replace(Previous(path), path);
+        BusyFiles.Replace(path, temporary);
     }
 
-    /// <summary>A folder that stands where a file belongs keeps what is in it.</summary>
-    static void SetAside(string folder)
+    /// <summary>What can't be used, or is a folder in the place of a file, keeps what is in it.</summary>
+    public static void SetAside(string path)
     {
-        var aside = folder + ".damaged";
-        for (var i = 2; Path.Exists(aside); i++) aside = $"{folder}.damaged{i}";
-        Directory.Move(folder, aside);
-        Log.Warning($"{folder} was a folder; it is {aside} now.");
+        var aside = FindFreeName(path, "damaged");
+        Directory.Move(path, aside);
+        Log.Warning($"{path} is {aside} now.");
+    }
+
+    /// <summary>Keeps a copy beside the file, under a name that ends in that word. The same isn't kept twice.</summary>
+    public static void KeepCopy(string path, string word, ReadOnlySpan<byte> bytes)
+    {
+        foreach (var copy in Directory.GetFiles(Path.GetDirectoryName(path)!, $"{Path.GetFileName(path)}.{word}*"))
+            if (bytes.SequenceEqual(File.ReadAllBytes(copy))) return;
+        Write(FindFreeName(path, word), bytes);
+    }
+
+    static string FindFreeName(string path, string word)
+    {
+        var free = $"{path}.{word}";
+        for (var i = 2; Path.Exists(free); i++) free = $"{path}.{word}{i}";
+        return free;
     }
 
     /// <summary>
     /// Reads the file, or the one before it where the file is missing or <paramref name="read"/> throws or answers null.
-    /// One that can't be read is set aside as ".damaged", not overwritten. Null when neither serves.
+    /// One that makes no sense is set aside as ".damaged", not overwritten. Null when neither serves.
     /// </summary>
+    /// <exception cref="IOException">There is a file, but it can't be opened now. Whoever writes all the same would overwrite it.</exception>
+    /// <exception cref="UnauthorizedAccessException">The same, since it belongs to somebody else.</exception>
     public static T? Read<T>(string path, Func<byte[], T?> read) where T : class
     {
         foreach (var candidate in new[] { path, Previous(path) })
         {
-            if (!File.Exists(candidate)) continue;
+            if (Open(candidate) is not { } bytes) continue;
             try
             {
-                if (read(File.ReadAllBytes(candidate)) is { } content) return content;
+                if (read(bytes) is { } content) return content;
                 Log.Warning($"{candidate} holds nothing that can be used.");
             }
             catch (Exception e) { Log.Warning($"{candidate} can't be read: {e.Message}"); }
-            try { File.Move(candidate, candidate + ".damaged", overwrite: true); }
+            try { SetAside(candidate); }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException)
             {
                 Log.Warning($"{candidate} can't be set aside: {e.Message}");
@@ -58,6 +75,16 @@ public static class SafeFile
         }
         return null;
     }
+
+    /// <summary>Null where there is no file.</summary>
+    static byte[]? Open(string path)
+    {
+        try { return BusyFiles.Use(path, File.ReadAllBytes); }
+        catch (Exception e) when (e is FileNotFoundException or DirectoryNotFoundException || Directory.Exists(path)) { return null; }
+    }
+
+    /// <summary>By another program.</summary>
+    public static bool IsTaken(IOException e) => BusyFiles.IsTaken(e);
 
     public static void Delete(string path)
     {

@@ -1,4 +1,5 @@
 using Gallery.Play;
+using Kestrine.Game.Sound;
 using static Kestrine.Workshop.Bots.Bot;
 using static Kestrine.Game.Events.GameControllerState;
 
@@ -9,6 +10,7 @@ public sealed class ControllerTests : PlayedGame
 {
     const double At = 3;
 
+    static AudioTemplate Audio => Config.GameConfig.Audio;
     static Model.App.FeatureFlagsConfig Flags => Config.GameConfig.FeatureFlags;
 
     static void Wait(double seconds)
@@ -50,18 +52,50 @@ public sealed class ControllerTests : PlayedGame
         Settings.Developer.DebugSettings_BeatmappingMode.Value = true;
         try
         {
-            Open(ChartOf(Chart.Tap(6, 2)));
+            Open(ChartOf(Chart.Tap(2, 2), Chart.Tap(6, 2)));
             Run(null, () => Controller.CurrentState == Playing, 4);
             Run(null, () => Controller.SongTime > Controller.SongCompleteTime + 2, 20);
             Assert.Equal(Playing, Controller.CurrentState);
             Controller.SkipToTimeForBeatmapEditor(2);
             Run(null, () => Controller.SongTime is > 2 and < 3, 1);
-            Assert.False(Play.Resolve<GameInteractionController>()!.Interactions[0].LogicComplete);
+            // What lies before is neither missed nor to be played.
+            Assert.Equal([true, false], Play.Resolve<GameInteractionController>()!.Interactions.Select(static note => note.LogicComplete));
+            Assert.Equal(0, Scoring.ScoreTypeCounts[ScoreType.Miss]);
         }
         finally
         {
             Settings.Developer.DebugSettings_BeatmappingMode.Value = false;
         }
+    }
+
+    /// <summary>With ribbons and swipes in all directions.</summary>
+    [Fact]
+    public void Notes_can_complete_themselves_and_are_heard()
+    {
+        Open(Config.SongConfig.Beatmaps.First(static chart => chart.GetBeatmapType() == BeatmapVariantType.Promode));
+        var sounds = 0;
+        AudioTrigger?[] ofHits = [Audio.TapInteraction, Audio.HoldInteractionStart, Audio.FlickInteraction];
+        Session.Resolve<EventBus>()!.AddListener<PostAudioTrigger>(posted => sounds += ofHits.Contains(posted.AudioTrigger) ? 1 : 0);
+        Controller.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
+        Controller.EndIntroAndStartGamePlay();
+        Run(null, () => Flow.Result != null);
+        var counts = Flow.Result!.ScoreTypeCounts;
+        Assert.Equal((0, 0, 0, 0), (counts[ScoreType.Miss], counts[ScoreType.A], counts[ScoreType.B], counts[ScoreType.C]));
+        Assert.Equal(counts[ScoreType.APLUS], sounds);
+    }
+
+    [Fact]
+    public void What_a_jump_leaves_behind_was_played_perfectly()
+    {
+        Open(ChartOf(Chart.Tap(6, 2), Chart.Tap(8, 2), Chart.Tap(30, 2)));
+        var sounds = 0;
+        Session.Resolve<EventBus>()!.AddListener<PostAudioTrigger>(
+            posted => sounds += posted.AudioTrigger == Audio.TapInteraction ? 1 : 0);
+        Controller.EndIntroAndStartGamePlay();
+        Run(null, () => Controller.CurrentState == Playing, 4);
+        Controller.SkipAhead(10);
+        Run(null, () => Flow.Result != null, 40);
+        Assert.Equal((2, 1, 0), (Flow.Result!.ScoreTypeCounts[ScoreType.APLUS], Flow.Result.ScoreTypeCounts[ScoreType.Miss], sounds));
     }
 
     [Fact]

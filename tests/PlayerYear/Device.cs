@@ -26,7 +26,9 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     byte[] save = [];
     MorvicGameClient? client;
 
+    /// <summary>What its clock says, which may be wrong.</summary>
     public DateTime Now { get; set; } = new(2026, 1, 5, 18, 0, 0, DateTimeKind.Utc);
+    public DateTime GameTime => client?.Context?.Time.Now() ?? Now;
     /// <summary>How long each command took, with its save.</summary>
     public List<(TimeSpan Time, string Name)> Commands { get; } = [];
     /// <summary>From the next start on, each command runs again beside the player.</summary>
@@ -78,7 +80,7 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     {
         Now += TimeSpan.FromSeconds(1);
         // As the game's updater does each frame.
-        client!.Context!.Time.ExecutionTimestamp = Now;
+        client!.Context!.Time.ExecutionTimestamp = GameTime;
         var start = Stopwatch.GetTimestamp();
         run();
         Commands.Add((Stopwatch.GetElapsedTime(start), command.GetType().Name));
@@ -97,13 +99,13 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
         var at = texts[0].Zip(texts[1]).TakeWhile(pair => pair.First == pair.Second).Count();
         var parts = texts.Select(text => text.Substring(Math.Max(0, at - 200), Math.Min(400, text.Length - Math.Max(0, at - 200))));
         throw new InvalidOperationException(
-            $"{command.GetType().Name} had another effect on the server, {Now:yyyy-MM-dd HH:mm:ss}:\n{string.Join("\n\n", parts)}");
+            $"{command.GetType().Name} had another effect on the server, {GameTime:yyyy-MM-dd HH:mm:ss}:\n{string.Join("\n\n", parts)}");
     }
 
     void CheckLog()
     {
         if (log.TakeFirst() is { } error)
-            throw new InvalidOperationException($"The game would have restarted on {Now:yyyy-MM-dd HH:mm:ss}: {error}");
+            throw new InvalidOperationException($"The game would have restarted on {GameTime:yyyy-MM-dd HH:mm:ss}: {error}");
     }
 
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) =>
@@ -112,7 +114,7 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     bool ICustomProfileSaveLoadable.HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(save);
 
     void IMorvicServerHook<MyProfileTO>.OnLocalExecutionFailure(MorvicResult result) =>
-        throw new InvalidOperationException($"Refused on {Now:yyyy-MM-dd HH:mm:ss}: {result.Error} {result.ErrorMessage}");
+        throw new InvalidOperationException($"Refused on {GameTime:yyyy-MM-dd HH:mm:ss}: {result.Error} {result.ErrorMessage}");
     void IMorvicServerHook<MyProfileTO>.ExecuteStartSessionCommand(StartSessionRequest loginRequest, Action<MyProfileTO?> callback)
     {
         SyncReq request = new(Config.Root) { startRequest = (StartMorvicSessionRequest)loginRequest };

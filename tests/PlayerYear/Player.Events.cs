@@ -14,8 +14,8 @@ public sealed partial class Player
         var events = Device.Get<UserLiveOpsEvents>();
         foreach (var over in events.ActiveEvents.Where(liveOpsEvent => liveOpsEvent.CanEndEventNow()).ToList())
             Device.Do(new LiveOpsEvent_End_MorvicAudit(Root) { eventToEnd = over.BaseTemplate });
-        foreach (var (template, _, end) in Device.Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Device.Now))
-            if (events.Find(template) == null && end - Device.Now > Device.Get<LiveOpsEventTypesMapping>()
+        foreach (var (template, _, end) in Device.Get<LiveOpsEventSchedules>().CalculateGamesAtTime(Device.GameTime))
+            if (events.Find(template) == null && end - Device.GameTime > Device.Get<LiveOpsEventTypesMapping>()
                 .GetFromTemplate(template)!.GetMinTimeRequiredToStartEvent(template))
                 Device.Do(new LiveOpsEvent_Start_MorvicAudit(Root) { eventToStart = template });
     }
@@ -40,7 +40,7 @@ public sealed partial class Player
     bool Join(LiveOpsLeaderboardEvent showdown)
     {
         if (showdown.InAnActiveLeaderboard || showdown.LeaderboardSegmentIndex == showdown.GetSegmentIndexNow()
-            || Device.Now > showdown.EventEndTime) return false;
+            || Device.GameTime > showdown.EventEndTime) return false;
         var owned = showdown.GetSegmentNow()!.beatmaps.FirstOrDefault(set => Device.Get<UserBeatmaps>().IsOwned(set.beatmap))?.beatmap;
         if (owned == null) return false;
         Device.Request(new JoinShowdown_MorvicRpcReq(Root) { game = showdown.Template, beatmap = owned });

@@ -131,9 +131,9 @@ public sealed partial class Player
         {
             if (!CampaignGachaBoxesSystem.SlotHasGachaBox(boxes.GetActiveSlots().Find(active => active.template == slot)!)) continue;
             if (boxes.HasWishlistBoxWithoutEnoughLikes(slot)) MakeWishes();
-            if (boxes.CanCountdownBegin(slot, Device.Now))
+            if (boxes.CanCountdownBegin(slot, Device.GameTime))
                 Device.Do(new StartCountdownOnCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
-            if (!boxes.CanBeClaimed(slot, Device.Now)) continue;
+            if (!boxes.CanBeClaimed(slot, Device.GameTime)) continue;
             Device.Do(new OpenCampaignGachaBox_MorvicAudit(Root) { slotTemplate = slot });
             Diary.Boxes++;
             LookAtRewards();

@@ -28,7 +28,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     public virtual void BindSession(DiVantorContainer session)
     {
         BindQuestions(session);
-        session.Bind<IProfilePictures>().From<NoProfilePictures>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
@@ -36,13 +35,20 @@ public class AloneServices : IMorvicDiBindingsRegistra
     }
 
     /// <summary>Who answers when screens only want to know something.</summary>
-    protected virtual void BindQuestions(DiVantorContainer session) => session.Bind<IReadOnlyGameService>().From<LocalRivals>();
+    protected virtual void BindQuestions(DiVantorContainer session)
+    {
+        session.Bind<IReadOnlyGameService>().From<LocalRivals>();
+        session.Bind<IProfilePictures>().From<NoProfilePictures>();
+    }
 
     /// <summary>The player's profile is there, and screens can ask for it.</summary>
     public virtual void OnSessionBegun(DiContainer session) { }
 
     /// <summary>Nothing more will come from it.</summary>
     public virtual void EndSession() { }
+
+    /// <summary>What was sent and received lately, for bug reports.</summary>
+    public virtual string? CommsLog => null;
 
     /// <summary>For the rules: what they would ask a server, and events for the player's time.</summary>
     public virtual void Register(IMorvicDiBindings rules, MorvicContext context)

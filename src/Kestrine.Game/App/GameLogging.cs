@@ -1,5 +1,6 @@
 using Kestrine.Game.Developer;
 using Quillon.Hosting.Logging;
+using Quillon.UI.Console;
 
 namespace Kestrine.Game.App;
 
@@ -15,8 +16,10 @@ public static class GameLogging
     {
         if (isInitialised) return;
         isInitialised = true;
-        // Developers look back further.
-        Logger.Init([new ConsoleLogger(), new LogFile()], DeveloperRun.IsOn ? 100_000 : 1024);
+        // Developers look back further, and see an error at once.
+        if (DeveloperRun.IsOn)
+            Logger.Init([new ConsoleLogger(), new LogFile(), new ZephConsoleLogger { ShowConsoleOnError = true }], 100_000);
+        else Logger.Init([new ConsoleLogger(), new LogFile()]);
         Quillon.Base.Logging.Channels.VantorLogger.Init();
         VantorLogHandler.Install();
         // The last words.

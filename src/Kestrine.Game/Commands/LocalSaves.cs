@@ -1,3 +1,5 @@
+using Kestrine.Game.UI.Loading;
+
 namespace Kestrine.Game.Commands;
 
 /// <summary>Loads and saves a whole profile.</summary>
@@ -8,17 +10,25 @@ public interface ICustomProfileSaveLoadable
     void Save(TesselItem saveItem);
     /// <summary>Whether the last save holds just this.</summary>
     bool HasSaved(TesselItem item);
+    /// <summary>
+    /// For whoever can begin no session with what was loaded. Calls back with the save before it, or never: then the player has been told.
+    /// False when there was nothing but that one.
+    /// </summary>
+    bool LoadPrevious(Action<TesselItem?> loadedCallback) => false;
 }
 
 /// <summary>
-/// The player's whole profile in one file. A save is there as a whole or not at all, the one before it is kept, and a file that can't be
-/// read is set aside. Whatever goes wrong, the player is told once and can go on.
+/// The player's whole profile in one file. A save is there as a whole or not at all, the one before it is kept, and a file that makes no
+/// sense is set aside. Whatever goes wrong, the player is told once and can go on, unless that would overwrite a save that is still good.
 /// </summary>
-public sealed class LocalSaves(ConfigHandle<GameConfig> gameConfig, Signal<RestartEvent> restart, Signal<ShowPopupWithButtonsEvent> popup)
-    : ICustomProfileSaveLoadable
+public sealed class LocalSaves(
+    ConfigHandle<GameConfig> gameConfig, Signal<RestartEvent> restart, Signal<ShowPopupWithButtonsEvent> popup,
+    [Inject(Optional = true)] LoadingScreenController? loadingScreen = null) : ICustomProfileSaveLoadable
 {
     byte[] lastSave = [];
     bool hasToldOfTrouble;
+    /// <summary>The session began with the save before the last, which began none.</summary>
+    bool lastIsUseless;
 
     /// <summary>For developers: while it is off, the file keeps what it holds.</summary>
     public bool SavesEnabled { get; set; } = true;
@@ -37,9 +47,46 @@ public sealed class LocalSaves(ConfigHandle<GameConfig> gameConfig, Signal<Resta
 
     public void Load(Action<TesselItem?> loadedCallback)
     {
-        var profile = Read(LocalSavePath, out var isDamaged);
+        lastIsUseless = false;
+        MyProfileTO? profile;
+        bool isDamaged;
+        try { profile = Read(PathOf(LocalSavePath), out isDamaged); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // Not the same as none: a new game would take its place.
+            Logger.Warn($"The save can't be opened, and stays as it is: {e.Message}");
+            TellThatAllStays("save-closed");
+            return;
+        }
         if (isDamaged) popup.Dispatch(ShowPopupWithButtonsEvent.Apology(profile != null ? "save-restored" : "save-lost"));
         loadedCallback(profile);
+    }
+
+    public bool LoadPrevious(Action<TesselItem?> loadedCallback)
+    {
+        var previous = SafeFile.Previous(PathOf(LocalSavePath));
+        if (!File.Exists(PathOf(LocalSavePath)) && !File.Exists(previous)) return false;
+        if (!lastIsUseless && Read(previous, out _) is { } profile)
+        {
+            lastIsUseless = true;
+            loadedCallback(profile);
+        }
+        else TellThatAllStays("save-useless");
+        return true;
+    }
+
+    /// <summary>There is no game to go on with, and none begins.</summary>
+    void TellThatAllStays(string textId)
+    {
+        popup.Dispatch(new()
+        {
+            PrefabAsset = gameConfig.Data.UIConfig?.MiscUI?.ErrorPopup?.PrefabAsset, TitleLoc = TamberLang.GetTranslator("sorry"),
+            DescriptionLoc = TamberLang.GetTranslator(textId).Bind("folder", Engine.Platform.DataFolder),
+            ButtonALoc = TamberLang.GetTranslator("try-again"), ActionA = () => restart.Dispatch(default),
+            ButtonBLoc = TamberLang.GetTranslator("quit-screen-ok"), ActionB = Engine.Quit,
+            DisableBlurBackground = true, DisableBackButton = true,
+        });
+        loadingScreen?.Hide();
     }
 
     public void Save(TesselItem saveItem)
@@ -57,7 +104,7 @@ public sealed class LocalSaves(ConfigHandle<GameConfig> gameConfig, Signal<Resta
     /// <summary>Goes on from a copy: the game starts again with it.</summary>
     public void LoadFrom(string saveName)
     {
-        if (Read(saveName, out _) is { } profile) Write(LocalSavePath, profile.ToBytes());
+        if (Read(PathOf(saveName), out _) is { } profile) Write(LocalSavePath, profile.ToBytes());
         restart.Dispatch(default);
     }
 
@@ -69,18 +116,23 @@ public sealed class LocalSaves(ConfigHandle<GameConfig> gameConfig, Signal<Resta
 
     static string PathOf(string saveName) => Path.Combine(Engine.Platform.DataFolder, saveName);
 
-    MyProfileTO? Read(string saveName, out bool isDamaged)
+    MyProfileTO? Read(string path, out bool isDamaged)
     {
         var failures = 0;
-        var profile = SafeFile.Read(PathOf(saveName), bytes =>
+        byte[]? ofLaterVersion = null;
+        var profile = SafeFile.Read(path, bytes =>
         {
             failures++;
-            var read = ProtoItem.FromBytes<MyProfileTO>(bytes, gameConfig.Root);
-            // A torn file can still be read, as a shorter one.
+            if (SaveSeal.Open(bytes) is not { } profile) return null;
+            var read = ProtoItem.FromBytes<MyProfileTO>(profile, gameConfig.Root);
+            // A torn file without a seal can still be read, as a shorter one.
             if (read.morvicData is not { saveCount: > 0 }) return null;
             failures--;
+            // It holds what this version doesn't know, and so will not write again.
+            if (!read.ToBytes().AsSpan().SequenceEqual(profile)) ofLaterVersion = bytes;
             return read;
         });
+        if (ofLaterVersion != null) SafeFile.KeepCopy(path, "later", ofLaterVersion);
         isDamaged = failures > 0;
         return profile;
     }
@@ -89,7 +141,8 @@ public sealed class LocalSaves(ConfigHandle<GameConfig> gameConfig, Signal<Resta
     {
         try
         {
-            SafeFile.Write(PathOf(saveName), bytes);
+            if (lastIsUseless && saveName == LocalSavePath) SetLastAside();
+            SafeFile.Write(PathOf(saveName), SaveSeal.Close(bytes));
             hasToldOfTrouble = false;
             Engine.Quitting -= SaveWhatIsUnsaved;
         }
@@ -102,6 +155,13 @@ public sealed class LocalSaves(ConfigHandle<GameConfig> gameConfig, Signal<Resta
             Engine.Quitting += SaveWhatIsUnsaved;
             popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-failed"));
         }
+    }
+
+    void SetLastAside()
+    {
+        if (File.Exists(PathOf(LocalSavePath))) SafeFile.SetAside(PathOf(LocalSavePath));
+        lastIsUseless = false;
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology("save-restored"));
     }
 
     void SaveWhatIsUnsaved()

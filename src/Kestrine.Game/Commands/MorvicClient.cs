@@ -64,18 +64,32 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         // Nothing, read as a record, is an empty one: a new account.
         var profile = saved ?? ProtoItem.FromBytes<TProfileTO>([], Settings.TesselRoot);
         // Stamped only now: the clock must be past the last save.
-        (clock as MorvicClientTime)?.ContinueFrom(Settings.GameSetup.GetPlayerDataFromProfile(profile).lastSavedTime);
+        (clock as MorvicClientTime)?.ContinueFrom(
+            Settings.GameSetup.GetPlayerDataFromProfile(profile), DateTime.UnixEpoch.AddMilliseconds(Settings.GameSetup.Config.MinTimestampMs));
         Fill(loginRequest);
-        StartContext(profile);
-        var result = context!.CmdsExecuter.ExecuteStartSession(context, loginRequest);
+        var result = BeginLocally(profile, loginRequest);
         if (result.IsSuccessful)
         {
             SaveLocal();
             OnSessionStarted();
             return;
         }
+        context = null;
+        Logger.Warn($"No session begins with this save: {result.Error} {result.ErrorMessage}");
+        if (Settings.CustomLocalSave.LoadPrevious(before => OnProfileLoadedLocally(before as TProfileTO, loginRequest))) return;
         profileIsTorn = true;
         rpcExecuter.OnLocalExecutionFailure(result);
+    }
+
+    MorvicResult BeginLocally(TProfileTO profile, StartSessionRequest loginRequest)
+    {
+        try
+        {
+            StartContext(profile);
+            return context!.CmdsExecuter.ExecuteStartSession(context, loginRequest);
+        }
+        // A save can hold what no rule expects.
+        catch (Exception e) { return MorvicResult.CreateFail(MorvicErrorCodes.NoResult, e.ToString(), e); }
     }
 
     void OnProfileLoadedOnline(TProfileTO? profile)
@@ -332,7 +346,15 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     void SaveLocal()
     {
         if (!SavesLocally) lastGood = context!.BaseProfileTO.ToBytes();
-        if (SavesLocally && !profileIsTorn) Settings.CustomLocalSave.Save(context!.BaseProfileTO);
+        if (!SavesLocally || profileIsTorn) return;
+        if (clock is MorvicClientTime time)
+        {
+            var player = Settings.GameSetup.GetPlayerDataFromProfile(context!.BaseProfileTO);
+            player.deviceTime = time.DeviceTime;
+            // No command sets it, so it doesn't show in the mirror by itself.
+            if (shadower?.MirroredProfile is { } mirror) Settings.GameSetup.GetPlayerDataFromProfile(mirror).deviceTime = player.deviceTime;
+        }
+        Settings.CustomLocalSave.Save(context!.BaseProfileTO);
     }
 
     DateTime Now() => MorvicTime.GetTesselSafeTime(clock.Now());

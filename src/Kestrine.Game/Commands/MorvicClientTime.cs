@@ -7,9 +7,19 @@ public sealed class MorvicClientTime(IServerTime serverTime) : IMorvicClock
 {
     IMorvicClock? continuing;
 
-    public DateTime Now() => continuing?.Now() ?? serverTime.GetCurrentTime();
+    /// <summary>Whatever the game's time is.</summary>
+    public DateTime DeviceTime => serverTime.GetCurrentTime();
 
-    public void ContinueFrom(DateTime lastSaved) => continuing = new ContinuingClock(new MorvicClientTime(serverTime), lastSaved);
+    public DateTime Now() => continuing?.Now() ?? DeviceTime;
+
+    /// <param name="earliest">Clocks that say less are wrong, and so were those that did at the last save.</param>
+    public void ContinueFrom(PlayerMorvicDataTO saved, DateTime earliest)
+    {
+        var now = DeviceTime;
+        var lastSaved = saved.lastSavedTime > earliest ? saved.lastSavedTime : earliest;
+        var start = ContinuingClock.GoOn(lastSaved, saved.deviceTime < earliest ? now : saved.deviceTime, now);
+        continuing = new ContinuingClock(new MorvicClientTime(serverTime), start > now ? start : lastSaved);
+    }
 }
 
 /// <summary>Between commands the rules' time goes on, since screens ask them what has ended by now.</summary>

@@ -57,6 +57,9 @@ public sealed class MorvicShadower
     /// <summary>The profile that has seen every command in a context of its own.</summary>
     public TesselItem? ServerSimulatedProfileTo { get; private set; }
 
+    /// <summary>The one that is compared with the player's after each command.</summary>
+    public TesselItem? MirroredProfile => mirroringContext?.Context.BaseProfileTO;
+
     public void StartWithRealContext(IMorvicContext context)
     {
         if (realContext != null) throw new InvalidOperationException("Already started!?");

@@ -20,14 +20,18 @@ public static class ShippedFiles
                 return $"{Path.Combine(folder, "baked/files")} is damaged.";
             FileInfo file = new(Path.Combine(folder, line[PathStart..]));
             if (!file.Exists) return $"{file.FullName} is missing.";
-            if (file.Length != length || IsDatabase(file) && Checksum(file) != line[13..21])
+            if (Length(file) != length || IsNeeded(file) && Checksum(file) != line[13..21])
                 return $"{file.FullName} is damaged.";
         }
         return null;
     }
 
-    // Without a picture the game goes on; without a database it has nothing to go on with. All files would take too long.
-    static bool IsDatabase(FileInfo file) => file.Extension == ".bytes";
+    /// <summary>A link's own length is that of its text.</summary>
+    static long Length(FileInfo file) =>
+        file.LinkTarget is null ? file.Length : (file.ResolveLinkTarget(returnFinalTarget: true) as FileInfo)?.Length ?? -1;
+
+    // Without a picture the game goes on; without a database or a screen it has nothing to go on with. All files would take too long.
+    static bool IsNeeded(FileInfo file) => file.Extension is ".bytes" or ".xml";
 
     static string Checksum(FileInfo file) => Crc32.Compute(File.ReadAllBytes(file.FullName)).ToString("x8", CultureInfo.InvariantCulture);
 }

@@ -12,12 +12,14 @@ public sealed partial class GameController
     {
         if (!CanSkipSong) return;
         waitingSong.NeverStop();
+        notes.SkipTo(beatmapPlayer.InteractionsEndTime + offsetFromEnd);
         beatmapPlayer.SkipToEnd(offsetFromEnd);
     }
 
     public void SkipAhead(float amount)
     {
         waitingSong.NeverStop();
+        notes.SkipTo(SongTime + amount);
         beatmapPlayer.SkipAhead(amount);
     }
 
@@ -38,6 +40,7 @@ public sealed partial class GameController
     {
         beatmapPlayer.SkipToTime(time);
         reset.RebuildInteractions();
+        notes.LeaveOutUntil(time);
         beatmapPlayer.SetPlaying(true);
         beatmapPlayer.Update();
     }

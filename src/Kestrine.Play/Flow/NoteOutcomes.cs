@@ -58,7 +58,7 @@ public sealed class NoteOutcomes(
 
         if (hold is { HasFlick: false })
         {
-            if (IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlayHoldEnd();
+            if (!notes.IsSkipped(hold) && IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlayHoldEnd();
         }
         else
         {
@@ -113,7 +113,8 @@ public sealed class NoteOutcomes(
     /// <summary>Silent when the hit was too far off.</summary>
     void PlaySound(in ScoreInteractionResult result, SoundType sound)
     {
-        if (IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect)) interactionSoundPlayer.PlaySoundEffect(sound);
+        if (!notes.IsSkipped(result.Interaction!) && IsTimeWithinPositiveAudioThreshold(result.TimeFromPerfect))
+            interactionSoundPlayer.PlaySoundEffect(sound);
     }
 
     bool IsTimeWithinPositiveAudioThreshold(float timeFromPerfect) =>

@@ -6,14 +6,14 @@ namespace Kestrine.Play.Notes;
 public sealed class GameInteractionController(
     DiInjector injector, TrackSplineData trackSplineData, TrackSplineBeatmapData trackSplineBeatmapData, BeatmapInstance beatmapInstance,
     DeviceSettings deviceSettings, GameConfig gameConfig, FeatureFlags featureFlags, ScoringData scoringData,
-    RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem,
+    GameInteractionData gameInteractionData, RhythmGameTotaliserEventTilesSystem totaliserEventTilesSystem,
     [Inject(Optional = true)] MusicPlayerPlaybackTime? musicPlayerPlaybackTime)
 {
     /// <summary>Moments that are nearer to each other than this, in seconds, are one.</summary>
     const double ShortestStep = 0.01f;
 
     readonly List<double> interactionScoringTimes = [];
-    double lastSongTime;
+    double lastSongTime, skippedTo = double.MinValue;
     int nextSongTimeIndex;
 
     public List<Interaction> Interactions { get; } = [];
@@ -25,6 +25,18 @@ public sealed class GameInteractionController(
     /// <summary>How many of the chart's checkpoint stars found a note.</summary>
     public int NumStages { get; private set; }
 
+    /// <summary>The song jumps ahead. What lies in between counts as played perfectly.</summary>
+    public void SkipTo(double songTime) => skippedTo = songTime;
+
+    public bool IsSkipped(Interaction note) => note.Info.StartExecuteTime <= skippedTo;
+
+    /// <summary>The song goes on from here as if nothing had been before.</summary>
+    public void LeaveOutUntil(double songTime)
+    {
+        foreach (var note in Interactions)
+            if (note.Info.StartExecuteTime < songTime) note.LeaveOut();
+    }
+
     public void CreateInteractions()
     {
         CleanupInteractions();
@@ -35,6 +47,7 @@ public sealed class GameInteractionController(
         LatestTimeReleventToInteractions = Interactions.Select(note => note.HitZoneEndTime).DefaultIfEmpty().Max();
         SetScoringTimes(infos);
         lastSongTime = 0;
+        skippedTo = double.MinValue;
         nextSongTimeIndex = 0;
         PlaceStars();
         totaliserEventTilesSystem.PopulateInteractions(Interactions);
@@ -80,6 +93,7 @@ public sealed class GameInteractionController(
         {
             var first = interactionScoringTimes.BinarySearch(songTime);
             nextSongTimeIndex = first < 0 ? ~first : first;
+            skippedTo = double.MinValue;
         }
         lastSongTime = songTime;
         while (nextSongTimeIndex < interactionScoringTimes.Count && interactionScoringTimes[nextSongTimeIndex] <= songTime)
@@ -163,6 +177,12 @@ public sealed class GameInteractionController(
 
     void DoLogicTick(double songTime)
     {
-        for (var i = 0; i < Interactions.Count; i++) Interactions[i].TickLogic(songTime);
+        for (var i = 0; i < Interactions.Count; i++)
+        {
+            var note = Interactions[i];
+            note.TickLogic(songTime);
+            if (gameInteractionData.GradingType == InteractionGradingType.AllFlawless || note.IsCheating || IsSkipped(note))
+                note.PlayItself(songTime);
+        }
     }
 }

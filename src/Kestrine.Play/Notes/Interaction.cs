@@ -112,6 +112,21 @@ public abstract partial class Interaction : IDisposable, IRhythmGameTweakablesCh
 
     public virtual void TickLogic(double songTime) { }
 
+    /// <summary>It is played automatically.</summary>
+    public bool IsCheating => TouchFingerId == GetCheatFingerId();
+
+    /// <summary>Automatic play: what a perfect player would have done by now, exactly when it was due.</summary>
+    public void PlayItself(double songTime)
+    {
+        if (LogicComplete) return;
+        if (!IsBeingHandled && songTime >= Info.StartExecuteTime)
+            OnTouchStart(new(GetCheatFingerId()), Info.StartExecuteTime, Info.StartExecuteTime);
+        if (!LogicComplete && HasFlick && IsCheating && songTime >= Info.EndExecuteTime) Complete(Info.EndExecuteTime);
+    }
+
+    /// <summary>It lies behind, and nobody judges it.</summary>
+    public void LeaveOut() => LogicComplete = true;
+
     /// <param name="touchOffset">How late the touch was.</param>
     protected void Start(double songTime, double touchOffset)
     {

@@ -1,3 +1,5 @@
+using Quillon.UI.Console;
+
 namespace Kestrine.Play.Touch;
 
 /// <summary>
@@ -25,6 +27,7 @@ public sealed class LaneKeys(Func<int, Vector2?> placeOfLane, Func<int> laneToSw
 
     void OnKey(Key key, bool down, double time)
     {
+        if (down && ZephConsole.HasKeyboard) return;
         var index = Array.IndexOf(keys, key);
         if (index >= 0 && down) Press(index, time);
         else if (index >= 0) Lift(index, time);

@@ -23,13 +23,13 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] UIRect currencyFlyToRect = null!;
     [Authored] FlowMotion recordBoxShowAnimation = null!;
 
-    CampaignGachaBoxSlotTemplate slotTemplate = null!;
     GachaBoxTemplate? shownBox;
     int lastSeenValue;
     long drawnSecond;
     bool homescreenAnimating, isKnownReady;
 
     public UIRect CurrencyFlyToRect => currencyFlyToRect;
+    public CampaignGachaBoxSlotTemplate SlotTemplate { get; private set; } = null!;
 
     /// <summary>Nothing is offered meanwhile, and no countdown starts.</summary>
     public bool HomescreenAnimating
@@ -43,7 +43,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
 
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {
-        this.slotTemplate = slotTemplate;
+        SlotTemplate = slotTemplate;
         selectButton.AddListener(() => controller.Select(slotTemplate));
         SetNewValue(campaignGachaBoxSystem.GetLastSeenAmount(slotTemplate));
     }
@@ -60,7 +60,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         var second = morvicTime.ExecutionTimestamp.Ticks / TimeSpan.TicksPerSecond;
         if (second == drawnSecond) return;
         drawnSecond = second;
-        if (!homescreenAnimating) controller.StartCountdownInQueue(slotTemplate);
+        if (!homescreenAnimating) controller.StartCountdownInQueue(SlotTemplate);
         Refresh();
         TellWhenReady();
     }
@@ -71,13 +71,13 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         var isReady = toggleState[CampaignGachaBoxSlotElementState.State.CanClaim];
         if (isReady == isKnownReady || isReady && gameCanvas.ShowingDialogs) return;
         isKnownReady = isReady;
-        if (isReady) controller.TellReadyToClaim(slotTemplate);
+        if (isReady) controller.TellReadyToClaim(SlotTemplate);
     }
 
     void Refresh()
     {
-        var required = campaignGachaBoxSystem.GetAmountRequired(slotTemplate);
-        var box = lastSeenValue >= required ? campaignGachaBoxSystem.GetGachaBox(slotTemplate)?.box : null;
+        var required = campaignGachaBoxSystem.GetAmountRequired(SlotTemplate);
+        var box = lastSeenValue >= required ? campaignGachaBoxSystem.GetGachaBox(SlotTemplate)?.box : null;
         if (box != shownBox)
         {
             shownBox = box;
@@ -88,14 +88,14 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
             TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", lastSeenValue).Bind("required", required));
         progressImage.FillAmount = required < 1 ? 0 : (float)lastSeenValue / required;
 
-        var claimable = box != null && campaignGachaBoxSystem.CanBeClaimed(slotTemplate);
-        var first = box != null && campaignGachaBoxSystem.IsFirstInCountingDownQueue(slotTemplate);
+        var claimable = box != null && campaignGachaBoxSystem.CanBeClaimed(SlotTemplate);
+        var first = box != null && campaignGachaBoxSystem.IsFirstInCountingDownQueue(SlotTemplate);
         Show(CampaignGachaBoxSlotElementState.State.Empty, box == null);
         Show(CampaignGachaBoxSlotElementState.State.HasBox, box != null);
         Show(CampaignGachaBoxSlotElementState.State.CountingDown, first);
         Show(CampaignGachaBoxSlotElementState.State.CanCountdown, box != null && !first && !claimable);
         Show(CampaignGachaBoxSlotElementState.State.CanClaim, claimable && !homescreenAnimating);
-        if (first) countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(slotTemplate) - morvicTime.ExecutionTimestamp);
+        if (first) countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(SlotTemplate) - morvicTime.ExecutionTimestamp);
         else if (box != null) countdownLabel.SetLoc(box.CampaignBoxCountdownDuration);
     }
 

@@ -1,9 +1,12 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Delivery.Queue;
+using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
+using Quillon.Base.Storage;
 using Vantor.Sound;
 
 namespace Kestrine.Screens.Shell;
@@ -18,14 +21,14 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
-        var config = Config.GameConfig;
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
-        container.Bind<GameConfig>().FromInstance(config);
+        // A newer one may come at any session's start.
+        container.Bind<GameConfig>().NotSingle().FromMethod(static _ => Config.GameConfig);
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
-        container.Bind<SongConfig>().FromInstance(Config.SongConfig);
-        AppContextFeatureFlags flags = new(config);
+        container.Bind<SongConfig>().NotSingle().FromMethod(static _ => Config.SongConfig);
+        AppContextFeatureFlags flags = new(Config.GameConfigHandle);
         container.Bind<IDeviceFilterInfoProvider>().And<AppContextFeatureFlags>().FromInstance(flags);
-        container.Bind<FeatureFlags>().FromInstance(flags.FeatureFlags);
+        container.Bind<FeatureFlags>().NotSingle().FromMethod(_ => flags.FeatureFlags);
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
         container.Bind<ConfigHandle<Kestrine.Model.Scaling.ScalingConfig>>().FromInstance(Config.ScalingConfigHandle);
         container.Bind<KestrineFeatureScaling>();
@@ -48,7 +51,13 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<KestrineAudioState>();
         container.Bind<JudgementSounds>();
 
-        container.Bind<IStreamableImageController>().From<ShippedImages>();
+        container.Bind<ImageStorage>().Lazy();
+        container.Bind<FileDetailsLoadingManager>().FromMethod(static app => new(
+            app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamableemojis"))));
+        container.Bind<StreamableImageControllerSettings>();
+        container.Bind<IStreamableImageController>().FromMethodInjected(static app => new StreamableImageController(
+            app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamedimages")),
+            app.Resolve<StreamableImageControllerSettings>()!));
         container.Bind<Signal<UIButton.ClickedEvent>>();
         container.BindCanvas();
         container.Bind<UIContainer>();
@@ -103,6 +112,11 @@ public sealed class AppInstaller : DiVantorInstaller
         // In the background the game is silent.
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
             change => container.Resolve<QuillAudio>()!.SetMuted(change.Action == PauseResumeOrRestart.Paused));
+        var queue = container.Resolve<AppAssetBundleQueue>()!;
+        container.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change => queue.OnStateChanged(change.CurrentStage));
+        var developer = container.Resolve<DeviceSettings>()!.Developer;
+        container.Resolve<TesselAssetLoader>()!.AssetBundleManager.Debug_DownloadsPaused =
+            developer.DebugSettings_PauseAssetBundleDownloads.Value;
         // Hits are heard until the player decides otherwise.
         var hitSounds = container.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback;
         if (!hitSounds.HasSavedValue) hitSounds.Value = true;

@@ -3,19 +3,38 @@ using Kestrine.Game.Start;
 
 namespace Kestrine.Workshop.Bots;
 
-/// <summary>A bot that plays the game from outside. It is given nothing: whatever it needs it looks up when it needs it.</summary>
+/// <summary>
+/// A bot that plays the game from outside. It is given nothing: whatever it needs it looks up when it needs it. Each of its waits has an
+/// end; what doesn't come by then stops the bot, and <see cref="Failure"/> says what it was.
+/// </summary>
 public class GameAutoRunner
 {
+    /// <summary>In seconds of the game. Nothing that a player waits for takes as long.</summary>
+    public const float Patience = 60;
+    protected const string Channel = "RemoteControl";
+
     IEnumerator? runEnumerator;
     Routine? runCoroutine;
 
     public bool Running => runEnumerator != null;
+    /// <summary>The step at which it gave up.</summary>
+    public string? Failure { get; private set; }
 
-    /// <summary>Only while it doesn't run.</summary>
+    /// <summary>Only while it doesn't run. It belongs to nobody, since a restart takes everything else along.</summary>
     public void Start()
     {
-        runEnumerator = Run();
-        runCoroutine = Resolve<ICoroutineRunner>()?.StartCoroutine(runEnumerator);
+        Failure = null;
+        runEnumerator = RunToTheEnd();
+        var started = Routine.Start(runEnumerator);
+        if (Running) runCoroutine = started;
+        else started.Stop();
+    }
+
+    IEnumerator RunToTheEnd()
+    {
+        try { yield return Run(); }
+        // However it ends, nothing stays as the bot had it.
+        finally { if (Running) Stop(); }
     }
 
     /// <summary>What it does.</summary>
@@ -23,9 +42,19 @@ public class GameAutoRunner
 
     public virtual void Stop()
     {
-        if (runCoroutine != null) Resolve<ICoroutineRunner>()?.StopCoroutine(runCoroutine);
+        var running = runCoroutine;
         (runEnumerator, runCoroutine) = (null, null);
+        running?.Stop();
     }
+
+    protected void Fail(string step)
+    {
+        Failure ??= step;
+        Logger.WarnCh(Channel, "The bot has stopped: ", step);
+        Stop();
+    }
+
+    // What there is
 
     /// <summary>From the session, or before there is one from the app.</summary>
     public static T? Resolve<T>() where T : class =>
@@ -39,4 +68,99 @@ public class GameAutoRunner
         ObjectFinderUtils.GetComponent<GameSceneContext>("RhythmGame") is { } play && play ? play.Container.Resolve<T>() : null;
 
     public static T? GetScreen<T>() where T : UIScreen => Resolve<UIContainer>()?.GetScreen<T>();
+
+    /// <summary>What the player sees, the topmost last. Also what keeps no place in the container.</summary>
+    public static IEnumerable<UIScreen> OpenScreens => Resolve<GameCanvas>() is { } canvas && canvas
+        ? canvas.Screens.Where(static screen => screen && screen.State != ScreenState.Inactive) : [];
+
+    public static T? FindOpen<T>() where T : UIScreen => OpenScreens.OfType<T>().LastOrDefault(static screen => screen.CanClose());
+
+    protected static bool IsLocked => Resolve<InteractionLocker>() is { Locked: true };
+
+    // Waiting
+
+    /// <summary>The first look is taken at once.</summary>
+    /// <param name="what">Says what the bot has waited for, if that never comes.</param>
+    public IEnumerator WaitUntil(string what, Func<bool> condition, float timeout = Patience)
+    {
+        for (var end = Time.Now + timeout; !condition();)
+        {
+            if (Time.Now >= end)
+            {
+                Fail(Describe(what));
+                yield break;
+            }
+            yield return null;
+        }
+    }
+
+    static string Describe(string what)
+    {
+        var screens = string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name));
+        var locks = Resolve<InteractionLocker>() is { Locked: true } locker
+            ? $", locked by {string.Join(", ", locker.Debug_GetLockIds)}" : "";
+        return $"{what}. Open are {screens}{locks}";
+    }
+
+    public IEnumerator WaitUntilObjectFoundAndPassesTest<T>(Func<T, bool>? testAction = null, float timeout = Patience)
+        where T : Component => WaitUntil(
+            $"{typeof(T).Name} didn't come", () => ObjectFinderUtils.GetComponent<T>() is { } found && testAction?.Invoke(found) != false, timeout);
+
+    /// <summary>Goes on after the time-out as if the screen had come: whoever can't do without it finds that out.</summary>
+    public IEnumerator WaitUntilScreenActive<T>(float timeout) where T : UIScreen
+    {
+        for (float timer = 0; FindOpen<T>() == null && (timer += Time.Delta) < timeout;) yield return null;
+    }
+
+    /// <summary>Also when it has never been loaded.</summary>
+    public IEnumerator WaitUntilScreenInactive<T>(float timeout = Patience) where T : UIScreen =>
+        WaitUntil($"{typeof(T).Name} didn't close", static () => !OpenScreens.OfType<T>().Any(), timeout);
+
+    // Pressing
+
+    /// <summary>As soon as a finger can reach it.</summary>
+    /// <param name="complaint">Says what is wrong if that never comes.</param>
+    public IEnumerator Press(string complaint, Func<UIButton?> find, float timeout = Patience)
+    {
+        UIButton? found = null;
+        yield return WaitUntil(complaint, () => (found = find()) && Finger.IsInReach(found), timeout);
+        if (found && Finger.IsInReach(found)) yield return Finger.Tap(found);
+    }
+
+    public IEnumerator Press<T>(string button, float timeout = Patience) where T : UIScreen =>
+        Press($"\"{button}\" of {typeof(T).Name} couldn't be pressed",
+            () => FindOpen<T>() is { } screen ? Find(screen, button) : null, timeout);
+
+    /// <summary>The first of that name that can be pressed.</summary>
+    protected static UIButton? Find(UIScreen screen, string button) =>
+        screen.GetAllInChildren<UIButton>().FirstOrDefault(each => each.Name == button && Finger.IsInReach(each));
+
+    /// <summary>A part of a screen that is a button itself.</summary>
+    protected static UIButton? FindIn<TScreen, TPart>(Func<TPart, bool>? test = null) where TScreen : UIScreen where TPart : Component =>
+        FindOpen<TScreen>() is { } screen
+            && screen.GetAllInChildren<TPart>().FirstOrDefault(part => test?.Invoke(part) != false) is { } found ? found.Get<UIButton>() : null;
+
+    public IEnumerator PressButtonsUntilScreenClosed<T>(params string[] buttonNames) where T : UIScreen =>
+        PressButtonsUntilScreenClosed(ObjectFinderUtils.GetComponent<T>(), buttonNames);
+
+    /// <summary>Every button, unless some are named. It waits for the screen to open first.</summary>
+    public IEnumerator PressButtonsUntilScreenClosed(UIScreen? screen, params string[] buttonNames)
+    {
+        if (!screen) yield break;
+        var name = screen.GetType().Name;
+        yield return WaitUntil($"{name} didn't open", () => !screen || screen.State != ScreenState.Inactive);
+        var end = Time.Now + Patience;
+        while (screen && screen.State != ScreenState.Inactive)
+        {
+            if (Time.Now >= end)
+            {
+                Fail(Describe($"{name} can't be closed"));
+                yield break;
+            }
+            foreach (var button in IsLocked ? [] : screen.Object.GetAllInChildren<UIButton>().ToArray())
+                if (button && (buttonNames.Length == 0 || buttonNames.Contains(button.Name)) && Finger.IsInReach(button))
+                    yield return Finger.Tap(button);
+            yield return null;
+        }
+    }
 }

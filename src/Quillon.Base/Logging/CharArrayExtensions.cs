@@ -11,6 +11,10 @@ public static class CharArrayExtensions
         .WriteRaw(dateTime.Second, 2).Write('.')
         .WriteRaw(dateTime.Millisecond, 3);
 
+    /// <summary>Where the word begins, in whatever case, or -1. Much faster than comparing one character after the other.</summary>
+    public static int FindSequenceIgnoreCase(this CharArray buffer, string word) =>
+        buffer.Span.IndexOf(word, StringComparison.OrdinalIgnoreCase);
+
     public static CharArray Write(this CharArray charArray, object? o) => charArray.Write(o == null ? "NULL" : o.ToString());
 
     /// <summary>Writes the values with single spaces between them.</summary>

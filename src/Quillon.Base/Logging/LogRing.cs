@@ -183,6 +183,31 @@ public sealed class LogRing : IDisposable
             return Slots[index % Slots.Length];
     }
 
+    /// <summary>Copies an entry, text and all, into one that the caller keeps. False when it has left the ring.</summary>
+    public bool TryRead(int index, ref LogEntry into)
+    {
+        lock (ringLock)
+        {
+            if (!HaveLogEntry(index)) return false;
+            into.CopyFrom(Slots[index % Slots.Length]);
+            return true;
+        }
+    }
+
+    /// <summary>The indices of what is wanted, from the oldest to the newest. The question is asked under the lock: answer quickly.</summary>
+    public void Find(Func<LogEntry, bool> isWanted, List<int> found)
+    {
+        // Other threads get their turn in between.
+        const int block = 1024;
+        for (var start = GetEarliestIndex(); start >= 0; start += block)
+            lock (ringLock)
+            {
+                if (start > latestIndex) return;
+                for (var i = Math.Max(start, GetEarliestIndex()); i <= Math.Min(latestIndex, start + block - 1); i++)
+                    if (isWanted(Slots[i % Slots.Length])) found.Add(i);
+            }
+    }
+
     /// <summary>The entry that many places before the newest.</summary>
     public LogEntry GetLogLineReverse(int indexBackwardsFromLatest)
     {

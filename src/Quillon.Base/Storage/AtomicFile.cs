@@ -16,7 +16,7 @@ public static class AtomicFile
                 stream.Write(bytes);
                 stream.Flush(flushToDisk: true);
             }
-            File.Move(temporary, path, overwrite: true);
+            BusyFiles.Replace(path, temporary);
         }
         catch
         {

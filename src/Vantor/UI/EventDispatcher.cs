@@ -4,6 +4,7 @@ namespace Vantor.UI;
 /// <remarks>
 /// The topmost graphic under a finger is hit. The nearest object upwards that handles an event gets it; enter and exit go to all of them.
 /// A press that turns into a drag of something else ends without a click, so that lists scroll under buttons.
+/// Of several, only the one that was enabled last reads input.
 /// </remarks>
 public sealed class EventDispatcher : Component
 {
@@ -95,6 +96,11 @@ public sealed class EventDispatcher : Component
 
     void ReadInput()
     {
+        if (Current != this)
+        {
+            foreach (var e in _pointers) Release(e, canClick: false);
+            return;
+        }
         foreach (var e in _pointers) e.WasOverUI &= e.IsDown;
         // By index: a handler may disable this dispatcher, and with it the rest of the frame's touches.
         for (var i = 0; i < Input.TouchEvents.Length && IsActiveAndEnabled; i++) Accept(Input.TouchEvents[i]);

@@ -65,6 +65,87 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
+    public void No_changed_byte_goes_unnoticed()
+    {
+        var client = Start();
+        client.Execute(Rename("Kim"));
+        client.Execute(Rename("Lou"));
+        var (last, before) = (File.ReadAllBytes(SavePath), File.ReadAllBytes(SavePath + ".previous"));
+        for (var i = 0; i < last.Length; i++)
+        {
+            var damaged = last.ToArray();
+            damaged[i] ^= 1;
+            File.WriteAllBytes(SavePath, damaged);
+            File.WriteAllBytes(SavePath + ".previous", before);
+            // Where the mark of the checksum is hit, the profile is still whole.
+            Assert.Equal(i < 2 ? "Lou" : "Kim", Profile(Start()).name);
+        }
+        // Older saves have no checksum.
+        File.WriteAllBytes(SavePath, last[6..]);
+        Assert.Equal("Lou", Profile(Start()).name);
+    }
+
+    [Fact]
+    public void A_save_that_others_use_is_not_taken_for_none()
+    {
+        Start().Execute(Rename("Kim"));
+        var before = File.ReadAllBytes(SavePath);
+        using (new FileStream(SavePath, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) Assert.Null(Begin().Context);
+        Assert.Equal(1, popups);
+        Assert.Equal(before, File.ReadAllBytes(SavePath));
+        Assert.Equal("Kim", Profile(Start()).name);
+    }
+
+    [Fact]
+    public void Whoever_can_not_go_on_from_the_last_save_does_so_from_the_one_before()
+    {
+        var client = Start();
+        client.Execute(Rename("Kim"));
+        client.Execute(Rename("begins no session"));
+        Assert.Equal(("Kim", 1, 0), (Profile(Start()).name, popups, failures.Count));
+        Assert.True(File.Exists(SavePath + ".damaged"));
+    }
+
+    [Fact]
+    public void Two_saves_that_begin_no_session_stay_as_they_are()
+    {
+        var client = Start();
+        client.Execute(Rename("begins no session"));
+        client.Execute(Rename("begins no session"));
+        var files = Directory.GetFiles(platform.DataFolder, "save*").ToDictionary(path => path, File.ReadAllBytes);
+        Assert.Null(Begin().Context);
+        Assert.Equal((1, 0), (popups, failures.Count));
+        Assert.Equal(files, Directory.GetFiles(platform.DataFolder, "save*").ToDictionary(path => path, File.ReadAllBytes));
+    }
+
+    [Fact]
+    public void What_only_a_later_version_knows_is_kept_once()
+    {
+        Start().Execute(Rename("Kim"));
+        // Field 1000, a number.
+        byte[] later = [.. File.ReadAllBytes(SavePath)[6..], 0xC0, 0x3E, 7];
+        File.WriteAllBytes(SavePath, later);
+        Assert.Equal("Kim", Profile(Start()).name);
+        Start();
+        Assert.Equal(later, File.ReadAllBytes(Assert.Single(Directory.GetFiles(platform.DataFolder, "*.later*"))));
+    }
+
+    [Fact]
+    public void Time_goes_on_after_a_clock_that_was_ahead_and_begins_with_one_that_is_far_behind()
+    {
+        deviceTime = new(2015, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        Start();
+        deviceTime = new(2026, 12, 23, 20, 0, 0, DateTimeKind.Utc);
+        Assert.Equal(deviceTime, Start().StartedTime);
+        deviceTime += TimeSpan.FromDays(60);
+        var ahead = Start().StartedTime;
+        deviceTime -= TimeSpan.FromDays(60);
+        Start();
+        deviceTime += TimeSpan.FromDays(2);
+        Assert.Equal(2, (Start().StartedTime - ahead).TotalDays, 3);
+    }
+
+    [Fact]
     public void A_command_that_fails_halfway_is_never_saved()
     {
         var client = Start();
@@ -111,12 +192,19 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
 
     MorvicGameClient Start()
     {
+        var client = Begin();
+        Assert.NotNull(client.Context);
+        return client;
+    }
+
+    MorvicGameClient Begin()
+    {
         LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
         MorvicGameClient client = new(
             new(new Setup(new MorvicClientTime(new BasicServerTime(() => deviceTime))), Config.Root, StorageMode.Local, saves), this);
         var hasStarted = false;
         client.StartSession(new(Config.Root), () => hasStarted = true);
-        Assert.True(hasStarted);
+        Assert.Equal(client.Context != null, hasStarted);
         return client;
     }
 
@@ -143,6 +231,7 @@ sealed class Setup : IMorvicGameSetup
 {
     readonly IMorvicClock clock;
     readonly CommandsRegistry commands = new();
+    MyProfileTO? profile;
 
     public Setup(IMorvicClock clock)
     {
@@ -153,7 +242,7 @@ sealed class Setup : IMorvicGameSetup
     public int CurrentVersion => 1;
     public int MinimumRequiredVersion => 1;
     public MorvicConfig Config { get; } = new();
-    public IStartSessionCommand CreateNewSessionCommand(IClassFactoryConstraint<IStartSessionCommand> classFactory) => new Starting();
+    public IStartSessionCommand CreateNewSessionCommand(IClassFactoryConstraint<IStartSessionCommand> classFactory) => new Starting(profile!);
     public CommandsRegistry GetCommandsRegistry() => commands;
     public IMorvicDiBindingsRegistra? GetDiBindingsRegistrar() => new Binding();
     public IHeaderProcessor? CreateHeaderProcessor(IClassFactoryConstraint<IHeaderProcessor> classFactory) => null;
@@ -161,13 +250,14 @@ sealed class Setup : IMorvicGameSetup
 
     public PlayerMorvicDataTO GetPlayerDataFromProfile(TesselItem profileTO)
     {
-        var profile = (MyProfileTO)profileTO;
+        profile = (MyProfileTO)profileTO;
         return profile.morvicData ??= new(profile.Root);
     }
 
-    sealed class Starting : StartSessionCommand<StartSessionRequest>
+    sealed class Starting(MyProfileTO profile) : StartSessionCommand<StartSessionRequest>
     {
-        public override MorvicResult ExecuteStartSession(StartSessionRequest request) => MorvicResult.SuccessfulResult;
+        public override MorvicResult ExecuteStartSession(StartSessionRequest request) =>
+            profile.name == "begins no session" ? MorvicResult.CreateFail(3, "No") : MorvicResult.SuccessfulResult;
     }
 
     sealed class Binding : IMorvicDiBindingsRegistra

@@ -13,7 +13,10 @@ public sealed class ShippedFilesTests : IDisposable
         folder.CreateSubdirectory("baked");
         File.WriteAllText(PathOf("baked/SongConfig.bytes"), "123456789");
         File.WriteAllText(PathOf("cover.png"), "pixels");
-        File.WriteAllText(PathOf("baked/files"), "000000000009 cbf43926 baked/SongConfig.bytes\n000000000006 00000000 cover.png\n");
+        // A link is as good as the file.
+        File.WriteAllText(PathOf("home"), "123456789");
+        File.CreateSymbolicLink(PathOf("home.xml"), PathOf("home"));
+        File.WriteAllText(PathOf("baked/files"), "000000000009 cbf43926 baked/SongConfig.bytes\n000000000006 00000000 cover.png\n000000000009 cbf43926 home.xml\n");
         Assets.ContentFolder = folder.FullName;
     }
 
@@ -30,6 +33,7 @@ public sealed class ShippedFilesTests : IDisposable
     [InlineData("cover.png", null, "cover.png is missing.")]
     [InlineData("cover.png", "pix", "cover.png is damaged.")]
     [InlineData("baked/SongConfig.bytes", "123456780", "baked/SongConfig.bytes is damaged.")]
+    [InlineData("home.xml", "123456780", "home.xml is damaged.")]
     [InlineData("baked/files", "000000000009 cbf4", "baked/files is damaged.")]
     [InlineData("baked/files", "pixels instead of a list of files", "baked/files is damaged.")]
     [InlineData("baked/files", null, "There is no content of the game in ")]

@@ -69,4 +69,15 @@ public class TimeTests : IMorvicClock
         now = noon;
         Assert.Equal(noon, new ContinuingClock(this, lastSaved: default).Now());
     }
+
+    [Theory] // in days, counted from today
+    [InlineData(0, 0, 3, 3)]
+    [InlineData(60, 60, 0, 60)] // ahead for an evening,
+    [InlineData(60, 0, 5, 65)] // time goes on,
+    [InlineData(2, 0, 3, 4)] // until the clock has caught up
+    [InlineData(2, 0, 9, 9)]
+    [InlineData(0, -4000, 1, 30)] // after a flat battery
+    [InlineData(0, 0, -9, 0)]
+    public void A_wrong_clock_stops_no_timer_for_long(int lastSaved, int deviceThen, int deviceNow, int expected) =>
+        Assert.Equal(noon.AddDays(expected), ContinuingClock.GoOn(noon.AddDays(lastSaved), noon.AddDays(deviceThen), noon.AddDays(deviceNow)));
 }

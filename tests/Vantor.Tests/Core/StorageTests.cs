@@ -28,16 +28,38 @@ public sealed class StorageTests : EngineTest
         if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(PrefsFile));
     }
 
-    [Fact]
-    public void A_damaged_file_is_set_aside_and_the_one_before_serves()
+    [Theory]
+    [InlineData("{ \"a\":")]
+    [InlineData("{ \"a\": \"\u00e9\" }")]
+    public void A_damaged_file_is_set_aside_and_the_one_before_serves(string damaged)
     {
         Prefs.SetInt("a", 1);
         Prefs.Save();
         Prefs.SetInt("a", 2);
         Restart();
-        File.WriteAllText(PrefsFile, "{ \"a\":");
+        // Letters outside of UTF-8 are found only when their text is read.
+        File.WriteAllText(PrefsFile, damaged, System.Text.Encoding.Latin1);
         Assert.Equal(1, Prefs.GetInt("a"));
         Assert.True(File.Exists(PrefsFile + ".damaged"));
+    }
+
+    [Fact]
+    public void A_file_that_others_use_is_waited_for_and_never_overwritten()
+    {
+        Prefs.SetInt("a", 1);
+        Restart();
+        var shortUse = new FileStream(PrefsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        using Timer end = new(_ => shortUse.Dispose(), null, 100, Timeout.Infinite);
+        Assert.Equal(1, Prefs.GetInt("a"));
+        Restart();
+        using (var other = new FileStream(PrefsFile, FileMode.Open, FileAccess.ReadWrite, FileShare.None))
+        {
+            Assert.Equal(-1, Prefs.GetInt("a", -1));
+            Prefs.SetInt("a", 2);
+            Assert.False(Prefs.Save());
+        }
+        Restart();
+        Assert.Equal(1, Prefs.GetInt("a"));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Quillon.UI.Console;
 using Quillon.UI.Lists;
 using Vantor.Animation;
 
@@ -27,7 +28,8 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     GameControllerState playState;
 
     /// <summary>Where a tap anywhere makes a show faster, these keys do.</summary>
-    public static bool Hurries => Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space);
+    public static bool Hurries =>
+        !ZephConsole.HasKeyboard && (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space));
 
     [Inject]
     void OnInit()
@@ -52,7 +54,7 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     {
         if (focused is { Component: UIButton { Interactable: false } } && !IsTurning
             || focused is not null && (IsPlaying || Input.TouchEvents.Length > 0 || Input.Wheel != Vector2.Zero)) Focus(null);
-        if (IsTyping() || IsPlaying || interactionLocker.Locked) return;
+        if (ZephConsole.HasKeyboard || IsTyping() || IsPlaying || interactionLocker.Locked) return;
         var presses = Input.WentDown(Key.Enter);
         var step = Pressed(Key.Tab) * (Input.IsDown(Key.Shift) ? -1 : 1);
         var page = Pressed(Key.PageUp) - Pressed(Key.PageDown);

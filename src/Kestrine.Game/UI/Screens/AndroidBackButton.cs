@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.UI.Loading;
+using Quillon.UI.Console;
 
 namespace Kestrine.Game.UI.Screens;
 
@@ -35,7 +36,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     public void Update()
     {
         // In a text field, the key leaves the field.
-        if (Input.WentDown(Key.Escape) && !Input.TextInputActive)
+        if (Input.WentDown(Key.Escape) && !Input.TextInputActive && !ZephConsole.HasKeyboard)
             BackButton();
     }
 

@@ -38,7 +38,6 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     public override ScoreType ScoreType => lastScoreType;
     public int RawIntermediateBeatsScore => IntermediateBeatsScore;
     public bool SplineIsStatic => gameInteractionData.UseBasicSwitchHoldVisuals;
-    public bool IsCheating => TouchFingerId == GetCheatFingerId();
 
     /// <summary>How near to the path the finger was when it was last judged.</summary>
     public ScoreType LastScoreType
@@ -78,6 +77,7 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
     /// <summary>A late touch starts late, but the path runs with the song.</summary>
     public override void TakeTouch(TouchInput touch, double songTime, double songTimeOfTouchPoint)
     {
+        TouchFingerId = touch.FingerId;
         KeepInput(touch, songTime);
         var scoreType = GetProximity(songTime);
         FollowFinger(touch, songTime);
@@ -154,7 +154,8 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
                 .Write(" but touch was recorded at song time ").Write((float)lastInputSongTime, 4, 4), "PellamTest");
     }
 
-    ScoreType GetProximity(double songTime) => InteractionSpline.CalculateProximityscoreFromScreenPosition(songTime, lastTouchScreenPos);
+    ScoreType GetProximity(double songTime) => IsCheating ? ScoreType.APLUS
+        : InteractionSpline.CalculateProximityscoreFromScreenPosition(songTime, lastTouchScreenPos);
 
     void KeepInput(TouchInput touch, double songTime)
     {
@@ -164,6 +165,8 @@ public abstract class SwitchInteraction : HeldInteraction, ISwitchHoldInteractio
 
     void FollowFinger(TouchInput touch, double songTime)
     {
+        // An automatic finger has no place on the screen.
+        perfectLockAchieved |= IsCheating;
         var time = ReferenceSpline.CalculateSplineTimeFromSplinePosition(
             InteractionSpline.CalculateSplinePositionFromCameraPosition(touch.LastPosition, songTime));
         var songSplineTime = InteractionSpline.CalculateSplineTimeFromSongTime(songTime);

@@ -1,0 +1,60 @@
+using System.Collections;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.Tutorials;
+
+namespace Kestrine.Workshop.Bots;
+
+/// <summary>
+/// Presses buttons as a player does: a finger comes down on the screen and lifts again. What is covered or locked doesn't hear it.
+/// </summary>
+public static class Finger
+{
+    const int Id = 1;
+
+    static DiContainer App => AppContext.Instance.Container;
+
+    /// <summary>Ends in the frame after the one that heard the tap.</summary>
+    public static IEnumerator Tap(UIButton button) => Tap(MiddleOf(button));
+
+    public static IEnumerator Tap(Vector2 at)
+    {
+        Input.Inject(Id, TouchPhase.Began, at);
+        yield return null;
+        Input.Inject(Id, TouchPhase.Ended, at);
+        yield return null;
+    }
+
+    public static Vector2 MiddleOf(UIButton button) => button.Rect.ScreenArea.Center;
+
+    public static bool IsInReach(UIButton button) =>
+        button.IsActiveAndEnabled && button.FullyInteractable
+        && FindHit(MiddleOf(button)) is { } hit && hit.GetInParents<UIButton>() == button;
+
+    /// <summary>What a finger there would touch.</summary>
+    public static SceneObject? FindHit(Vector2 at) =>
+        App.Resolve<GameCanvas>()!.Rect.ContainsScreenPoint(at) && App.Resolve<EventDispatcher>() is { } ui ? ui.FindHit(at) : null;
+
+    /// <summary>What a dialog, or something like it, has put in the player's way. Tools don't count.</summary>
+    public static bool IsInTheWay(UIScreen screen) => screen is UIDialog or BaseTutorialPopupUi or GDPRPrivacyScreen
+        && screen.GetType().Assembly != typeof(Finger).Assembly;
+
+    /// <summary>
+    /// Leads on with nothing bought. The last of a popup's buttons declines. Tabs are left by another one. Where something must be chosen
+    /// first, any choice leads on.
+    /// </summary>
+    public static UIButton? FindExit()
+    {
+        UIScreen[] open = [.. GameAutoRunner.OpenScreens];
+        var home = open.OfType<MainMenu>().Select(static menu => menu.FindTab(MainMenuModel.Tab.Main))
+            .SelectMany(static tab => tab ? tab.Object.GetAllInChildren<UIButton>() : []);
+        return open.Where(IsInTheWay).SelectMany(static screen => screen.GetAllInChildren<UIButton>())
+            .Concat(home).Concat(open.SelectMany(static screen => screen.Exits)).LastOrDefault(IsInReach);
+    }
+
+    /// <summary>A whole tap at once, for whoever drives the engine.</summary>
+    public static void TapNow(UIButton button)
+    {
+        for (var tap = Tap(button); tap.MoveNext();) Engine.Frame();
+    }
+}

@@ -1,0 +1,81 @@
+using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Results;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.Tutorials;
+
+namespace Kestrine.Workshop.Bots;
+
+// Beside all that it does on purpose, it leaves whatever comes in its way.
+public sealed partial class KestrineAutoRunner
+{
+    /// <summary>Nothing leads out of these before something was chosen in them.</summary>
+    static readonly Type[] choices = [typeof(OpenCaseFlow), typeof(FreeSongChoicePromoScreen)];
+
+    readonly List<FtueTriggerEvent> ftueEvents = [];
+    Routine? ftueClearer;
+    Signal<FtueTriggerEvent>? heard;
+
+    /// <summary>It is just leaving something.</summary>
+    public bool DealingWithFtue { get; set; }
+
+    /// <summary>Also useful by itself.</summary>
+    public IEnumerator FtueClearer()
+    {
+        DealingWithFtue = false;
+        while (true)
+        {
+            Listen();
+            var screen = IsLocked ? null : OpenScreens.LastOrDefault(IsInTheWay);
+            var exit = screen ? FindExit(screen) : null;
+            DealingWithFtue = exit;
+            if (exit) yield return Finger.Tap(exit);
+            yield return null;
+        }
+    }
+
+    /// <summary>The bot opens a slot's dialog itself.</summary>
+    static bool IsInTheWay(UIScreen screen) => Finger.IsInTheWay(screen) && screen is not CampaignGachaBoxSlotDialog;
+
+    static UIButton? FindExit(UIScreen screen) => choices.Contains(screen.GetType())
+        ? Random.Shared.GetItems([.. screen.GetAllInChildren<UIButton>().Where(Finger.IsInReach).DefaultIfEmpty()], 1)[0]
+        : Finger.FindExit();
+
+    void Listen()
+    {
+        var signal = Resolve<Signal<FtueTriggerEvent>>();
+        if (signal == heard) return;
+        heard = signal;
+        signal?.AddUnique(HandleFtueEvent);
+    }
+
+    void StopListening()
+    {
+        heard?.Remove(HandleFtueEvent);
+        heard = null;
+        ftueEvents.Clear();
+    }
+
+    public void HandleFtueEvent(FtueTriggerEvent evt)
+    {
+        Logger.LogCh(Channel, "EventAdded: ", evt.EventType, " - ", IsFtueEventComplete(evt));
+        ftueEvents.Add(evt);
+    }
+
+    public static bool IsFtueEventComplete(FtueTriggerEvent evt) =>
+        evt.ResultOutput is not { ActionComplete: false, ActionCoroutine: { IsDone: false } };
+
+    public IEnumerator WaitOnFtueEvents()
+    {
+        while (ftueEvents.Count > 0)
+        {
+            var evt = ftueEvents[0];
+            yield return WaitUntil($"The lesson for {evt.EventType} never ended", () => IsFtueEventComplete(evt));
+            Logger.LogCh(Channel, "Event Is Complete... Removing: ", evt.EventType);
+            ftueEvents.RemoveAt(0);
+        }
+    }
+}

@@ -1,0 +1,50 @@
+namespace Kestrine.Workshop.Bots;
+
+public enum KestrineAutoRunnerTargetType { TotalMedals, AllChestSlotsFull, SpecificChestInSlot }
+
+public enum KestrineAutoRunnerDestination { Homescreen, ResultsScreen }
+
+/// <summary>What a <see cref="KestrineAutoRunner"/> has to reach, and how.</summary>
+public sealed class KestrineAutoRunnerSetup
+{
+    public bool CreateNewProfile { get; set; }
+    public string ProfileName { get; set; } = "";
+    /// <summary>Of the menus. Songs are played as fast as they are.</summary>
+    public float SpeedMultiplier { get; set; } = 1;
+    public KestrineAutoRunnerTargetType TargetType { get; set; }
+    public int TargetTotalStars { get; set; }
+    /// <summary>Of a box's template.</summary>
+    public uint SpecificChestId { get; set; }
+    public bool AutomaticallyOpenChests { get; set; } = true;
+    public bool SkipRhythmGameplay { get; set; }
+    public KestrineAutoRunnerDestination EndDestination { get; set; }
+
+    /// <summary>Also that there is none.</summary>
+    public static void Serialize(KestrineAutoRunnerSetup? setup, BinaryWriter writer)
+    {
+        writer.Write(setup != null);
+        if (setup == null) return;
+        writer.Write(setup.CreateNewProfile);
+        writer.Write(setup.ProfileName);
+        writer.Write(setup.SpeedMultiplier);
+        writer.Write((int)setup.TargetType);
+        writer.Write(setup.TargetTotalStars);
+        writer.Write(setup.SpecificChestId);
+        writer.Write(setup.AutomaticallyOpenChests);
+        writer.Write(setup.SkipRhythmGameplay);
+        writer.Write((int)setup.EndDestination);
+    }
+
+    public static KestrineAutoRunnerSetup? Deserialize(BinaryReader reader) => !reader.ReadBoolean() ? null : new()
+    {
+        CreateNewProfile = reader.ReadBoolean(),
+        ProfileName = reader.ReadString(),
+        SpeedMultiplier = reader.ReadSingle(),
+        TargetType = (KestrineAutoRunnerTargetType)reader.ReadInt32(),
+        TargetTotalStars = reader.ReadInt32(),
+        SpecificChestId = reader.ReadUInt32(),
+        AutomaticallyOpenChests = reader.ReadBoolean(),
+        SkipRhythmGameplay = reader.ReadBoolean(),
+        EndDestination = (KestrineAutoRunnerDestination)reader.ReadInt32(),
+    };
+}

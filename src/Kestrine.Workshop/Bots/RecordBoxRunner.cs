@@ -1,0 +1,110 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Workshop.Bots;
+
+/// <summary>
+/// A bot that opens the record boxes in the player's slots, through the slots and their dialog. What a box costs is given to the player
+/// just before they pay.
+/// </summary>
+public abstract class RecordBoxRunner : GameAutoRunner
+{
+    const double Pause = 1, LookAtDialog = 0.5;
+
+    protected static CampaignGachaBoxesSystem Boxes => Resolve<CampaignGachaBoxesSystem>()!;
+
+    protected static IEnumerator ShortPause() { yield return new WaitSeconds(Pause); }
+
+    protected static void GiveCurrency(CurrencyDefinition currency, int amount) => Resolve<CheatRunner>()!.Run(
+        CheatType.Currency, amount, longValue1: currency.id);
+
+    protected IEnumerator WaitForAllCampaignBoxDialogsToClose()
+    {
+        yield return WaitUntilScreenInactive<CampaignGachaBoxSlotDialog>();
+        yield return WaitUntilScreenInactive<OpenCaseFlow>();
+    }
+
+    /// <summary>Of all boxes the first goes last: its countdown runs meanwhile.</summary>
+    protected IEnumerator OpenAllSlots()
+    {
+        var slots = Boxes.GetActiveSlots().ToArray();
+        var first = Array.FindIndex(slots, static slot => Boxes.GetGachaBox(slot.template) != null);
+        if (first < 0) yield break;
+        if (Boxes.CanCountdownBegin(slots[first].template))
+        {
+            yield return StartCampaignBoxCountdown(slots[first].template!);
+            yield return ShortPause();
+        }
+        foreach (var slot in slots.Skip(first + 1).Append(slots[first]))
+        {
+            if (slot.gachaBox == null) continue;
+            yield return OpenCampaignBoxAnyWayPossible(slot.template!);
+            yield return ShortPause();
+        }
+    }
+
+    protected IEnumerator OpenCampaignBoxAnyWayPossible(CampaignGachaBoxSlotTemplate slot)
+    {
+        yield return WaitForAllCampaignBoxDialogsToClose();
+        if (Boxes.CanSlotBeForceOpened(slot)) yield return ForceCampaignGachaBoxOpen(slot);
+        else if (Boxes.CanCountdownBegin(slot))
+        {
+            yield return StartCampaignBoxCountdown(slot);
+            yield return SkipCampaignGachaBoxCountdown(slot);
+        }
+        else if (Boxes.IsCountingDown(slot)) yield return SkipCampaignGachaBoxCountdown(slot);
+        if (Boxes.CanBeClaimed(slot)) yield return OpenClaimableCampaignGachaBox(slot);
+        yield return ShortPause();
+    }
+
+    protected virtual IEnumerator StartCampaignBoxCountdown(CampaignGachaBoxSlotTemplate slot)
+    {
+        yield return WaitForAllCampaignBoxDialogsToClose();
+        // It may have begun by itself.
+        if (Boxes.CanCountdownBegin(slot)) yield return PressInDialog(slot, "Go");
+    }
+
+    protected IEnumerator ForceCampaignGachaBoxOpen(CampaignGachaBoxSlotTemplate slot) => Pay(slot, Boxes.GetAmountToForceOpen(slot));
+
+    protected IEnumerator SkipCampaignGachaBoxCountdown(CampaignGachaBoxSlotTemplate slot) =>
+        // Only the countdown that ends first is paid by its length.
+        Pay(slot, Boxes.IsFirstInCountingDownQueue(slot)
+            ? Boxes.GetAmountToSkip(slot, Resolve<IMorvicTime>()!.ExecutionTimestamp) : Boxes.GetAmountToForceOpen(slot));
+
+    IEnumerator Pay(CampaignGachaBoxSlotTemplate slot, CampaignGachaBoxesSystem.AmountToSkipResult price)
+    {
+        // One that can't be paid for has become free, or waits for its turn.
+        if (price is not { Currency: { } currency } || !price.IsSuccess()) yield break;
+        GiveCurrency(currency, price.Amount);
+        yield return PressInDialog(slot, "Pay");
+        yield return LookAtBox();
+    }
+
+    protected IEnumerator OpenClaimableCampaignGachaBox(CampaignGachaBoxSlotTemplate slot)
+    {
+        yield return Press(slot);
+        yield return LookAtBox();
+    }
+
+    /// <summary>From its way in until it has gone.</summary>
+    protected virtual IEnumerator LookAtBox()
+    {
+        yield return WaitUntilScreenActive<OpenCaseFlow>(30);
+        yield return WaitUntilScreenInactive<OpenCaseFlow>();
+    }
+
+    IEnumerator PressInDialog(CampaignGachaBoxSlotTemplate slot, string button)
+    {
+        yield return Press(slot);
+        yield return WaitUntilScreenActive<CampaignGachaBoxSlotDialog>(30);
+        yield return new WaitSeconds(LookAtDialog);
+        yield return Press<CampaignGachaBoxSlotDialog>(button);
+        yield return WaitUntilScreenInactive<CampaignGachaBoxSlotDialog>();
+    }
+
+    IEnumerator Press(CampaignGachaBoxSlotTemplate slot) => Press($"The slot of box {slot.id}", 
+        () => FindIn<PlaySongScreen, CampaignGachaBoxSlotElement>(element => element.SlotTemplate == slot));
+}

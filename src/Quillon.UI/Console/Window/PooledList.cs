@@ -1,0 +1,232 @@
+namespace Quillon.UI.Console.Window;
+
+public interface iPooledListProvider
+{
+    int GetNumListItems();
+    /// <summary>A row for that index, as high as it should be.</summary>
+    iPooledListItem GetListItem(int index);
+}
+
+public interface iPooledListItem
+{
+    UIRect GetRectTransform();
+    /// <summary>Goes back to its owner.</summary>
+    void DiscardObject();
+}
+
+/// <summary>
+/// A list of rows of any height to which hundreds come each second, and of which the oldest go. It knows the rows in sight and no
+/// others, so that its length costs nothing. It follows its end until somebody scrolls.
+/// </summary>
+/// <remarks>
+/// <see cref="Quillon.UI.Lists.FlowListScroll"/> knows where each row lies, which is right for a list that can be jumped through.
+/// A hundred thousand rows down, a number has no room left for a small step.
+/// </remarks>
+public sealed class PooledList : ScrollView
+{
+    /// <summary>What the content is longer than the rows in sight, at an end that isn't the list's.</summary>
+    const float Room = 10_000;
+    /// <summary>From further away, the list jumps to its end without making the rows between.</summary>
+    const int Far = 50;
+
+    readonly List<iPooledListItem> visibleItems = [];
+    iPooledListProvider? listProvider;
+    /// <summary>Of the first row in sight.</summary>
+    int topItemIndex;
+    /// <summary>Where the rows in sight begin and end, from the content's start downwards.</summary>
+    float top, bottom;
+    bool autoScroll, isStale, isRebuilt;
+    Vector2 lastSize;
+
+    public event Action<Vector2>? listSizeChanged;
+    public event Action? onAutoScrollCancelled;
+
+    public int TopItemIndex => topItemIndex;
+    public IReadOnlyList<iPooledListItem> VisibleItems => visibleItems;
+    public iPooledListItem? GetLastVisibleItem() => visibleItems.LastOrDefault();
+
+    int EndIndex => topItemIndex + visibleItems.Count;
+    /// <summary>How much of the content lies above the window.</summary>
+    float Position
+    {
+        get => Content!.AnchoredPosition.Y;
+        set => ShiftContent(new(0, value - Position));
+    }
+
+    public void Initialise(iPooledListProvider listProvider, bool autoScroll)
+    {
+        (this.listProvider, this.autoScroll) = (listProvider, autoScroll);
+        (Horizontal, Vertical) = (false, true);
+        (Content!.AnchorMin, Content.AnchorMax, Content.Pivot) = (new(0, 1), new(1, 1), new(0.5f, 1));
+        (Content.SizeDelta, Content.AnchoredPosition) = (default, default);
+        lastSize = Window.Area.Size;
+        isStale = true;
+    }
+
+    // What became of the rows
+
+    public void ItemAddedToEnd() => isStale = true;
+
+    /// <summary>The oldest ones are gone. The others stay where they are.</summary>
+    public void FirstItemsRemoved(int count)
+    {
+        isStale = true;
+        topItemIndex -= count;
+        while (topItemIndex < 0 && visibleItems.Count > 0) DropFirst();
+        topItemIndex = Math.Max(0, topItemIndex);
+    }
+
+    /// <summary>Everything may be another.</summary>
+    public void ClearAndRebuild()
+    {
+        ReturnAllListItemsToPool();
+        isStale = isRebuilt = true;
+    }
+
+    public void EnableAutoScrolling() => autoScroll = isStale = true;
+
+    public void ScrollToTop()
+    {
+        StopMoving();
+        ReturnAllListItemsToPool();
+        topItemIndex = 0;
+        top = bottom = 0;
+        Position = 0;
+        isStale = true;
+    }
+
+    public void ReturnAllListItemsToPool()
+    {
+        foreach (var item in visibleItems) item.DiscardObject();
+        visibleItems.Clear();
+        bottom = top;
+    }
+
+    // Fingers and frames
+
+    public override void OnBeginDrag(PointerEvent e)
+    {
+        CancelAutoScroll();
+        base.OnBeginDrag(e);
+    }
+
+    public override bool ScrollBy(Vector2 by)
+    {
+        if (by.Y < 0) CancelAutoScroll();
+        return base.ScrollBy(by);
+    }
+
+    void CancelAutoScroll()
+    {
+        if (!autoScroll || Content!.Height <= Window.Height) return;
+        autoScroll = false;
+        onAutoScrollCancelled?.Invoke();
+    }
+
+    protected override void OnLateUpdate()
+    {
+        base.OnLateUpdate();
+        if (listProvider is null) return;
+        var size = Window.Area.Size;
+        if (size != lastSize)
+        {
+            var isWider = size.X != lastSize.X;
+            lastSize = size;
+            // Texts break elsewhere.
+            if (isWider) ReturnAllListItemsToPool();
+            isStale = true;
+            listSizeChanged?.Invoke(size);
+        }
+        if (autoScroll && isStale) ShowEnd();
+        else Refresh();
+        // Fewer rows are left than lay above the window.
+        if (isRebuilt && EndIndex >= listProvider.GetNumListItems() && bottom < Position + lastSize.Y) ShowEnd();
+        isStale = isRebuilt = false;
+    }
+
+    void ShowEnd()
+    {
+        StopMoving();
+        var count = listProvider!.GetNumListItems();
+        if (count == 0 || EndIndex + Far < count)
+        {
+            ReturnAllListItemsToPool();
+            topItemIndex = Math.Max(0, count - 1);
+            top = bottom = Room;
+        }
+        while (EndIndex < count) AddLast();
+        Position = bottom - lastSize.Y;
+        Refresh();
+        if (Position < 0) Position = 0;
+    }
+
+    /// <summary>Takes away the rows that left the window, and adds those that came into it.</summary>
+    void Refresh()
+    {
+        var count = listProvider!.GetNumListItems();
+        if (visibleItems.Count == 0)
+        {
+            topItemIndex = Math.Clamp(topItemIndex, 0, Math.Max(0, count - 1));
+            if (count > 0) AddLast();
+        }
+        float start = Position, end = start + lastSize.Y;
+        while (topItemIndex > 0 && top > start) AddFirst();
+        while (EndIndex < count && bottom < end) AddLast();
+        while (visibleItems.Count > 1 && top + GetHeight(visibleItems[0]) <= start) DropFirst();
+        while (visibleItems.Count > 1 && bottom - GetHeight(visibleItems[^1]) >= end) DropLast();
+        KeepRoom(atEnd: EndIndex >= count);
+    }
+
+    void KeepRoom(bool atEnd)
+    {
+        var wanted = topItemIndex == 0 ? 0 : top is > Room / 2 and < Room * 2 ? top : Room;
+        var by = wanted - top;
+        if (by != 0)
+        {
+            (top, bottom) = (top + by, bottom + by);
+            var at = top;
+            foreach (var item in visibleItems) at += Place(item, at);
+            Position += by;
+        }
+        Content!.SizeDelta = new(0, bottom + (atEnd ? 0 : Room));
+    }
+
+    void AddFirst()
+    {
+        var item = listProvider!.GetListItem(--topItemIndex);
+        visibleItems.Insert(0, item);
+        top -= GetHeight(item);
+        Place(item, top);
+    }
+
+    void AddLast()
+    {
+        var item = listProvider!.GetListItem(EndIndex);
+        visibleItems.Add(item);
+        bottom += Place(item, bottom);
+    }
+
+    void DropFirst()
+    {
+        top += GetHeight(visibleItems[0]);
+        topItemIndex++;
+        visibleItems[0].DiscardObject();
+        visibleItems.RemoveAt(0);
+    }
+
+    void DropLast()
+    {
+        bottom -= GetHeight(visibleItems[^1]);
+        visibleItems[^1].DiscardObject();
+        visibleItems.RemoveAt(visibleItems.Count - 1);
+    }
+
+    static float GetHeight(iPooledListItem item) => item.GetRectTransform().SizeDelta.Y;
+
+    static float Place(iPooledListItem item, float at)
+    {
+        var rect = item.GetRectTransform();
+        rect.AnchoredPosition = new(0, -at);
+        return rect.SizeDelta.Y;
+    }
+}

@@ -1,0 +1,84 @@
+using System.Collections.Concurrent;
+
+namespace Quillon.UI.Console;
+
+/// <summary>Tells the console of each entry of the log, on the main thread: what other threads log waits until that is at work.</summary>
+public class ZephConsoleLogger : ILogHandler
+{
+    public const string AllChannelsName = " * ";
+
+    readonly Thread mainThread = Thread.CurrentThread;
+    readonly ConcurrentQueue<(int Index, LogEntry Entry)> queuedLogsFromThread = new();
+    ILogResponder? logResponder;
+    IChannelResponder? channelResponder;
+
+    /// <summary>To be made on the main thread.</summary>
+    public ZephConsoleLogger() => Instance = this;
+
+    /// <summary>The latest one.</summary>
+    public static ZephConsoleLogger? Instance { get; private set; }
+
+    /// <summary>Those seen so far, after the one for all and the one for entries without any.</summary>
+    public List<string> Channels { get; } = [AllChannelsName, LogEntryExtensions.DefaultChannelName];
+    /// <summary>Another one after each change.</summary>
+    public int StateHash { get; private set; } = int.MinValue;
+    /// <summary>The next error opens the console, and clears this.</summary>
+    public bool ShowConsoleOnError { get; set; }
+    /// <summary>Says which errors do. Without it, all.</summary>
+    public Func<LogEntry, bool>? ShowConsoleOnErrorCheck { get; set; }
+
+    public virtual void Init() { }
+    public virtual void Destroy() => logResponder?.HandleLogsCleared();
+
+    public void SetLogResponder(ILogResponder? responder) => logResponder = responder;
+    public void SetChannelResponder(IChannelResponder? responder) => channelResponder = responder;
+
+    public void HandleLog(int logIndex, LogEntry entry)
+    {
+        if (Thread.CurrentThread != mainThread)
+        {
+            queuedLogsFromThread.Enqueue((logIndex, entry.DeepCopy()));
+            return;
+        }
+        FlushQueuedThreadLogs();
+        Add(logIndex, entry);
+    }
+
+    public void FlushQueuedThreadLogs()
+    {
+        while (queuedLogsFromThread.TryDequeue(out var queued)) Add(queued.Index, queued.Entry);
+    }
+
+    public void Add(int logIndex, LogEntry log)
+    {
+        if (log.repetitions < 2)
+        {
+            logResponder?.HandleLogAdded(logIndex, log);
+            var channel = log.GetChannel();
+            if (!Channels.Contains(channel))
+            {
+                Channels.Add(channel);
+                channelResponder?.HandleChannelAdded(channel);
+            }
+            // The ring was full: this entry took the place of the oldest.
+            if (logIndex >= Logger.Ring.CircularLogLength) logResponder?.HandleLogRemoved(0);
+        }
+        else logResponder?.HandleLogRepeated();
+        StateHash++;
+        if (log.level != LogLevel.Error || !ShowConsoleOnError || !ZephConsole.Exists || ShowConsoleOnErrorCheck?.Invoke(log) == false) return;
+        ShowConsoleOnError = false;
+        // Errors come from anywhere, also from the middle of a layout.
+        MainThread.Post(static () =>
+        {
+            if (ZephConsole.Exists) ZephConsole.instance!.Visible = true;
+        });
+    }
+
+    public void Clear()
+    {
+        Logger.Clear();
+        Channels.RemoveRange(2, Channels.Count - 2);
+        logResponder?.HandleLogsCleared();
+        StateHash++;
+    }
+}

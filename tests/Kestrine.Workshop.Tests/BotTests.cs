@@ -1,0 +1,117 @@
+using System.Globalization;
+using Kestrine.Game.Developer;
+using Kestrine.Game.UI.Screens;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.Tests;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Workshop.Tests;
+
+/// <summary>A bot that plays the whole game without a window. KESTRINE_BOT_MINUTES makes it play as long.</summary>
+public sealed class BotTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly List<string> errors = [];
+
+    public BotTests()
+    {
+        DeveloperRun.Begin(typeof(Bot).Assembly);
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+        Vantor.Graphics.Drawing.IsOn = false;
+        Log.Written += entry =>
+        {
+            if (entry.Kind is LogKind.Error or LogKind.Exception or LogKind.Assert) errors.Add(entry.Message + "\n" + entry.StackTrace);
+        };
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    [Fact]
+    public void It_plays_from_the_first_start_on()
+    {
+        var minutes = double.Parse(Environment.GetEnvironmentVariable("KESTRINE_BOT_MINUTES") ?? "6", CultureInfo.InvariantCulture);
+        GameStart.Open();
+        KestrineAutoRunner bot = new() { PlaysForever = true };
+        bot.Start();
+        var nextReport = 600.0;
+        while (Time.Now < minutes * 60)
+        {
+            Engine.Frame();
+            Assert.True(bot.Running && errors.Count == 0,
+                $"After {Time.Now:F0} s and {bot.SongsPlayed} songs: {bot.Failure}\n{string.Join('\n', errors)}");
+            // Elsewhere the length of a song makes the difference.
+            if (Time.Now < nextReport || !GameAutoRunner.FindOpen<PlaySongScreen>()) continue;
+            nextReport += 600;
+            PatienceAttribute.Begin();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+            TestContext.Current.TestOutputHelper?.WriteLine(
+                $"{Time.Now / 60:F0} minutes: {bot.SongsPlayed} songs, {GC.GetTotalMemory(true) >> 20} MB, "
+                + $"{SceneObject.FindAll<Component>().Length} components");
+        }
+        Assert.True(bot.SongsPlayed > 1);
+        bot.Stop();
+    }
+
+    [Fact]
+    public void It_stops_and_says_where_when_a_screen_is_gone()
+    {
+        GameStart.Open();
+        KestrineAutoRunner bot = new() { PlaysForever = true };
+        KestrineAutoRunnerSetup setup = new() { SpeedMultiplier = 2 };
+        bot.Setup(setup);
+        bot.Start();
+        Eventually.Await(static () => GameAutoRunner.FindOpen<PlaySongScreen>(), Engine.Frame);
+        Assert.Equal(2, Time.Scale);
+        GameAutoRunner.Resolve<ScreenManager>()!.RemoveScreenConfig(typeof(PlaySongScreen));
+        Eventually.Await(() => !bot.Running, Engine.Frame);
+        Assert.StartsWith("Home never became clear. Open are", bot.Failure);
+        Assert.Equal(1, Time.Scale);
+    }
+
+    [Fact]
+    public void It_brings_a_player_as_far_as_it_is_told()
+    {
+        GameStart.Open();
+        KestrineAutoRunner bot = new();
+        bot.Setup(new() { CreateNewProfile = true, TargetTotalStars = 12 });
+        bot.Start();
+        Eventually.Await(() => !bot.Running, Engine.Frame);
+        Assert.Null(bot.Failure);
+        Assert.True(GameAutoRunner.FindOpen<PlaySongScreen>());
+        Assert.InRange(GameAutoRunner.Resolve<Kestrine.Rules.Play.GradingSystem>()!.CalculateTotalStarsFromSongs(), 12, 20);
+        Assert.False(GameAutoRunner.Resolve<DeviceSettings>()!.Developer.DebugSettings_RhythmGameAllFlawless.Value);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Packets_are_as_long_as_they_are_agreed()
+    {
+        Assert.Equal("00000000", Convert.ToHexString(new RemoteControlPacket().Serialize()));
+        Assert.Equal("0100000001000000" + "00803F" + "000000000000000000000000" + "0100" + "00000000",
+            Convert.ToHexString(new RemoteControlPacket(RemoteControlCommandTypes.Autoplay, new()).Serialize()));
+        RemoteControlResponsePacket packet = new()
+        {
+            DeviceName = "desk", Clide = "me", AutoPlaying = true, TotalStars = -7, AutoRunnerSetup = new()
+            {
+                CreateNewProfile = true, ProfileName = new('ä', 100), SpeedMultiplier = 2.5f,
+                TargetType = KestrineAutoRunnerTargetType.SpecificChestInSlot,
+                TargetTotalStars = 3, SpecificChestId = 4, AutomaticallyOpenChests = false, SkipRhythmGameplay = true,
+                EndDestination = KestrineAutoRunnerDestination.ResultsScreen,
+            },
+        };
+        Assert.Equivalent(packet, RemoteControlResponsePacket.Desserialize(packet.Serialize()), strict: true);
+        RemoteControlPacket script = new(RemoteControlCommandTypes.RunScript) { FeatureData = [1, 2, 3] };
+        var bytes = script.Serialize();
+        Assert.Equal([1, 2], RemoteControlPacket.Desserialize(bytes[..^1]).FeatureData);
+        Assert.Throws<ArgumentOutOfRangeException>(() => RemoteControlPacket.Desserialize([3, 0, 0, 0, 255, 255, 255, 255]));
+        Assert.Throws<EndOfStreamException>(() => RemoteControlPacket.Desserialize([1, 0, 0, 0, 1]));
+    }
+}

@@ -1,0 +1,211 @@
+using Quillon.Base.Logging;
+using Quillon.UI.Console;
+using Quillon.UI.Console.Window;
+using Vantor;
+using Vantor.UI;
+
+namespace Kestrine.Workshop.Tests;
+
+public sealed class ConsoleTests : ToolsTest
+{
+    readonly ZephConsoleUI window;
+
+    /// <summary>The program installs it; tests run many games in one process.</summary>
+    public ConsoleTests()
+    {
+        Logger.Init([new ZephConsoleLogger()], 1000);
+        window = SceneObject.FindAll<ZephConsoleUI>()[0];
+        // It comes after home, and writes of it.
+        Until(() => SceneObject.FindAll<Overlay.QAOverlayDialog>() is [{ State: ScreenState.Active }]);
+    }
+
+    SceneObject Root => window.Object.Find("Window")!;
+    PooledList List => window.GetInChildren<PooledList>()!;
+    string[] Shown => [.. List.VisibleItems.Select(row => row.GetRectTransform().GetInChildren<TextLabel>()!.Text.Split('-')[^1])];
+
+    static void Press(Key key)
+    {
+        Input.Inject(key, true);
+        Input.Inject(key, false);
+        Frames(2);
+    }
+
+    void Tap(string label) => Tap(window.GetAllInChildren<TextLabel>().First(shown => shown.Text == label).Rect);
+
+    static void Tap(UIRect rect)
+    {
+        Input.Inject(1, TouchPhase.Began, rect.ScreenArea.Center);
+        Engine.Frame();
+        Input.Inject(1, TouchPhase.Ended, rect.ScreenArea.Center);
+        Frames(3);
+    }
+
+    static void Write(int count, string text = "Line ")
+    {
+        for (var i = 0; i < count; i++) Logger.Info(text + i);
+    }
+
+    [Fact]
+    public void The_key_opens_a_window_that_follows_the_log_until_somebody_scrolls()
+    {
+        Write(3000);
+        Press(Key.Backquote);
+        Assert.True(Root.Active);
+        Assert.Equal("Line 2999", Shown[^1]);
+        Write(30, "More ");
+        Frames(2);
+        Assert.Equal("More 29", Shown[^1]);
+
+        var middle = List.Rect.ScreenArea.Center;
+        Input.Inject(1, TouchPhase.Began, middle);
+        Engine.Frame();
+        for (var i = 1; i <= 20; i++)
+        {
+            Input.Inject(1, TouchPhase.Moved, middle - new System.Numerics.Vector2(0, 30 * i));
+            Engine.Frame();
+        }
+        var seen = Shown;
+        Assert.DoesNotContain("More 29", seen);
+        Write(200, "Later ");
+        Engine.Frame();
+        Assert.Equal(seen, Shown);
+        Input.Inject(1, TouchPhase.Ended, middle);
+        Frames(30);
+
+        // A search from far down leaves a few rows, and shows them all.
+        window.RefreshLog(LogLevel.Debug, "Line 299", null);
+        Engine.Frame();
+        Assert.Equal(10, Shown.Length);
+        window.RefreshLog(LogLevel.Debug, "", null);
+        Engine.Frame();
+
+        Tap("To the oldest");
+        Assert.Equal(Logger.Ring.GetLogLine(Logger.Ring.GetEarliestIndex()).message!.ToString(), Shown[0]);
+        Tap("Follow the newest");
+        Assert.Equal("Later 199", Shown[^1]);
+    }
+
+    [Fact]
+    public void Search_levels_and_channels_choose_what_is_shown()
+    {
+        Write(100);
+        Logger.WarnCh("Sound", "A needle in it");
+        Write(100);
+        Press(Key.Backquote);
+        Tap("SEARCH");
+        var field = window.GetInChildren<InputField>()!;
+        field.Focus();
+        field.Text = "NEEDLE";
+        Press(Key.Enter);
+        Assert.Equal(["A needle in it"], Shown);
+
+        field.Focus();
+        field.Text = "";
+        Press(Key.Enter);
+        Assert.True(Shown.Length > 10);
+        Tap("LEVELS");
+        Tap("Warn");
+        Assert.Equal(["A needle in it"], Shown);
+        Tap("Debug");
+        Tap("CHANNELS");
+        Tap("Sound");
+        Assert.Equal(["A needle in it"], Shown);
+
+        Tap(List.VisibleItems[0].GetRectTransform());
+        Tap("Copy");
+        Assert.StartsWith("A needle in it\n", Clipboard.Text);
+    }
+
+    [Fact]
+    public void What_is_in_the_menu_is_done_and_an_open_console_keeps_the_keys()
+    {
+        var done = 0;
+        ZephConsole.AddMenu("Things/Do it", () => done++);
+        Press(Key.Backquote);
+        Tap("MENU");
+        Tap("Things/");
+        Tap("Do it");
+        Assert.Equal(1, done);
+        // Escape would ask whether to leave the game.
+        Press(Key.Escape);
+        Assert.False(Session<GameCanvas>().ShowingDialogs);
+        Tap("HIDE");
+        Assert.False(Root.Active);
+        ZephConsole.RemoveMenu("Things/Do it");
+    }
+
+    [Fact]
+    public void The_log_can_be_passed_on_and_a_password_keeps_others_out()
+    {
+        Write(3);
+        var email = ZephConsole.instance!.Object.Get<Kestrine.Workshop.Console.ZephCEmail>()!;
+        Assert.Matches("""Line 0\n.*Line 1\n.*Info Line 2\n""", email.CollectLog());
+        email.SendEmail();
+        Until(() => Directory.Exists(Kestrine.Game.App.BugReport.Folder));
+        Until(() => Directory.GetFiles(Kestrine.Game.App.BugReport.Folder, "Console.txt", SearchOption.AllDirectories).Length == 1);
+
+        var entry = Quillon.UI.Console.Plugins.ZephPasswordEntry.RegisterToConsole("open", "Who goes there?")!;
+        Press(Key.Backquote);
+        Frames(2);
+        Assert.False(entry.Accepted);
+        ZephConsole.instance.GetInChildren<InputField>()!.Text = "open";
+        Frames(2);
+        Assert.True(entry.Accepted);
+        Assert.DoesNotContain("open", Prefs.GetString("Zeph_Last_Password"));
+    }
+
+    [Fact]
+    public void Pictures_have_the_wanted_size_and_are_taken_one_at_a_time()
+    {
+        var helper = Kestrine.Game.App.ScreenshotHelper.Create();
+        List<(int, int)> taken = [];
+        helper.TakeScreenShot(null, 300, 200, picture => taken.Add((picture.Width, picture.Height)));
+        helper.TakeScreenShot(null, 10, 10, picture => taken.Add((picture.Width, picture.Height)));
+        Until(() => taken.Count > 0);
+        helper.TakeScreenShot(Vantor.Graphics.Camera.Main, 0, 0, picture => taken.Add((picture.Width, picture.Height)));
+        Until(() => taken.Count > 1);
+        Assert.Equal([(300, 200), (1080, 1920)], taken);
+
+        ZephConsole.ActivateMenu("Screenshot");
+        var folder = Path.Combine(Engine.Platform.DataFolder, "Screenshots");
+        Until(() => Directory.Exists(folder));
+        Frames(2);
+        Assert.Single(Directory.GetFiles(folder, "*.png"));
+    }
+
+    [Fact]
+    public void Longer_combinations_of_keys_win()
+    {
+        List<string> done = [];
+        Quillon.UI.Console.Plugins.ZephCKeyBinding.BindDown([Key.K], () => done.Add("K"), "one");
+        Quillon.UI.Console.Plugins.ZephCKeyBinding.BindDown([Key.Control, Key.K], () => done.Add("Control K"), "two");
+        Quillon.UI.Console.Plugins.ZephCKeyBinding.BindUp([Key.U], () => done.Add("U"), "three");
+        Input.Inject(Key.Control, true);
+        Input.Inject(Key.K, true);
+        Frames(3);
+        Assert.Equal(["Control K"], done);
+        Input.Inject(Key.Control, false);
+        Frames(2);
+        Assert.Equal(["Control K"], done);
+        Input.Inject(Key.U, true);
+        Frames(2);
+        Input.Inject(Key.U, false);
+        Frames(2);
+        Assert.Equal(["Control K", "U"], done);
+    }
+
+    /// <summary>What is there when the window's template is broken.</summary>
+    [Fact]
+    public void Without_the_window_there_is_still_a_console()
+    {
+        ZephConsole.instance!.RemoveExternalUI(window);
+        Write(500);
+        Press(Key.Backquote);
+        var labels = ZephConsole.instance.GetAllInChildren<TextLabel>();
+        Assert.Contains(labels, static label => label.Text.EndsWith("Line 499"));
+        Assert.True(labels.Length < 100);
+        Tap(labels.First(static label => label.Text == "Levels").Rect);
+        Tap(ZephConsole.instance.GetAllInChildren<TextLabel>().First(static label => label.Text == "Error").Rect);
+        Assert.DoesNotContain(ZephConsole.instance.GetAllInChildren<TextLabel>(), static label => label.Text.Contains("Line"));
+    }
+}
