@@ -7,7 +7,7 @@ namespace Kestrine.Tests;
 public sealed class PeerProcess : IDisposable
 {
     readonly string options;
-    Process process;
+    Process? process;
 
     /// <param name="dataFolder">Where it keeps its players; without one, they end with it.</param>
     public PeerProcess(string? dataFolder = null, string moreOptions = "")
@@ -22,16 +22,18 @@ public sealed class PeerProcess : IDisposable
     /// <summary>Asks for misbehaviour, and waits until it is prepared.</summary>
     public void Tell(string line)
     {
-        process.StandardInput.WriteLine(line);
+        process!.StandardInput.WriteLine(line);
         if (process.StandardOutput.ReadLine() is var answer && answer != "ok") throw new ArgumentException(answer, nameof(line));
     }
 
     /// <summary>As a power cut would.</summary>
     public void Kill()
     {
+        if (process == null) return;
         process.Kill();
         process.WaitForExit();
         process.Dispose();
+        process = null;
     }
 
     public void Restart() => process = Start();

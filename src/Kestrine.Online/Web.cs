@@ -20,6 +20,9 @@ public static class Web
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
+    public static bool IsAddress(string url) =>
+        Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
+
     /// <param name="timeout">For everything, to the last byte.</param>
     /// <param name="maxLength">A longer body is an error.</param>
     /// <param name="into">Takes the body, which isn't kept in memory then. After an error it holds a part.</param>
@@ -29,9 +32,8 @@ public static class Web
         string url, TimeSpan timeout, long maxLength = 32 << 20, Stream? into = null, Action<long, long>? progress = null,
         bool fresh = false, CancellationToken token = default)
     {
-        if (!Uri.TryCreate(url, UriKind.Absolute, out var address) || address.Scheme is not ("http" or "https"))
-            return Task.FromResult(new WebAnswer(0, [], "Not an address in the web"));
-        var request = new HttpRequestMessage(HttpMethod.Get, address);
+        if (!IsAddress(url)) return Task.FromResult(new WebAnswer(0, [], "Not an address in the web"));
+        var request = new HttpRequestMessage(HttpMethod.Get, url);
         if (fresh)
         {
             request.Headers.TryAddWithoutValidation("Cache-Control", "max-age=0, no-cache, no-store");

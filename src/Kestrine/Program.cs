@@ -15,7 +15,7 @@ using Vantor.Platforms;
 
 string[] known =
 [
-    "--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--bot", "--quality", "--link", "--server",
+    "--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--from-network", "--bot", "--quality", "--link", "--server",
 ];
 // A name follows these.
 string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
@@ -36,6 +36,7 @@ if (args.Except([.. known, song, quality, link, data, server]).Any() || LacksNam
         --song NAME     straight into a song
         --dev           with the tools of those who make the game, and results of their own
         --charts        the same, and a list of all songs instead of home
+        --from-network  lets other machines write charts too; without it, only this one can
         --bot           the same as --dev, and a bot plays until you stop it; with an empty data folder as a new player
         --data FOLDER   keeps results and settings there
         --server PLACE  the player lives on a server, at HOST:PORT
@@ -73,11 +74,15 @@ static void BeginWithTools() =>
     DeveloperRun.Begin(typeof(Kestrine.Workshop.Bots.Bot).Assembly);
 
 [MethodImpl(MethodImplOptions.NoInlining)]
+static void OpenChartsToNetwork() => Kestrine.Workshop.ChartLink.ReaperService.IsOpenToNetwork = true;
+
+[MethodImpl(MethodImplOptions.NoInlining)]
 static void BeginBot() => Kestrine.Workshop.Bots.BotsFeature.Start(new());
 
 void Begin()
 {
     if (isForDevelopers) BeginWithTools();
+    if (isForDevelopers && args.Contains("--from-network")) OpenChartsToNetwork();
     GameLogging.Initialise();
     if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);

@@ -16,6 +16,8 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     public override string Version => Data.GetVersion();
     public override string? Checksum => cachedChecksum ?? bakedChecksum;
     public override bool HasData => data is not null;
+    /// <summary>What was downloaded last is only in memory.</summary>
+    protected bool CantBeSaved { get; private set; }
     public override Type GetDataType() => typeof(T);
     public override TesselDatabase GetData() => Data;
     public override TesselDatabase GetBakedData() => BakedConfig;
@@ -59,9 +61,11 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     {
         cachedChecksum = null;
         if (bytes.Length == 0) return;
+        CantBeSaved = true;
         try
         {
             ConfigFiles.Store(GetCachePath(), bytes);
+            CantBeSaved = false;
             cachedChecksum = ChecksumCalculator.Calc(bytes);
         }
         catch (Exception e)
@@ -81,6 +85,11 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     public override void UnloadBaked() => baked = null;
 
     public override void Reload() => data = null;
+
+    public override void ForgetReferences()
+    {
+        if (data is not null) Set((T)data.DeepCopy());
+    }
 
     protected virtual T Load()
     {

@@ -22,7 +22,7 @@ public abstract class ConfigHandleBase(TesselRoot root, TesselRoot? bakedRoot = 
 
     public abstract bool HasData { get; }
 
-    /// <summary>Keeps downloaded bytes for the next start.</summary>
+    /// <summary>Keeps downloaded bytes for the next start, unless the disk doesn't take them.</summary>
     public abstract void Save(byte[] bytes);
 
     /// <summary>Takes downloaded bytes as the live database.</summary>
@@ -35,6 +35,9 @@ public abstract class ConfigHandleBase(TesselRoot root, TesselRoot? bakedRoot = 
 
     /// <summary>Drops the database; the next access loads it again.</summary>
     public abstract void Reload();
+
+    /// <summary>Lets the rows find those of other databases anew.</summary>
+    public abstract void ForgetReferences();
 
     public abstract Type GetDataType();
 

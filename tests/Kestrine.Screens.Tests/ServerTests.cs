@@ -1,10 +1,19 @@
+using System.Text;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
+using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Model.Rpc;
 using Kestrine.Online.Rpc;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Play;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Results;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
+using Quillon.Base.Logging;
 using Vantor;
 using Vantor.Platforms;
 
@@ -15,6 +24,8 @@ public sealed class ServerTests : IDisposable
 {
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly string players = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
+    readonly NetworkConfiguration shippedPatience;
+    readonly Recorder log = new();
     readonly PeerProcess peer;
     readonly OnServer on;
     DiContainer session = null!;
@@ -23,26 +34,56 @@ public sealed class ServerTests : IDisposable
     {
         MorvicEnvironment.IsDebug = true;
         Engine.Start(platform);
-        Time.Step = 1 / 30.0;
+        Logger.Init([log]);
+        Quillon.Base.Logging.Channels.VantorLogger.Init();
+        Vantor.Graphics.Drawing.IsOn = false;
+        // What takes half a minute there takes three seconds here.
+        shippedPatience = Config.GameConfig.Config.RpcServicesConfig!.NetConfig!;
+        Config.GameConfig.Config.RpcServicesConfig.NetConfig = new() { responseTimeoutMsecs = 500, retryTimeoutMsecs = 3000 };
         peer = new(players, "--debug");
         on = new(peer);
         Routine.Start(GameStart.Begin(begun => session = begun));
         Until(() => session != null);
+        // The first songs are the server's, too.
+        Deliver();
     }
 
     public void Dispose()
     {
         on.Dispose();
         Engine.Shutdown();
+        Logger.Destroy();
         platform.Dispose();
         peer.Dispose();
         Directory.Delete(players, true);
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = shippedPatience;
     }
 
-    static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
+    /// <summary>In real time, which the connection goes by.</summary>
+    static void Until(Func<bool> condition)
+    {
+        // Nothing here takes the processor's time, so that can't be the limit.
+        for (var end = DateTime.UtcNow.AddSeconds(40); !condition(); Thread.Sleep(1))
+        {
+            if (DateTime.UtcNow > end)
+                throw new TimeoutException($"{Errors.QueuedIncident} {App.Resolve<AppStateMonitor>()!.appState} locked by "
+                    + string.Join(", ", App.Resolve<InteractionLocker>()!.Debug_GetLockIds) + " on "
+                    + string.Join(", ", App.Resolve<GameCanvas>()!.Screens.Where(static screen => screen)));
+            Engine.Frame();
+        }
+    }
+
+    static void Wait(double seconds)
+    {
+        var end = DateTime.UtcNow.AddSeconds(seconds);
+        Until(() => DateTime.UtcNow > end);
+    }
 
     static DiContainer App => Quillon.Hosting.Contexts.AppContext.Instance.Container;
     static ErrorHandling Errors => App.Resolve<ErrorHandling>()!;
+    static RpcServices Connection => SceneObject.FindAll<RpcServices>().Last();
+    static T? Shown<T>() where T : UIScreen =>
+        App.Resolve<GameCanvas>()!.Screens.OfType<T>().FirstOrDefault(static screen => screen && screen.CanClose());
 
     IMorvicClient Client => session.Resolve<IMorvicClient>()!;
 
@@ -53,28 +94,145 @@ public sealed class ServerTests : IDisposable
         cheat = CheatType.Currency, value1 = 100, longvalue1 = Config.GameConfig.CommonCurrencies.HardCurrency!.id,
     });
 
+    static void Deliver()
+    {
+        Connection.GetService<WriteAccessGameService>()!.Flush();
+        Until(() => Connection.NumberOfRequestsInQueue == 0);
+    }
+
     /// <summary>As after an error; the player comes from the server again.</summary>
     void Restart()
     {
         var before = session;
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        AwaitSessionAfter(before);
+    }
+
+    void AwaitSessionAfter(DiContainer before)
+    {
         Until(() => SessionContext.Current is { } current && current && current.Container != before);
         session = SessionContext.Current!.Container;
+        Until(() => !App.Resolve<InteractionLocker>()!.Locked);
+        Assert.Null(Errors.QueuedIncident);
+    }
+
+    /// <summary>The player is told, reads it, and plays on when the server is back.</summary>
+    void GoOnAfterPopup()
+    {
+        var before = session;
+        Until(() => Shown<PopupScreen>() != null);
+        Until(() => !App.Resolve<InteractionLocker>()!.Locked);
+        peer.Restart();
+        Shown<PopupScreen>()!.GetAllInChildren<UIButton>().First(static button => button.IsActiveAndEnabled).OnTapped();
+        AwaitSessionAfter(before);
     }
 
     [Fact]
-    public void What_was_done_is_there_after_the_server_was_pulled_out_and_came_back()
+    public void A_server_that_comes_back_in_time_has_missed_nothing_also_when_the_game_starts_anew_meanwhile()
     {
         var had = Gems;
         GiveGems();
         peer.Kill();
         GiveGems();
-        for (var i = 0; i < 300; i++) Engine.Frame();
+        Wait(0.3);
+        var before = session;
+        App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        Wait(0.3);
         peer.Restart();
-        Until(() => SceneObject.FindAll<RpcServices>()[0].NumberOfRequestsInQueue == 0);
-        Restart();
+        AwaitSessionAfter(before);
         Assert.Equal(had + 200, Gems);
+    }
+
+    [Fact]
+    public void Wherever_a_server_goes_away_for_good_the_player_is_told_and_plays_on_when_it_is_back()
+    {
+        // In the middle of a request.
+        peer.Tell("lose 100");
+        Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, null);
+        Assert.True(App.Resolve<InteractionLocker>()!.Locked);
+        peer.Kill();
+        GoOnAfterPopup();
+
+        // While a session begins.
+        peer.Kill();
+        App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        GoOnAfterPopup();
+
+        // In a song, which goes on to its results.
+        Play(() => peer.Kill());
+        Shown<SongResultsScreen>()!.GetAllInChildren<UIButton>().First(static button => button.Name == "Continue").OnTapped();
+        GoOnAfterPopup();
+    }
+
+    /// <summary>A whole song in a few seconds, up to the results. Something happens after its first notes.</summary>
+    void Play(Action inTheMiddle)
+    {
+        Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
+        var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(song)));
+        Until(() => Shown<RhythmGameIntroHUD>() != null);
+        var play = DiSceneContext.Current!.Container;
+        Bot bot = new(play);
+        var score = play.Resolve<GameScoring>()!;
+        void Frame()
+        {
+            bot.Play();
+            Engine.Frame();
+        }
+        Time.Step = 1 / 30.0;
+        Eventually.Await(() => score.InteractionScore > 0, Frame);
+        inTheMiddle();
+        Eventually.Await(() => Shown<SongResultsScreen>() != null, Frame);
+        Time.Step = null;
+    }
+
+    [Fact]
+    public void However_answers_come_each_command_counts_once()
+    {
+        var had = Gems;
+        string[] tricks = ["repeat 2", "lose 1", "drop 1", "half 1", "reorder 1", "delay 700", "delay 0"];
+        foreach (var trick in tricks)
+        {
+            peer.Tell(trick);
+            GiveGems();
+            Deliver();
+        }
         Assert.Null(Errors.QueuedIncident);
+        Restart();
+        Assert.Equal(had + 100 * tricks.Length, Gems);
+    }
+
+    [Fact]
+    public void Hostile_messages_cost_a_connection_and_no_memory()
+    {
+        var had = Gems;
+        // A compressed gigabyte of zeros has a megabyte.
+        using MemoryStream zeros = new();
+        using (System.IO.Compression.GZipStream zip = new(zeros, System.IO.Compression.CompressionLevel.Fastest, leaveOpen: true))
+            for (var i = 0; i < 1000; i++) zip.Write(new byte[1 << 20]);
+        // A thousand records, each in the one before.
+        byte[] nested = [];
+        for (var i = 0; i < 1000; i++) nested = [0x0A, .. Varint(nested.Length), .. nested];
+        byte[][] frames =
+        [
+            [0xFF, 0xFF, 0xFF, 0xFF], [0x7F, 0xFF, 0xFF, 0xFF], [0, 0, 0, 4, 0, 0, 0, 99],
+            Kestrine.Online.Gateway.Frames.Write(new ServerClientMessageHeader { tokenid = "?", compressed = true }, zeros.ToArray()),
+            Kestrine.Online.Gateway.Frames.Write(new ServerClientMessageHeader { tokenid = "?" }, nested),
+            [0, 0, 1, 0, 1, 2, 3],
+        ];
+        foreach (var frame in frames)
+        {
+            var allocated = GC.GetTotalAllocatedBytes();
+            peer.Tell("send " + Convert.ToHexString(frame));
+            GiveGems();
+            Deliver();
+            Assert.InRange(GC.GetTotalAllocatedBytes() - allocated, 0, 200 << 20);
+        }
+        Assert.Null(Errors.QueuedIncident);
+        Restart();
+        Assert.Equal(had + 100 * frames.Length, Gems);
+
+        static byte[] Varint(int value) => value < 128 ? [(byte)value] : [(byte)(value | 128), .. Varint(value >> 7)];
     }
 
     [Fact]
@@ -88,6 +246,7 @@ public sealed class ServerTests : IDisposable
         Until(() => Errors.QueuedIncident == null);
         Restart();
         Assert.Equal(had, Gems);
+        log.CheckForSecrets(Connection);
     }
 
     [Fact]
@@ -96,6 +255,33 @@ public sealed class ServerTests : IDisposable
         Client.ExecuteAndCaptureEvent<Transaction>(new BuyShopItem_MorvicAudit(Config.Root));
         GiveGems();
         Restart();
-        Assert.Null(Errors.QueuedIncident);
+    }
+
+    /// <summary>All that the game says, as much as it can.</summary>
+    sealed class Recorder : ILogHandler
+    {
+        readonly StringBuilder text = new();
+
+        public void Init() { }
+        public void Destroy() { }
+
+        public void HandleLog(int entryIndex, LogEntry entry)
+        {
+            lock (text) text.Append(entry.channel).Append(' ').Append(entry.message).Append(' ').Append(entry.exception).Append('\n');
+        }
+
+        public void CheckForSecrets(RpcServices connection)
+        {
+            StringBuilder report = new();
+            connection.CollateLog(report);
+            lock (text)
+            {
+                // Otherwise nothing was looked at.
+                Assert.Contains("ExecuteAudit", text.ToString());
+                Assert.DoesNotContain(connection.Authentication!.AuthTicket!.Ticket!, text.Append(report).ToString());
+                // The beginning of any ticket of this player.
+                Assert.DoesNotContain(connection.Authentication.AuthTicket.Ticket!.Split('.')[0], text.ToString());
+            }
+        }
     }
 }

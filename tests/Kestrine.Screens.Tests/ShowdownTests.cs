@@ -229,7 +229,7 @@ public sealed class ShowdownTests : MenusTest
         client.JoinLeaderboard(Showdown!, Showdown!.GetSegmentNow()!.beatmaps[0].beatmap!, () => isOver = true);
         Assert.True(Session<InteractionLocker>().Locked);
         Time.Step = 1;
-        for (var end = Time.Unscaled + 25; Time.Unscaled < end;) Engine.Frame();
+        for (var end = Time.Unscaled + 65; Time.Unscaled < end;) Engine.Frame();
         Assert.True(isOver);
         Assert.False(Session<InteractionLocker>().Locked);
     }

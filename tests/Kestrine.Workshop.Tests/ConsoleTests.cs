@@ -127,6 +127,47 @@ public sealed class ConsoleTests : ToolsTest
         ZephConsole.RemoveMenu("Things/Do it");
     }
 
+    [Fact]
+    public void The_log_can_be_passed_on_and_a_password_keeps_others_out()
+    {
+        Write(3);
+        var email = ZephConsole.instance!.Object.Get<Kestrine.Workshop.Console.ZephCEmail>()!;
+        Assert.Matches("""Line 0\n.*Line 1\n.*Info Line 2\n""", email.CollectLog());
+        email.SendEmail();
+        Until(() => Directory.Exists(Kestrine.Game.App.BugReport.Folder));
+        Until(() => Directory.GetFiles(Kestrine.Game.App.BugReport.Folder, "Console.txt", SearchOption.AllDirectories).Length == 1);
+
+        var entry = Quillon.UI.Console.Plugins.ZephPasswordEntry.RegisterToConsole("open", "Who goes there?")!;
+        Press(Key.Backquote);
+        Frames(2);
+        Assert.False(entry.Accepted);
+        ZephConsole.instance.GetInChildren<InputField>()!.Text = "open";
+        Frames(2);
+        Assert.True(entry.Accepted);
+        Assert.DoesNotContain("open", Prefs.GetString("Zeph_Last_Password"));
+    }
+
+    [Fact]
+    public void Longer_combinations_of_keys_win()
+    {
+        List<string> done = [];
+        Quillon.UI.Console.Plugins.ZephCKeyBinding.BindDown([Key.K], () => done.Add("K"), "one");
+        Quillon.UI.Console.Plugins.ZephCKeyBinding.BindDown([Key.Control, Key.K], () => done.Add("Control K"), "two");
+        Quillon.UI.Console.Plugins.ZephCKeyBinding.BindUp([Key.U], () => done.Add("U"), "three");
+        Input.Inject(Key.Control, true);
+        Input.Inject(Key.K, true);
+        Frames(3);
+        Assert.Equal(["Control K"], done);
+        Input.Inject(Key.Control, false);
+        Frames(2);
+        Assert.Equal(["Control K"], done);
+        Input.Inject(Key.U, true);
+        Frames(2);
+        Input.Inject(Key.U, false);
+        Frames(2);
+        Assert.Equal(["Control K", "U"], done);
+    }
+
     /// <summary>What is there when the window's template is broken.</summary>
     [Fact]
     public void Without_the_window_there_is_still_a_console()

@@ -47,6 +47,7 @@ public sealed class OverlayTests : ToolsTest
     [InlineData("Boxes")]
     [InlineData("Songs")]
     [InlineData("Looks")]
+    [InlineData("Events")]
     [InlineData("Play")]
     public void Every_button_can_be_pressed(string tab)
     {
@@ -77,6 +78,40 @@ public sealed class OverlayTests : ToolsTest
         Assert.Equal(songs + 1, Session<Kestrine.Rules.Songs.UserBeatmaps>().Songs.Count);
         cheats.DeluxeUnlockFeature();
         Assert.True(Session<Kestrine.Rules.Songs.DeluxeBeatmaps>().IsDeluxeFeatureUnlocked());
+    }
+
+    [Fact]
+    public void All_currencies_can_be_set_at_once_or_none()
+    {
+        Session<ScreenManager>().RequestDialog<Cheats.CheatCurrenciesScreen>(static screen => screen.Setup());
+        Until(() => IsOpen<Cheats.CheatCurrenciesScreen>());
+        var screen = Find<Cheats.CheatCurrenciesScreen>();
+        var fields = screen.GetAllInChildren<Controls.ToolNumberField>();
+        var currencies = Config.GameConfig.Currencies.Where(static currency => !currency.deprecated).ToArray();
+        (fields[0].Text, fields[1].Text) = ("777", "many");
+        screen.OnSubmit();
+        Assert.NotEqual(777, Session<UserCurrencies>().GetActualValue(currencies[0]));
+        fields[1].Text = "40";
+        screen.OnSubmit();
+        Assert.Equal([777, 40], currencies.Take(2).Select(Session<UserCurrencies>().GetActualValue));
+    }
+
+    [Fact]
+    public void Touches_leave_marks_where_the_game_sees_them()
+    {
+        Quillon.UI.Console.ZephConsole.ActivateMenu("Touches");
+        Until(() => SceneObject.FindAll<TouchDebuggingScreen>() is [{ State: ScreenState.Active }]);
+        var screen = SceneObject.FindAll<TouchDebuggingScreen>()[0];
+        Input.Inject(1, TouchPhase.Began, new(500, 700));
+        Frames(2);
+        var marker = Assert.Single(screen.GetAllInChildren<TouchDebuggingTouchElement>());
+        Assert.Equal(new(500, 700), marker.Rect.ScreenArea.Center);
+        Assert.Contains("Began", marker.Object.Find("Events")!.Get<TamberText>()!.Text);
+        Input.Inject(1, TouchPhase.Ended, new(500, 700));
+        Frames(2);
+        Assert.Equal(2, screen.GetAllInChildren<TouchDebuggingTouchElement>().Length);
+        Frames(30);
+        Assert.Empty(screen.GetAllInChildren<TouchDebuggingTouchElement>());
     }
 
     string ShownOnBar(CurrencyDefinition currency) =>

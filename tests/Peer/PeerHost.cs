@@ -12,6 +12,7 @@ public sealed class PeerHost
         Tickets = new(Path.Combine(dataFolder, "key"));
         Clock = new(followsTheirTime);
         Players = new(this);
+        Boards = new(Players);
         Web = new(webPort, Tricks);
         // Downloads of songs, pictures, and whatever else a test puts there.
         Web.AddFolder("files/", Path.Combine(dataFolder, "files"));
@@ -29,6 +30,7 @@ public sealed class PeerHost
     public Tickets Tickets { get; }
     public PeerClock Clock { get; }
     public Players Players { get; }
+    public Boards Boards { get; }
     public Web Web { get; }
     public Tricks Tricks { get; } = new();
 

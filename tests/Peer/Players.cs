@@ -28,8 +28,26 @@ public partial class RememberedAnswer : ProtoItem
 public sealed class Players(PeerHost host)
 {
     readonly ConcurrentDictionary<string, Player> players = [];
+    readonly Lazy<bool> readEarlier = new(() => ReadEarlier(host));
 
     public Player Get(string id) => players.GetOrAdd(id, static (id, host) => new(host, id), host);
+
+    public IEnumerable<Player> All => readEarlier.Value ? players.Values : [];
+
+    /// <summary>Null for somebody who has never played here.</summary>
+    public Player? Find(string id) => readEarlier.Value ? players.GetValueOrDefault(id) : null;
+
+    /// <summary>Those who haven't come back since the server started.</summary>
+    static bool ReadEarlier(PeerHost host)
+    {
+        var folder = Path.Combine(host.DataFolder, Player.Folder);
+        if (!Directory.Exists(folder)) return true;
+        // Beside each file lies the one before it.
+        foreach (var path in Directory.EnumerateFiles(folder).Where(static path => !Path.HasExtension(path)))
+            if (Player.ReadFile(path)?.profile is { } profile
+                && ProtoItem.FromBytes<MyProfileTO>(profile, new()).morvicData is { clide.Length: > 0 } data) host.Players.Get(data.clide);
+        return true;
+    }
 }
 
 /// <summary>One player, and the configuration that is theirs alone. Whoever uses it has locked it.</summary>
@@ -37,6 +55,7 @@ public sealed class Player
 {
     /// <summary>A client waits for few answers at a time.</summary>
     const int MostAnswers = 8;
+    public const string Folder = "players";
 
     readonly string path;
     readonly PlayerFile file;
@@ -45,8 +64,8 @@ public sealed class Player
     {
         Id = id;
         // Ids come from outside.
-        path = Path.Combine(host.DataFolder, "players", Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))[..32]);
-        file = SafeFile.Read(path, static bytes => ProtoItem.FromBytes<PlayerFile>(bytes)) ?? new();
+        path = Path.Combine(host.DataFolder, Folder, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))[..32]);
+        file = ReadFile(path) ?? new();
         Root = CreateRoot();
     }
 
@@ -56,7 +75,12 @@ public sealed class Player
     public TesselRoot Root { get; private set; }
 
     /// <summary>Read anew for each command, so a refused one leaves nothing behind.</summary>
-    public MyProfileTO ReadProfile() => ProtoItem.FromBytes<MyProfileTO>(file.profile ?? [], Root);
+    public MyProfileTO ReadProfile() => ReadProfile(Root);
+
+    /// <summary>As it was after the last command, in somebody else's configuration. For this alone nobody needs the lock.</summary>
+    public MyProfileTO ReadProfile(TesselRoot root) => ProtoItem.FromBytes<MyProfileTO>(file.profile ?? [], root);
+
+    public static PlayerFile? ReadFile(string path) => SafeFile.Read(path, static bytes => ProtoItem.FromBytes<PlayerFile>(bytes));
 
     public void Keep(MyProfileTO profile) => file.profile = profile.ToBytes();
 

@@ -8,6 +8,11 @@ try
         Workshop.Sounds();
         return 0;
     }
+    if (args is ["live", var played, var difficulty])
+    {
+        LiveLink.Run(Path.Combine(songs, played), difficulty);
+        return 0;
+    }
     Action<string>? work = args.FirstOrDefault() switch
     {
         "render" => Workshop.Render,
@@ -20,7 +25,8 @@ try
     if (work == null)
     {
         Console.Error.WriteLine(
-            "Usage, from the repository's root: composer render|chart|picture|proofread|critic [song…], or composer sounds");
+            "Usage, from the repository's root: composer render|chart|picture|proofread|critic [song…], or composer sounds, "
+            + "or composer live SONG DIFFICULTY");
         return 2;
     }
     var folders = args.Length > 1 ? args[1..].Select(song => Path.Combine(songs, song)) : Directory.GetDirectories(songs).Order();

@@ -28,7 +28,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     public virtual void BindSession(DiVantorContainer session)
     {
         BindQuestions(session);
-        session.Bind<IProfilePictures>().From<NoProfilePictures>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
@@ -36,7 +35,11 @@ public class AloneServices : IMorvicDiBindingsRegistra
     }
 
     /// <summary>Who answers when screens only want to know something.</summary>
-    protected virtual void BindQuestions(DiVantorContainer session) => session.Bind<IReadOnlyGameService>().From<LocalRivals>();
+    protected virtual void BindQuestions(DiVantorContainer session)
+    {
+        session.Bind<IReadOnlyGameService>().From<LocalRivals>();
+        session.Bind<IProfilePictures>().From<NoProfilePictures>();
+    }
 
     /// <summary>The player's profile is there, and screens can ask for it.</summary>
     public virtual void OnSessionBegun(DiContainer session) { }

@@ -15,6 +15,8 @@ public sealed class Report
     public FileData[] fileData = [];
     /// <summary>What is on the screen now.</summary>
     public bool takeScreenshot;
+    /// <summary>What this game is.</summary>
+    public bool includeAppInfo;
     /// <summary>What the machine and its screen are.</summary>
     public bool includeDeviceInfo;
 
@@ -46,15 +48,21 @@ public static class BugReport
             Logger.Warn("BugReport couldn't create path: " + folder + " due to exception: " + e.Message);
             yield break;
         }
-        var files = report.includeDeviceInfo
-            ? [.. report.fileData, new("SystemInfo", DumpProperties("SystemInfo", Engine.Platform.Facts))] : report.fileData;
-        // Without one of them it is still a report.
-        if (files.Count(file => WriteFileData(folder, file)) == 0) yield break;
+        // Without one of them it is still a report, and a picture alone is one, too.
+        var count = 0;
         if (report.takeScreenshot)
         {
             yield return WaitForDrawing.Instance;
-            TakeScreenshot(Path.Combine(folder, "screenshot.png"));
+            if (TakeScreenshot(Path.Combine(folder, "screenshot.png"))) count++;
         }
+        if (report.includeAppInfo) count += WriteFileData(folder, new("AppInfo", DescribeApp())) ? 1 : 0;
+        if (report.includeDeviceInfo)
+        {
+            count += WriteFileData(folder, new("SystemInfo", DumpProperties("SystemInfo", Engine.Platform.Facts))) ? 1 : 0;
+            count += WriteFileData(folder, new("ScreenInfo", DescribeScreen())) ? 1 : 0;
+        }
+        count += report.fileData.Count(file => WriteFileData(folder, file));
+        if (count == 0) yield break;
         report.Folder = folder;
         Logger.Info("BugReport prepared. " + report.body + " " + folder);
     }
@@ -66,14 +74,10 @@ public static class BugReport
             Directory.Delete(old, recursive: true);
     }
 
-    static void TakeScreenshot(string path)
+    static bool TakeScreenshot(string path)
     {
         var picture = Drawing.CaptureScreen();
-        try { File.WriteAllBytes(path, picture.EncodePng()); }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Logger.Warn("Couldn't write file: " + path + ", exception: " + e.Message);
-        }
+        try { return ScreenshotHelper.SaveTextureToPNG(picture, path); }
         finally { picture.Destroy(); }
     }
 
@@ -83,9 +87,14 @@ public static class BugReport
         dump.AppendLine(infoName).AppendLine();
         foreach (var property in typeof(IDeviceFacts).GetProperties(BindingFlags.Public | BindingFlags.Instance))
             dump.AppendLine(CultureInfo.InvariantCulture, $"{property.Name} : {property.GetValue(facts)}");
-        return dump.AppendLine(
-            CultureInfo.InvariantCulture, $"Screen : {Display.Width} x {Display.Height}, {Engine.Platform.RefreshRate} Hz").ToString();
+        return dump.ToString();
     }
+
+    static string DescribeApp() => string.Create(
+        CultureInfo.InvariantCulture, $"AppInfo\n\nVersion : {AppConfig.AppVersion}\nEnvironment : {AppConfig.EndPointName}\n");
+
+    static string DescribeScreen() => string.Create(CultureInfo.InvariantCulture,
+        $"ScreenInfo\n\nSize : {Display.Width} x {Display.Height}\nRefreshRate : {Engine.Platform.RefreshRate}\n");
 
     /// <summary>Its path holds the name that the player logs in with.</summary>
     static string WithoutHome(string text)
@@ -94,8 +103,14 @@ public static class BugReport
         return home.Length > 1 ? text.Replace(home, "~", StringComparison.OrdinalIgnoreCase) : text;
     }
 
+    /// <summary>Nothing to say makes no file.</summary>
     static bool WriteFileData(string folder, FileData file)
     {
+        if (string.IsNullOrEmpty(file.dataId) || string.IsNullOrEmpty(file.data))
+        {
+            Logger.Warn("BugReport couldn't write data id: " + file.dataId + ", continuing without it");
+            return false;
+        }
         var path = Path.Combine(folder, file.dataId + ".txt");
         try
         {

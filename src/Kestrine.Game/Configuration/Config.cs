@@ -9,14 +9,15 @@ public static class Config
 
     public static readonly KestrineConfigHandle<GameConfig> GameConfigHandle = new(Root, BakedRoot);
     public static readonly KestrineConfigHandle<SongConfig> SongConfigHandle = new(Root, BakedRoot);
-    public static readonly BakedConfigHandle<AssetsConfig> AssetConfigHandle = new(Root, BakedRoot);
+    public static readonly AssetsConfigHandle AssetConfigHandle = new(Root, BakedRoot);
+    public static readonly ConfigHandle<AssetsPatchConfig> AssetPatchConfigHandle = new(Root, BakedRoot);
     public static readonly BakedConfigHandle<BeatmapsConfig> BeatmapsConfigHandle = new(Root, BakedRoot);
     public static readonly LangConfigHandle LangConfigHandle = new(Root, BakedRoot);
     public static readonly KestrineConfigHandle<AudioConfig> AudioConfigHandle = new(Root, BakedRoot);
     public static readonly KestrineConfigHandle<NotificationConfig> NotificationConfigHandle = new(
         Root, BakedRoot, refreshesOnSessionStart: true);
     public static readonly KestrineConfigHandle<ScalingConfig> ScalingConfigHandle = new(Root, BakedRoot);
-    public static readonly ConfigHandle<NewsFeed> NewsFeedHandle = new(Root, BakedRoot);
+    public static readonly NewsFeedHandle NewsFeedHandle = new(Root, BakedRoot);
     public static readonly KestrineConfigHandle<FontFallbackConfig> FontFallbackConfigHandle = new(Root, BakedRoot);
     public static readonly KestrineConfigHandle<LiveOpsCallingCardsConfig> CallingCardsConfigHandle = new(
         Root, BakedRoot, refreshesOnSessionStart: true);
@@ -36,9 +37,9 @@ public static class Config
 
     public static readonly IReadOnlyList<ConfigHandleBase> AllConfigHandles =
     [
-        GameConfigHandle, SongConfigHandle, AssetConfigHandle, BeatmapsConfigHandle, LangConfigHandle, AudioConfigHandle,
-        NotificationConfigHandle, ScalingConfigHandle, NewsFeedHandle, FontFallbackConfigHandle, CallingCardsConfigHandle,
-        MusicKitConfigHandle, LiveOpsBundleConfigHandle, LiveOpsEventConfigHandle, LiveOpsSeasonConfigHandle,
+        GameConfigHandle, SongConfigHandle, AssetConfigHandle, AssetPatchConfigHandle, BeatmapsConfigHandle, LangConfigHandle,
+        AudioConfigHandle, NotificationConfigHandle, ScalingConfigHandle, NewsFeedHandle, FontFallbackConfigHandle,
+        CallingCardsConfigHandle, MusicKitConfigHandle, LiveOpsBundleConfigHandle, LiveOpsEventConfigHandle, LiveOpsSeasonConfigHandle,
         LiveOpsDeeplinkRewardConfigHandle, LiveOpsLoadingScreenConfigHandle, LiveOpsProfileIconConfigHandle, LiveOpsTrackSkinConfigHandle,
         LiveOpsEmojiConfigHandle,
     ];
@@ -46,9 +47,9 @@ public static class Config
     /// <summary>Kept up to date by the configuration service.</summary>
     public static readonly IReadOnlyList<ConfigHandleBase> AllCmsServiceSyncedConfigHandles =
     [
-        GameConfigHandle, SongConfigHandle, LangConfigHandle, AudioConfigHandle, NotificationConfigHandle, ScalingConfigHandle,
-        FontFallbackConfigHandle, CallingCardsConfigHandle, LiveOpsProfileIconConfigHandle, LiveOpsTrackSkinConfigHandle,
-        LiveOpsEmojiConfigHandle,
+        GameConfigHandle, SongConfigHandle, AssetPatchConfigHandle, LangConfigHandle, AudioConfigHandle, NotificationConfigHandle,
+        ScalingConfigHandle, FontFallbackConfigHandle, CallingCardsConfigHandle, LiveOpsProfileIconConfigHandle,
+        LiveOpsTrackSkinConfigHandle, LiveOpsEmojiConfigHandle,
     ];
 
     /// <summary>Sent by the game's server when a session starts.</summary>
@@ -114,6 +115,15 @@ public static class Config
         if (config == null) return;
         handle.Set(config);
         if (saveCache) handle.Save(config.ToBytes());
+    }
+
+    /// <summary>
+    /// Rows remember the rows that they refer to. Once a database was replaced, those of the others look again, so that each row is there
+    /// only once.
+    /// </summary>
+    public static void ForgetReferences()
+    {
+        foreach (var handle in AllCmsServiceSyncedConfigHandles.Concat(AllGameServiceSyncedConfigHandles)) handle.ForgetReferences();
     }
 
     /// <summary>Back to what came with the game.</summary>

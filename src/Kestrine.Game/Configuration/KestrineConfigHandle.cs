@@ -19,6 +19,8 @@ public sealed class KestrineConfigHandle<T>(
 
     public bool RefreshNow()
     {
+        // The copy on the disk is an older one.
+        if (CantBeSaved) return true;
         var version = Version;
         Reload();
         UnloadBaked();
@@ -38,7 +40,7 @@ public sealed class KestrineConfigHandle<T>(
 }
 
 /// <summary>What only ever comes with the game itself.</summary>
-public sealed class BakedConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<T>(root, bakedRoot)
+public class BakedConfigHandle<T>(TesselRoot root, TesselRoot bakedRoot) : ConfigHandle<T>(root, bakedRoot)
     where T : TesselDatabase, new()
 {
     protected override T Load() => BakedConfig;

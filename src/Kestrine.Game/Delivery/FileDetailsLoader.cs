@@ -33,7 +33,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     protected FileDetailsLoader(FileDetails? fileDetails, U setup, IFileStorage storage, ICoroutineRunner coroutineRunner)
     {
         (FileDetails, Setup, Storage, this.coroutineRunner) = (fileDetails, setup, storage, coroutineRunner);
-        var isValid = fileDetails is { id.Length: > 0 } && Uri.TryCreate(fileDetails.url, UriKind.Absolute, out _);
+        var isValid = fileDetails is { id.Length: > 0 } && Online.Web.IsAddress(fileDetails.url);
         state = isValid ? State.ReadyToLoad : State.InvalidFileDetails;
     }
 
@@ -41,6 +41,8 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     protected U Setup { get; }
     /// <summary>Keeps what was fetched, under the file's id.</summary>
     protected IFileStorage Storage { get; }
+    /// <summary>Whatever came of it.</summary>
+    public event Action? Ended;
     public int NumCompleteListeners => onLoadCompleteListeners.Count;
     public bool IsErrorState => state is State.InvalidFileDetails or State.LoadFail;
     public bool CanStartLoad() => state == State.ReadyToLoad;
@@ -56,7 +58,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     {
         if (callback == null) return;
         onLoadCompleteListeners.Add(callback);
-        if (state is State.LoadComplete or State.LoadFail) callback(this);
+        if (state == State.LoadComplete || IsErrorState) callback(this);
     }
 
     public void RemoveOnLoadCompleteListener(Action<FileDetailsLoader<T, U>> callback) => onLoadCompleteListeners.Remove(callback);
@@ -92,6 +94,7 @@ public abstract class FileDetailsLoader<T, U> : IFileDetailsLoader, IDisposable 
     {
         state = isLoaded ? State.LoadComplete : State.LoadFail;
         foreach (var listener in onLoadCompleteListeners.ToArray()) listener(this);
+        Ended?.Invoke();
     }
 
     protected bool IsFileAlreadyDownloaded() => FileDetails != null && Storage.GetExists(FileDetails.id);

@@ -13,7 +13,14 @@ public sealed class StreamingSessionUtils(GameConfig gameConfig)
         {
             if (image == null || controller.IsOnDevice(image)) continue;
             missing++;
-            controller.LoadImage(image, _ => missing--);
+            controller.LoadImage(image, OnLoaded);
+
+            // From now on it is on the device, and needs no memory until somebody shows it.
+            void OnLoaded(Texture? texture)
+            {
+                missing--;
+                controller.RemoveInterestInImage(image, OnLoaded);
+            }
         }
         for (float timer = 0; missing > 0; timer += Time.UnscaledDelta)
         {

@@ -5,6 +5,9 @@ namespace Kestrine.Game.Delivery;
 /// <summary>Loads what configuration refers to. Everybody who asks is answered, on the main thread.</summary>
 public class TesselAssetLoader
 {
+    /// <summary>After new configuration: what was rebuilt or added since the game was built.</summary>
+    public void ApplyAssetsPatch(AssetsPatchConfig patch) => Config.AssetConfigHandle.ApplyPatch(patch, DeviceProfile.Platform);
+
     public void LoadObjectAsync<T>(VantorAsset? asset, Action<ObjectLoadResult<TesselAssetObjectWrapper<T>>> callback) where T : Asset
     {
         if (asset is null)

@@ -2,7 +2,10 @@ using System.Collections;
 using System.Globalization;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Developer;
+using Kestrine.Game.Social;
 using Kestrine.Online.Gateway;
+using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Online.Rpc;
 
 namespace Kestrine.Game.Server;
@@ -15,6 +18,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     const double LongestLeave = 60;
 
     CommsBootstrap? comms;
+    CMSManager? configuration;
     /// <summary>The last session's, as long as it brings the server what the player did.</summary>
     CommsBootstrap? leaving;
     IEventBus? eventBus;
@@ -46,6 +50,8 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         leaving?.Close();
         leaving = null;
         comms = new(config, app.Resolve<IErrorHandling>()!);
+        CMSService configurationService = new();
+        comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
         comms.Services.Authenticator = new PlayerAuthenticator(comms.Services, playerId);
@@ -53,13 +59,28 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
         ServerTime.Instance.ResetServerOffset();
         yield return services.Connect(new(endPoint));
-        if (services.IsOnline) yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
+        if (!services.IsOnline) yield break;
+        yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
             new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
+        if (!services.IsOnline) yield break;
+        configuration = new(configurationService);
+        if (app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
+        yield return new ConfigurationDownload(configuration, app).Run();
     }
 
     public override IWriteAccessGameService ConnectSession(DiContainer app) => this;
 
-    protected override void BindQuestions(DiVantorContainer session) => session.Bind<IReadOnlyGameService>().FromInstance(this);
+    public override void BindSession(DiVantorContainer session)
+    {
+        base.BindSession(session);
+        session.Bind<CMSABTesting>().FromInstance(configuration!.ABTesting);
+    }
+
+    protected override void BindQuestions(DiVantorContainer session)
+    {
+        session.Bind<IReadOnlyGameService>().FromInstance(this);
+        session.Bind<IProfilePictures>().From<DownloadedProfilePictures>();
+    }
 
     public override void OnSessionBegun(DiContainer session) =>
         WriteAccess.SetProfileVersionToTrack(session.Resolve<IMorvicPlayerData>()!);

@@ -60,7 +60,7 @@ public sealed partial class GameController : Component
     /// <summary>Something fails in every frame: the music plays on, the notes stand still, and the song will never be over.</summary>
     public bool IsStuck => isReadyToTick && Time.Unscaled - lastTickTime > LongestTick;
     /// <summary>Not while a chart is being written: its author wants to go on listening.</summary>
-    public bool CanCompleteSong => !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
+    public bool CanCompleteSong => !gameSetup.IsBeingWritten && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
     public double SongCompleteTime => notes.LatestTimeReleventToInteractions + TIME_AFTER_LAST_INTERACTION_FOR_SONG_OUTRO;
 
     AudioTemplate Audio => gameConfig.Audio;

@@ -100,7 +100,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         var hasAnswered = false;
         beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(gameSetup.BeatMap?.BeatmapVariantReference, _ => hasAnswered = true);
         while (!hasAnswered) yield return null;
-        if (gameSetup.BeatMap.GetInteractionData().Length == 0)
+        if (gameSetup.BeatMap.GetInteractionData().Length == 0 && !gameSetup.IsBeingWritten)
         {
             error = "play-failed-notes";
             yield break;

@@ -31,7 +31,7 @@ public sealed class IntroNotes : IIntroNotes
     /// <summary>False after a restart from the pause menu: that goes straight into the song.</summary>
     public bool IntroEnabled { get; set; } = true;
     public bool ShowIntro =>
-        IntroEnabled && gameSetup.Behaviour == GameSetup.GameBehaviour.Normal
+        IntroEnabled && gameSetup is { Behaviour: GameSetup.GameBehaviour.Normal, IsBeingWritten: false }
             && !deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
 
     /// <summary>The song is about to begin: nothing holds it any more.</summary>

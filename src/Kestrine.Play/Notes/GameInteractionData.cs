@@ -20,6 +20,7 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
             (deviceSettings, featureFlags, gameConfig, gameSetup, trackSkinProvider, featureScaling);
         destroyer.AddDestroyable(this);
         deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless.AddListener(this, fireImmediately: true);
+        if (gameSetup.IsBeingWritten) GradingType = InteractionGradingType.AllFlawless;
         IsDeluxeMode = gameSetup.BeatMap.GetBeatmapType() == BeatmapVariantType.Promode;
         CurrentInteractionSet = IsDeluxeMode
             ? gameConfig.GameplayAssets.deluxeInteractions : gameConfig.GameplayAssets.standardInteractions;

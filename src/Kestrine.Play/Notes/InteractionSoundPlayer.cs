@@ -5,7 +5,7 @@ namespace Kestrine.Play.Notes;
 /// <summary>The short sounds of hit notes and collected stars.</summary>
 public sealed class InteractionSoundPlayer(
     GameConfig gameConfig, DeviceSettings deviceSettings, EventBus eventBus, AudioInfoDataProvider audioInfoDataProvider,
-    ICoroutineRunner coroutineRunner)
+    ICoroutineRunner coroutineRunner, GameSetup gameSetup)
 {
     public enum SoundType { TapSound, HoldStartSound, HoldEndSound, FlickSound, StarSound, BeatmappingInteractionSound }
 
@@ -59,7 +59,7 @@ public sealed class InteractionSoundPlayer(
     {
         SoundType.StarSound => deviceSettings.InteractionCollectionAudioFeedback.Value,
         SoundType.BeatmappingInteractionSound => BeatmappingMode
-            && deviceSettings.Developer.DebugSettings_BeatmapperInteractionSounds.Value,
+            && (gameSetup.IsBeingWritten || deviceSettings.Developer.DebugSettings_BeatmapperInteractionSounds.Value),
         _ => !IsBluetooth && deviceSettings.InteractionTouchAudioFeedback.Value,
     };
 }

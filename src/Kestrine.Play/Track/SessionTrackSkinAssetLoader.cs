@@ -8,12 +8,16 @@ namespace Kestrine.Play.Track;
 public sealed class SessionTrackSkinAssetLoader(
     VantorFactory vantorFactory, IStreamableImageController streamableImageController, StreamingSessionUtils streamingSessionUtils)
 {
-    static readonly Action<Texture?> noCallback = static _ => { };
+    readonly List<(StreamableImage Image, Action<Texture?> Callback)> wanted = [];
 
     /// <summary>The callback may come before this returns. An image is kept until <see cref="RemoveInterestInImage"/>.</summary>
     public void LoadTextureOrNull(StreamableImage? image, VantorAsset? asset, Action<Texture?> callback)
     {
-        if (image != null) streamableImageController.LoadImage(image, callback);
+        if (image != null)
+        {
+            wanted.Add((image, callback));
+            streamableImageController.LoadImage(image, callback);
+        }
         else if (asset != null) vantorFactory.LoadAsync(asset, callback);
         else callback(null);
     }
@@ -36,6 +40,9 @@ public sealed class SessionTrackSkinAssetLoader(
 
     public void RemoveInterestInImage(StreamableImage? image)
     {
-        if (image != null) streamableImageController.RemoveInterestInImage(image, noCallback);
+        var index = wanted.FindIndex(known => known.Image == image);
+        if (index < 0) return;
+        streamableImageController.RemoveInterestInImage(wanted[index].Image, wanted[index].Callback);
+        wanted.RemoveAt(index);
     }
 }

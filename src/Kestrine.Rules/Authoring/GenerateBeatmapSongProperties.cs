@@ -9,8 +9,10 @@ public sealed class GenerateBeatmapSongProperties(MidiValueConverter values, Son
     public float GetTempo(IEnumerable<TempoMidiData> tempos, MidiBuildResult result)
     {
         var tempo = tempos.FirstOrDefault()?.Tempo ?? 0;
-        if (!float.IsInfinity(tempo)) return tempo;
-        result.AddError("BPM is set to Infinity");
+        if (tempo > 0 && !float.IsInfinity(tempo)) return tempo;
+        if (float.IsInfinity(tempo)) result.AddError("BPM is set to Infinity");
+        // A text that couldn't be read has none either.
+        else if (result.Success) result.AddError("The track has no tempo");
         return 0;
     }
 

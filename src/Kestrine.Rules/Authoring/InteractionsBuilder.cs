@@ -21,7 +21,11 @@ public sealed class InteractionsBuilder(MidiValueConverter values)
             if (values.IsRhythmNote(note.NoteId) && !consumed.Contains(note))
             {
                 var path = new List<MidiNoteData>();
-                if (values.IsSwitchHoldStart(note.Velocity) && !FindPath(notes, i, path)) continue;
+                if (values.IsSwitchHoldStart(note.Velocity) && !FindPath(notes, i, path))
+                {
+                    result.AddError(FormattableString.Invariant($"The switch hold at beat {note.StartBeat} has no end"));
+                    continue;
+                }
                 consumed.UnionWith(path);
                 if (values.IsStar(note.Velocity)) stars.Add(new BeatmapStar { BeatIndex = note.StartBeat });
                 At(interactions, note.StartBeat).Add(CreateInteraction(note, path, result));

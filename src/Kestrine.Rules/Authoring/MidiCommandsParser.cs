@@ -21,6 +21,8 @@ public static class MidiCommandsParser
             if (ReadNote(record) is { } note) data.Add(note);
 
         if (records.Length == 3 + notes) return data;
+        if (records[3 + notes].Contains(':'))
+            throw new FormatException($"{notes} notes are announced, and there is another: {records[3 + notes].Trim()}");
         var settings = ReadCount(records, 3 + notes);
         foreach (var record in records.AsSpan(4 + notes, settings))
             if (ReadSetting(record) is { } setting) data.Add(setting);
@@ -63,5 +65,7 @@ public static class MidiCommandsParser
     static float Beat(double value) => (float)Math.Round(value, 3);
 
     /// <summary>The workstation writes a point whatever the machine's language.</summary>
-    static bool TryNumber(string text, out double number) => double.TryParse(text, CultureInfo.InvariantCulture, out number);
+    static bool TryNumber(string text, out double number) => !text.Contains(',')
+        ? double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number)
+        : throw new FormatException($"'{text.Trim()}' is no number: decimals follow a point");
 }

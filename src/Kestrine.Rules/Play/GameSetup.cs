@@ -21,6 +21,11 @@ public sealed class GameSetup
     /// <summary>The flow that the game runs when the play is over.</summary>
     public Type? GameOverFlowType { get; set; }
     public GameBehaviour Behaviour { get; set; }
+    /// <summary>
+    /// Somebody writes the chart, and listens to it: nothing waits for fingers, nothing fails, the song doesn't end with its notes, and
+    /// there may be none yet.
+    /// </summary>
+    public bool IsBeingWritten { get; set; }
     public SongSelectSourceType SongSelectSource { get; set; }
     public List<GameMutatorTemplate> GameMutators { get; } = [];
     public List<RhythmTutorialTemplate> RhythmTutorials { get; } = [];

@@ -1,9 +1,11 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
+using Quillon.Base.Storage;
 using Vantor.Sound;
 
 namespace Kestrine.Screens.Shell;
@@ -18,14 +20,14 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<EventBus>().And<IEventBus>().FromInstance(new EventBus("App"));
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
 
-        var config = Config.GameConfig;
         container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
-        container.Bind<GameConfig>().FromInstance(config);
+        // A newer one may come at any session's start.
+        container.Bind<GameConfig>().NotSingle().FromMethod(static _ => Config.GameConfig);
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(Config.AudioConfigHandle);
-        container.Bind<SongConfig>().FromInstance(Config.SongConfig);
-        AppContextFeatureFlags flags = new(config);
+        container.Bind<SongConfig>().NotSingle().FromMethod(static _ => Config.SongConfig);
+        AppContextFeatureFlags flags = new(Config.GameConfigHandle);
         container.Bind<IDeviceFilterInfoProvider>().And<AppContextFeatureFlags>().FromInstance(flags);
-        container.Bind<FeatureFlags>().FromInstance(flags.FeatureFlags);
+        container.Bind<FeatureFlags>().NotSingle().FromMethod(_ => flags.FeatureFlags);
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
         container.Bind<ConfigHandle<Kestrine.Model.Scaling.ScalingConfig>>().FromInstance(Config.ScalingConfigHandle);
         container.Bind<KestrineFeatureScaling>();
@@ -48,7 +50,11 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<KestrineAudioState>();
         container.Bind<JudgementSounds>();
 
-        container.Bind<IStreamableImageController>().From<ShippedImages>();
+        container.Bind<ImageStorage>().Lazy();
+        container.Bind<StreamableImageControllerSettings>();
+        container.Bind<IStreamableImageController>().FromMethodInjected(static app => new StreamableImageController(
+            app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamedimages")),
+            app.Resolve<StreamableImageControllerSettings>()!));
         container.Bind<Signal<UIButton.ClickedEvent>>();
         container.BindCanvas();
         container.Bind<UIContainer>();

@@ -155,7 +155,8 @@ public static class GameStart
     static void Prepare()
     {
         UnusedMemory.ReturnLargeBlocks();
-        ConfigFiles.CacheFolder = Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
+        // Without a server the game is as it came, whatever was downloaded from one.
+        ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Developer;
 
 namespace Kestrine.Screens.Shell;
 
@@ -75,6 +76,7 @@ static class PlayerSession
             clide = playerId,
             morvicData = new(root) { clide = playerId, clientVersion = AppConfig.AppVersion },
             session = new(root) { appVersion = AppConfig.AppVersion },
+            cheatClientCountryCode = LoginLocationPrefs.BaseLocationForLogin,
         };
     }
 

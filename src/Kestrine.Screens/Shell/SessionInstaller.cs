@@ -1,5 +1,6 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.News;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
@@ -24,6 +25,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
         container.Bind<StreamingSessionUtils>();
+        container.Bind<StorageInfo>();
         container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<AppMusicSelector>();
         container.Bind<BeatmapInstanceSetupCreator>();

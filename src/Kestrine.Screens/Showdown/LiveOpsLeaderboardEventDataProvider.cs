@@ -31,7 +31,9 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
     /// <summary>Something has happened that the rows don't show yet.</summary>
     public bool LeaderboardOutOfDate { get; private set; }
     public BeatmapTemplate? CurrentBeatmap => leaderboardGame.LeaderboardBeatmap;
-    public LiveOpsLeaderboardEventMatchMakingBucket? MatchMakingBucket => IsInLoadedRoom ? showdownTO!.bucket : null;
+    /// <summary>Null until the room that the player is in has been loaded.</summary>
+    public ShowdownTO? Room => IsInLoadedRoom ? showdownTO : null;
+    public LiveOpsLeaderboardEventMatchMakingBucket? MatchMakingBucket => Room?.bucket;
 
     bool IsInLoadedRoom => showdownTO?.id == leaderboardGame.LeaderboardId;
 

@@ -39,7 +39,7 @@ public static class Finger
 
     /// <summary>What a finger there would touch.</summary>
     public static SceneObject? FindHit(Vector2 at) =>
-        App.Resolve<GameCanvas>()!.Rect.ContainsScreenPoint(at) && EventDispatcher.Current is { } ui ? ui.FindHit(at) : null;
+        App.Resolve<GameCanvas>()!.Rect.ContainsScreenPoint(at) && App.Resolve<EventDispatcher>() is { } ui ? ui.FindHit(at) : null;
 
     /// <summary>The button that leads on from what lies on top, with nothing bought.</summary>
     public static UIButton? FindExit()

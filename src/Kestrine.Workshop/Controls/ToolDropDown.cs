@@ -13,6 +13,16 @@ public sealed class ToolDropDown : Component
     /// <summary>-1 when there is nothing to choose from.</summary>
     public int Selected { get; private set; } = -1;
 
+    public bool Interactable
+    {
+        get => face.Interactable;
+        set
+        {
+            face.Interactable = value;
+            if (!value) Open(false);
+        }
+    }
+
     protected override void OnCreated() => face.AddListener(() => Open(!list.Object.Active));
 
     public void Setup(IReadOnlyList<string> options)

@@ -7,14 +7,23 @@ namespace Kestrine.Workshop.Overlay;
 
 public sealed class OverlayFeature : Feature
 {
+    public override void BindApp(DiVantorContainer container) => container.Bind<IABTestPicker>().From<ABTestPicker>().Lazy();
+
     public override void BindSession(DiVantorContainer container)
     {
         container.Bind<CheatRunner>();
         container.Bind<ICheatUtils>().From<CheatUtils>();
         container.Bind<OverlayOpener>();
+        container.Bind<TransactionInspectorDataCollector>();
     }
 
-    public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.Add<QAOverlayDialog>(new VantorAsset { id = "workshop/qa_overlay_dialog", name = "workshop/qa_overlay_dialog" },
-            ScreenLayer.Debug, 999, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+    public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        Add<QAOverlayDialog>("workshop/qa_overlay_dialog", 999);
+        Add<TouchDebuggingScreen>("workshop/touch_debugging_screen", 1000);
+        screens.AddDialog<CheatCurrenciesScreen>("workshop/cheat_currencies_screen");
+
+        void Add<T>(string template, int order) where T : UIScreen => screens.Add<T>(new VantorAsset { id = template, name = template },
+            ScreenLayer.Debug, order, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+    }
 }

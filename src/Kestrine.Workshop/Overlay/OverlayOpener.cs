@@ -5,11 +5,12 @@ namespace Kestrine.Workshop.Overlay;
 /// <summary>The overlay's round button is there whenever somebody comes home. The console brings it back at other times.</summary>
 public sealed class OverlayOpener : IDiDestroyedHandler
 {
-    const string MenuPath = "Overlay";
+    const string MenuPath = "Overlay", TouchesPath = "Touches";
 
     readonly ScreenManager screenManager;
     readonly Signal<Performance_AppStateChangedEvent> stateChanged;
     QAOverlayDialog? overlay;
+    TouchDebuggingScreen? touches;
     bool isOpening;
 
     public OverlayOpener(ScreenManager screenManager, Signal<Performance_AppStateChangedEvent> stateChanged)
@@ -17,13 +18,16 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         (this.screenManager, this.stateChanged) = (screenManager, stateChanged);
         stateChanged.Add(OnStateChanged);
         ZephConsole.AddMenu(MenuPath, Open);
+        ZephConsole.AddMenu(TouchesPath, ShowTouches);
     }
 
     public void OnDiDestroyed()
     {
         stateChanged.Remove(OnStateChanged);
         ZephConsole.RemoveMenu(MenuPath);
+        ZephConsole.RemoveMenu(TouchesPath);
         if (overlay) overlay.Object.Destroy();
+        if (touches) touches.Object.Destroy();
     }
 
     void OnStateChanged(Performance_AppStateChangedEvent change)
@@ -43,6 +47,17 @@ public sealed class OverlayOpener : IDiDestroyedHandler
             if (!opened) return;
             opened.Widget.HideVisuals(true);
             opened.Enter();
+        }, lockInput: false);
+    }
+
+    void ShowTouches()
+    {
+        if (touches) return;
+        ZephConsole.instance!.Visible = false;
+        screenManager.RequestScreen<TouchDebuggingScreen>(opened =>
+        {
+            touches = opened;
+            if (opened) opened.Enter();
         }, lockInput: false);
     }
 }

@@ -30,6 +30,7 @@ public sealed class QAOverlayCurrencyElement : QAOverlayElement
             foreach (var amount in three) row.Button($"+{amount}", () => Give(amount));
         }
         resetButton = controls.Button("Take all of it", TakeAll);
+        controls.Button("All currencies", () => screenManager.RequestDialog<CheatCurrenciesScreen>(static screen => screen.Setup()));
     }
 
     protected override void Refresh()
@@ -48,7 +49,8 @@ public sealed class QAOverlayCurrencyElement : QAOverlayElement
 
     void TakeAll()
     {
-        if (userCurrencies.GetActualValue(activeCurrency) is > 0 and var owned) Cheat(CheatType.Currency, -owned, longValue1: activeCurrency.id);
+        if (userCurrencies.GetActualValue(activeCurrency) is > 0 and var owned)
+            Cheat(CheatType.Currency, -owned, longValue1: activeCurrency.id);
         Refresh();
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Rules.Execution;
 
 namespace Kestrine.Workshop.Overlay;
@@ -7,13 +8,47 @@ namespace Kestrine.Workshop.Overlay;
 public sealed class QAOverlayInfoElement : QAOverlayElement
 {
     [Inject] readonly IMorvicPlayerData playerData = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject(Optional = true)] readonly CMSABTesting? cmsAbTesting = null;
+
+    TamberText abTests = null!;
 
     protected override void Setup(ToolList controls)
     {
         controls.Status($"{AppConfig.EndPointName} {AppConfig.AppVersion}\n{playerData.Clide}");
-        controls.Button("Copy the player's id", () => Clipboard.Text = playerData.Clide ?? "");
+        controls.Button("Copy the player's id", () =>
+        {
+            Clipboard.Text = playerData.Clide ?? "";
+            cheats.Say("Copied");
+        });
+        abTests = controls.Status(cmsAbTesting == null ? "No server, no A/B tests" : "");
+        if (cmsAbTesting != null) ListABTests(cmsAbTesting);
+        var asks = deviceSettings.Developer.SelectABTestsEnabled;
+        controls.Toggle("Ask for A/B variants at the start", asks.Value, isOn => asks.Value = isOn);
         controls.Button("Begin a new session", FlushAndRestart);
         controls.Button("Skip the lessons (the game restarts)", () => StartRoutine(SkipTutorial()));
+    }
+
+    /// <summary>Those that the player is in.</summary>
+    async void ListABTests(CMSABTesting testing)
+    {
+        try
+        {
+            var allocations = await testing.GetAllocationsAsync(playerData.Clide ?? "", default);
+            if (allocations.Length == 0) Show("No AB test");
+            else testing.GetTestsForQA(running => Show(string.Join(" || ",
+                from test in running.abTests ?? []
+                from variant in test.variants
+                where allocations.Any(allocation => allocation.abTestId == test.id && allocation.variantId == variant.id)
+                select $"{test.id}/{variant.id}")));
+        }
+        // An error would restart the game.
+        catch (Exception e) { Logger.Warn("Can't list A/B tests:", e.Message); }
+
+        void Show(string text)
+        {
+            if (abTests) abTests.SetLocalisedText(text);
+        }
     }
 
     IEnumerator SkipTutorial()

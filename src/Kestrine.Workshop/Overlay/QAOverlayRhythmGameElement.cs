@@ -5,6 +5,8 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
 {
     const float Ahead = 10;
 
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+
     TamberText song = null!;
 
     static DiContainer? RhythmGameContainer => DiSceneContext.Current is { } scene && scene ? scene.Container : null;
@@ -24,6 +26,8 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
             play.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
             play.SkipToEndOfSong();
         }));
+        var allFlawless = deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless;
+        controls.Toggle("Notes play themselves, flawlessly", allFlawless.Value, isOn => allFlawless.Value = isOn);
         row.Button("Fail", () => Act("Debug: Fail", static play => play.GoStraightToResults()));
     }
 

@@ -6,6 +6,8 @@ namespace Kestrine.Workshop.SongList;
 /// </summary>
 public sealed class FindBeatmapFromTrackName
 {
+    public const int Lanes = 3;
+
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly SongConfig songConfig = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
@@ -33,20 +35,16 @@ public sealed class FindBeatmapFromTrackName
             variant => string.Equals(variant.idLabel, trackName, StringComparison.InvariantCultureIgnoreCase))
         ?? CreateVariant(trackName, song);
 
-    public BeatmapTemplate GetBeatmapFromVariant(BeatmapVariant variant)
-    {
-        BeatmapTemplate[] candidates = [.. songConfig.Beatmaps.Where(beatmap => beatmap.Song?.id == variant.Song?.id)];
-        if (candidates.FirstOrDefault(beatmap => beatmap.BeatmapVariantReference == variant) is { } found) return found;
-        if (candidates.Length == 0) return CreateBeatmap(variant);
-        candidates[0].BeatmapVariantReference = variant;
-        return candidates[0];
-    }
+    /// <summary>What players play stays as it is.</summary>
+    public BeatmapTemplate GetBeatmapFromVariant(BeatmapVariant variant) =>
+        songConfig.Beatmaps.FirstOrDefault(beatmap => beatmap.BeatmapVariantReference == variant) ?? CreateBeatmap(variant);
 
     BeatmapVariant CreateVariant(string trackName, SongTemplate song)
     {
         BeatmapVariant variant = new(songConfig.Root)
         {
-            idLabel = trackName, Song = song, Difficulty = songConfig.SongDifficulties.FirstOrDefault(),
+            id = songConfig.BeatmapVariants.Max(static variant => variant.id) + 1, idLabel = trackName, Song = song, MaxNumLanes = Lanes,
+            Difficulty = songConfig.SongDifficulties.FirstOrDefault(),
             InteractionsReference = new(songConfig.Root),
         };
         songConfig.BeatmapVariants = [.. songConfig.BeatmapVariants, variant];
@@ -57,7 +55,8 @@ public sealed class FindBeatmapFromTrackName
     {
         BeatmapTemplate beatmap = new(songConfig.Root)
         {
-            id = 123, idLabel = "123-test", Song = variant.Song, BeatmapVariantReference = variant,
+            id = songConfig.Beatmaps.Max(static beatmap => beatmap.id) + 1, idLabel = variant.idLabel, Song = variant.Song,
+            BeatmapVariantReference = variant,
         };
         songConfig.Beatmaps = [.. songConfig.Beatmaps, beatmap];
         return beatmap;

@@ -12,16 +12,9 @@ public interface IFileStorage
     void Purge(DateTime notAccessedSinceUtc);
 }
 
-public sealed class FileStorage : IFileStorage
+/// <summary>The folder comes with the first file.</summary>
+public sealed class FileStorage(string dir) : IFileStorage
 {
-    readonly string _dir;
-
-    public FileStorage(string dir)
-    {
-        _dir = dir;
-        Directory.CreateDirectory(dir);
-    }
-
     public bool GetExists(string id) => File.Exists(PathOf(id));
 
     public string GetFilepath(string id)
@@ -33,23 +26,47 @@ public sealed class FileStorage : IFileStorage
         return path;
     }
 
-    public void Store(byte[] bytes, string id) => AtomicFile.Write(PathOf(id), bytes);
+    public void Store(byte[] bytes, string id)
+    {
+        Directory.CreateDirectory(dir);
+        AtomicFile.Write(PathOf(id), bytes);
+    }
 
-    public void Remove(string id) => File.Delete(PathOf(id));
+    public void Remove(string id)
+    {
+        if (GetExists(id)) File.Delete(PathOf(id));
+    }
 
     public void Purge(DateTime notAccessedSinceUtc)
     {
-        if (!Directory.Exists(_dir)) return;
-        foreach (var path in Directory.GetFiles(_dir))
+        if (!Directory.Exists(dir)) return;
+        foreach (var path in Directory.GetFiles(dir))
             if (File.GetLastAccessTimeUtc(path) < notAccessedSinceUtc)
                 File.Delete(path);
     }
 
-    /// <summary>Ids come from outside: only plain file names are let through.</summary>
     string PathOf(string id)
     {
-        if (string.IsNullOrEmpty(id) || id is "." or ".." || id.AsSpan().ContainsAny('/', '\\', '\0') || Path.IsPathRooted(id))
-            throw new ArgumentException("Not a plain file name", nameof(id));
-        return Path.Combine(_dir, id);
+        ArgumentException.ThrowIfNullOrEmpty(id);
+        return Path.Combine(dir, FileNames.From(id));
+    }
+}
+
+public static class FileStorageExtensions
+{
+    /// <summary>Null when there is no such file, or nothing to be made of it: then it is deleted, so that it can be fetched again.</summary>
+    public static T? Read<T>(this IFileStorage storage, string id, Func<byte[], T?> read) where T : class
+    {
+        if (!storage.GetExists(id)) return null;
+        if (read(File.ReadAllBytes(storage.GetFilepath(id))) is { } made) return made;
+        storage.Remove(id);
+        return null;
+    }
+
+    /// <summary>For what can be fetched again. A full disk is no reason to go without it now.</summary>
+    public static void TryStore(this IFileStorage storage, byte[] bytes, string id)
+    {
+        try { storage.Store(bytes, id); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Logger.WarnCh("File", $"Can't keep {id}:", e.Message); }
     }
 }

@@ -34,11 +34,14 @@ static class SpriteLoader
         return art?.Draw(1) ?? Decode(file);
     }
 
+    const int MaxPixels = 64 << 20;
+
     public static SKBitmap? Decode(ReadOnlySpan<byte> file)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
-        return codec == null
+        // A file of a few bytes may promise a picture that no memory holds.
+        return codec == null || (long)codec.Info.Width * codec.Info.Height > MaxPixels
             ? null : SKBitmap.Decode(codec, new(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
     }
 }

@@ -63,7 +63,8 @@ public sealed class QuickGui : Component, IDrag, IScroll
     /// <summary>Gives back what stands in it now.</summary>
     public string Field(string text, bool isSecret = false)
     {
-        var cell = Take(isSecret ? new('*', text.Length) : text, Color.White, new(1, 1, 1, 0.3f), isButton: false, height: ControlHeight);
+        var shown = isSecret ? new('*', text.Length) : text;
+        var cell = Take(shown, Color.White, new(1, 1, 1, 0.3f), isButton: false, height: ControlHeight, isField: true);
         return cell.Edit(text);
     }
 
@@ -86,7 +87,7 @@ public sealed class QuickGui : Component, IDrag, IScroll
     public void OnDrag(PointerEvent e) => _dragged += e.Delta.Y / Object.LocalScale.Y;
     public void OnScroll(PointerEvent e) => _dragged -= e.Scroll.Y * 3 * LineHeight;
 
-    Cell Take(string text, Color color, Color background, bool isButton, float height = 0)
+    Cell Take(string text, Color color, Color background, bool isButton, float height = 0, bool isField = false)
     {
         var cells = _scrolls ? _scrolledCells : _cells;
         var index = _scrolls ? _scrolledUsed++ : _used++;
@@ -95,7 +96,7 @@ public sealed class QuickGui : Component, IDrag, IScroll
         var width = (Width - Gap) / _columns - Gap;
         if (height == 0) height = isButton ? ControlHeight : cell.Measure(text, width);
         var y = _scrolls ? _y - _windowTop - _scrolledBy : _y;
-        cell.Show(text, color, background, isButton, new(Gap + _column * (width + Gap), (float)y, width, height));
+        cell.Show(text, color, background, isButton, isField, new(Gap + _column * (width + Gap), (float)y, width, height));
         if (++_column < _columns) return cell;
         (_column, _columns) = (0, 1);
         _y += height + (height == LineHeight ? 0 : Gap);
@@ -130,13 +131,14 @@ public sealed class QuickGui : Component, IDrag, IScroll
             return Math.Max(LineHeight + 1, _label.PreferredTextSize(width - 2 * Gap).Y);
         }
 
-        public void Show(string text, Color color, Color background, bool isButton, Rect area)
+        public void Show(string text, Color color, Color background, bool isButton, bool isField, Rect area)
         {
             _object.Active = true;
             (_button.Enabled, _background.Color) = (isButton, background);
             (_label.Wrap, _label.Color, _label.Text) = (!isButton, color, text);
             (_background.Rect.AnchoredPosition, _background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
-            if (_field) _field.Enabled = false;
+            // Another control may stand where it was.
+            if (_field) _field.Enabled = isField;
         }
 
         public void Hide() => _object.Active = false;
@@ -152,7 +154,6 @@ public sealed class QuickGui : Component, IDrag, IScroll
         public string Edit(string text)
         {
             if (!_field) _field = _object.Add<InputField>();
-            _field.Enabled = true;
             if (!_field.IsFocused) _field.Text = text;
             if (!_field.IsFocused) _field.Focus();
             return _field.Text;

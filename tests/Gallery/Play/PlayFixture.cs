@@ -50,6 +50,7 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>().Lazy();
         container.Bind<DeviceProfile>().Lazy();
+        container.Bind<AppContextFeatureFlags>().FromInstance(new AppContextFeatureFlags(ConfigHandle));
         container.Bind<FeatureFlags>().FromInstance(new FeatureFlags(Config.Config, Config.FeatureFlags, this));
         container.Bind<BeatmapInstance>().Lazy();
         container.Bind<GradingSystem>().Lazy();

@@ -24,10 +24,15 @@ public sealed class NoteTrackTests
     [InlineData("only lyrics")]
     [InlineData("a;120:4;3;25:1:2:1")]
     [InlineData("a;120:4;1;2.5:1:2:1;0")]
-    public void A_broken_text_is_reported_not_built(string text)
+    [InlineData("a;120:4;1;25:1:2:1;26:2:3:1;0", "1 notes are announced, and there is another: 26:2:3:1")]
+    [InlineData("a;120:4;1;25:0,5:2:1;0", "'0,5' is no number: decimals follow a point")]
+    [InlineData("a;0:4;0;0", "The track has no tempo")]
+    [InlineData("a;120:4;1;26:8:8.25:90;0", "The switch hold at beat 8 has no end")]
+    public void A_broken_text_is_reported_not_built(string text, string? fault = null)
     {
         Assert.Empty(new CreateBeatmapFromMidi().Create(text, result).Interactions.InteractionData);
         Assert.Equal(1, result.ErrorLength);
+        if (fault != null) Assert.Equal(fault, result.GetErrors());
     }
 
     [Theory]

@@ -39,7 +39,7 @@ public sealed class GameService : BatchService
         request.SetRoot(player.Root);
         (request.morvicData ??= new(player.Root)).clide = request.clide = player.Id;
         var profile = player.ReadProfile();
-        Check(ServerExecutorUtils.ExecuteStartSession(setup, profile, request, CreateContext(profile, request.timestamp)));
+        Check(ServerExecutorUtils.ExecuteStartSession(setup, profile, request, CreateContext(player, profile, request.timestamp)));
         player.Keep(profile);
         return new(player.Root)
         {
@@ -53,7 +53,7 @@ public sealed class GameService : BatchService
         var time = request.audit?.timestamp ?? default;
         PeerClock.Note(time);
         var profile = player.ReadProfile();
-        Check(ServerExecutorUtils.ExecuteAuditRequest(setup, profile, request, CreateContext(profile, time)));
+        Check(ServerExecutorUtils.ExecuteAuditRequest(setup, profile, request, CreateContext(player, profile, time)));
         player.Keep(profile);
         return new();
     }
@@ -65,7 +65,7 @@ public sealed class GameService : BatchService
         PeerClock.Note(request.timestamp);
         var profile = player.ReadProfile();
         MorvicResultWithEvents? result = null;
-        ServerExecutorUtils.ExecuteRpc(setup, profile, request, answer => result = answer, CreateContext(profile, request.timestamp));
+        ServerExecutorUtils.ExecuteRpc(setup, profile, request, answer => result = answer, CreateContext(player, profile, request.timestamp));
         if (result == null) throw new RequestRefusal(MorvicErrorCodes.NoResult, "The rules didn't answer at once");
         if (result.IsSuccessful) player.Keep(profile);
         else Console.Error.WriteLine($"{request.GetType().Name} was refused: {result.Result.Error} {result.Result.ErrorMessage}");
@@ -84,11 +84,21 @@ public sealed class GameService : BatchService
         if (!result.IsSuccessful) throw new RequestRefusal(result.Result.Error, result.Result.ErrorMessage ?? "");
     }
 
-    ServerExecutorUtils.ContextSetup CreateContext(MyProfileTO profile, DateTime time) => events =>
+    ServerExecutorUtils.ContextSetup CreateContext(Player player, MyProfileTO profile, DateTime time) => events =>
     {
         MorvicContext context = new(setup, profile, events);
         context.Time.ExecutionTimestamp = time;
-        MorvicBindoryBridge.AddDiToContext(context, new StubExternalLogicInstaller("peer")).Container.Initialize();
+        MorvicBindoryBridge.AddDiToContext(context, new Installer(Host, player)).Container.Initialize();
         return context;
     };
+
+    /// <summary>What a player's rules ask, with the other players among it.</summary>
+    sealed class Installer(PeerHost host, Player player) : IMorvicDiBindingsRegistra
+    {
+        public void Register(IMorvicDiBindings container, MorvicContext context)
+        {
+            new StubExternalLogicInstaller("peer").Register(container, context);
+            container.RebindInstance<IGetPlayerProfileProvider>(new OtherPlayers(host, player));
+        }
+    }
 }

@@ -5,11 +5,18 @@ public sealed class ReadOnlyGameService(PeerHost host) : BatchService(host)
 {
     public override string Name => "readonlygameservice";
 
-    protected override ProtoItem? Answer(Call call, int type, byte[] body) => (RpcType)type switch
+    protected override ProtoItem? Answer(Call call, int type, byte[] body)
     {
-        RpcType.GetCurrentUserProfile => ReadProfile(Host.Players.Get(call.RequirePlayer())),
-        _ => null,
-    };
+        var player = Host.Players.Get(call.RequirePlayer());
+        return (RpcType)type switch
+        {
+            RpcType.GetCurrentUserProfile => ReadProfile(player),
+            RpcType.LeaderboardWithViews => Host.Boards.GetPage(player, ProtoItem.FromBytes<LeaderboardWithViews_Req>(body)),
+            RpcType.Leaderboard => Host.Boards.GetBoard(player, ProtoItem.FromBytes<Leaderboard_Req>(body)),
+            RpcType.FriendViews => Host.Boards.GetViews(player, ProtoItem.FromBytes<FriendViews_Req>(body)),
+            _ => null,
+        };
+    }
 
     static GetCurrentUserProfile_Resp ReadProfile(Player player)
     {

@@ -10,15 +10,25 @@ public sealed class FileStorageTests : IDisposable
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
     [Theory]
-    [InlineData("")]
     [InlineData("..")]
     [InlineData("../x")]
     [InlineData("a\\b")]
     [InlineData("/etc/passwd")]
-    public void Refuses_ids_that_are_no_plain_file_names(string id)
+    [InlineData(".hidden")]
+    [InlineData("a picture")]
+    public void Ids_that_are_no_plain_names_lead_to_no_other_folder(string id)
     {
-        Assert.Throws<ArgumentException>(() => storage.GetExists(id));
-        Assert.Throws<ArgumentException>(() => storage.Store([1], id));
+        storage.Store([1], id);
+        Assert.Equal([1], File.ReadAllBytes(storage.GetFilepath(id)));
+        Assert.Equal(Path.Combine(folder, "images"), Path.GetDirectoryName(Path.GetFullPath(storage.GetFilepath(id))));
+        Assert.Matches("^[0-9a-f]{64}$", Path.GetFileName(storage.GetFilepath(id)));
+    }
+
+    [Fact]
+    public void Plain_names_stay()
+    {
+        Assert.Equal("Cover_1-b.png", Path.GetFileName(storage.GetFilepath("Cover_1-b.png")));
+        Assert.Throws<ArgumentException>(() => storage.GetExists(""));
     }
 
     [Fact]

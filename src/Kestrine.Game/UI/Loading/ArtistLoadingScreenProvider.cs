@@ -3,13 +3,13 @@ namespace Kestrine.Game.UI.Loading;
 /// <summary>Has a screen of its own for songs whose artist has pictures for it.</summary>
 public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
 {
-    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly AppContextFeatureFlags flags = null!;
     [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
 
     public override int Priority => 1;
 
     public override bool CanShowLoadingScreenForType(LoadingScreenType type) =>
-        type == LoadingScreenType.RhythmGame && featureFlags.ArtistLoadingScreenEnabled && GetTemplate(type) is not null;
+        type == LoadingScreenType.RhythmGame && flags.FeatureFlags.ArtistLoadingScreenEnabled && GetTemplate(type) is not null;
 
     public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) =>
         CanShowLoadingScreenForType(type) && data.Song?.artist is { } artist

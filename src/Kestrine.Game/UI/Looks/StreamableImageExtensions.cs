@@ -2,6 +2,9 @@ namespace Kestrine.Game.UI.Looks;
 
 public static class StreamableImageExtensions
 {
+    /// <summary>Pictures come from the web, and from nowhere else.</summary>
+    public static bool IsValidURL(this StreamableImage image) => Online.Web.IsAddress(image.url);
+
     /// <summary>The part of the texture that is shown. Records count it from the top left.</summary>
     public static Rect GetUVArea(this StreamableImage image)
     {

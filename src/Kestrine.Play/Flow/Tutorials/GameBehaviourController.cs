@@ -7,6 +7,7 @@ public sealed class GameBehaviourController
     public const string Channel = "GameBehaviours";
 
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -50,15 +51,16 @@ public sealed class GameBehaviourController
     {
         foreach (var old in behaviours) old.End();
         behaviours.Clear();
-        var isBeatmapping = deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
-        gameBehaviourOptions.Set(new() { FailOnMiss = !isBeatmapping, FailOnWrongTap = !isBeatmapping });
+        var softFailEnabled = SoftFailEnabled;
+        var isBeatmapping = gameSetup.IsBeingWritten || deviceSettings.Developer.DebugSettings_BeatmappingMode.Value;
+        var canFail = !isBeatmapping && !softFailEnabled;
+        gameBehaviourOptions.Set(new() { FailOnMiss = canFail, FailOnWrongTap = canFail });
         // No tutorials in tools that play songs by themselves.
         if (isBeatmapping || AppConfig.AppStartup != AppConfig.AppStartupType.Default) return;
         var ftue = gameConfig.FtueConfig;
         AddIfDue<FirstPlayGameBehaviour>(ftue.gameplayFirstSongInteractiveTutorialRequirement);
         AddIfDue<EarlyDetectionBehaviour>(ftue.gameplayEarlyTapTutorialRequirement);
         AddIfDue<RewindOnMissBehaviour>(ftue.gameplayNoMissRequirement);
-        var softFailEnabled = SoftFailEnabled;
         foreach (var behaviour in behaviours) behaviour.Initialise(softFailEnabled);
         if (softFailEnabled) gameBehaviourOptions.FailOnMiss = gameBehaviourOptions.FailOnWrongTap = false;
     }

@@ -1,0 +1,90 @@
+using System.Collections;
+using Vantor.Graphics;
+
+namespace Kestrine.Game.App;
+
+/// <summary>Takes one picture at a time, of the screen or of what a camera sees, in any size. The game goes on meanwhile.</summary>
+public sealed class ScreenshotHelper : Component
+{
+    bool isTaking;
+
+    public static ScreenshotHelper Create() => new SceneObject("ScreenshotHelper").Add<ScreenshotHelper>();
+
+    /// <param name="camera">Null for the whole screen.</param>
+    /// <param name="width">As wide as the screen if below 1; the same goes for the height.</param>
+    /// <param name="taken">Gets the picture, and destroys it after use.</param>
+    public void TakeScreenShot(Camera? camera, int width, int height, Action<Texture> taken)
+    {
+        if (isTaking)
+        {
+            Logger.Warn("ScreenshotHelper.TakeScreenShot - Only one screenshot can be taken at a time!");
+            return;
+        }
+        isTaking = true;
+        StartRoutine(Take(camera, width < 1 ? Display.Width : width, height < 1 ? Display.Height : height, taken));
+    }
+
+    IEnumerator Take(Camera? camera, int width, int height, Action<Texture> taken)
+    {
+        yield return WaitForDrawing.Instance;
+        isTaking = false;
+        if (camera)
+        {
+            taken(Render(camera, width, height));
+            yield break;
+        }
+        var picture = Drawing.CaptureScreen();
+        if (picture.Width != width || picture.Height != height)
+        {
+            var scaled = ScaleTexture(picture, width, height);
+            picture.Destroy();
+            picture = scaled;
+        }
+        taken(picture);
+    }
+
+    static RenderTexture Render(Camera camera, int width, int height)
+    {
+        RenderTexture picture = new(width, height);
+        var before = camera.Target;
+        camera.Target = picture;
+        try { camera.Render(); }
+        finally { camera.Target = before; }
+        return picture;
+    }
+
+    public static Texture ScaleTexture(Texture source, int width, int height)
+    {
+        RenderTexture scaled = new(width, height, depth: false);
+        Drawing.Blit(source, scaled);
+        return scaled;
+    }
+
+    /// <summary>Below 1, a length stays as it is.</summary>
+    public static void ResizeImageFile(string path, int width, int height)
+    {
+        if (!File.Exists(path) || Texture.Decode(File.ReadAllBytes(path)) is not { } picture)
+        {
+            Logger.Warn($"ResizeImageFile - {path} does not exist");
+            return;
+        }
+        var scaled = ScaleTexture(picture, width < 1 ? picture.Width : width, height < 1 ? picture.Height : height);
+        SaveTextureToPNG(scaled, path);
+        picture.Destroy();
+        scaled.Destroy();
+    }
+
+    public static bool SaveTextureToPNG(Texture texture, string path)
+    {
+        try
+        {
+            File.WriteAllBytes(path, texture.EncodePng());
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Logger.Warn("Couldn't write file: " + path + ", exception: " + e.Message);
+            return false;
+        }
+    }
+}

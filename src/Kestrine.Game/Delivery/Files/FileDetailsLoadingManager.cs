@@ -1,0 +1,69 @@
+using Quillon.Base.Storage;
+
+namespace Kestrine.Game.Delivery.Files;
+
+/// <summary>
+/// Brings single files that the configuration describes: each once, for everybody who wants it, and a few at a time. The last of them who
+/// leaves takes the file out of memory.
+/// </summary>
+public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, IFileStorage storage, int maxSimultaneousDownloads = 4)
+{
+    const string Channel = "File";
+
+    readonly List<IFileDetailsLoader> loadQueue = [];
+
+    /// <param name="onLoadComplete">Gets the loader, also when that failed; nothing when the file can't be loaded at all.</param>
+    public void LoadFileDetails<T, U>(FileDetails? fileDetails, U setup, Action<FileDetailsLoader<T, U>?> onLoadComplete)
+        where T : class where U : FileDetailsSetup
+    {
+        if (fileDetails is not { id.Length: > 0 } || !Online.Web.IsAddress(fileDetails.url))
+        {
+            Logger.WarnCh(Channel, "LoadFileDetails can't load", fileDetails?.id, "from", fileDetails?.url);
+            onLoadComplete(null);
+            return;
+        }
+        var known = Find(fileDetails);
+        if (known is FileDetailsLoader<T, U> shared)
+        {
+            shared.AddOnLoadCompleteListener(onLoadComplete);
+            return;
+        }
+        if (known != null || Create(fileDetails, setup) is not FileDetailsLoader<T, U> loader)
+        {
+            Logger.WarnCh(Channel, "LoadFileDetails can't make a", typeof(T).Name, "of", fileDetails.id);
+            onLoadComplete(null);
+            return;
+        }
+        loader.AddOnLoadCompleteListener(onLoadComplete);
+        // A place is free.
+        loader.Ended += ProcessDownloads;
+        loadQueue.Add(loader);
+        ProcessDownloads();
+    }
+
+    public void RemoveInterestInFileDetails<T, U>(FileDetails? fileDetails, Action<FileDetailsLoader<T, U>?> onLoadComplete)
+        where T : class where U : FileDetailsSetup
+    {
+        if (fileDetails == null || Find(fileDetails) is not FileDetailsLoader<T, U> loader) return;
+        loader.RemoveOnLoadCompleteListener(onLoadComplete);
+        if (loader.NumCompleteListeners > 0) return;
+        loadQueue.Remove(loader);
+        loader.Dispose();
+        ProcessDownloads();
+    }
+
+    IFileDetailsLoader? Find(FileDetails fileDetails) => loadQueue.Find(loader => loader.FileDetails?.id == fileDetails.id);
+
+    IFileDetailsLoader? Create(FileDetails fileDetails, FileDetailsSetup setup) => setup switch
+    {
+        TextAssetFileDetailsLoaderSetup text => new TextAssetFileDetailsLoader(fileDetails, text, storage, coroutineRunner),
+        Texture2DAssetFileDetailsLoaderSetup texture => new Texture2DAssetFileDetailsLoader(fileDetails, texture, storage, coroutineRunner),
+        _ => null,
+    };
+
+    void ProcessDownloads()
+    {
+        var free = maxSimultaneousDownloads - loadQueue.Count(static loader => loader.IsLoading());
+        foreach (var loader in loadQueue.Where(static loader => loader.CanStartLoad()).Take(free).ToArray()) loader.StartLoad();
+    }
+}

@@ -1,0 +1,19 @@
+namespace Kestrine.Game.Delivery.Files;
+
+/// <summary>How much room there is for downloads.</summary>
+public sealed class StorageInfo(GameConfig gameConfig)
+{
+    const int StorageInfoGetSpace = 20;
+
+    /// <summary>Null when nobody wants to know, or the system doesn't say.</summary>
+    public long? GetAvailableDiskSpaceBytes()
+    {
+        if (!gameConfig.AssetStreaming.StorageCheckEnabledAndroid) return null;
+        try { return new DriveInfo(Path.GetFullPath(Engine.Platform.DataFolder)).AvailableFreeSpace; }
+        catch (Exception e)
+        {
+            Logger.WarnCh("Loading", StorageInfoGetSpace, "Can't get access to the amount of free disk space remaining", e);
+            return null;
+        }
+    }
+}

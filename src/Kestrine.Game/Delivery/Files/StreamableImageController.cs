@@ -1,0 +1,145 @@
+using System.Collections;
+using Quillon.Base.Storage;
+
+namespace Kestrine.Game.Delivery.Files;
+
+/// <summary>
+/// Brings each picture once for everybody who shows it: one that ships with the game, else the device's copy, else from its address. Its
+/// memory is free again when the last of them has left.
+/// </summary>
+public sealed class StreamableImageController(
+    AppCoroutineRunner coroutineRunner, IFileStorage imageStorage, StreamableImageControllerSettings settings) : IStreamableImageController
+{
+    const string LOG_CH = "streaming";
+    const int MaxSimultaneousImageDownloads = 4;
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
+    readonly ShippedImages shipped = new();
+    readonly List<Item> queueItems = [];
+    readonly Dictionary<string, Item> itemsByUrl = [];
+
+    /// <summary>A picture with those who want it.</summary>
+    sealed class Item(StreamableImage image)
+    {
+        public readonly StreamableImage Image = image;
+        public readonly List<Action<Texture?>> Listeners = [];
+        public Texture? Texture;
+        public bool DownloadInProgress;
+    }
+
+    public bool IsOnDevice(StreamableImage image) => shipped.IsOnDevice(image) || image.id.Length > 0 && imageStorage.GetExists(image.id);
+
+    public void LoadImage(StreamableImage image, Action<Texture?> onLoaded)
+    {
+        if (shipped.IsOnDevice(image)) shipped.LoadImage(image, onLoaded);
+        else if (image.id.Length == 0) Refuse("Streamable image had no ID, this would crash when trying to store on disk!");
+        else if (!image.IsValidURL()) Refuse($"Streamable image had invalid URL: {image.id} {image.url}");
+        else if (!itemsByUrl.TryGetValue(image.url, out var item))
+        {
+            itemsByUrl[image.url] = item = new(image) { Listeners = { onLoaded } };
+            queueItems.Add(item);
+            ProcessDownloads();
+        }
+        else
+        {
+            item.Listeners.Add(onLoaded);
+            if (item.Texture) onLoaded(item.Texture);
+        }
+
+        void Refuse(string why)
+        {
+            Logger.WarnCh(LOG_CH, why);
+            onLoaded(null);
+        }
+    }
+
+    public void RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded)
+    {
+        if (shipped.IsOnDevice(image)) shipped.RemoveInterestInImage(image, onLoaded);
+        else if (itemsByUrl.TryGetValue(image.url, out var item) && item.Listeners.Remove(onLoaded)) LetGoOfUnwanted(item);
+    }
+
+    /// <summary>One that is on its way still arrives, and stays on the device.</summary>
+    void LetGoOfUnwanted(Item item)
+    {
+        if (item.Listeners.Count > 0 || item.DownloadInProgress || itemsByUrl.GetValueOrDefault(item.Image.url) != item) return;
+        itemsByUrl.Remove(item.Image.url);
+        queueItems.Remove(item);
+        if (item.Texture) item.Texture.Destroy();
+    }
+
+    void ProcessDownloads()
+    {
+        var running = queueItems.Count(static item => item.DownloadInProgress);
+        foreach (var item in queueItems.Where(static item => !item.DownloadInProgress).Take(MaxSimultaneousImageDownloads - running).ToArray())
+        {
+            item.DownloadInProgress = true;
+            coroutineRunner.StartCoroutine(Download(item));
+        }
+    }
+
+    IEnumerator Download(Item item)
+    {
+        var delay = imageStorage.GetExists(item.Image.id) ? settings.FileLoadDelay : settings.DownloadDelay;
+        if (delay > 0) yield return new WaitSeconds(delay);
+        var loading = Load(item.Image);
+        while (!loading.IsCompleted) yield return null;
+        if (loading.IsFaulted) Logger.WarnCh(LOG_CH, item.Image.id, loading.Exception!.InnerException!.Message);
+        OnDownloadComplete(item, loading.IsCompletedSuccessfully ? loading.Result : null);
+    }
+
+    async Task<Texture?> Load(StreamableImage image)
+    {
+        if (await Background.Run(() => imageStorage.Read(image.id, static bytes => Texture.Decode(bytes))) is { } kept) return kept;
+        var answer = await Online.Web.Get(image.url, Patience);
+        if (!answer.IsOk) return null;
+        var texture = await Background.Run(() => Texture.Decode(answer.Body));
+        if (texture) imageStorage.TryStore(answer.Body, image.id);
+        return texture;
+    }
+
+    void OnDownloadComplete(Item item, Texture? texture)
+    {
+        item.DownloadInProgress = false;
+        item.Texture = texture;
+        queueItems.Remove(item);
+        // The next who asks tries again.
+        if (!texture) itemsByUrl.Remove(item.Image.url);
+        foreach (var listener in item.Listeners.ToArray()) listener(texture);
+        if (texture) LetGoOfUnwanted(item);
+        ProcessDownloads();
+    }
+}
+
+/// <summary>Lets makers of the game see what slow networks and devices look like.</summary>
+public sealed class StreamableImageControllerSettings(DeviceSettings deviceSettings)
+{
+    const int MinDelay = 5, MaxDelay = 9;
+
+    bool? downloadDelayEnabled, fileLoadDelayEnabled;
+
+    /// <summary>Seconds.</summary>
+    public float DownloadDelay { get; private set; }
+    public float FileLoadDelay { get; private set; }
+
+    public bool DownloadDelayEnabled
+    {
+        get => downloadDelayEnabled ?? deviceSettings.Developer.Debug_DownloadDelayEnabled.Value;
+        set => DownloadDelay = Draw((downloadDelayEnabled = value).Value);
+    }
+
+    public bool FileLoadDelayEnabled
+    {
+        get => fileLoadDelayEnabled ?? deviceSettings.Developer.Debug_FileLoadDelayEnabled.Value;
+        set => FileLoadDelay = Draw((fileLoadDelayEnabled = value).Value);
+    }
+
+    [Inject]
+    void OnInject() => (DownloadDelay, FileLoadDelay) = (Draw(DownloadDelayEnabled), Draw(FileLoadDelayEnabled));
+
+    static float Draw(bool isEnabled) => isEnabled ? Random.Shared.Next(MinDelay, MaxDelay + 1) : 0;
+
+    public override string ToString() =>
+        $"StreamableImageControllerSettings:\n  DownloadDelayEnabled:{DownloadDelayEnabled}{(DownloadDelayEnabled ? $" DownloadDelay:{DownloadDelay}" : "")}\n"
+        + $"  FileLoadDelayEnabled:{FileLoadDelayEnabled}{(FileLoadDelayEnabled ? $" FileLoadDelay:{FileLoadDelay}" : "")}";
+}

@@ -1,0 +1,68 @@
+using System.Collections;
+using Kestrine.Online.RemoteConfiguration;
+
+namespace Kestrine.Game.Server;
+
+/// <summary>Brings the newest configuration before the player's profile, and puts it in the place of the one before.</summary>
+sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
+{
+    const int RefreshFailed = 121;
+    /// <summary>Seconds in which a reported error has ended this session start.</summary>
+    const float TimeToRestart = 10;
+
+    readonly IErrorHandling errors = app.Resolve<IErrorHandling>()!;
+
+    public IEnumerator Run()
+    {
+        var localisation = app.Resolve<LocalisationSystem>()!;
+        localisation.OnBeforeCMSDownload();
+        CMSError? error = null;
+        var hasNews = false;
+        var runner = manager.Service.Parent;
+        yield return manager.Fetch(runner, Config.AllCmsServiceSyncedConfigHandles, applyImmediate: true,
+            _ => hasNews = true, problem => error = problem);
+        if (Report(error))
+        {
+            yield return new WaitSeconds(TimeToRestart);
+            yield break;
+        }
+        if (hasNews)
+        {
+            Config.ForgetReferences();
+            yield return Apply(localisation);
+        }
+        app.Resolve<TesselAssetLoader>()!.ApplyAssetsPatch(Config.AssetPatchConfigHandle.Data);
+    }
+
+    /// <summary>Whether something went wrong that ends this session start.</summary>
+    bool Report(CMSError? error)
+    {
+        if (error is { Code: CMSManager.ErrorCodes.DownloadFailed })
+            errors.Throw(new LumoraErrorIncident(error.Code, Lang.Tran("dialog-disconnected")));
+        else if (error != null)
+            errors.Throw(new LumoraErrorIncident(error.Code, DebugMessage: $"Cms download error {error.Code}: {error.Message}"));
+        else if (!RefreshHandles())
+            errors.Throw(new LumoraErrorIncident(RefreshFailed, DebugMessage: "Failed to refresh cms on session start"));
+        else return false;
+        return true;
+    }
+
+    static bool RefreshHandles()
+    {
+        var isSame = true;
+        foreach (var handle in Config.AllCmsServiceSyncedConfigHandles.OfType<IKestrineConfigShouldRefresh>())
+            if (handle.ShouldRefreshOnSessionStart()) isSame &= handle.RefreshNow();
+        return isSame;
+    }
+
+    /// <summary>For what lives longer than a session, and has looked already.</summary>
+    IEnumerator Apply(LocalisationSystem localisation)
+    {
+        TamberLang.Init(Config.LangConfig, app.Resolve<IPrefsStorage>()!);
+        app.Resolve<Scaling>()!.ApplyFromConfig();
+        PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
+        yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
+        yield return localisation.Initialise();
+        localisation.DispatchLocalisationChangedEvent();
+    }
+}

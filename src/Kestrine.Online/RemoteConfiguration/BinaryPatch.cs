@@ -1,0 +1,58 @@
+using System.Buffers.Binary;
+using ICSharpCode.SharpZipLib.BZip2;
+
+namespace Kestrine.Online.RemoteConfiguration;
+
+/// <summary>
+/// Makes new content from old: stretches of the old one, each byte of which is changed by a difference, and bytes in between. Which
+/// stretches, says a third block. The blocks are packed with bzip2.
+/// </summary>
+public static class BinaryPatch
+{
+    const int HeaderLength = 32;
+
+    /// <exception cref="InvalidDataException">The patch is damaged, or its result would be longer than allowed.</exception>
+    public static byte[] Apply(byte[] old, byte[] patch, int maxLength)
+    {
+        if (patch.Length < HeaderLength || !patch.AsSpan().StartsWith("BSDIFF40"u8)) throw new InvalidDataException("No patch");
+        var (controlLength, differenceLength, length) = (ReadNumber(patch.AsSpan(8)), ReadNumber(patch.AsSpan(16)), ReadNumber(patch.AsSpan(24)));
+        var body = patch.Length - HeaderLength;
+        if (controlLength < 0 || controlLength > body || differenceLength < 0 || differenceLength > body - controlLength)
+            throw new InvalidDataException("The patch is cut");
+        if (length < 0 || length > maxLength) throw new InvalidDataException($"The patch makes {length} bytes of it");
+
+        using var control = Open(HeaderLength, (int)controlLength);
+        using var differences = Open(HeaderLength + (int)controlLength, (int)differenceLength);
+        var extraAt = HeaderLength + (int)(controlLength + differenceLength);
+        using var extra = Open(extraAt, patch.Length - extraAt);
+
+        var result = new byte[length];
+        Span<byte> step = stackalloc byte[24];
+        long from = 0;
+        for (var at = 0; at < result.Length;)
+        {
+            control.ReadExactly(step);
+            var (changed, added, skipped) = (ReadNumber(step), ReadNumber(step[8..]), ReadNumber(step[16..]));
+            if (changed < 0 || added < 0 || changed > result.Length - at || added > result.Length - at - changed)
+                throw new InvalidDataException("The patch writes beyond the end");
+            var stretch = result.AsSpan(at, (int)changed);
+            differences.ReadExactly(stretch);
+            // Outside of the old content there are zeros.
+            for (var i = (int)Math.Clamp(-from, 0, changed); i < changed && from + i < old.Length; i++) stretch[i] += old[from + i];
+            at += (int)changed;
+            extra.ReadExactly(result.AsSpan(at, (int)added));
+            at += (int)added;
+            from = checked(from + changed + skipped);
+        }
+        return result;
+
+        Stream Open(int start, int count) => new BZip2InputStream(new MemoryStream(patch, start, count));
+    }
+
+    /// <summary>The highest bit is the sign, and the others aren't its complement.</summary>
+    static long ReadNumber(ReadOnlySpan<byte> bytes)
+    {
+        var number = BinaryPrimitives.ReadInt64LittleEndian(bytes);
+        return number < 0 ? -(number & long.MaxValue) : number;
+    }
+}

@@ -1,0 +1,88 @@
+using System.Collections;
+using Kestrine.Model.RemoteConfiguration;
+using Quillon.Base.Storage;
+
+namespace Kestrine.Online.RemoteConfiguration;
+
+/// <summary>
+/// Which variants of which tests this player is in. The server applies them to the configuration that it sends; here they are kept, shown
+/// to testers, and changed by them.
+/// </summary>
+public sealed class CMSABTesting(CMSManager cmsManager, CMSABTestStorage storage)
+{
+    /// <param name="IsSuccess">Otherwise all else says nothing.</param>
+    public sealed record ABTestsInfo(
+        bool IsSuccess, List<ABTest>? abTests = null, List<ABTestUserAllocation>? existingAllocations = null, bool IsNewUser = false);
+
+    /// <summary>Answers once, with the tests that are running.</summary>
+    public void GetTestsForQA(Action<ABTestsInfo> callback) => cmsManager.Service.Parent.StartCoroutine(GetTests(callback));
+
+    IEnumerator GetTests(Action<ABTestsInfo> callback)
+    {
+        GetAbTestsCommand command = new() { PlayerRegistrationDate = cmsManager.GetPlayerRegistrationDate?.Invoke() ?? 0 };
+        yield return cmsManager.Service.ExecuteTask(command);
+        callback(command is not { Error: null, Tests: { } tests } ? new(false)
+            : new(true, [.. tests.abTests.Where(static test => test.state == ABTestState.ABTestRunning)], [.. tests.userAllocations],
+                cmsManager.IsNewPlayer?.Invoke() ?? tests.newUser));
+    }
+
+    /// <summary>Goes with the service's next batch.</summary>
+    public void AllocateForQA(IEnumerable<ABTestUserAllocation> allocations) =>
+        cmsManager.Service.Queue(new AllocateAbTestsCommand([.. allocations]));
+
+    public Task<ABTestUserAllocation[]> GetAllocationsAsync(string clide, CancellationToken token) => storage.GetAllocationsAsync(clide, token);
+
+    public Task SaveAllocationsAsync(string clide, ABTestUserAllocation[]? allocations, CancellationToken token) =>
+        storage.SaveAllocationsAsync(clide, allocations, token);
+}
+
+/// <summary>Keeps each account's allocations in a file.</summary>
+public sealed class CMSABTestStorage
+{
+    readonly string dir;
+
+    public CMSABTestStorage(string dir)
+    {
+        this.dir = dir;
+        Directory.CreateDirectory(dir);
+    }
+
+    /// <summary>The server chose the id, but not where the file lies.</summary>
+    public string GetFileId(string clide) => $"{dir}/{FileNames.From(clide)}";
+
+    /// <summary>None when there is no file that can be read.</summary>
+    public async Task<ABTestUserAllocation[]> GetAllocationsAsync(string clide, CancellationToken token)
+    {
+        ThrowIfEmpty(clide);
+        try { return ProtoItem.FromBytes<AbTestUserAllocations>(await File.ReadAllBytesAsync(GetFileId(clide), token)).allocations; }
+        catch (Exception) { return []; }
+    }
+
+    /// <param name="allocations">Null deletes the file.</param>
+    public Task SaveAllocationsAsync(string clide, ABTestUserAllocation[]? allocations, CancellationToken token)
+    {
+        try { ThrowIfEmpty(clide); }
+        catch (ArgumentException e) { return Task.FromException(e); }
+        return Background.Track(Task.Run(() =>
+        {
+            if (allocations == null) File.Delete(GetFileId(clide));
+            else Write(clide, allocations);
+            return true;
+        }, token));
+    }
+
+    void Write(string clide, ABTestUserAllocation[] allocations)
+    {
+        try { AtomicFile.Write(GetFileId(clide), new AbTestUserAllocations { allocations = allocations }.ToBytes()); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // The next session brings them again.
+            Logger.WarnCh(CMSManager.LOG_CH, "Can't keep allocations:", e.Message);
+        }
+    }
+
+    static void ThrowIfEmpty(string clide)
+    {
+        if (string.IsNullOrEmpty(clide)) throw new ArgumentException("Clide must be set");
+    }
+}

@@ -1,0 +1,75 @@
+using System.Collections;
+using Kestrine.Model.RemoteConfiguration;
+
+namespace Kestrine.Online.RemoteConfiguration;
+
+/// <summary>Keeps the configuration up to date: one question to the service, and a download for each database that has changed.</summary>
+public sealed class CMSManager
+{
+    public const string LOG_CH = "cms";
+
+    public static class ErrorCodes
+    {
+        public const int DownloadFailed = 60100, CheckSumFailed = 60101, FetchFailed = 60102, PatchFailed = 60103, UnhandledException = 60104;
+    }
+
+    public sealed class DownloadSettings
+    {
+        public int Attempts { get; init; } = 3;
+        /// <summary>Longer with each attempt.</summary>
+        public float RetrySecs { get; init; } = 1;
+        /// <summary>For all attempts together.</summary>
+        public int TimeoutSecs { get; init; } = 30;
+    }
+
+    public sealed class Settings
+    {
+        public DownloadSettings Download { get; init; } = new();
+        public string ABTestStorageDir { get; init; } = Path.Combine(Engine.Platform.DataFolder, "abtesting");
+    }
+
+    readonly Settings settings;
+
+    public CMSManager(CMSService cmsService) : this(cmsService, new()) { }
+
+    public CMSManager(CMSService cmsService, Settings settings)
+    {
+        (Service, this.settings) = (cmsService, settings);
+        ABTesting = new(this, new(settings.ABTestStorageDir));
+    }
+
+    public CMSService Service { get; }
+    public CMSABTesting ABTesting { get; }
+    /// <summary>What the last fetch said that this device has; kept up to date as databases arrive.</summary>
+    public CMSMetaInfo[] CMSMetaInfos { get; private set; } = [];
+    public Func<long>? GetPlayerRegistrationDate { get; set; }
+    public Func<bool>? IsNewPlayer { get; set; }
+
+    /// <param name="runner">Downloads run side by side on it.</param>
+    /// <param name="applyImmediate">Otherwise each loader's <see cref="ConfigLoader.Apply"/> does it.</param>
+    /// <param name="onReadyToApply">What arrived has been checked and kept.</param>
+    public IEnumerator Fetch(
+        ICoroutineRunner runner, IReadOnlyList<ConfigHandleBase> configHandles, bool applyImmediate,
+        Action<ConfigLoader>? onReadyToApply = null, Action<CMSError>? onError = null)
+    {
+        ConfigLoader[] loaders = [.. configHandles.Select(handle => new ConfigLoader(handle, settings.Download))];
+        foreach (var loader in loaders) loader.onError += onError;
+        CMSMetaInfos = [.. loaders.Select(static loader => loader.ClientInfo)];
+        GetCMSMetaInfoCommand command = new(CMSMetaInfos)
+        {
+            PlayerRegistrationDate = GetPlayerRegistrationDate?.Invoke() ?? 0, IsNewUser = IsNewPlayer?.Invoke(),
+        };
+        yield return Service.ExecuteTask(command);
+        if (command.Response is not { } response || !command.WasSuccess) yield break;
+
+        foreach (var loader in loaders)
+            runner.StartCoroutine(loader.Refresh(response.serverCmsMetaInfos, applyImmediate, onReadyToApply));
+        while (loaders.Any(static loader => loader.Refreshing)) yield return null;
+
+        var clide = Service.Parent.Authentication?.Clide ?? "";
+        var saving = ABTesting.SaveAllocationsAsync(clide, response.abTestUserAllocation, default);
+        while (!saving.IsCompleted) yield return null;
+    }
+}
+
+public sealed record CMSError(int Code, string Message);

@@ -1,0 +1,52 @@
+using System.Globalization;
+
+namespace Kestrine.Workshop.ChartLink;
+
+/// <summary>Lies over the play of a chart that is being made.</summary>
+public sealed class BeatmapDebug : UIScreen
+{
+    [Inject] readonly BeatmapDebugModel model = null!;
+
+    [Authored] ToolList list = null!;
+
+    public override bool ShouldLockInteractionDuringTransition => false;
+
+    protected override void OnStarted()
+    {
+        list.Status($"{model.Id} {model.Description}");
+        var facts = list.Row();
+        facts.Status(model.IsDefaultBank ? "<color=red>Using Silence</color>" : "<color=green>Track Integrated</color>");
+        TamberText bpm = facts.Status(), calibration = facts.Status();
+        var jumps = list.Row();
+        jumps.Button("|<", model.SkipToPreviousCheckpoint);
+        jumps.Button("-5 s", model.Rewind);
+        jumps.Button("+5 s", model.FastForward);
+        jumps.Button(">|", model.SkipToNextCheckpoint);
+        var settings = list.Row();
+        var flawless = settings.Button("", model.SwitchFlawless);
+        foreach (var step in (float[])[-0.1f, -0.01f, 0.01f, 0.1f])
+            settings.Button(step.ToString("+0.##;-0.##", CultureInfo.InvariantCulture), () => model.ChangeCalibration(step));
+
+        model.BeatsPerMinuteChanged = tempo => bpm.SetLocalisedText(FormattableString.Invariant($"BPM: {tempo}"));
+        model.CalibrationChanged = seconds => calibration.SetLocalisedText(
+            MathF.Round(seconds, 2).ToString(CultureInfo.InvariantCulture) + " s");
+        model.AllFlawlessChanged = isOn => flawless.SetText(isOn ? "Flawless On" : "Flawless off");
+        model.ViewEnabled();
+    }
+}
+
+/// <summary>Shows it from the first note to the last, unless the play is filmed.</summary>
+public sealed class BeatmapDebugOpener(ScreenManager screenManager, UIContainer uiContainer, DeviceSettings deviceSettings)
+    : EventBusCommand<GameControllerStateChangedEvent>
+{
+    protected override void Execute(GameControllerStateChangedEvent change)
+    {
+        if (change.NewState == GameControllerState.WaitingForStart && !deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord.Value)
+            screenManager.RequestScreen<BeatmapDebug>(static overlay =>
+            {
+                if (overlay && overlay.CanEnter()) overlay.Enter();
+            }, lockInput: false);
+        if (change.NewState is GameControllerState.Results or GameControllerState.Failed
+            && uiContainer.GetScreen<BeatmapDebug>() is { } shown && shown.CanClose()) shown.Close();
+    }
+}

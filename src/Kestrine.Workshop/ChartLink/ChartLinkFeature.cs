@@ -1,0 +1,49 @@
+using Kestrine.Workshop.ChartLink;
+
+[assembly: Feature<ChartLinkFeature>]
+
+namespace Kestrine.Workshop.ChartLink;
+
+/// <summary>Lets a workstation on this machine write the chart that is being played. Only while charts are made.</summary>
+public sealed class ChartLinkFeature : Feature
+{
+    public override void BindSession(DiVantorContainer container)
+    {
+        if (!AppProfile.IsBeatmappingStartupType) return;
+        container.Bind<ReaperInstructionParser>();
+        container.Bind<ReaperInstructionCache>();
+        container.Bind<ReaperConnectionStateChangedSignal>();
+        container.Bind<ReaperPlaySignal>();
+        container.Bind<ReaperStopSignal>();
+        container.Bind<ReaperScrubSignal>();
+        container.Bind<ReaperService>();
+        container.Bind<IReaperConnection>().From<ReaperConnection>();
+    }
+
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        if (!AppProfile.IsBeatmappingStartupType) return;
+        container.BindCommand<Signal<ReaperLoadTrackEvent>, ReaperLoadTrackCommand, ReaperLoadTrackEvent>();
+        container.Bind<IReaperDispatch>().From<ReaperLoadBeatmapDispatch>();
+        container.Bind<ReaperInstructionRunner>();
+    }
+
+    public override void BindPlay(DiVantorContainer container)
+    {
+        if (!AppProfile.IsBeatmappingStartupType) return;
+        container.Bind<BeatmapUpdatedSignal>();
+        container.BindCommand<Signal<ReaperBeatmapChangedEvent>, ReaperBeatmapChangedCommand, ReaperBeatmapChangedEvent>();
+        container.Bind<IReaperDispatch>().From<ReaperGameStartDispatch>();
+        container.Bind<ReaperInstructionRunner>();
+        container.Bind<ReaperGameController>();
+        container.Bind<BeatmapDebugModel>().Lazy();
+        container.Bind<BeatmapDebugOpener>();
+    }
+
+    public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        if (!AppProfile.IsBeatmappingStartupType) return;
+        screens.Add<BeatmapDebug>(new VantorAsset { id = "workshop/beatmap_debug", name = "workshop/beatmap_debug" },
+            ScreenLayer.Debug, 0, ScreenCreationType.CreateOnDemand);
+    }
+}

@@ -1,0 +1,54 @@
+using static Kestrine.Workshop.ChartLink.ReaperServiceState;
+
+namespace Kestrine.Workshop.ChartLink;
+
+public readonly record struct ReaperConnectionState(StateType State, string Info);
+
+public sealed class ReaperConnectionStateChangedSignal : Signal<ReaperConnectionState>;
+
+public interface IReaperConnection
+{
+    ReaperConnectionState GetReaperConnectionState();
+}
+
+/// <summary>Tells the game what became of the link. One that is lost ends the run: there is nothing more to hear.</summary>
+public sealed class ReaperConnection : IReaperConnection, IUpdatableBehaviour, IDiDestroyedHandler
+{
+    [Inject] readonly ReaperService reaperService = null!;
+    [Inject] readonly ReaperConnectionStateChangedSignal connectionStateChangedSignal = null!;
+    [Inject] readonly IDiUpdater updater = null!;
+
+    StateType _state;
+
+    [Inject]
+    void OnInject() => updater.AddUpdatable(this);
+
+    public void Update()
+    {
+        while (reaperService.ConnectionState.TryTake(out var state)) ReaperConnectionStateChange(state);
+    }
+
+    void ReaperConnectionStateChange(StateType state)
+    {
+        Logger.InfoCh("Reaper", "REAPER SERVICE State Change ", state);
+        _state = state;
+        connectionStateChangedSignal.Dispatch(GetReaperConnectionState());
+        if (state == StateType.LostConnection) Engine.Quit();
+    }
+
+    public ReaperConnectionState GetReaperConnectionState() => new(_state, _state switch
+    {
+        StateType.WaitingForConnection => "Waiting for connection",
+        StateType.Connected => $"Connected {reaperService.ForeignHost}:{reaperService.Port}",
+        StateType.LostConnection => "Lost connection to Reaper",
+        _ => "NOT CONNECTED",
+    });
+
+    public void SetStateNotConnected() => ReaperConnectionStateChange(StateType.NotConnected);
+
+    public void OnDiDestroyed()
+    {
+        updater.RemoveUpdatable(this);
+        SetStateNotConnected();
+    }
+}

@@ -1,0 +1,69 @@
+using System.Globalization;
+
+namespace Kestrine.Workshop.ChartLink;
+
+// Each carries a song time in seconds.
+public sealed class ReaperPlaySignal : Signal<float>;
+public sealed class ReaperStopSignal : Signal<float>;
+public sealed class ReaperScrubSignal : Signal<float>;
+
+public readonly record struct ReaperLoadTrackEvent(string TrackName);
+
+public readonly record struct ReaperBeatmapChangedEvent(string MidiData);
+
+/// <summary>Another chart is played from now on.</summary>
+public sealed class BeatmapUpdatedSignal : Signal;
+
+/// <summary>In the menus a song can be chosen. All else is for the song, and what was said before its name was for another one.</summary>
+public sealed class ReaperLoadBeatmapDispatch(Signal<ReaperLoadTrackEvent> reaperLoadTrackEvent) : IReaperDispatch
+{
+    public const string REAPER_COMMAND_TRACK_NAME = "tn";
+
+    public bool Wants(string instruction) => instruction.StartsWith(REAPER_COMMAND_TRACK_NAME, StringComparison.Ordinal);
+
+    public bool Dispatch(string instruction)
+    {
+        if (!Wants(instruction)) return false;
+        reaperLoadTrackEvent.Dispatch(new(GetArgument(instruction)));
+        return true;
+    }
+
+    public static string GetArgument(string instruction) => instruction.Split(':') is [_, var argument, ..] ? argument : "";
+}
+
+/// <summary>In a song the workstation leads: where it plays, and what.</summary>
+public sealed class ReaperGameStartDispatch(
+    GameController gameController, ReaperPlaySignal reaperPlaySignal, ReaperStopSignal reaperStopSignal,
+    ReaperScrubSignal reaperScrubSignal, Signal<ReaperBeatmapChangedEvent> beatmapChangedEvent) : IReaperDispatch
+{
+    public const string REAPER_COMMAND_PLAY = "pl", REAPER_COMMAND_STOP = "st", REAPER_COMMAND_PLAYBACK_POSITION = "pp",
+        REAPER_COMMAND_CHANGE_POS = "cp", REAPER_COMMAND_BEATMAP_CHANGED = "md";
+
+    /// <summary>Before the music plays there is nothing to lead, nor while somebody has paused it.</summary>
+    public bool Wants(string instruction) => gameController.CurrentState == GameControllerState.Playing;
+
+    public bool Dispatch(string instruction)
+    {
+        switch (instruction.Length < 2 ? "" : instruction[..2])
+        {
+            case REAPER_COMMAND_PLAY: reaperPlaySignal.Dispatch(GetTime(instruction)); return true;
+            case REAPER_COMMAND_STOP: reaperStopSignal.Dispatch(GetTime(instruction)); return true;
+            case REAPER_COMMAND_PLAYBACK_POSITION or REAPER_COMMAND_CHANGE_POS:
+                reaperScrubSignal.Dispatch(GetTime(instruction));
+                return true;
+            case REAPER_COMMAND_BEATMAP_CHANGED:
+                beatmapChangedEvent.Dispatch(new(instruction[(instruction.IndexOf(':') + 1)..]));
+                return true;
+            // The song is there.
+            case ReaperLoadBeatmapDispatch.REAPER_COMMAND_TRACK_NAME: return true;
+            default: return false;
+        }
+    }
+
+    /// <summary>Written with a point, whatever the language of this machine.</summary>
+    static float GetTime(string instruction)
+    {
+        var time = float.Parse(ReaperLoadBeatmapDispatch.GetArgument(instruction), CultureInfo.InvariantCulture);
+        return float.IsFinite(time) ? Math.Max(0, time) : throw new FormatException("That is no time in a song");
+    }
+}

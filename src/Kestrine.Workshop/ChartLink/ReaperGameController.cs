@@ -1,0 +1,61 @@
+using Kestrine.Game.Sound;
+
+namespace Kestrine.Workshop.ChartLink;
+
+/// <summary>The song follows the workstation.</summary>
+public sealed class ReaperGameController : IDiDestroyedHandler
+{
+    [Inject] readonly GameController gameController = null!;
+    [Inject] readonly IReaperConnection reaperConnection = null!;
+    [Inject] readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime = null!;
+    [Inject] readonly ReaperConnectionStateChangedSignal connectionStateChanged = null!;
+    [Inject] readonly ReaperPlaySignal play = null!;
+    [Inject] readonly ReaperStopSignal stop = null!;
+    [Inject] readonly ReaperScrubSignal scrub = null!;
+
+    public bool ReaperConnected { get; private set; }
+
+    [Inject]
+    void OnInject()
+    {
+        OnReaperConnectionStateChangedSignal(reaperConnection.GetReaperConnectionState());
+        connectionStateChanged.Add(OnReaperConnectionStateChangedSignal);
+        play.Add(OnReaperPlaySignal);
+        stop.Add(OnReaperStopSignal);
+        scrub.Add(OnReaperScrubSignal);
+    }
+
+    void OnReaperConnectionStateChangedSignal(ReaperConnectionState connectionState) =>
+        ReaperConnected = connectionState.State == ReaperServiceState.StateType.Connected;
+
+    void OnReaperPlaySignal(float time)
+    {
+        musicPlayerPlaybackTime.IsPausedExternally = false;
+        if (!gameController) return;
+        gameController.SkipToTimeForBeatmapEditor(time);
+        gameController.ResumeMusic();
+    }
+
+    void OnReaperStopSignal(float time)
+    {
+        musicPlayerPlaybackTime.IsPausedExternally = true;
+        if (!gameController) return;
+        gameController.SkipToTimeForBeatmapEditor(time);
+        gameController.PauseMusic();
+    }
+
+    void OnReaperScrubSignal(float time)
+    {
+        if (gameController) gameController.SkipToTimeForBeatmapEditor(time);
+    }
+
+    public void OnDiDestroyed()
+    {
+        // The next song plays by itself.
+        musicPlayerPlaybackTime.IsPausedExternally = false;
+        connectionStateChanged.Remove(OnReaperConnectionStateChangedSignal);
+        play.Remove(OnReaperPlaySignal);
+        stop.Remove(OnReaperStopSignal);
+        scrub.Remove(OnReaperScrubSignal);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Kestrine.Workshop.ChartLink;
+
+/// <summary>Cuts what arrives into instructions, each as soon as it is whole. What lies between them is dropped.</summary>
+public sealed class ReaperInstructionParser
+{
+    public const string START = "!rs!", END = "!re!";
+    /// <summary>In characters; a hundred times the largest chart.</summary>
+    const int LongestInstruction = 4 << 20;
+
+    string inBuffer = "";
+
+    /// <exception cref="InvalidDataException">An instruction has begun and doesn't end.</exception>
+    public void GetData(string rawData, Action<string> processor)
+    {
+        inBuffer += rawData;
+        while (true)
+        {
+            var start = inBuffer.IndexOf(START, StringComparison.Ordinal);
+            if (start < 0)
+            {
+                // A marker may have come in two parts.
+                inBuffer = inBuffer[^Math.Min(inBuffer.Length, START.Length - 1)..];
+                return;
+            }
+            var text = start + START.Length;
+            var end = inBuffer.IndexOf(END, text, StringComparison.Ordinal);
+            if (end < 0)
+            {
+                inBuffer = inBuffer[start..];
+                if (inBuffer.Length > LongestInstruction) throw new InvalidDataException("An instruction never ends");
+                return;
+            }
+            processor(inBuffer[text..end]);
+            inBuffer = inBuffer[(end + END.Length)..];
+        }
+    }
+}

@@ -1,0 +1,21 @@
+using Kestrine.Game.Start;
+using Kestrine.Workshop.SongList;
+
+namespace Kestrine.Workshop.ChartLink;
+
+/// <summary>Begins the song whose chart is being written.</summary>
+public sealed class ReaperLoadTrackCommand : SignalCommand<ReaperLoadTrackEvent>
+{
+    [Inject] readonly FindBeatmapFromTrackName findBeatmapFromTrackName = null!;
+    [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    public override void Execute(ReaperLoadTrackEvent reaperLoadTrackEvent)
+    {
+        Logger.InfoCh("Reaper", "reaperLoadTrackEvent ", reaperLoadTrackEvent.TrackName);
+        if (findBeatmapFromTrackName.GetBeatmap(reaperLoadTrackEvent.TrackName) is not { } beatmap) return;
+        var setup = GameSetup.CreateForTopOfFunnel(beatmap, featureFlags);
+        (setup.GameOverFlowType, setup.IsBeingWritten) = (typeof(BeatmappingGameFlowListener), true);
+        gotoRhythmGame.Dispatch(new(setup));
+    }
+}

@@ -1,0 +1,82 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using static Kestrine.Workshop.ChartLink.ReaperServiceState.StateType;
+
+namespace Kestrine.Workshop.ChartLink;
+
+/// <summary>
+/// Listens for the one workstation that writes a chart, and hands on what it says. Nothing is ever sent to it. Only this machine can
+/// connect, unless whoever starts the game opens it.
+/// </summary>
+public sealed class ReaperService : IDiDestroyedHandler, IDisposable
+{
+    public const int DefaultPort = 8090;
+    const int BufferSize = 20240;
+
+    readonly CancellationTokenSource ending = new();
+    Socket? _listener;
+
+    /// <summary>Other machines may write charts too.</summary>
+    public static bool IsOpenToNetwork { get; set; }
+
+    public int Port { get; private set; }
+    /// <summary>The workstation, once there is one.</summary>
+    public string ForeignHost { get; private set; } = "";
+    public ReaperServiceState ConnectionState { get; } = new();
+
+    [Inject]
+    void OnInject(ReaperInstructionCache cache) => StartListening(DefaultPort, cache.Cache);
+
+    public void StartListening(int port, Action<string> handleRawMsg)
+    {
+        Port = port;
+        _listener = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        ConnectionState.StateChanged(WaitingForConnection);
+        try
+        {
+            // After a restart the last link may linger.
+            _listener.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
+            _listener.Bind(new IPEndPoint(IsOpenToNetwork ? IPAddress.Any : IPAddress.Loopback, port));
+            _listener.Listen(100);
+            Port = ((IPEndPoint)_listener.LocalEndPoint!).Port;
+        }
+        catch (SocketException error)
+        {
+            ConnectionState.StateChanged(ConnectionError);
+            Logger.WarnCh("Reaper", "Nobody can write charts: ", error.Message);
+            _listener.Close();
+            return;
+        }
+        _ = Task.Run(() => Serve(_listener, handleRawMsg, ending.Token));
+    }
+
+    async Task Serve(Socket listener, Action<string> handleRawMsg, CancellationToken ending)
+    {
+        try
+        {
+            using var client = await listener.AcceptAsync(ending);
+            ForeignHost = client.RemoteEndPoint?.ToString() ?? "";
+            ConnectionState.StateChanged(Connected);
+            var buffer = new byte[BufferSize];
+            while (await client.ReceiveAsync(buffer, ending) is > 0 and var count)
+                handleRawMsg(Encoding.ASCII.GetString(buffer, 0, count));
+            ConnectionState.StateChanged(LostConnection);
+        }
+        catch (Exception error) when (error is OperationCanceledException or ObjectDisposedException || ending.IsCancellationRequested) { }
+        catch (Exception error) when (error is SocketException or InvalidDataException)
+        {
+            Logger.WarnCh("Reaper", "The link has ended: ", error.Message);
+            ConnectionState.StateChanged(Finished);
+        }
+    }
+
+    public void Dispose()
+    {
+        ending.Cancel();
+        _listener?.Dispose();
+        _listener = null;
+    }
+
+    public void OnDiDestroyed() => Dispose();
+}

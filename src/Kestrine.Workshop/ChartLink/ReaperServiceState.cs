@@ -1,0 +1,19 @@
+namespace Kestrine.Workshop.ChartLink;
+
+/// <summary>What became of the link, told by its threads and read by the main one.</summary>
+public sealed class ReaperServiceState
+{
+    public enum StateType { NotConnected, WaitingForConnection, Connected, Finished, ConnectionError, LostConnection }
+
+    readonly Queue<StateType> _stateChangeQueue = new();
+
+    public void StateChanged(StateType newState)
+    {
+        lock (_stateChangeQueue) _stateChangeQueue.Enqueue(newState);
+    }
+
+    public bool TryTake(out StateType state)
+    {
+        lock (_stateChangeQueue) return _stateChangeQueue.TryDequeue(out state);
+    }
+}

@@ -1,0 +1,43 @@
+using System.Collections;
+using Kestrine.Game.Developer;
+using Kestrine.Online.RemoteConfiguration;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>Asks at the start of each session, if the overlay's switch says so and tests are running.</summary>
+public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory vantorFactory, GameCanvas gameCanvas) : IABTestPicker
+{
+    const string Channel = "Startup";
+    /// <summary>Seconds that the server has for the tests and for the choice.</summary>
+    const double Patience = 30, TimeToAllocate = 2;
+
+    public IEnumerator Pick(CMSManager manager)
+    {
+        if (!deviceSettings.Developer.SelectABTestsEnabled.Value) yield break;
+        CMSABTesting.ABTestsInfo? running = null;
+        manager.ABTesting.GetTestsForQA(answer => running = answer);
+        for (var deadline = Time.Unscaled + Patience; running == null && Time.Unscaled < deadline;) yield return null;
+        if (running is not { IsSuccess: true, abTests: { Count: > 0 } tests })
+        {
+            Logger.InfoCh(Channel, "NO A/B Tests Running");
+            yield break;
+        }
+        Logger.InfoCh(Channel, tests.Count, "A/B Tests Running");
+        var asset = Assets.Load<Template>("workshop/select_ab_test_screen")!.Original;
+        // Above the loading screen, which waits meanwhile.
+        var screen = vantorFactory.InstantiateUIScreen<SelectABTestScreen>(asset, gameCanvas.TransitionLayer)!;
+        var isOpen = true;
+        try
+        {
+            screen.Setup(tests, running.IsNewUser, allocations =>
+            {
+                manager.ABTesting.AllocateForQA(allocations);
+                manager.Service.Flush();
+            }, () => isOpen = false);
+            screen.Enter();
+            while (isOpen) yield return null;
+            if (screen.HasAllocated) yield return new WaitSeconds(TimeToAllocate);
+        }
+        finally { screen.Object.Destroy(); }
+    }
+}

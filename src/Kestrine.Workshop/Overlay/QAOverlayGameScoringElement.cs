@@ -1,0 +1,54 @@
+using Kestrine.Game.Events;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>How often the running play has given each judgement.</summary>
+public sealed class QAOverlayGameScoringElement : QAOverlayElement
+{
+    readonly Dictionary<ScoreType, (string Title, TamberText Text)> entries = [];
+
+    protected override void Setup(ToolList controls)
+    {
+        var config = gameConfig.TopOfFunnelConfig;
+        foreach (var some in config.DefaultScoreTypesForGame.Chunk(3))
+        {
+            var row = controls.Row();
+            foreach (var type in some)
+            {
+                var name = Array.Find(config.ScoreTypeNames, name => name.scoreType == type)?.earlyNameLoc;
+                entries[type] = ((name == null ? "" : Lang.Tran(name)) + (type == ScoreType.APLUS ? "+" : ""), row.Status());
+            }
+        }
+        eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecorded);
+        eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
+    }
+
+    protected override void OnDestroyed()
+    {
+        eventBus.RemoveListener<ScoreRecordedEvent>(OnScoreRecorded);
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
+    }
+
+    protected override void Refresh()
+    {
+        foreach (var type in entries.Keys) Show(type);
+    }
+
+    void OnScoreRecorded(ScoreRecordedEvent score)
+    {
+        // A play allocates nothing while nobody looks.
+        if (IsActiveAndEnabled) Show(score.ScoreType);
+    }
+
+    void OnStateChanged(GameControllerStateChangedEvent changed)
+    {
+        if (changed.NewState == GameControllerState.SongIntro) Refresh();
+    }
+
+    void Show(ScoreType type)
+    {
+        if (!entries.TryGetValue(type, out var entry)) return;
+        var scoring = DiSceneContext.Current is { } scene && scene ? scene.Container.Resolve<GameScoring>() : null;
+        entry.Text.SetLocalisedText($"{entry.Title} {scoring?.ScoreTypeCounts[type] ?? 0}");
+    }
+}

@@ -1,0 +1,40 @@
+using Kestrine.Game.Developer;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>Scripted tests, started by hand.</summary>
+public sealed class QAOverlayTrialwickElement : QAOverlayElement
+{
+    [Inject(Optional = true)] readonly ITestRuns? testRuns = null;
+
+    TamberText downloadDate = null!;
+    ToolDropDown configs = null!;
+    IReadOnlyList<string> names = [];
+
+    protected override void Setup(ToolList controls)
+    {
+        downloadDate = controls.Status();
+        configs = controls.DropDown([]);
+        controls.Button("Read the tests anew", List);
+        controls.Button("Run the test", Run);
+        List();
+    }
+
+    void List()
+    {
+        names = testRuns?.List() ?? [];
+        configs.Setup(names);
+        downloadDate.SetLocalisedText(testRuns == null ? "This run has no scripted tests." : $"Tests of {testRuns.CreationTime:R}");
+    }
+
+    void Run()
+    {
+        if (testRuns == null || configs.Selected < 0) cheats.Say("There is no test to run.");
+        else if (testRuns.IsActive) cheats.Say("A test is running already.");
+        else
+        {
+            Close();
+            testRuns.Start(names[configs.Selected]);
+        }
+    }
+}

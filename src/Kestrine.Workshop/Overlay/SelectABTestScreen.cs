@@ -1,0 +1,82 @@
+using Kestrine.Model.RemoteConfiguration;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>The tests that are running, in groups of those that somebody may be in together. One group can be chosen.</summary>
+public sealed class SelectABTestScreen : UIScreen
+{
+    [Authored] SceneObject loadingRoot = null!;
+    [Authored] SceneObject groups = null!;
+    [Authored] UIButton cancelButton = null!;
+    [Authored] UIButton applyButton = null!;
+
+    readonly List<ABTestItemGroup> items = [];
+    Action<ABTestUserAllocation[]> allocate = null!;
+    Action? onComplete;
+
+    /// <summary>The server needs a moment for it.</summary>
+    public bool HasAllocated { get; private set; }
+    public IReadOnlyList<ABTestItemGroup> Items => items;
+
+    /// <summary>Isolated tests stand alone.</summary>
+    public static List<List<ABTest>> GroupABTests(IEnumerable<ABTest> tests)
+    {
+        List<ABTest> together = [];
+        List<List<ABTest>> grouped = [together];
+        foreach (var test in tests)
+        {
+            if (test.isolated) grouped.Add([test]);
+            else together.Add(test);
+        }
+        if (together.Count == 0) grouped.RemoveAt(0);
+        return grouped;
+    }
+
+    /// <param name="onComplete">Called once, whatever is pressed how often.</param>
+    public void Setup(IEnumerable<ABTest> abTests, bool isNewUser, Action<ABTestUserAllocation[]> allocate, Action onComplete)
+    {
+        (this.allocate, this.onComplete) = (allocate, onComplete);
+        var prefab = Assets.Load<Template>("workshop/ab_test_group")!.Original;
+        foreach (var group in GroupABTests(abTests))
+        {
+            var item = vantorFactory!.InstantiateFromPrefab<ABTestItemGroup>(prefab, groups)!;
+            item.Setup(group, isNewUser);
+            item.Toggle!.AddToggleChangedEvent(change =>
+            {
+                if (change.NowOn) TurnOffOthers(item);
+            });
+            items.Add(item);
+        }
+        cancelButton.AddListener(Complete);
+        applyButton.AddListener(ApplyTests);
+        applyButton.Interactable = items.Count > 0;
+    }
+
+    void TurnOffOthers(ABTestItemGroup chosen)
+    {
+        foreach (var item in items)
+            if (item != chosen) item.Toggle!.IsOn = false;
+    }
+
+    void ApplyTests()
+    {
+        if (onComplete == null) return;
+        var chosen = items.Find(static item => item.Toggle!.IsOn);
+        ABTestUserAllocation[] allocations = chosen is { } group && group
+            ? [.. group.ABTestItems.Where(static item => item.CanChangeABTest).Select(static item => item.ToAllocation())] : [];
+        if (allocations.Length > 0)
+        {
+            HasAllocated = true;
+            allocate(allocations);
+        }
+        Complete();
+    }
+
+    void Complete()
+    {
+        loadingRoot.Active = true;
+        var complete = onComplete;
+        onComplete = null;
+        complete?.Invoke();
+    }
+}

@@ -1,0 +1,36 @@
+using Kestrine.Game.Sound;
+
+namespace Kestrine.Workshop.SongList;
+
+/// <summary>What is heard, as bars from low to high.</summary>
+public sealed class DebugSongListEqualizer : Component, IMusicEQChangeListener
+{
+    [Inject] readonly IMusicEQController musicEQController = null!;
+
+    /// <summary>Inactive in the template.</summary>
+    [Authored] UIRect barPrefab = null!;
+    [Authored] int numBars = 32;
+
+    readonly List<UIRect> bars = [];
+
+    protected override void OnStarted()
+    {
+        for (var i = 0; i < numBars; i++)
+        {
+            var bar = barPrefab.Object.Instantiate(Object);
+            bar.Active = true;
+            bars.Add(bar.Rect!);
+            (bar.Rect!.AnchorMin, bar.Rect.AnchorMax) = (new(i / (float)numBars, 0), new((i + 0.7f) / numBars, 0));
+            (bar.Rect.Pivot, bar.Rect.SizeDelta, bar.Rect.AnchoredPosition) = (new(0.5f, 0), default, default);
+        }
+        musicEQController.AddListener(numBars, this);
+    }
+
+    protected override void OnDestroyed() => musicEQController.RemoveListener(numBars, this);
+
+    public void MusicEQChanged(EQBarData[] eqBarDataValues, float[] rawValues)
+    {
+        for (var i = 0; i < Math.Min(bars.Count, eqBarDataValues.Length); i++)
+            bars[i].SizeDelta = new(0, eqBarDataValues[i].Value * Rect.Height);
+    }
+}

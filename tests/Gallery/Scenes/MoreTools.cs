@@ -1,0 +1,41 @@
+using Kestrine.Game.Developer;
+using Kestrine.Game.Start;
+using Kestrine.Screens.Shell;
+using Kestrine.Workshop.Cheats;
+using Kestrine.Workshop.Overlay;
+using Vantor;
+
+namespace Gallery.Scenes;
+
+/// <summary>What the makers' tools open besides the overlay: all currencies, and marks under fingers.</summary>
+public sealed class MoreTools : GalleryScene
+{
+    public override float Duration => 3;
+
+    public override void Build()
+    {
+        DeveloperRun.Begin(typeof(QAOverlayDialog).Assembly);
+        var session = GameStart.Begin();
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
+        QAOverlayDialog? overlay = null;
+        Await(() => (overlay = canvas.DebugLayer.Object.GetInChildren<QAOverlayDialog>()) is { State: ScreenState.Active });
+        var screens = session.Resolve<ScreenManager>()!;
+        At(0, () => screens.RequestDialog<CheatCurrenciesScreen>(static screen => screen.Setup()));
+        At(1, () =>
+        {
+            canvas.DialogLayer.Object.GetInChildren<CheatCurrenciesScreen>()!.Cancel();
+            Quillon.UI.Console.ZephConsole.ActivateMenu("Touches");
+        });
+        for (var i = 0; i < 18; i++)
+        {
+            var step = i;
+            At(1.8f + i * 0.05f, () =>
+            {
+                var phase = step == 0 ? TouchPhase.Began : TouchPhase.Moved;
+                Input.Inject(1, phase, new(Display.Width * 0.25f, Display.Height * (0.3f + step * 0.01f)));
+                Input.Inject(2, step == 12 ? TouchPhase.Ended : phase, new(Display.Width * 0.7f, Display.Height * 0.5f));
+            });
+        }
+    }
+}

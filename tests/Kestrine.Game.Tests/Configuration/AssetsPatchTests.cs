@@ -1,0 +1,69 @@
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Game.Tests.Configuration;
+
+public sealed class AssetsPatchTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+    readonly AssetsConfigHandle handle = new(new(), new());
+
+    public AssetsPatchTests()
+    {
+        Engine.Start(platform);
+        handle.SetBaked(new()
+        {
+            assetBundles = [new() { id = "same", Hash = "1", CRC = 1 }, new() { id = "newer", Hash = "1", CRC = 1 }],
+            assets = [new() { id = "cover", name = "art/cover", bundle_id = "same" }, new() { id = "shipped", name = "art/shipped" }],
+        });
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    static readonly AssetsPatchConfig patch = new()
+    {
+        assetBundles =
+        [
+            new() { id = "same", HashAndroid = "1", CRCAndroid = 1, SizeInBytesAndroid = 9 },
+            new() { id = "newer", HashAndroid = "1", CRCAndroid = 2, SizeInBytesAndroid = 5, DependenciesAndroid_id = ["added"] },
+            new() { id = "added", HashAndroid = "3" },
+            new() { id = "elsewhere", HashIos = "4" },
+        ],
+        assets =
+        [
+            new() { id = "cover", name = "other", androidBundle = "newer" },
+            new() { id = "song", name = "songs/song", androidBundle = "added" },
+            new() { id = "nowhere", iosBundle = "elsewhere" },
+        ],
+    };
+
+    string Bundles => string.Join(' ', handle.Data.assetBundles.Select(static row => $"{row.id}:{row.Location}:{row.CRC}"));
+    string Assets => string.Join(' ', handle.Data.assets.Select(static row => $"{row.id}:{row.name}:{row.bundle?.id}"));
+
+    [Fact]
+    public void What_was_rebuilt_is_downloaded_and_what_was_moved_is_found()
+    {
+        // Whoever has looked already looks again.
+        Assert.Equal("same", handle.Data.assets[0].bundle!.id);
+        for (var time = 0; time < 2; time++)
+        {
+            handle.ApplyPatch(patch, Platform.ANDROID);
+            Assert.Equal("same:Local:1 newer:Remote:2 added:Remote:0", Bundles);
+            Assert.Equal("cover:art/cover:newer shipped:art/shipped: song:songs/song:added", Assets);
+            Assert.Equal("added", Assert.Single(handle.Data.assetBundles[1].Dependencies).id);
+        }
+        handle.ClearRemoteData();
+        Assert.Equal(("same:Local:1", "shipped:art/shipped:"), (Bundles, Assets));
+    }
+
+    [Fact]
+    public void The_other_platform_has_its_own_builds()
+    {
+        handle.ApplyPatch(patch, Platform.IOS);
+        Assert.Equal("same:Local:1 newer:Local:1 elsewhere:Remote:0", Bundles);
+    }
+}

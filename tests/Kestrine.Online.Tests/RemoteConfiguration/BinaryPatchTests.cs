@@ -1,0 +1,55 @@
+using Kestrine.Online.RemoteConfiguration;
+using Kestrine.Tests;
+
+namespace Kestrine.Online.Tests.RemoteConfiguration;
+
+public sealed class BinaryPatchTests
+{
+    const int Limit = 1000;
+
+    static readonly byte[] old = "The quick brown fox"u8.ToArray();
+
+    [Theory]
+    [InlineData("The quick brown fox jumps")]
+    [InlineData("A dog")]
+    [InlineData("")]
+    public void Leads_to_the_new_content(string wanted) =>
+        Assert.Equal(wanted, Apply(BinaryDiff.Create(old, System.Text.Encoding.UTF8.GetBytes(wanted))));
+
+    [Fact]
+    public void Stretches_come_from_anywhere_and_beyond_the_old_content_there_is_nothing() =>
+        // "quick", a blank, back to "The", and then from before the beginning.
+        Assert.Equal(">quick The\0\0T", Apply(BinaryDiff.Join(
+            13, [(0, 1, 4), (5, 1, -9), (3, 0, -5), (3, 0, 0)], new byte[11], ">"u8.ToArray().Concat(" "u8.ToArray()).ToArray())));
+
+    /// <summary>Made by the tool that everybody uses: both halves have changed places, with a word between them and a byte changed.</summary>
+    [Fact]
+    public void Reads_what_others_write()
+    {
+        var before = new byte[2000];
+        uint state = 1;
+        for (var i = 0; i < before.Length; i++) before[i] = (byte)((state = state * 1103515245 + 12345) >> 16);
+        byte[] after = [.. before[1200..], .. "moved"u8, .. before[..1100]];
+        after[100]++;
+        Assert.Equal(after, BinaryPatch.Apply(before, Convert.FromBase64String(
+            "QlNESUZGNDBBAAAAAAAAADAAAAAAAAAAcQcAAAAAAABCWmg5MUFZJlNZ3q0F7wAAA1RKfpRAAAAEQABAAEAAIAAxAAAGhMRjSPMNK5CAJa4VvXDHpGn4u5Ip"
+            + "woSG9WgveEJaaDkxQVkmU1kPMzPHAAAAwQDgEEAAAAggADDNAIkyawbVHRDxdyRThQkA8zM8cEJaaDkxQVkmU1lW3I1JAAABAYAGAoEAIAAhg0GaCFxxdyRT"
+            + "hQkFbcjUkA=="), 2000));
+    }
+
+    [Fact]
+    public void What_is_damaged_or_too_long_is_refused()
+    {
+        var patch = BinaryDiff.Create(old, "The quick brown cat"u8.ToArray());
+        foreach (var damaged in new[]
+        {
+            [], patch[..20], patch[..60], [0, .. patch[1..]],
+            BinaryDiff.Join(Limit + 1, [(0, Limit + 1, 0)], [], new byte[Limit + 1]),
+            BinaryDiff.Join(long.MaxValue, [(0, 1, 0)], [], [1]), BinaryDiff.Join(4, [(5, 0, 0)], new byte[5], []),
+            BinaryDiff.Join(4, [(-1, 5, 0)], [], new byte[5]), BinaryDiff.Join(4, [(0, 4, 0)], [], [1]),
+        })
+            Assert.ThrowsAny<Exception>(() => Apply(damaged));
+    }
+
+    static string Apply(byte[] patch) => System.Text.Encoding.UTF8.GetString(BinaryPatch.Apply(old, patch, Limit));
+}

@@ -1,0 +1,144 @@
+using Kestrine.Model.Economy;
+using Kestrine.Screens.Shell;
+using Kestrine.Tests;
+using Quillon.Serialisation;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Somebody has changed a price on the server.</summary>
+public sealed class ServerConfigurationTests : IDisposable
+{
+    const string Shop = "money-changer";
+    const int NewPrice = 700;
+
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
+    readonly PeerProcess peer;
+    readonly int shippedPrice;
+    OnServer? on;
+    DiContainer? session;
+
+    public ServerConfigurationTests()
+    {
+        Engine.Start(platform);
+        Config.ResetConfigs();
+        shippedPrice = Price;
+        peer = new(folder, $"--content \"{CreateLibrary()}\"");
+    }
+
+    public void Dispose()
+    {
+        on?.Dispose();
+        peer.Dispose();
+        // Others begin with what is shipped.
+        Config.ResetConfigs();
+        ConfigFiles.CacheFolder = "";
+        Engine.Shutdown();
+        platform.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    static DiContainer App => Quillon.Hosting.Contexts.AppContext.Instance.Container;
+    static ErrorHandling Errors => App.Resolve<ErrorHandling>()!;
+
+    /// <summary>As the shop shows it.</summary>
+    static int Price => PriceIn(Config.GameConfig).amount;
+
+    static CurrencyAmountTO PriceIn(GameConfig config) =>
+        ((InGameCurrencyPurchasableTemplate)config.ShopItems.First(static item => item.idLabel == Shop).PurchasableTemplate!).Cost!;
+
+    string CreateLibrary()
+    {
+        var library = Directory.CreateDirectory(Path.Combine(folder, "content")).FullName;
+        var baked = Directory.CreateDirectory(Path.Combine(library, "baked")).FullName;
+        foreach (var file in Directory.GetFiles(Path.Combine(Assets.ContentFolder, "baked"), "*.bytes"))
+            File.Copy(file, Path.Combine(baked, Path.GetFileName(file)));
+        var path = Path.Combine(baked, "GameConfig.bytes");
+        var shipped = File.ReadAllBytes(path);
+        var changed = ProtoItem.FromBytes<GameConfig>(shipped, new TesselRoot());
+        changed.RegisterToRoot(changed.Root, true);
+        PriceIn(changed).amount = NewPrice;
+        File.WriteAllBytes(path, changed.ToBytes());
+        Directory.CreateDirectory(Path.Combine(folder, "patches"));
+        File.WriteAllBytes(
+            Path.Combine(folder, "patches", "GameConfig." + ChecksumCalculator.Calc(shipped)), BinaryDiff.Create(shipped, changed.ToBytes()));
+        return library;
+    }
+
+    static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
+
+    void Begin()
+    {
+        on = new(peer);
+        Routine.Start(GameStart.Begin(begun => session = begun));
+    }
+
+    void BeginAnew()
+    {
+        var before = session;
+        App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        Until(() => SessionContext.Current is { } current && current && current.Container != before);
+        session = SessionContext.Current!.Container;
+    }
+
+    [Theory]
+    [InlineData("damage 0")]
+    // The patch, and then the whole file comes.
+    [InlineData("damage 1")]
+    [InlineData("cut 1")]
+    public void The_next_session_has_the_new_price(string trick)
+    {
+        peer.Tell(trick);
+        Begin();
+        Until(() => session != null);
+        Assert.Equal(NewPrice, Price);
+        // The rules ask the same rows as the shop.
+        Assert.Same(Config.GameConfig, session!.Resolve<GameConfig>());
+        Assert.Equal(NewPrice, Price);
+        BeginAnew();
+        Assert.Equal(NewPrice, Price);
+        Assert.Null(Errors.QueuedIncident);
+    }
+
+    [Fact]
+    public void Without_the_server_the_game_is_as_it_was_shipped()
+    {
+        Begin();
+        Until(() => session != null);
+        on!.Dispose();
+        on = null;
+        Engine.Shutdown();
+        foreach (var handle in Config.AllConfigHandles) handle.Reload();
+        Engine.Start(platform);
+        GameStart.Begin();
+        Assert.Equal(shippedPrice, Price);
+    }
+
+    [Fact]
+    public void Damaged_files_change_nothing_and_the_player_is_told()
+    {
+        peer.Tell("damage 2");
+        Begin();
+        Until(() => Errors.QueuedIncident != null);
+        Assert.Equal(60101, Errors.QueuedIncident!.ErrorCode);
+        Assert.Equal(shippedPrice, Price);
+        Until(() => Errors.QueuedIncident == null);
+        BeginAnew();
+        Assert.Equal(NewPrice, Price);
+    }
+
+    [Fact]
+    public void A_full_disk_stops_nobody()
+    {
+        // Nothing can be written below a file.
+        File.WriteAllBytes(Path.Combine(platform.DataFolder, "config"), []);
+        Begin();
+        Until(() => session != null);
+        Assert.Equal(NewPrice, Price);
+        BeginAnew();
+        Assert.Equal(NewPrice, Price);
+        Assert.Null(Errors.QueuedIncident);
+    }
+}

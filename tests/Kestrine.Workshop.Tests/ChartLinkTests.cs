@@ -1,0 +1,103 @@
+using System.Net.Sockets;
+using System.Text;
+using Kestrine.Game.Configuration;
+using Kestrine.Game.Developer;
+using Kestrine.Game.Events;
+using Kestrine.Game.Start;
+using Kestrine.Model.Play;
+using Kestrine.Play.Flow;
+using Kestrine.Play.Notes;
+using Kestrine.Play.Score;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.Tests;
+using Kestrine.Workshop.ChartLink;
+using Vantor;
+using Vantor.Platforms;
+using static Kestrine.Workshop.ChartLink.ReaperServiceState;
+
+namespace Kestrine.Workshop.Tests;
+
+/// <summary>Somebody writes a chart while the game plays it.</summary>
+public sealed class ChartLinkTests
+{
+    [Fact]
+    public void Instructions_are_whole_however_they_arrive()
+    {
+        ReaperInstructionParser parser = new();
+        List<string> heard = [];
+        foreach (var chunk in (string[])["abc!rs!st:2!re!!r", "s!pl:3", "!re", "!!rs!!re!!re!x!rs!md:a;1:2!re!"])
+            parser.GetData(chunk, heard.Add);
+        Assert.Equal(["st:2", "pl:3", "", "md:a;1:2"], heard);
+        Assert.Throws<InvalidDataException>(() => parser.GetData("!rs!" + new string('x', 5 << 20), heard.Add));
+    }
+
+    [Fact]
+    public void One_workstation_is_heard_until_it_goes()
+    {
+        using ReaperService service = new();
+        StringBuilder heard = new();
+        service.StartListening(0, text => heard.Append(text));
+        using (TcpClient workstation = new("127.0.0.1", service.Port)) workstation.GetStream().Write("!rs!pl:0!re!"u8);
+        List<StateType> states = [];
+        Eventually.Await(() => states.Count == 3, () =>
+        {
+            if (service.ConnectionState.TryTake(out var state)) states.Add(state);
+        });
+        Assert.Equal(
+            [StateType.WaitingForConnection, StateType.Connected, StateType.LostConnection], states);
+        Assert.Equal("!rs!pl:0!re!", heard.ToString());
+    }
+
+    [Fact]
+    public void A_saved_chart_goes_on_where_the_old_one_was()
+    {
+        AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
+        DeveloperRun.Begin(typeof(Bot).Assembly);
+        using HeadlessPlatform platform = new(1080, 1920);
+        Engine.Start(platform);
+        try
+        {
+            Config.ResetConfigs();
+            Time.Step = 1 / 60.0;
+            Vantor.Graphics.Drawing.IsOn = false;
+            var session = GameStart.Begin();
+            session.Resolve<DeviceSettings>()!.Developer.DebugSettings_BeatmapDeviceRecord.Value = false;
+            session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+            void Say(string instruction) => session.Resolve<ReaperInstructionCache>()!.Cache($"!rs!{instruction}!re!");
+
+            // What nobody understands holds up nothing.
+            Say("pl:x");
+            Say("tn:glass_tides-new");
+            Say("xx");
+            Say("md:new;120:4;3;25:4:4.25:1;26:8:8.25:1;24:12:12.25:1;0");
+            DiContainer Play() => DiSceneContext.Current!.Container;
+            IReadOnlyList<Interaction> Notes() => Play().Resolve<GameInteractionController>()!.Interactions;
+            Eventually.Await(() => DiSceneContext.Current is { } play && play && play.Container.Resolve<GameInteractionController>() != null
+                && Notes().Count == 3, Engine.Frame);
+            var game = Play().Resolve<GameController>()!;
+            var scoring = Play().Resolve<GameScoring>()!;
+            Eventually.Await(() => game.SongTime > 3, Engine.Frame);
+            Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
+
+            // With a mistake, the old one plays on.
+            Say("md:new;120:4;9;25:4:4.25:1;0");
+            for (var i = 0; i < 5; i++) Engine.Frame();
+            Assert.Equal(3, Notes().Count);
+            var before = game.SongTime;
+            Say("md:new;120:4;4;25:2:2.25:1;26:4:4.25:1;24:10:10.25:1;24:14:14.25:1;0");
+            Eventually.Await(() => Notes().Count == 4, Engine.Frame);
+            Assert.InRange(game.SongTime, before, before + 0.1);
+            Assert.Equal([true, true, false, false], Notes().Select(static note => note.LogicComplete));
+            game.HandlePause();
+            game.OnResumeButtonPressed();
+            Eventually.Await(() => game.SongTime > 8, Engine.Frame);
+            Assert.Equal((2, 0), (scoring.ScoreTypeCounts[ScoreType.APLUS], scoring.ScoreTypeCounts[ScoreType.Miss]));
+            Assert.Equal(GameControllerState.Playing, game.CurrentState);
+        }
+        finally
+        {
+            Engine.Shutdown();
+            AppConfig.AppStartup = AppConfig.AppStartupType.Default;
+        }
+    }
+}

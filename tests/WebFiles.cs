@@ -1,0 +1,54 @@
+using System.Collections.Concurrent;
+using System.Net;
+using System.Net.Sockets;
+
+namespace Kestrine.Tests;
+
+/// <summary>Hands out files on the loopback, and remembers who asked for what.</summary>
+sealed class WebFiles : IDisposable
+{
+    readonly HttpListener listener = new();
+
+    public WebFiles()
+    {
+        using (TcpListener free = new(IPAddress.Loopback, 0))
+        {
+            free.Start();
+            Address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}/";
+        }
+        listener.Prefixes.Add(Address);
+        listener.Start();
+        _ = Serve();
+    }
+
+    public string Address { get; }
+    /// <summary>By path. What isn't here can't be found.</summary>
+    public ConcurrentDictionary<string, byte[]> Files { get; } = new();
+    public ConcurrentQueue<string> Asked { get; } = new();
+    /// <summary>Until it ends, nobody is answered.</summary>
+    public Task Ready { get; set; } = Task.CompletedTask;
+
+    async Task Serve()
+    {
+        try
+        {
+            while (true) _ = Answer(await listener.GetContextAsync());
+        }
+        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException) { }
+    }
+
+    async Task Answer(HttpListenerContext context)
+    {
+        var path = context.Request.Url!.AbsolutePath[1..];
+        Asked.Enqueue(path);
+        await Ready;
+        if (Files.TryGetValue(path, out var bytes)) context.Response.Close(bytes, willBlock: false);
+        else
+        {
+            context.Response.StatusCode = 404;
+            context.Response.Close();
+        }
+    }
+
+    public void Dispose() => listener.Close();
+}
