@@ -21,7 +21,8 @@ public sealed class ConsoleFeature : Feature
         ZephConsole.AddMenu("Screenshot", TakeScreenshot);
         ZephConsole.AddMenu("dev/Keys", () => ZephCKeyBinding.Instance!.ShowBindings(alias: true));
         // It has a view of its own for when this one is broken.
-        if (Assets.Load<Template>("workshop/console/window") is { } window) console.AddExternalUI(window.Instantiate().Get<ZephConsoleUI>()!);
+        if (Assets.Load<Template>("workshop/console/window") is { } window)
+            console.AddExternalUI(window.Instantiate().Get<ZephConsoleUI>()!);
     }
 
     /// <summary>Of the game, not of the console.</summary>
