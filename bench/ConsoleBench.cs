@@ -34,9 +34,11 @@ static class ConsoleBench
         {
             if (i % 20 == 0) list.ScrollBy(new(0, -120));
         });
+        var seen = list.TopItemIndex;
         var finger = list.Rect.ScreenArea.Center;
         Input.Inject(1, TouchPhase.Began, finger);
         Measure("a finger drags 8 pixels a frame", i => Input.Inject(1, TouchPhase.Moved, finger - new System.Numerics.Vector2(0, 8 * i)));
+        Console.WriteLine($"it went past {seen - list.TopItemIndex} rows");
         var before = ProcessorTime.Milliseconds;
         window.RefreshLog(LogLevel.Debug, "line 77", null);
         Engine.Frame();

@@ -71,7 +71,7 @@ static class GarbageBench
         DiContainer play = DiSceneContext.Current!.Container;
         Bot bot = new(play) { Gestures = isClumsy ? Mistakes.Make : null };
         var notes = play.Resolve<GameInteractionController>()!.Interactions;
-        while (bot.Controller.SongTime < notes[0].Info.StartExecuteTime) PlayFrame(bot);
+        while (bot.Controller.SongTime < notes[0].Info.StartExecuteTime) bot.PlayFrame();
         var frames = PlayToTheEnd(bot);
 
         var times = frames.Select(static frame => frame.Milliseconds).Order().ToArray();
@@ -100,11 +100,5 @@ static class GarbageBench
             if (bot.Controller.CurrentState != GameControllerState.Playing) return frames;
             frames.Add((songTime, took, bytes));
         }
-    }
-
-    static void PlayFrame(Bot bot)
-    {
-        bot.Play();
-        Engine.Frame();
     }
 }

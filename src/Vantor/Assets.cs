@@ -176,6 +176,9 @@ public static class Assets
         }
     }
 
+    /// <summary>The bytes that an asset would be made of; null when there is none.</summary>
+    internal static byte[]? ReadFileOf<T>(string id) where T : Asset => Locate(KindOf<T>(), id) is { } path ? ReadFile(path) : null;
+
     // An id may come from a server: it must not lead out of the folder.
     static bool IsInside(string path) => path.Length > 0 && !Path.IsPathRooted(path) && !path.Split('/', '\\').Contains("..");
 
@@ -197,13 +200,13 @@ public static class Assets
             : throw new InvalidOperationException($"Nothing is registered that loads a {typeof(T).Name}.");
     }
 
-    static string? Locate(Kind kind, string id) => IsInside(id) ? PathsOf(kind, id).FirstOrDefault(HasFile) : null;
-
-    static bool HasFile(string path)
+    static string? Locate(Kind kind, string id)
     {
+        if (!IsInside(id)) return null;
+        // An added picture counts also where the shipped one was baked, or is of another kind.
         foreach (var files in _added)
-            if (files.Has(path)) return true;
-        return File.Exists(Path.Combine(ContentFolder, path));
+            if (PathsOf(kind, id).FirstOrDefault(files.Has) is { } added) return added;
+        return PathsOf(kind, id).FirstOrDefault(static path => File.Exists(Path.Combine(ContentFolder, path)));
     }
 
     /// <summary>

@@ -42,8 +42,7 @@ public sealed class FirstMinutesTests : OpenedGame
         var home = Await<PlaySongScreen>();
         Assert.Equal(chosen, home.GetInChildren<SongInfoElement>()!.DrawnSong);
         Assert.True(session.Resolve<UserCurrencies>()!.ActualStarCurrencyAmount > 0);
-        LookAtBoxes();
-        ReadLessons();
+        LookAround();
         // The neighbour's cover brings the next song.
         Tap(home.Object.Find("Song/Row/Next")!.GetInChildren<UIButton>()!);
         for (var i = 0; i < 60; i++) Engine.Frame();
@@ -52,29 +51,21 @@ public sealed class FirstMinutesTests : OpenedGame
         Await<RhythmGameIntroHUD>();
     }
 
-    /// <summary>What a play has brought opens at home by itself.</summary>
-    static void LookAtBoxes()
+    /// <summary>Until home has nothing more to show, or to explain.</summary>
+    static void LookAround()
     {
+        KestrineAutoRunner player = new();
+        var looking = Routine.Start(player.FtueClearer());
         var popups = SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<HomePopups>()!;
-        Eventually.Await(() =>
-        {
-            if (Shown<OpenCaseFlow>() is { } box)
-                foreach (var button in box.Object.GetAllInChildren<UIButton>().ToList()) button.OnTapped();
-            return !popups.IsShowing && !App.Resolve<InteractionLocker>()!.Locked;
-        }, Engine.Frame);
-    }
-
-    /// <summary>Until home has nothing more to explain.</summary>
-    static void ReadLessons()
-    {
         var quietFrames = 0;
         Eventually.Await(() =>
         {
-            if (Shown<TutorialPopupBubbleUi>() is { } lesson) Tap(lesson.Object.Find("Bubble")!.Get<UIButton>()!);
-            else if (!App.Resolve<InteractionLocker>()!.Locked) return ++quietFrames > 60;
-            quietFrames = 0;
-            return false;
+            var isQuiet = !popups.IsShowing && !player.DealingWithFtue && !App.Resolve<InteractionLocker>()!.Locked;
+            quietFrames = isQuiet ? quietFrames + 1 : 0;
+            return quietFrames > 60;
         }, Engine.Frame);
+        looking.Stop();
+        player.Stop();
     }
 
     /// <summary>The game can end, or begin anew after an error, at any moment.</summary>
@@ -106,11 +97,7 @@ public sealed class FirstMinutesTests : OpenedGame
         Await<RhythmGameIntroHUD>();
         var play = DiSceneContext.Current!.Container;
         Bot bot = new(play);
-        Eventually.Await(() => play.Resolve<GameScoring>()!.InteractionScore > 0, () =>
-        {
-            bot.Play();
-            Engine.Frame();
-        });
+        Eventually.Await(() => play.Resolve<GameScoring>()!.InteractionScore > 0, bot.PlayFrame);
         play.Resolve<GameController>()!.HandlePause();
         play.Resolve<RhythmGameHUD>()!.Object.GetAllInChildren<UIButton>().First(button => button.Name == "Restart").OnTapped();
         Tap(Await<RhythmGamePauseConfirmationScreen>().Object.GetAllInChildren<UIButton>().First(button => button.Name == "Yes"));
@@ -121,11 +108,8 @@ public sealed class FirstMinutesTests : OpenedGame
     static void PlayWell()
     {
         Bot bot = new(DiSceneContext.Current!.Container);
-        for (var end = Time.Now + 400; Shown<SongResultsScreen>() == null; Engine.Frame())
-        {
+        for (var end = Time.Now + 400; Shown<SongResultsScreen>() == null; bot.PlayFrame())
             Assert.True(Time.Now < end, "The song never ended.");
-            bot.Play();
-        }
         Tap(Await<SongResultsScreen>().GetAllInChildren<UIButton>().First(button => button.Name == "Continue"));
     }
 }

@@ -21,8 +21,7 @@ public abstract class OpenedGame : IDisposable
 
     protected static DiContainer App => AppContext.Instance.Container;
 
-    protected static T? Shown<T>() where T : UIScreen =>
-        App.Resolve<GameCanvas>()!.Screens.OfType<T>().FirstOrDefault(static screen => screen && screen.CanClose());
+    protected static T? Shown<T>() where T : UIScreen => GameAutoRunner.FindOpen<T>();
 
     /// <summary>Until it is there and can be touched.</summary>
     protected static T Await<T>() where T : UIScreen
@@ -33,14 +32,7 @@ public abstract class OpenedGame : IDisposable
         return Shown<T>()!;
     }
 
-    protected static void Tap(UIButton button)
-    {
-        var at = button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
-        Input.Inject(1, TouchPhase.Began, at);
-        Engine.Frame();
-        Input.Inject(1, TouchPhase.Ended, at);
-        Engine.Frame();
-    }
+    protected static void Tap(UIButton button) => Finger.TapNow(button);
 
     protected static PlaySongScreen OpenMenus()
     {

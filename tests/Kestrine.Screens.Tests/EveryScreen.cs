@@ -279,10 +279,6 @@ public abstract class EveryScreen : MenusTest
         ComeHome();
     }
 
-    /// <summary>What a finger there would touch.</summary>
-    protected SceneObject? FindHit(Vector2 at) =>
-        Session<GameCanvas>().Rect.ContainsScreenPoint(at) ? Session<EventDispatcher>().FindHit(at) : null;
-
     void Choose(MainMenuModel.Tab tab) => Find<MainMenu>().FindTab(tab)!.IsOn = true;
 
     void Press<T>(string button) where T : UIScreen => Press(Find<T>().Object, button);

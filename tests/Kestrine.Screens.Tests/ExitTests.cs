@@ -34,7 +34,7 @@ public sealed class ExitTests : EveryScreen
         Open(screen);
         Assert.True(Eventually.Comes(() =>
         {
-            if (FindExit() is { } exit) Tap(exit);
+            if (Finger.FindExit() is { } exit) Finger.TapNow(exit);
             return !IsOpen(screen);
         }, Engine.Frame), $"{screen.Name} has no way out for a finger.");
     }
@@ -45,7 +45,7 @@ public sealed class ExitTests : EveryScreen
         Ways[screen]();
         Hurry();
         Assert.True(screen == typeof(PopupScreen) || !IsOpen(typeof(PopupScreen)), $"The key was for home while {screen.Name} came.");
-        if (FindExit() is { } exit) Tap(exit);
+        if (Finger.FindExit() is { } exit) Finger.TapNow(exit);
         Hurry();
     }
 
@@ -82,32 +82,12 @@ public sealed class ExitTests : EveryScreen
             {
                 visit(screen);
                 ComeHome();
-                Assert.True(IsInReach(Play), $"After {screen.Name}, nobody can play.");
+                Assert.True(Finger.IsInReach(Play), $"After {screen.Name}, nobody can play.");
                 Assert.True(complaints.Count == 0, $"{screen.Name}: {string.Join('\n', complaints)}");
             }
-        Tap(Play);
+        Finger.TapNow(Play);
         Until(() => DiSceneContext.Current is { } play && play && play != Session<ContextHolder>().FrontendContext);
     }
 
     UIButton Play => Find<PlaySongScreen>().GetAllInChildren<UIButton>().First(static button => button.Name == "Play");
-
-    /// <summary>
-    /// The last of a popup's buttons declines. Tabs are left by another one. Where something must be chosen first, any choice leads on.
-    /// </summary>
-    UIButton? FindExit() => OpenScreens.OfType<UIDialog>().SelectMany(static dialog => dialog.Object.GetAllInChildren<UIButton>())
-        .Append(Find<MainMenu>().FindTab(MainMenuModel.Tab.Main)!.Object.GetInChildren<UIButton>()!)
-        .Concat(OpenScreens.SelectMany(static screen => screen.Exits))
-        .LastOrDefault(IsInReach);
-
-    bool IsInReach(UIButton button) =>
-        button.FullyInteractable && FindHit(button.Rect.ScreenArea.Center) is { } hit && hit.GetInParents<UIButton>() == button;
-
-    static void Tap(UIButton button)
-    {
-        foreach (var phase in (TouchPhase[])[TouchPhase.Began, TouchPhase.Ended])
-        {
-            Input.Inject(1, phase, button.Rect.ScreenArea.Center);
-            Engine.Frame();
-        }
-    }
 }

@@ -70,7 +70,7 @@ public sealed class ImageTests : IDisposable
     [Fact]
     public void A_cover_that_cannot_be_loaded_is_told_and_tried_again()
     {
-        SongAssetLoader loader = new(stage.Get<TesselAssetLoader>(), new GameConfig());
+        var loader = stage.Get<SongAssetLoader>();
         SongTemplate song = new() { id = 7, CoverArtAsset = Asset("songs/lost/cover") };
         for (var i = 0; i < 2; i++)
         {

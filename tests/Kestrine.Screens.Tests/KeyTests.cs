@@ -142,7 +142,7 @@ public sealed class KeyTests : EveryScreen
         for (var y = 1900; y > 0; y -= 40)
         for (var x = 20; x < 1080; x += 40)
         {
-            var control = FindHit(new(x, y));
+            var control = Finger.FindHit(new(x, y));
             while (control && control.Get<IPointerClick>() is null) control = control.Parent;
             if (!control || control.Rect!.ScreenArea is { Width: >= 1080, Height: >= 1920 }) continue;
             if (control.Get<UIButton>() is { FullyInteractable: true } || control.Get<InputField>()) found.Add(Name(control));
@@ -153,7 +153,7 @@ public sealed class KeyTests : EveryScreen
     static Target Name(SceneObject control) => control.GetInParents<IListItem>() is { } row
         ? new(row.RectTransform.Object.GetInParents<FlowBaseScroll>()!.Object, row.Index, control.Name) : new(control, -1, control.Name);
 
-    bool IsOnTop(ScrollView view) => FindHit(Center(view.Window.Object)) is { } hit && hit.IsChildOf(view.Object);
+    bool IsOnTop(ScrollView view) => Finger.FindHit(Center(view.Window.Object)) is { } hit && hit.IsChildOf(view.Object);
 
     /// <summary>Turned towards oneself, it shows what lies below, or further to the right.</summary>
     bool FollowsWheel(ScrollView view)

@@ -1,5 +1,10 @@
 using Kestrine.Model.Economy;
+using Kestrine.Game.Start;
+using Kestrine.Rules.Shop;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Shop;
 using Kestrine.Tests;
 using Quillon.Serialisation;
 using Vantor;
@@ -100,6 +105,22 @@ public sealed class ServerConfigurationTests : IDisposable
         BeginAnew();
         Assert.Equal(NewPrice, Price);
         Assert.Null(Errors.QueuedIncident);
+    }
+
+    [Fact]
+    public void The_shop_shows_the_new_price()
+    {
+        Begin();
+        Until(() => session != null);
+        session!.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        T? Find<T>() where T : UIScreen => session.Resolve<UIContainer>()!.GetScreen<T>();
+        Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active });
+        Routine.Start(session.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<MainMenuController>()!
+            .StartFlow(MainMenuModel.Tab.Shop));
+        Until(() => Find<ShopScreen>() is { State: ScreenState.Active, Content.Elements.Count: > 0 });
+        var offer = Find<ShopScreen>()!.Content.Elements.First(
+            static element => element.Offer!.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == Shop);
+        Assert.Contains($"{NewPrice}", offer.Object.GetAllInChildren<TamberText>().Select(static label => label.Text));
     }
 
     [Fact]

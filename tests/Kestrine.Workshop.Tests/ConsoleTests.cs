@@ -72,6 +72,13 @@ public sealed class ConsoleTests : ToolsTest
         Input.Inject(1, TouchPhase.Ended, middle);
         Frames(30);
 
+        // A search from far down leaves a few rows, and shows them all.
+        window.RefreshLog(LogLevel.Debug, "Line 299", null);
+        Engine.Frame();
+        Assert.Equal(10, Shown.Length);
+        window.RefreshLog(LogLevel.Debug, "", null);
+        Engine.Frame();
+
         Tap("To the oldest");
         Assert.Equal(Logger.Ring.GetLogLine(Logger.Ring.GetEarliestIndex()).message!.ToString(), Shown[0]);
         Tap("Follow the newest");
@@ -145,6 +152,25 @@ public sealed class ConsoleTests : ToolsTest
         Frames(2);
         Assert.True(entry.Accepted);
         Assert.DoesNotContain("open", Prefs.GetString("Zeph_Last_Password"));
+    }
+
+    [Fact]
+    public void Pictures_have_the_wanted_size_and_are_taken_one_at_a_time()
+    {
+        var helper = Kestrine.Game.App.ScreenshotHelper.Create();
+        List<(int, int)> taken = [];
+        helper.TakeScreenShot(null, 300, 200, picture => taken.Add((picture.Width, picture.Height)));
+        helper.TakeScreenShot(null, 10, 10, picture => taken.Add((picture.Width, picture.Height)));
+        Until(() => taken.Count > 0);
+        helper.TakeScreenShot(Vantor.Graphics.Camera.Main, 0, 0, picture => taken.Add((picture.Width, picture.Height)));
+        Until(() => taken.Count > 1);
+        Assert.Equal([(300, 200), (1080, 1920)], taken);
+
+        ZephConsole.ActivateMenu("Screenshot");
+        var folder = Path.Combine(Engine.Platform.DataFolder, "Screenshots");
+        Until(() => Directory.Exists(folder));
+        Frames(2);
+        Assert.Single(Directory.GetFiles(folder, "*.png"));
     }
 
     [Fact]

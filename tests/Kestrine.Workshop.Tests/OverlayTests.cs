@@ -49,6 +49,8 @@ public sealed class OverlayTests : ToolsTest
     [InlineData("Looks")]
     [InlineData("Events")]
     [InlineData("Play")]
+    [InlineData("Ads")]
+    [InlineData("Game")]
     public void Every_button_can_be_pressed(string tab)
     {
         Overlay.Widget.HideVisuals(false);

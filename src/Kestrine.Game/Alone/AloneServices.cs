@@ -47,6 +47,9 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// <summary>Nothing more will come from it.</summary>
     public virtual void EndSession() { }
 
+    /// <summary>What was sent and received lately, for bug reports.</summary>
+    public virtual string? CommsLog => null;
+
     /// <summary>For the rules: what they would ask a server, and events for the player's time.</summary>
     public virtual void Register(IMorvicDiBindings rules, MorvicContext context)
     {

@@ -8,6 +8,10 @@ public sealed class BeatmapDataAssetsLoader(TesselAssetLoader tesselAssetLoader,
     public static bool IsDataInAssetBundle(BeatmapVariant variant) =>
         variant is { InteractionsReference_id: > 0, InteractionsReference: null };
 
+    /// <summary>Whether the chart can be had without a download.</summary>
+    public bool IsBeatmapDataLoaded(BeatmapVariant variant) => variant.InteractionsAsset?.bundle is not { } bundle
+        || !IsDataInAssetBundle(variant) || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
+
     /// <summary>The answer always comes: whether the chart is there.</summary>
     public void EnsureBeatmapDataLoaded(BeatmapVariant? variant, Action<bool> callback)
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Delivery.Queue;
 
 namespace Kestrine.Game.Delivery;
 
@@ -21,17 +22,19 @@ public interface iSongAudioDownloadListener
 }
 
 /// <summary>
-/// Loads each song's cover once for all screens that show it, and lets go of it with the last of them. It also knows whose audio is there.
+/// Loads each song's cover once for all screens that show it, and lets go of it with the last of them. It also tells how far the songs'
+/// audio has come, and brings that of the song that the player looks at.
 /// </summary>
-public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
+public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue)
 {
     readonly Dictionary<uint, SongArtworkLoader> songArtworkLoadDataBySongTemplateId = [];
+    readonly Dictionary<uint, SongAudioLoader> songAudioLoadDataBySongTemplateId = [];
     TesselAssetObjectWrapper<Sprite>? unloadedSongArtworkSpriteWrapper;
 
     /// <summary>Loads the picture that stands for covers which aren't there yet.</summary>
     public IEnumerator Initialise()
     {
-        if (gameConfig.SongSettings.SongNotLoadedSprite is { } sprite)
+        if (Config.GameConfig.SongSettings.SongNotLoadedSprite is { } sprite)
             yield return tesselAssetLoader.LoadObjectAsyncCoroutine<Sprite>(
                 sprite, result => unloadedSongArtworkSpriteWrapper = result.Object);
     }
@@ -41,8 +44,9 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, GameCon
     {
         if (song == null) return;
         if (!songArtworkLoadDataBySongTemplateId.TryGetValue(song.id, out var loader))
-            songArtworkLoadDataBySongTemplateId[song.id] = loader = new(song, unloadedSongArtworkSpriteWrapper?.Object);
-        loader.LoadSongArtwork(listener, notifyImmediately, tesselAssetLoader, gameConfig);
+            songArtworkLoadDataBySongTemplateId[song.id] = loader =
+                new(song, unloadedSongArtworkSpriteWrapper?.Object, tesselAssetLoader, queue);
+        loader.LoadSongArtwork(listener, notifyImmediately);
     }
 
     public void StopCaringAboutSongArtwork(SongTemplate? song, iSongArtworkLoadListener listener)
@@ -52,50 +56,126 @@ public sealed class SongAssetLoader(TesselAssetLoader tesselAssetLoader, GameCon
         loader.Dispose();
     }
 
-    /// <summary>
-    /// All audio comes with the game, so there is nothing to wait for: the listener hears at once whether the song has any.
-    /// </summary>
-    public void RequestSongAudioDownloadUpdates(SongTemplate? song, iSongAudioDownloadListener listener)
+    /// <summary>The listener hears at once how far it is, and of every change until it stops caring.</summary>
+    /// <param name="activateDownload">For the song that the player looks at: its audio goes before all others.</param>
+    public void RequestSongAudioDownloadUpdates(SongTemplate? song, iSongAudioDownloadListener listener, bool activateDownload)
     {
         if (song == null) return;
-        listener.SongAudioLoadUpdate(
-            HasDownloadedAudioForSong(song) ? SongAudioLoadState.AudioAvailable : SongAudioLoadState.Unknown, new(song, 1));
+        if (!songAudioLoadDataBySongTemplateId.TryGetValue(song.id, out var loader))
+            songAudioLoadDataBySongTemplateId[song.id] = loader = new(song, queue);
+        loader.UpdateForSongAudioDownload(listener, activateDownload);
     }
 
-    public static bool HasDownloadedAudioForSong(SongTemplate? song) => song?.audioAsset != null;
+    /// <summary>Tells this listener alone.</summary>
+    public void NotifyCurrentSongAudioDownloadUpdate(SongTemplate? song, iSongAudioDownloadListener listener)
+    {
+        if (song != null) new SongAudioLoader(song, queue).Notify(listener);
+    }
+
+    public void StopCaringAboutSongAudioDownload(SongTemplate? song, iSongAudioDownloadListener listener)
+    {
+        if (song == null || !songAudioLoadDataBySongTemplateId.TryGetValue(song.id, out var loader) || loader.Remove(listener)) return;
+        songAudioLoadDataBySongTemplateId.Remove(song.id);
+        loader.Dispose();
+    }
+
+    public bool HasDownloadedAudioForSong(SongTemplate? song) =>
+        song?.audioAsset is { } audio && (audio.bundle == null || queue.IsAssetBundleOnDevice(audio.bundle));
+}
+
+/// <summary>How far one song's audio has come, for everybody who wants to know. It is loaded elsewhere.</summary>
+sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAppAssetBundleQueueListener, IDisposable
+{
+    readonly List<iSongAudioDownloadListener> loadNotifiers = [];
+
+    VantorAssetBundle? Bundle => song.audioAsset?.bundle;
+
+    public void UpdateForSongAudioDownload(iSongAudioDownloadListener listener, bool activateDownload)
+    {
+        if (loadNotifiers.Count == 0) queue.ListenForAssetBundleUpdates(Bundle, this, false);
+        if (!loadNotifiers.Contains(listener)) loadNotifiers.Add(listener);
+        if (activateDownload && Bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle)) queue.DownloadSelectedSong(bundle);
+        Notify(listener);
+    }
+
+    public void AppAssetBundleQueueBundleDownloadUpdated(AppAssetBundleDownloadData data)
+    {
+        foreach (var listener in loadNotifiers.ToArray()) Notify(listener);
+    }
+
+    public void Notify(iSongAudioDownloadListener listener)
+    {
+        if (song.audioAsset == null)
+        {
+            listener.SongAudioLoadUpdate(SongAudioLoadState.Unknown, new(song, 1));
+            return;
+        }
+        if (Bundle == null)
+        {
+            listener.SongAudioLoadUpdate(SongAudioLoadState.AudioAvailable, new(song, 1));
+            return;
+        }
+        var data = queue.GetDownloadDataForAssetBundle(Bundle);
+        listener.SongAudioLoadUpdate(data.State switch
+        {
+            AppAssetBundleDownloadState.DownloadComplete => SongAudioLoadState.AudioAvailable,
+            AppAssetBundleDownloadState.Downloading => SongAudioLoadState.Downloading,
+            AppAssetBundleDownloadState.QueuedForDownload => SongAudioLoadState.InDownloadQueue,
+            _ => SongAudioLoadState.NotDownloading,
+        }, new(song, data.Progress));
+    }
+
+    /// <summary>True while others care.</summary>
+    public bool Remove(iSongAudioDownloadListener listener)
+    {
+        loadNotifiers.Remove(listener);
+        return loadNotifiers.Count > 0;
+    }
+
+    public void Dispose() => queue.StopListeningForAssetBundleUpdates(Bundle, this);
 }
 
 /// <summary>One song's cover, for everybody who shows it.</summary>
-sealed class SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite) : IDisposable
+sealed class SongArtworkLoader : iVantorAssetLoadProgressListener, IDisposable
 {
     readonly List<iSongArtworkLoadListener> loadNotifiers = [];
-    TesselAssetObjectWrapper<Sprite>? loadedArtworkWrapper;
+    readonly SongTemplate songTemplate;
+    readonly Sprite? defaultSprite;
+    readonly VantorAssetLoader<Sprite>? loader;
+    SongArtworkLoadData loadData;
     SongArtworkLoadState loadState;
-    bool hasStarted, isDisposed;
+    bool hasStarted;
 
-    public void LoadSongArtwork(
-        iSongArtworkLoadListener listener, bool notifyImmediately, TesselAssetLoader tesselAssetLoader, GameConfig gameConfig)
+    public SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite, TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue)
     {
-        loadNotifiers.Add(listener);
-        if (notifyImmediately || hasStarted) Notify(listener);
-        if (hasStarted) return;
-        hasStarted = true;
+        (this.songTemplate, this.defaultSprite, loadData) = (songTemplate, defaultSprite, new(songTemplate, defaultSprite, 1));
         // Some songs may be played, but their covers not shown.
         var cover = songTemplate.banGroup is { hideCoverArt: true }
-            ? gameConfig.SongDisableSettings?.disabledCoverArt : songTemplate.CoverArtAsset;
-        if (cover == null)
+            ? Config.GameConfig.SongDisableSettings?.disabledCoverArt : songTemplate.CoverArtAsset;
+        if (cover != null) loader = new(tesselAssetLoader, queue, cover);
+    }
+
+    public void LoadSongArtwork(iSongArtworkLoadListener listener, bool notifyImmediately)
+    {
+        loadNotifiers.Add(listener);
+        if (notifyImmediately || hasStarted || loader == null) listener.SongArtworkLoadUpdate(loadState, loadData);
+        if (hasStarted) return;
+        hasStarted = true;
+        loader?.Load(this, AssetLoadingPriority.ARTWORK_FOR_SHOWING_DOWNLOAD_PRIORITY, false);
+    }
+
+    public void AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data)
+    {
+        loadState = state switch
         {
-            Tell(SongArtworkLoadState.Unknown);
-            return;
-        }
-        Tell(SongArtworkLoadState.LoadingArtwork);
-        tesselAssetLoader.LoadObjectAsync<Sprite>(cover, result =>
-        {
-            loadedArtworkWrapper = result.Object;
-            // All have stopped caring meanwhile.
-            if (isDisposed) loadedArtworkWrapper?.Dispose();
-            else Tell(result.IsError ? SongArtworkLoadState.Unknown : SongArtworkLoadState.ArtworkLoaded);
-        });
+            VantorAssetLoadState.InDownloadQueue => SongArtworkLoadState.InDownloadQueue,
+            VantorAssetLoadState.Downloading => SongArtworkLoadState.Downloading,
+            VantorAssetLoadState.LoadingObject => SongArtworkLoadState.LoadingArtwork,
+            VantorAssetLoadState.ObjectLoaded => SongArtworkLoadState.ArtworkLoaded,
+            _ => SongArtworkLoadState.Unknown,
+        };
+        loadData = new(songTemplate, data.LoadedObject is Sprite loaded ? loaded : defaultSprite, data.Progress);
+        foreach (var listener in loadNotifiers.ToArray()) listener.SongArtworkLoadUpdate(loadState, loadData);
     }
 
     /// <summary>True while others care.</summary>
@@ -105,19 +185,5 @@ sealed class SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite)
         return loadNotifiers.Count > 0;
     }
 
-    void Tell(SongArtworkLoadState now)
-    {
-        loadState = now;
-        foreach (var listener in loadNotifiers.ToArray()) Notify(listener);
-    }
-
-    void Notify(iSongArtworkLoadListener listener) =>
-        listener.SongArtworkLoadUpdate(
-            loadState, new(songTemplate, loadedArtworkWrapper != null ? loadedArtworkWrapper.Object : defaultSprite, 1));
-
-    public void Dispose()
-    {
-        isDisposed = true;
-        loadedArtworkWrapper?.Dispose();
-    }
+    public void Dispose() => loader?.Dispose();
 }

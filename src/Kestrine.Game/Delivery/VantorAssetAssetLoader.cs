@@ -1,15 +1,19 @@
+using Kestrine.Game.Delivery.Queue;
+
 namespace Kestrine.Game.Delivery;
 
 /// <summary>Loads what configuration refers to once for everybody who shows it, and lets go of it with the last of them.</summary>
-public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader) : IDiDestroyedHandler
+public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue) : IDiDestroyedHandler
 {
     /// <summary>A picture may be wanted as a texture and as a sprite.</summary>
     readonly Dictionary<(string Id, Type Type), IVantorAssetLoader> assetLoadDataByVantorAssetId = [];
 
     /// <summary>The listener hears of every change until it stops caring.</summary>
+    /// <param name="priority">Of its download, if it needs one.</param>
     public void LoadVantorAsset<T>(
-        VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
-        GetOrCreateVantorAssetLoader<T>(asset)?.Load(listener, notifyImmediately);
+        VantorAsset? asset, iVantorAssetLoadProgressListener listener, int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY,
+        bool notifyImmediately = false) where T : Asset =>
+        GetOrCreateVantorAssetLoader<T>(asset)?.Load(listener, priority, notifyImmediately);
 
     /// <summary>Follows a load that somebody else may start.</summary>
     public void RequestUpdatesForAssetLoad<T>(
@@ -28,7 +32,7 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader) 
         if (asset == null) return null;
         if (assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out var known)) return known;
         return assetLoadDataByVantorAssetId[(asset.id, typeof(T))] =
-            new VantorAssetLoader<T>(tesselAssetLoader, asset, () => DisposeOfLoaderIfAble((asset.id, typeof(T))));
+            new VantorAssetLoader<T>(tesselAssetLoader, queue, asset, () => DisposeOfLoaderIfAble((asset.id, typeof(T))));
     }
 
     /// <summary>One that is still loading goes when that is over.</summary>

@@ -1,3 +1,5 @@
+using Kestrine.Game.Delivery.Queue;
+
 namespace Kestrine.Game.Delivery;
 
 public enum VantorAssetLoadState { Unknown, InDownloadQueue, Downloading, LoadingObject, ObjectLoaded }
@@ -12,24 +14,28 @@ public interface iVantorAssetLoadProgressListener
 public interface IVantorAssetLoader : IDisposable
 {
     bool CanDispose { get; }
-    void Load(iVantorAssetLoadProgressListener? listener, bool notifyImmediately);
+    void Load(iVantorAssetLoadProgressListener? listener, int priority, bool notifyImmediately);
     void UpdateForVantorAssetDownload(iVantorAssetLoadProgressListener? listener, bool notifyImmediately);
     void RemoveNotifier(iVantorAssetLoadProgressListener listener);
 }
 
-/// <summary>Loads an asset for everybody who listens, and tells them how far it has come. What fails is told as an unknown state.</summary>
+/// <summary>
+/// Loads an asset for everybody who listens, after a download if need be, and tells them how far it has come. What fails is told as an
+/// unknown state.
+/// </summary>
 /// <param name="onLoadComplete">Called after the listeners.</param>
 public sealed class VantorAssetLoader<T>(
-    TesselAssetLoader tesselAssetLoader, VantorAsset vantorAsset, Action onLoadComplete) : IVantorAssetLoader where T : Asset
+    TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue, VantorAsset vantorAsset, Action? onLoadComplete = null)
+    : IVantorAssetLoader, iAppAssetBundleQueueListener where T : Asset
 {
     readonly List<iVantorAssetLoadProgressListener> loadNotifiers = [];
     TesselAssetObjectWrapper<T>? loadedObjectWrapper;
     VantorAssetLoadState state;
-    bool hasStarted;
+    bool hasStarted, isDisposed;
 
     public bool CanDispose => loadNotifiers.Count == 0 && state != VantorAssetLoadState.LoadingObject;
 
-    public void Load(iVantorAssetLoadProgressListener? listener, bool notifyImmediately)
+    public void Load(iVantorAssetLoadProgressListener? listener, int priority, bool notifyImmediately)
     {
         UpdateForVantorAssetDownload(listener, notifyImmediately);
         if (hasStarted)
@@ -40,12 +46,31 @@ public sealed class VantorAssetLoader<T>(
             return;
         }
         hasStarted = true;
+        if (vantorAsset.bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle))
+            queue.DownloadAndListenForAssetBundleUpdates(bundle, priority, this, notifyImmediately: true);
+        else LoadObject();
+    }
+
+    public void AppAssetBundleQueueBundleDownloadUpdated(AppAssetBundleDownloadData data)
+    {
+        if (data.State == AppAssetBundleDownloadState.QueuedForDownload) Tell(VantorAssetLoadState.InDownloadQueue);
+        else if (data.State == AppAssetBundleDownloadState.Downloading) Tell(VantorAssetLoadState.Downloading);
+        else if (data.State == AppAssetBundleDownloadState.DownloadComplete)
+        {
+            queue.StopListeningForAssetBundleUpdates(vantorAsset.bundle, this);
+            LoadObject();
+        }
+    }
+
+    void LoadObject()
+    {
         Tell(VantorAssetLoadState.LoadingObject);
         tesselAssetLoader.LoadObjectAsync<T>(vantorAsset, result =>
         {
             loadedObjectWrapper = result.Object;
-            Tell(result.IsError ? VantorAssetLoadState.Unknown : VantorAssetLoadState.ObjectLoaded);
-            onLoadComplete();
+            if (isDisposed) loadedObjectWrapper?.Dispose();
+            else Tell(result.IsError ? VantorAssetLoadState.Unknown : VantorAssetLoadState.ObjectLoaded);
+            onLoadComplete?.Invoke();
         });
     }
 
@@ -60,8 +85,13 @@ public sealed class VantorAssetLoader<T>(
 
     public void RemoveNotifier(iVantorAssetLoadProgressListener listener) => loadNotifiers.Remove(listener);
 
-    void Notify(iVantorAssetLoadProgressListener listener) =>
-        listener.AssetBundleLoadUpdate(state, new(vantorAsset, loadedObjectWrapper?.Object, 1));
+    void Notify(iVantorAssetLoadProgressListener listener) => listener.AssetBundleLoadUpdate(state, new(vantorAsset, loadedObjectWrapper?.Object,
+        state switch
+        {
+            VantorAssetLoadState.InDownloadQueue => 0,
+            VantorAssetLoadState.Downloading => queue.GetDownloadProgress(vantorAsset.bundle),
+            _ => 1,
+        }));
 
     void Tell(VantorAssetLoadState now)
     {
@@ -72,7 +102,9 @@ public sealed class VantorAssetLoader<T>(
 
     public void Dispose()
     {
+        isDisposed = true;
         loadNotifiers.Clear();
+        queue.StopListeningForAssetBundleUpdates(vantorAsset.bundle, this);
         loadedObjectWrapper?.Dispose();
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using System.Text;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
@@ -91,6 +92,18 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         leaving?.Close();
         (leaving, comms) = (comms, null);
         leaving.Leave();
+    }
+
+    /// <summary>A report is often about the session that has just ended.</summary>
+    public override string? CommsLog
+    {
+        get
+        {
+            if ((comms ?? leaving) is not { } known) return null;
+            StringBuilder text = new();
+            known.Services.CollateLog(text);
+            return text.ToString();
+        }
     }
 
     /// <summary>Seasons and events come from the server.</summary>

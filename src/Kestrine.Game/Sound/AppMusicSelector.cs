@@ -44,9 +44,10 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     public SelectMusicResponse SelectMusic(SongTemplate? song)
     {
         if (song != null && song.id == SongTemplate?.id) return SelectMusicResponse.AlreadyRequestedOrPlaying;
+        songAssetLoader.StopCaringAboutSongAudioDownload(SongTemplate, this);
         SongTemplate = song;
         quillAudio.PostEvent(gameConfigHandle.Data.Audio.MainMenuSongChange);
-        if (song != null && !simulateSongNotDownloaded && SongAssetLoader.HasDownloadedAudioForSong(song))
+        if (song != null && !simulateSongNotDownloaded && songAssetLoader.HasDownloadedAudioForSong(song))
         {
             Play(song);
             return SelectMusicResponse.DownloadedPlayingNow;
@@ -55,7 +56,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
         if (song != null)
         {
             Logger.LogCh(Channel, $"AppMusicSelector::SelectMusic {song.idLabel} but not downloaded so waiting");
-            songAssetLoader.RequestSongAudioDownloadUpdates(song, this);
+            songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: true);
         }
         return SelectMusicResponse.DownloadPending;
     }

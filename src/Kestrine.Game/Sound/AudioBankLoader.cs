@@ -4,7 +4,8 @@ using Vantor.Sound;
 namespace Kestrine.Game.Sound;
 
 /// <summary>Keeps each bank of sounds loaded while anybody needs it.</summary>
-public sealed class AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorage prefsStorage) : IDiDestroyedHandler
+public sealed class AudioBankLoader(
+    ICoroutineRunner routineRunner, IPrefsStorage prefsStorage, TesselAssetLoader tesselAssetLoader) : IDiDestroyedHandler
 {
     internal const string Channel = "Audio";
 
@@ -57,7 +58,7 @@ public sealed class AudioBankLoader(ICoroutineRunner routineRunner, IPrefsStorag
         }
         Logger.Log(Logger.Start.Write("AudioBankLoader::LoadBankCoroutine - bank:").Write(asset), Channel);
         if (!banksById.TryGetValue(asset.id, out var bank))
-            banksById[asset.id] = bank = new AudioBankLoaderBank(() => banksById.Remove(asset.id));
+            banksById[asset.id] = bank = new AudioBankLoaderBank(tesselAssetLoader, () => banksById.Remove(asset.id));
         yield return bank.Load(asset, completion);
     }
 

@@ -4,7 +4,7 @@ using Vantor.Sound;
 namespace Kestrine.Game.Sound;
 
 /// <summary>One bank and everybody who needs it. It is gone when nobody does and no load of it is under way.</summary>
-sealed class AudioBankLoaderBank(Action gone) : IDisposable
+sealed class AudioBankLoaderBank(TesselAssetLoader tesselAssetLoader, Action gone) : IDisposable
 {
     enum LoadStateType { Unloaded, Loading, Loaded }
 
@@ -48,8 +48,10 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
         }
 
         loadState = LoadStateType.Loading;
-        var load = Assets.LoadAsync<SoundBank>(asset.id);
-        yield return load;
+        ObjectLoadResult<TesselAssetObjectWrapper<SoundBank>> result = default;
+        yield return tesselAssetLoader.LoadObjectAsyncCoroutine<SoundBank>(asset, loaded => result = loaded);
+        var bank = result.Object?.Object;
+        result.Object?.Dispose();
         // The sound engine holds it from here on; kept by the assets it would never leave memory.
         Assets.Forget<SoundBank>(asset.id);
         if (mine != generation)
@@ -57,7 +59,7 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
                 AudioBankLoader.Channel, "Audio bank load complete callback is ignored as we have changed config. ", asset.id, ": ",
                 asset.bundle_id);
         else
-            Finish(load.Result);
+            Finish(bank, result.Error);
     }
 
     public void Unload()
@@ -90,7 +92,7 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
         Dispose();
     }
 
-    void Finish(SoundBank? loaded)
+    void Finish(SoundBank? loaded, string error)
     {
         var result = loaded ? Engine.Sound.LoadBank(loaded) : SoundResult.Fail;
         if (result != SoundResult.Success)
@@ -98,7 +100,7 @@ sealed class AudioBankLoaderBank(Action gone) : IDisposable
             refCount = 0;
             loadState = LoadStateType.Unloaded;
             gone();
-            Answer(() => loaded ? Refused(result) : new(AudioBankLoadResultType.ErrorLoading, "unknown error"));
+            Answer(() => loaded ? Refused(result) : new(AudioBankLoadResultType.ErrorLoading, error));
             return;
         }
         soundBank = loaded;

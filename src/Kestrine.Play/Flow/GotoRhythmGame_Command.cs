@@ -17,6 +17,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
+    [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
@@ -110,6 +111,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             error = "play-failed-damaged";
             yield break;
         }
+        yield return WaitForDownload(gameSetup.BeatMap?.Song?.audioAsset?.bundle);
+        if (error != null) yield break;
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         RunParallelTask(audioInfoDataProvider.Refresh());
@@ -137,6 +140,19 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         VertexList.Stock(2048, ofEachSize: 16);
         IndexList.Stock(4096, ofEachSize: 16);
         isLoaded = true;
+    }
+
+    /// <summary>The music was asked for already. As long as it is on its way, the bar shows how much of it has come.</summary>
+    IEnumerator WaitForDownload(VantorAssetBundle? bundle)
+    {
+        var bundles = tesselAssetLoader.AssetBundleManager;
+        if (bundle == null || bundles.HasAssetBundleBeenDownloaded(bundle, true)) yield break;
+        while (bundles.IsAssetBundleQueuedForDownload(bundle))
+        {
+            loadingScreenController.SetProgress(0.05f + 0.55f * bundles.GetBundleDownloadProgress(bundle, true).ProgressPercent);
+            yield return null;
+        }
+        if (!bundles.HasAssetBundleBeenDownloaded(bundle, true)) error = "play-failed-music";
     }
 
     IEnumerator SetUpStage(DiContainer play, GameSetup gameSetup)

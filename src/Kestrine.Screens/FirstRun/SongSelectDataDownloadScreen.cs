@@ -29,7 +29,7 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
         {
             DataProgress progress = new();
             if (beatmap.Song is not { } song || !dataProgress.TryAdd(song, progress)) continue;
-            songAssetLoader.RequestSongAudioDownloadUpdates(song, this);
+            songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: true);
             // A chart that can't be had is explained when the song is to be played.
             beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(beatmap.BeatmapVariantReference, _ => progress.BeatmapProgress = 1);
             songAssetLoader.RequestSongArtwork(song, this);
@@ -68,6 +68,10 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
 
     protected override void OnDestroyed()
     {
-        foreach (var song in dataProgress.Keys) songAssetLoader.StopCaringAboutSongArtwork(song, this);
+        foreach (var song in dataProgress.Keys)
+        {
+            songAssetLoader.StopCaringAboutSongArtwork(song, this);
+            songAssetLoader.StopCaringAboutSongAudioDownload(song, this);
+        }
     }
 }

@@ -1,4 +1,6 @@
 using System.Collections;
+using Kestrine.Game.Alone;
+using Kestrine.Rules.Session;
 
 namespace Kestrine.Screens.Popups;
 
@@ -7,14 +9,16 @@ public sealed class PlayerReports
 {
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
+    [Inject] readonly AloneServices services = null!;
+
     /// <param name="whenRead">Runs once the player has seen where it is.</param>
     public IEnumerator Keep(string subject, string message, Action? whenRead = null)
     {
         Report report = new()
         {
             body = subject, includeDeviceInfo = true, takeScreenshot = true,
-            fileData = [new("Message", message), new("Log", LogFile.Read(LogFile.Path)),
-                new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore))],
+            fileData = [new("Message", message), new("Summary", GetGameSummary()), new("Log", LogFile.Read(LogFile.Path)),
+                new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };
         yield return BugReport.Prepare(report);
         report.Share();
@@ -27,5 +31,20 @@ public sealed class PlayerReports
                 : TamberLang.GetTranslator("support-report-failed"),
             ButtonALoc = TamberLang.GetTranslator("ok"), ActionA = whenRead, DisableBackButton = whenRead is not null,
         });
+    }
+
+    FileData[] GetComms() => services.CommsLog is { } comms ? [new("Comms", comms)] : [];
+
+    /// <summary>Which game this was. A configuration's version names the tests that shaped it, too.</summary>
+    static string GetGameSummary()
+    {
+        List<string> lines = ["Connected env: " + AppConfig.EndPointName, "App Version: " + AppConfig.AppVersion];
+        var session = SessionContext.Current;
+        if (session && session.Container.Resolve<UserLocalisedCampaigns>()?.Data.activeLocalisedCampaignData is { } campaign)
+            lines.Add($"Campaign: {campaign.localisedCampaign?.id}");
+        string[] labels = ["CMS Version: ", "AB Test: ", "Variant: "];
+        var pieces = Config.GameConfig.version.Split(['+', '='], StringSplitOptions.RemoveEmptyEntries);
+        lines.AddRange(pieces.Select((piece, i) => (i < labels.Length ? labels[i] : "Misc: ") + piece));
+        return string.Join('\n', lines);
     }
 }

@@ -1,5 +1,6 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
@@ -51,6 +52,8 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<JudgementSounds>();
 
         container.Bind<ImageStorage>().Lazy();
+        container.Bind<FileDetailsLoadingManager>().FromMethod(static app => new(
+            app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamableemojis"))));
         container.Bind<StreamableImageControllerSettings>();
         container.Bind<IStreamableImageController>().FromMethodInjected(static app => new StreamableImageController(
             app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamedimages")),
@@ -109,6 +112,11 @@ public sealed class AppInstaller : DiVantorInstaller
         // In the background the game is silent.
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
             change => container.Resolve<QuillAudio>()!.SetMuted(change.Action == PauseResumeOrRestart.Paused));
+        var queue = container.Resolve<AppAssetBundleQueue>()!;
+        container.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change => queue.OnStateChanged(change.CurrentStage));
+        var developer = container.Resolve<DeviceSettings>()!.Developer;
+        container.Resolve<TesselAssetLoader>()!.AssetBundleManager.Debug_DownloadsPaused =
+            developer.DebugSettings_PauseAssetBundleDownloads.Value;
         // Hits are heard until the player decides otherwise.
         var hitSounds = container.Resolve<DeviceSettings>()!.InteractionTouchAudioFeedback;
         if (!hitSounds.HasSavedValue) hitSounds.Value = true;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using System.Collections;
 using Kestrine.Game.News;
 using Kestrine.Game.Sound;
@@ -26,6 +27,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly ToasterManager toasterManager = null!;
+    [Inject] readonly GameAssetPreloader preloader = null!;
     [Inject] readonly LiveopsNewsController newsController = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
@@ -56,6 +58,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             if (contextHolder.FrontendContext is { } left && left) yield return LoadBlankScene();
             var frontend = OpenFrontend();
             yield return screenManager.EnsureAllScreensLoaded();
+            preloader.RefreshPreloadingIfNeverStarted();
             loadingScreenController.SetProgress(0.95f);
             yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
             newsController.RefreshNews();

@@ -1,6 +1,7 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Delivery.Files;
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.News;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
@@ -28,6 +29,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<StorageInfo>();
         container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<AppMusicSelector>();
+        container.Bind<GameAssetPreloader>();
         container.Bind<BeatmapInstanceSetupCreator>();
         container.Bind<BeatmapDataAssetsLoader>();
         container.Bind<BeatmapInstance>();

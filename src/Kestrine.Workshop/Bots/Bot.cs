@@ -50,6 +50,13 @@ public sealed class Bot(DiContainer play)
         }
     }
 
+    /// <summary>For whoever drives the engine.</summary>
+    public void PlayFrame()
+    {
+        Play();
+        Engine.Frame();
+    }
+
     void HoldThumbs()
     {
         if (_hasThumbsDown) return;

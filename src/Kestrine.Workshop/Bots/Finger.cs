@@ -1,4 +1,7 @@
 using System.Collections;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Workshop.Bots;
 
@@ -8,15 +11,6 @@ namespace Kestrine.Workshop.Bots;
 public static class Finger
 {
     const int Id = 1;
-
-    /// <summary>
-    /// The first in reach leads out of whatever is open. A present's song is chosen before it is taken; tabs are left by another one.
-    /// </summary>
-    static readonly string[] exits =
-    [
-        "Cross", "Close", "Back", "Later", "Ok", "Done", "Skip", "Continue", "Accept", "Claim", "Collect", "Go", "ButtonB", "ButtonA",
-        "Bubble", "Take", "Song", "Home",
-    ];
 
     static DiContainer App => AppContext.Instance.Container;
 
@@ -41,11 +35,26 @@ public static class Finger
     public static SceneObject? FindHit(Vector2 at) =>
         App.Resolve<GameCanvas>()!.Rect.ContainsScreenPoint(at) && App.Resolve<EventDispatcher>() is { } ui ? ui.FindHit(at) : null;
 
-    /// <summary>The button that leads on from what lies on top, with nothing bought.</summary>
+    /// <summary>What a dialog, or something like it, has put in the player's way. Tools don't count.</summary>
+    public static bool IsInTheWay(UIScreen screen) => screen is UIDialog or BaseTutorialPopupUi or GDPRPrivacyScreen
+        && screen.GetType().Assembly != typeof(Finger).Assembly;
+
+    /// <summary>
+    /// Leads on with nothing bought. The last of a popup's buttons declines. Tabs are left by another one. Where something must be chosen
+    /// first, any choice leads on.
+    /// </summary>
     public static UIButton? FindExit()
     {
-        var buttons = App.Resolve<GameCanvas>()!.Object.GetAllInChildren<UIButton>().Where(IsInReach)
-            .ToLookup(static button => button.Name);
-        return exits.SelectMany(name => buttons[name]).FirstOrDefault();
+        UIScreen[] open = [.. GameAutoRunner.OpenScreens];
+        var home = open.OfType<MainMenu>().Select(static menu => menu.FindTab(MainMenuModel.Tab.Main))
+            .SelectMany(static tab => tab ? tab.Object.GetAllInChildren<UIButton>() : []);
+        return open.Where(IsInTheWay).SelectMany(static screen => screen.GetAllInChildren<UIButton>())
+            .Concat(home).Concat(open.SelectMany(static screen => screen.Exits)).LastOrDefault(IsInReach);
+    }
+
+    /// <summary>A whole tap at once, for whoever drives the engine.</summary>
+    public static void TapNow(UIButton button)
+    {
+        for (var tap = Tap(button); tap.MoveNext();) Engine.Frame();
     }
 }

@@ -37,9 +37,8 @@ public sealed partial class KestrineAutoRunner
         }
     }
 
-    /// <summary>The bot opens a slot's dialog itself; tools stay.</summary>
-    static bool IsInTheWay(UIScreen screen) => screen is UIDialog or BaseTutorialPopupUi or GDPRPrivacyScreen or PopupScreen
-        && screen is not CampaignGachaBoxSlotDialog && screen.GetType().Assembly != typeof(KestrineAutoRunner).Assembly;
+    /// <summary>The bot opens a slot's dialog itself.</summary>
+    static bool IsInTheWay(UIScreen screen) => Finger.IsInTheWay(screen) && screen is not CampaignGachaBoxSlotDialog;
 
     static UIButton? FindExit(UIScreen screen) => choices.Contains(screen.GetType())
         ? Random.Shared.GetItems([.. screen.GetAllInChildren<UIButton>().Where(Finger.IsInReach).DefaultIfEmpty()], 1)[0]

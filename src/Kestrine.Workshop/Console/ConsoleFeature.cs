@@ -1,3 +1,4 @@
+using Kestrine.Game.App;
 using Kestrine.Workshop.Console;
 using Quillon.UI.Console;
 using Quillon.UI.Console.Plugins;
@@ -17,8 +18,25 @@ public sealed class ConsoleFeature : Feature
         ZephCToggleOnKey.RegisterToConsole();
         ZephCVisibleOnPress.RegisterToConsole();
         ZephCEmail.RegisterToConsole("", "");
+        ZephConsole.AddMenu("Screenshot", TakeScreenshot);
         ZephConsole.AddMenu("dev/Keys", () => ZephCKeyBinding.Instance!.ShowBindings(alias: true));
         // It has a view of its own for when this one is broken.
-        if (Assets.Load<Template>("workshop/console/window") is { } window) console.AddExternalUI(window.Instantiate().Get<ZephConsoleUI>()!);
+        if (Assets.Load<Template>("workshop/console/window") is { } window)
+            console.AddExternalUI(window.Instantiate().Get<ZephConsoleUI>()!);
+    }
+
+    /// <summary>Of the game, not of the console.</summary>
+    static void TakeScreenshot()
+    {
+        ZephConsole.instance!.Visible = false;
+        var helper = ScreenshotHelper.Create();
+        helper.TakeScreenShot(null, 0, 0, picture =>
+        {
+            var folder = Directory.CreateDirectory(Path.Combine(Engine.Platform.DataFolder, "Screenshots")).FullName;
+            if (ScreenshotHelper.SaveTextureToPNG(picture, Path.Combine(folder, $"{DateTime.Now:yyyy-MM-dd HH-mm-ss}.png")))
+                Engine.Platform.OpenFolder(folder);
+            picture.Destroy();
+            helper.Object.Destroy();
+        });
     }
 }

@@ -33,8 +33,10 @@ public sealed class QAOverlayLeaderboardEventElement : QAOverlayElement
     LiveOpsLeaderboardEvent? LeaderboardEvent => liveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>();
 
     IEnumerable<SongDifficulty> Difficulties =>
-        new[] { gameConfig.CommonDefines.NormalDifficulty, gameConfig.CommonDefines.HardDifficulty, gameConfig.CommonDefines.ExtremeDifficulty }
-            .OfType<SongDifficulty>();
+        new[]
+        {
+            gameConfig.CommonDefines.NormalDifficulty, gameConfig.CommonDefines.HardDifficulty, gameConfig.CommonDefines.ExtremeDifficulty,
+        }.OfType<SongDifficulty>();
 
     protected override void Setup(ToolList controls)
     {
@@ -62,7 +64,8 @@ public sealed class QAOverlayLeaderboardEventElement : QAOverlayElement
 
     static string Fraction(int thousandths) => (thousandths / 1000f).ToString("0.0##", CultureInfo.CurrentCulture);
 
-    protected override void OnUpdate() => active.SetLocalisedText(LeaderboardEvent is { } running ? Describe(running) : "No showdown is on.");
+    protected override void OnUpdate() =>
+        active.SetLocalisedText(LeaderboardEvent is { } running ? Describe(running) : "No showdown is on.");
 
     string Describe(LiveOpsLeaderboardEvent running)
     {

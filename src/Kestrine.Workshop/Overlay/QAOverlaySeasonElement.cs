@@ -34,7 +34,8 @@ public sealed class QAOverlaySeasonElement : QAOverlayElement
     {
         state.SetLocalisedText(seasons.ActiveSeason is { } season
             ? $"Season {season.idLabel}, level {seasons.LevelIndex + 1}, {seasons.SeasonPoints} points" : "No season is on.");
-        levels = seasons.HasActiveSeason ? [.. Enumerable.Range(0, seasons.MaxLevelIndex + 1).Where(level => level > seasons.LevelIndex)] : [];
+        levels = seasons.HasActiveSeason
+            ? [.. Enumerable.Range(0, seasons.MaxLevelIndex + 1).Where(level => level > seasons.LevelIndex)] : [];
         levelChoice.Setup([.. levels.Select(static level => $"Level {level + 1}")]);
     }
 
@@ -66,7 +67,8 @@ public sealed class QAOverlaySeasonElement : QAOverlayElement
             {
                 levelIndex = reward.LevelIndex, premiumReward = reward.RewardType == UserSeasons.RewardType.Premium,
             };
-            if (cheats.Run(claim, $"Level {reward.LevelIndex + 1}") is { } transaction) cheatUtils.CompleteTransactionAndMarkAsSeen(transaction);
+            if (cheats.Run(claim, $"Level {reward.LevelIndex + 1}") is { } transaction)
+                cheatUtils.CompleteTransactionAndMarkAsSeen(transaction);
         }
     }
 }

@@ -21,6 +21,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     [Inject] readonly PlaySetups playSetups = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly SongConfig songConfig = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject(Optional = true)] readonly MusicPlayer? musicPlayer = null;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly Signal<ManualCalibrationRestartSongEvent>? calibrationEnded = null;
@@ -34,6 +35,9 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     [Authored] UIButton songFilterButton = null!;
     [Authored] TamberText songFilterText = null!;
     [Authored] UIButton restartButton = null!;
+    /// <summary>Whether a play shows what its author wants to know, or is filmed without.</summary>
+    [Authored] UIButton recordButton = null!;
+    [Authored] TamberText recordText = null!;
 
     bool allTracks = true;
     BeatmapVariant? heard;
@@ -42,6 +46,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     {
         searchField.Changed += SearchTextEntered;
         songFilterButton.AddListener(SongFilterPressed);
+        recordButton.AddListener(RecordPressed);
         restartButton.AddListener(() => restart.Dispatch(default));
         calibrationEnded?.Add(_ => TakeBackMusic(), this);
     }
@@ -49,6 +54,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     /// <summary>Shows what the player has reached by now, wherever they had scrolled to.</summary>
     public void Setup()
     {
+        ShowRecord();
         beatmappingTools.Active = AppProfile.IsBeatmappingStartupType;
         // The list is never silent: what was played last goes on, or the first song introduces itself.
         heard = search.SongsToPlay.FirstOrDefault(variant => variant == heard)
@@ -58,6 +64,16 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         TakeBackMusic();
         Light(heard?.Song, 0);
     }
+
+    void RecordPressed()
+    {
+        Record.Value = !Record.Value;
+        ShowRecord();
+    }
+
+    PlayerPrefKeyItem<bool> Record => deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord;
+
+    void ShowRecord() => recordText.SetLocalisedText(Record.Value ? "Video" : "Debug");
 
     public override void Enter(Action? onTransitionComplete = null)
     {

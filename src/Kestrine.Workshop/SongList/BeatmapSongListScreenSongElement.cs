@@ -36,6 +36,7 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
 
     SongAudioLoadState audioState;
     bool beatmapDataLoaded;
+    SongTemplate? followed;
 
     public BeatmapVariant? BeatmapVariant => Config?.Variant;
 
@@ -55,7 +56,8 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         beatmapId.Object.Active = assetInfo.Object.Active = AppProfile.IsBeatmappingStartupType;
         beatmapId.SetLocalisedText($"{data.Variant.idLabel} : {data.Variant.Description}");
         beatmapDataLoaded = false;
-        songAssetLoader.RequestSongAudioDownloadUpdates(data.SongTemplate, this);
+        songAssetLoader.StopCaringAboutSongAudioDownload(followed, this);
+        songAssetLoader.RequestSongAudioDownloadUpdates(followed = data.SongTemplate, this, activateDownload: false);
         beatmapDataLoader.EnsureBeatmapDataLoaded(data.Variant, isLoaded =>
         {
             // It may show another song by now.
@@ -70,6 +72,8 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         audioState = loadState;
         UpdateInfo();
     }
+
+    protected override void OnDestroyed() => songAssetLoader.StopCaringAboutSongAudioDownload(followed, this);
 
     void UpdateInfo()
     {

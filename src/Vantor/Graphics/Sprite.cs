@@ -3,7 +3,7 @@ namespace Vantor.Graphics;
 /// <summary>A part of a texture with what is needed to place and stretch it.</summary>
 public sealed class Sprite(Texture texture, Rect area, Vector2 pivot, float pixelsPerUnit = 100, Vector4 border = default) : Asset
 {
-    static Sprite() => Assets.Register<Sprite>(SpriteLoader.Load, "art", ".vector", ".svg", ".png", ".jpg", ".webp");
+    static Sprite() => Assets.Register<Sprite>(SpriteLoader.Load, "art", ".vector", ".svg", ".png", ".jpg", ".jpeg", ".webp");
 
     static Sprite? _missing;
 

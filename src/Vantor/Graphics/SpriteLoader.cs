@@ -13,7 +13,7 @@ static class SpriteLoader
         using var art = VectorArt.Read(file);
         // Never below the authored size: a window can grow later.
         var scale = art == null ? 1 : Math.Clamp(MathF.Ceiling(Drawing.WindowSize.Width / ReferenceWidth * 2) / 2, 1, 3);
-        var (texture, area) = art != null && Drawing.IsBlind ? AddBlank(art.SizeAt(scale)) : Add(art?.Draw(scale) ?? Decode(file));
+        var (texture, area) = art != null && Drawing.IsBlind ? AddBlank(art.SizeAt(scale)) : Add(art?.Draw(scale) ?? DecodeShipped(id, file));
         return new(
             texture, area, art?.Pivot ?? new(0.5f), (art?.PixelsPerUnit ?? 100) * scale, (art?.Border ?? default) * scale) { Name = id };
     }
@@ -28,10 +28,32 @@ static class SpriteLoader
     }
 
     /// <summary>Vector art at its authored size, or any other picture as it is; null when it is none.</summary>
-    public static SKBitmap? Read(byte[] file)
+    public static SKBitmap? Read(string id, byte[] file)
     {
         using var art = VectorArt.Read(file);
-        return art?.Draw(1) ?? Decode(file);
+        return art?.Draw(1) ?? DecodeShipped(id, file);
+    }
+
+    /// <summary>A JPEG knows no transparency: that may lie beside it, in the grey of a second one ("coverAlpha" for "cover").</summary>
+    static SKBitmap? DecodeShipped(string id, byte[] file)
+    {
+        var picture = Decode(file);
+        if (picture == null || file is not [0xFF, 0xD8, ..] || Assets.ReadFileOf<Texture>(id + "Alpha") is not { } beside) return picture;
+        using var alpha = Decode(beside);
+        if (alpha == null || (alpha.Width, alpha.Height) != (picture.Width, picture.Height))
+        {
+            Log.Warning($"The transparency of \"{id}\" doesn't fit its picture.");
+            return picture;
+        }
+        Span<byte> colours = picture.GetPixelSpan(), greys = alpha.GetPixelSpan();
+        var joined = new byte[colours.Length];
+        for (var i = 0; i < joined.Length; i += 4)
+        {
+            for (var channel = 0; channel < 3; channel++) joined[i + channel] = (byte)(colours[i + channel] * greys[i] / 255);
+            joined[i + 3] = greys[i];
+        }
+        System.Runtime.InteropServices.Marshal.Copy(joined, 0, picture.GetPixels(), joined.Length);
+        return picture;
     }
 
     const int MaxPixels = 64 << 20;

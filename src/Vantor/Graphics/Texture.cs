@@ -10,7 +10,7 @@ public enum WrapMode : byte { Clamp, Repeat, Mirror }
 /// </summary>
 public class Texture : Asset
 {
-    static Texture() => Assets.Register<Texture>(static (_, file) => Load(file), "art", ".vector", ".png", ".jpg", ".webp", ".svg");
+    static Texture() => Assets.Register<Texture>(Load, "art", ".vector", ".png", ".jpg", ".jpeg", ".webp", ".svg");
 
     static Texture? _white;
 
@@ -163,9 +163,9 @@ public class Texture : Asset
         new(bitmap.Width, bitmap.Height, FlipRows(bitmap.GetPixelSpan(), bitmap.Height), mipmaps);
 
     /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
-    static Texture Load(byte[] file)
+    static Texture Load(string id, byte[] file)
     {
-        using var bitmap = SpriteLoader.Read(file) ?? throw new InvalidDataException("it holds no picture.");
+        using var bitmap = SpriteLoader.Read(id, file) ?? throw new InvalidDataException("it holds no picture.");
         return From(bitmap, mipmaps: true);
     }
 

@@ -10,7 +10,7 @@ public sealed class Tools : GalleryScene
 {
     QAOverlayDialog overlay = null!;
 
-    public override float Duration => 7;
+    public override float Duration => 8;
 
     public override void Build()
     {
@@ -19,7 +19,7 @@ public sealed class Tools : GalleryScene
         var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
         Await(() => (overlay = canvas.DebugLayer.Object.GetInChildren<QAOverlayDialog>()!) is { State: ScreenState.Active });
         At(0, () => overlay.Widget.HideVisuals(false));
-        for (var i = 0; i < 7; i++)
+        for (var i = 0; i < 8; i++)
         {
             var tab = i;
             At(i, () => overlay.GetAllInChildren<Kestrine.Screens.Menu.MenuTabButton>()[tab].IsOn = true);

@@ -15,7 +15,7 @@ public class AppMusicSelectorTests : SoundTest
     {
         Music.StartMusicSystem();
         settings = new DeviceSettings();
-        selector = new AppMusicSelector(new SongAssetLoader(null!, GameConfigHandle.Data), Music, Audio, GameConfigHandle, settings, menu);
+        selector = new AppMusicSelector(Container.Resolve<SongAssetLoader>()!, Music, Audio, GameConfigHandle, settings, menu);
     }
 
     [Fact]

@@ -46,7 +46,7 @@ public class AudioBankLoaderTests : SoundTest
         Assert.Equal(new(AudioBankLoadResultType.InvalidBank, "Null Bank"), results[0]);
         Banks.LoadBank(missing, results.Add);
         FramesUntil(() => results.Count == 2);
-        Assert.Equal(new(AudioBankLoadResultType.ErrorLoading, "unknown error"), results[1]);
+        Assert.Equal(new(AudioBankLoadResultType.ErrorLoading, "SoundBank \"missing\" can't be loaded"), results[1]);
         Assert.False(Banks.IsBankLoaded(missing));
 
         var bank = Assets.Load<SoundBank>("a")!;

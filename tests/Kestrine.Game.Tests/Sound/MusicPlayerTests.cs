@@ -106,7 +106,7 @@ public class MusicPlayerTests : SoundTest
         MusicPlayerDataLoadResult? result = null;
         Music.PrepareNextMusic(Song("missing", 3), playImmediately: true, loaded => result = loaded);
         FramesUntil(() => result != null);
-        Assert.Equal("\nBANK LOAD ERROR: unknown error", result!.Value.Error);
+        Assert.Equal("\nBANK LOAD ERROR: SoundBank \"missing\" can't be loaded", result!.Value.Error);
         Assert.True(Music.IsMusicPlaying(a));
     }
 

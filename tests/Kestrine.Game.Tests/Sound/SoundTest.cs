@@ -1,3 +1,6 @@
+using Kestrine.Game.App;
+using Kestrine.Game.Delivery;
+using Kestrine.Game.Delivery.Queue;
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Kestrine.Game.Events;
@@ -55,6 +58,11 @@ public abstract class SoundTest : IDisposable
         container.Bind<ConfigHandle<AudioConfig>>().FromInstance(AudioConfigHandle);
         container.Bind<IPrefsStorage>().From<MemoryPrefsStorage>();
         container.Bind<EventBus>().FromInstance(new EventBus());
+        container.Bind<TesselAssetLoader>();
+        container.Bind<NetworkMonitor>();
+        container.Bind<Signal<AppAssetBundleDownloadActiveChanged>>();
+        container.Bind<AppAssetBundleQueue>().Lazy();
+        container.Bind<SongAssetLoader>().Lazy();
         container.Bind<AudioBankLoader>();
         container.Bind<QuillAudio>();
         container.Bind<PlaybackSpeed>();

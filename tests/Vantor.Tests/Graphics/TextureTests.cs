@@ -125,4 +125,29 @@ public sealed class TextureTests : DrawingTest
             folder.Delete(recursive: true);
         }
     }
+
+    sealed class Pictures(params (string Path, Color Colour)[] pictures) : IAssetFiles
+    {
+        public bool Has(string path) => Array.Exists(pictures, picture => picture.Path == path);
+
+        public byte[]? Read(string path)
+        {
+            var picture = Array.Find(pictures, picture => picture.Path == path);
+            if (picture.Path == null) return null;
+            var pixels = new byte[8 * 8 * 4];
+            for (var i = 0; i < pixels.Length; i++)
+                pixels[i] = (byte)((i % 4) switch { 0 => picture.Colour.R * 255, 1 => picture.Colour.G * 255, 2 => picture.Colour.B * 255, _ => 255 });
+            return new Texture(8, 8, pixels).EncodeJpeg(100);
+        }
+    }
+
+    [Fact]
+    public void A_jpeg_takes_its_transparency_from_the_one_beside_it()
+    {
+        Pictures pictures = new(("art/veil.jpg", Color.White), ("art/veilAlpha.jpeg", new(0.5f, 0.5f, 0.5f, 1)), ("art/solid.jpg", Color.White));
+        Assets.Add(pictures);
+        Assert.Equal([127, 127, 127, 127], Assets.Load<Texture>("veil")!.ReadPixels()[..4]);
+        Assert.Equal([255, 255, 255, 255], Assets.Load<Texture>("solid")!.ReadPixels()[..4]);
+        Assets.Remove(pictures);
+    }
 }

@@ -39,7 +39,7 @@ public sealed class ShownAsset<T>(
 
     void iVantorAssetLoadProgressListener.AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data)
     {
-        if (state == VantorAssetLoadState.LoadingObject) return;
+        if (state is not (VantorAssetLoadState.ObjectLoaded or VantorAssetLoadState.Unknown)) return;
         isLoading = false;
         SetState(state == VantorAssetLoadState.ObjectLoaded ? ShownAssetState.Loaded : null);
         show(data.LoadedObject as T);

@@ -1,3 +1,5 @@
+using Kestrine.Game.Delivery.Queue;
+
 namespace Kestrine.Game.UI.Screens;
 
 /// <summary>What shows templates on the game's canvas. It still needs a coroutine runner, the event bus and the configuration.</summary>
@@ -6,6 +8,9 @@ public static class CanvasServices
     public static void BindCanvas(this DiContainer container)
     {
         container.Bind<TesselAssetLoader>();
+        container.Bind<NetworkMonitor>().Lazy();
+        container.Bind<Signal<AppAssetBundleDownloadActiveChanged>>();
+        container.Bind<AppAssetBundleQueue>().Lazy();
         container.Bind<SongAssetLoader>().Lazy();
         container.Bind<VantorAssetAssetLoader>().Lazy();
         container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/shell/event_system").Get<EventDispatcher>()!);

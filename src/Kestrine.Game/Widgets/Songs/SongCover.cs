@@ -21,7 +21,8 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image image) : iS
     {
         if (!image || loadData.SongTemplate != Song) return;
         image.Sprite = loadData.Artwork;
-        image.Enabled = loadData.Artwork != null;
+        // The stand-in is for covers that take long.
+        image.Enabled = loadData.Artwork != null && loadState != SongArtworkLoadState.LoadingArtwork;
         if (loadState == SongArtworkLoadState.LoadingArtwork) return;
         var callback = loaded;
         loaded = null;

@@ -23,6 +23,7 @@ public sealed class SongInfoElement : UIElement
     [Authored] Graphic[] fxColorTintables = [];
     [Authored] SceneObject[] deluxeSongElements = [];
     [Authored] SongTypeElementState? typeState = null;
+    [Authored] SongDownloadProgressElement? downloadProgress = null;
 
     SongCover? cover;
 
@@ -33,6 +34,7 @@ public sealed class SongInfoElement : UIElement
     public void Setup(SongTemplate? song, BeatmapVariant? variant)
     {
         ShowArtwork(song);
+        if (downloadProgress) downloadProgress.Setup(song, variant);
         // A row that showed another song keeps nothing of it.
         if (ArtistName) ArtistName.SetLoc(song?.SongArtistLoc);
         if (SongName) SongName.SetLoc(song?.SongTitleLoc);

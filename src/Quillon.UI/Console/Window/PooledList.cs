@@ -35,7 +35,7 @@ public sealed class PooledList : ScrollView
     int topItemIndex;
     /// <summary>Where the rows in sight begin and end, from the content's start downwards.</summary>
     float top, bottom;
-    bool autoScroll, isStale;
+    bool autoScroll, isStale, isRebuilt;
     Vector2 lastSize;
 
     public event Action<Vector2>? listSizeChanged;
@@ -80,7 +80,7 @@ public sealed class PooledList : ScrollView
     public void ClearAndRebuild()
     {
         ReturnAllListItemsToPool();
-        isStale = true;
+        isStale = isRebuilt = true;
     }
 
     public void EnableAutoScrolling() => autoScroll = isStale = true;
@@ -139,7 +139,9 @@ public sealed class PooledList : ScrollView
         }
         if (autoScroll && isStale) ShowEnd();
         else Refresh();
-        isStale = false;
+        // Fewer rows are left than lay above the window.
+        if (isRebuilt && EndIndex >= listProvider.GetNumListItems() && bottom < Position + lastSize.Y) ShowEnd();
+        isStale = isRebuilt = false;
     }
 
     void ShowEnd()

@@ -99,10 +99,13 @@ public sealed class ZephConsoleUILog : Component, iPooledListProvider, ILogRespo
     public void HandleLogAdded(int index, LogEntry entry)
     {
         if (!isActive || !IsShown(entry)) return;
+        var place = logs.BinarySearch(index);
         // What another thread logged while the list was made is in it already.
-        if (logs.Count > 0 && logs[^1] >= index) return;
-        logs.Add(index);
-        logUI.ItemAddedToEnd();
+        if (place >= 0) return;
+        logs.Insert(~place, index);
+        if (~place == logs.Count - 1) logUI.ItemAddedToEnd();
+        // Or it comes late.
+        else logUI.ClearAndRebuild();
     }
 
     public void HandleLogRepeated()

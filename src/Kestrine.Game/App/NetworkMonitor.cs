@@ -1,0 +1,27 @@
+namespace Kestrine.Game.App;
+
+public enum NetworkReachability { NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork }
+
+/// <summary>Whether this device is on a network. It looks again at most every two seconds, and only when somebody asks.</summary>
+public sealed class NetworkMonitor
+{
+    const double UPDATE_FREQUENCY = 2;
+
+    double nextUpdateTime = double.MinValue;
+    NetworkReachability reachability;
+
+    /// <summary>For those who make the game: what to pretend.</summary>
+    public NetworkReachability? DebugOverride { get; set; }
+
+    public NetworkReachability Reachability
+    {
+        get
+        {
+            if (DebugOverride is { } pretended) return pretended;
+            if (Time.Unscaled < nextUpdateTime) return reachability;
+            nextUpdateTime = Time.Unscaled + UPDATE_FREQUENCY;
+            return reachability = Engine.Platform.Facts.HasNetwork
+                ? NetworkReachability.ReachableViaLocalAreaNetwork : NetworkReachability.NotReachable;
+        }
+    }
+}

@@ -1,0 +1,83 @@
+using System.IO.Compression;
+using System.IO.Hashing;
+
+namespace Kestrine.Game.Delivery.Bundles;
+
+/// <summary>An open bundle: a zip archive of files under the names that they would have in content/.</summary>
+public sealed class AssetBundle : IAssetFiles, IDisposable
+{
+    /// <summary>No file of the game comes near it. More memory isn't taken for what an archive claims.</summary>
+    const long LongestFile = 128 << 20;
+
+    readonly ZipArchive archive;
+    readonly Dictionary<string, ZipArchiveEntry> files = new(StringComparer.Ordinal);
+    bool isClosed;
+
+    AssetBundle(ZipArchive archive)
+    {
+        this.archive = archive;
+        foreach (var file in archive.Entries)
+            if (file.Length is > 0 and <= LongestFile) files[file.FullName] = file;
+    }
+
+    /// <summary>Null when the file isn't there, or isn't whole. For other threads: it reads all of the file.</summary>
+    /// <param name="crc">What the catalogue says of its bytes; 0 when it says nothing.</param>
+    public static AssetBundle? Open(string path, uint crc)
+    {
+        FileStream? file = null;
+        try
+        {
+            // It may be deleted while it is open, when a newer one comes.
+            file = new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
+            if (crc != 0 && ComputeCrc(file) != crc) throw new InvalidDataException("its checksum is wrong");
+            return new(new(file, ZipArchiveMode.Read));
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or InvalidDataException or ArgumentException)
+        {
+            file?.Dispose();
+            if (e is not (FileNotFoundException or DirectoryNotFoundException))
+                Logger.WarnCh("Assets", $"The bundle {path} can't be used:", e.Message);
+            return null;
+        }
+    }
+
+    static uint ComputeCrc(FileStream file)
+    {
+        System.IO.Hashing.Crc32 crc = new();
+        crc.Append(file);
+        file.Position = 0;
+        return crc.GetCurrentHashAsUInt32();
+    }
+
+    public bool Has(string path) => files.ContainsKey(path);
+
+    public byte[]? Read(string path)
+    {
+        if (!files.TryGetValue(path, out var file)) return null;
+        lock (archive)
+        {
+            if (isClosed) return null;
+            try
+            {
+                var bytes = new byte[file.Length];
+                using var stream = file.Open();
+                stream.ReadExactly(bytes);
+                return bytes;
+            }
+            catch (Exception e) when (e is IOException or InvalidDataException)
+            {
+                Logger.WarnCh("Assets", $"{path} can't be read from its bundle:", e.Message);
+                return null;
+            }
+        }
+    }
+
+    public void Dispose()
+    {
+        lock (archive)
+        {
+            isClosed = true;
+            archive.Dispose();
+        }
+    }
+}

@@ -1,0 +1,156 @@
+using System.Collections;
+using Kestrine.Online;
+
+namespace Kestrine.Game.Delivery.Bundles;
+
+/// <summary>Opens one bundle, which is fetched first if need be. Everybody who waits is answered once.</summary>
+sealed class AssetBundleDownloader
+{
+    const string BUNDLELOADERROR_LOAD = "Error loading bundle {0} from {1}:\n{2}";
+    /// <summary>Of the bar, while a slow line is only played.</summary>
+    const float ShareOfDelay = 0.7f;
+    /// <summary>For bundles whose size nobody has told.</summary>
+    const long LongestDownload = 1L << 30;
+    static readonly TimeSpan LongestTime = TimeSpan.FromHours(1);
+
+    readonly AssetBundleManager manager;
+    readonly CancellationTokenSource cancellation = new();
+    Action<AssetBundleLoadResult>? onAssetBundleDownload;
+    Routine? fetching;
+    long arrived;
+
+    public AssetBundleDownloader(AssetBundleManager manager, VantorAssetBundle bundle)
+    {
+        (this.manager, Bundle, Location) = (manager, bundle, manager.GetAssetBundleLocation(bundle));
+        IsRemoteDownload = !manager.HasAssetBundleBeenDownloaded(bundle, false);
+    }
+
+    public VantorAssetBundle Bundle { get; }
+    /// <summary>A path, or an address in the web.</summary>
+    public string Location { get; }
+    public bool IsDownloading { get; private set; }
+    public bool IsRemoteDownload { get; }
+    public bool IsRemoteDownloadAndCached => IsRemoteDownload && BundleCache.Has(Bundle);
+    public ulong DownloadedBytes => Math.Min((ulong)Volatile.Read(ref arrived), Bundle.SizeInBytes);
+
+    public void WaitForBundleDownload(Action<AssetBundleLoadResult>? onComplete) => onAssetBundleDownload += onComplete;
+
+    public void StartDownloading()
+    {
+        IsDownloading = true;
+        fetching = Routine.Start(Fetch());
+    }
+
+    /// <summary>Nothing else stops with it.</summary>
+    public void Cancel()
+    {
+        cancellation.Cancel();
+        fetching?.Stop();
+        Answer(new(Bundle, null, "Cancelled"));
+    }
+
+    void Answer(AssetBundleLoadResult result)
+    {
+        var waiting = onAssetBundleDownload;
+        onAssetBundleDownload = null;
+        waiting?.Invoke(result);
+    }
+
+    IEnumerator Fetch()
+    {
+        List<string> errors = [];
+        Task<AssetBundle?>? opening = null;
+        AssetBundle? opened = null;
+        try
+        {
+            if (!Location.Contains("://"))
+            {
+                yield return opening = Open(Location);
+                opened = opening.Result;
+            }
+            else
+            {
+                if (BundleCache.Has(Bundle))
+                {
+                    yield return opening = Open(BundleCache.PathOf(Bundle));
+                    opened = opening.Result;
+                    // What was damaged on the disk would stay so for ever.
+                    if (opened == null) BundleCache.Remove(Bundle);
+                }
+                if (opened == null)
+                {
+                    yield return Download(errors);
+                    if (BundleCache.Has(Bundle))
+                    {
+                        yield return opening = Open(BundleCache.PathOf(Bundle));
+                        opened = opening.Result;
+                    }
+                }
+            }
+            opening = null;
+        }
+        finally
+        {
+            // Cancelled meanwhile: nobody will close it.
+            if (cancellation.IsCancellationRequested) opening?.ContinueWith(static late => late.Result?.Dispose(), TaskScheduler.Default);
+        }
+        var result = new AssetBundleLoadResult(Bundle, opened, opened != null ? ""
+            : string.Format(null, BUNDLELOADERROR_LOAD, Bundle.id, Location, string.Join(Environment.NewLine, errors)));
+        manager.SingleAssetBundleDownloaded(this, result);
+        Answer(result);
+    }
+
+    Task<AssetBundle?> Open(string path)
+    {
+        var crc = Bundle.CRC;
+        return Background.Run(() => AssetBundle.Open(path, crc));
+    }
+
+    /// <summary>Ends when the bundle lies in the cache, or has failed too often.</summary>
+    IEnumerator Download(List<string> errors)
+    {
+        while (manager.Debug_DownloadsPaused) yield return null;
+        for (var attemptsLeft = manager.Settings.BundleDownloadAttempts;;)
+        {
+            var share = 0f;
+            if (AssetBundleOverrides.ExtraTimeDelay?.Invoke() is > 0 and var delay)
+            {
+                share = ShareOfDelay;
+                for (var start = Time.Unscaled; Time.Unscaled - start < delay;)
+                {
+                    Arrive(share * (float)((Time.Unscaled - start) / delay));
+                    yield return null;
+                }
+            }
+            var attempt = Background.Track(BundleCache.Store(Bundle, file => Get(file, share)));
+            yield return attempt;
+            if (attempt.Result.Length == 0)
+            {
+                BundleCache.RemoveOldVersions(Bundle);
+                yield break;
+            }
+            Arrive(0);
+            errors.Add(attempt.Result);
+            if (--attemptsLeft < 1) yield break;
+            yield return new WaitSeconds(manager.Settings.TimeBetweenDownloadAttempts);
+        }
+    }
+
+    async Task<string> Get(Stream file, float share)
+    {
+        var size = Bundle.SizeInBytes;
+        try
+        {
+            var answer = await Web.Get(
+                Location, LongestTime, size > 0 ? (long)size : LongestDownload, file,
+                (count, _) => Arrive(share + (1 - share) * count / Math.Max(1, size)), token: cancellation.Token);
+            return answer.IsOk ? "" : answer.Error.Length > 0 ? answer.Error : $"The server answered {answer.Status}";
+        }
+        catch (OperationCanceledException)
+        {
+            return "Cancelled";
+        }
+    }
+
+    void Arrive(float progress) => Volatile.Write(ref arrived, (long)(progress * Bundle.SizeInBytes));
+}

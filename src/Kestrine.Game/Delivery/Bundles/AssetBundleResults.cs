@@ -1,0 +1,20 @@
+namespace Kestrine.Game.Delivery.Bundles;
+
+/// <summary>What became of a bundle that was to be opened. Without an error it is open.</summary>
+public readonly record struct AssetBundleLoadResult(VantorAssetBundle VantorAssetBundle, AssetBundle? AssetBundle, string Error = "")
+{
+    public string BundleName => VantorAssetBundle.id;
+    public bool IsError => !string.IsNullOrEmpty(Error);
+}
+
+public readonly record struct LoadFromAssetBundleResult<T>(AssetBundle? AssetBundle, T? LoadedThing, string Error = "")
+{
+    public bool IsError => !string.IsNullOrEmpty(Error);
+}
+
+/// <summary>How much of a download has arrived.</summary>
+public readonly record struct AssetBundleDownloadProgress(VantorAssetBundle VantorAssetBundle, ulong BytesDownloaded, ulong TotalBytesToDownload)
+{
+    /// <summary>From 0 to 1.</summary>
+    public float ProgressPercent => TotalBytesToDownload == 0 ? 0 : (float)BytesDownloaded / TotalBytesToDownload;
+}

@@ -1,0 +1,84 @@
+using System.IO.Hashing;
+using Quillon.Base.Storage;
+
+namespace Kestrine.Game.Delivery.Bundles;
+
+/// <summary>
+/// The bundles that were downloaded, a folder for each: a new build takes the place of the one before. A file gets its name only when it
+/// has arrived whole.
+/// </summary>
+static class BundleCache
+{
+    const string Unfinished = ".part";
+
+    public static string Folder => Path.Combine(Engine.Platform.DataFolder, "bundles");
+
+    public static string PathOf(VantorAssetBundle bundle) => Path.Combine(FolderOf(bundle), bundle.GetBundleFilename());
+
+    public static bool Has(VantorAssetBundle bundle) => File.Exists(PathOf(bundle));
+
+    /// <summary>Puts a download in its place once it is known to be what the catalogue promised. Gives the error, or an empty text.</summary>
+    public static async Task<string> Store(VantorAssetBundle bundle, Func<Stream, Task<string>> download)
+    {
+        var path = PathOf(bundle);
+        try
+        {
+            Directory.CreateDirectory(FolderOf(bundle));
+            string error;
+            await using (FileStream file = new(path + Unfinished, FileMode.Create, FileAccess.ReadWrite))
+            {
+                error = await download(file);
+                if (error.Length == 0) error = await FindFault(file, bundle);
+                if (error.Length == 0) file.Flush(flushToDisk: true);
+            }
+            if (error.Length == 0) File.Move(path + Unfinished, path, overwrite: true);
+            else File.Delete(path + Unfinished);
+            return error;
+        }
+        catch (Exception e)
+        {
+            // A full disk, most likely. What it took already is needed elsewhere. Whatever it is, somebody waits for an answer.
+            TryDelete(path + Unfinished);
+            return e.Message;
+        }
+    }
+
+    static async Task<string> FindFault(FileStream file, VantorAssetBundle bundle)
+    {
+        if (bundle.CRC == 0) return "";
+        System.IO.Hashing.Crc32 crc = new();
+        file.Position = 0;
+        await crc.AppendAsync(file);
+        return crc.GetCurrentHashAsUInt32() == bundle.CRC ? "" : "The download is damaged";
+    }
+
+    public static void Remove(VantorAssetBundle bundle)
+    {
+        if (Directory.Exists(FolderOf(bundle)))
+            foreach (var file in Directory.GetFiles(FolderOf(bundle))) TryDelete(file);
+    }
+
+    public static void RemoveOldVersions(VantorAssetBundle bundle)
+    {
+        var newest = PathOf(bundle);
+        foreach (var file in Directory.GetFiles(FolderOf(bundle)))
+            if (file != newest) TryDelete(file);
+    }
+
+    public static void Clear()
+    {
+        if (!Directory.Exists(Folder)) return;
+        foreach (var file in Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)) TryDelete(file);
+    }
+
+    static string FolderOf(VantorAssetBundle bundle) => Path.Combine(Folder, FileNames.From(bundle.id));
+
+    static void TryDelete(string path)
+    {
+        try { File.Delete(path); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Logger.WarnCh("Assets", $"Can't delete {path}:", e.Message);
+        }
+    }
+}

@@ -1,0 +1,15 @@
+using System.Globalization;
+using Quillon.Base.Storage;
+
+namespace Kestrine.Game.Delivery.Bundles;
+
+public static class VantorAssetBundleExtensions
+{
+    /// <summary>Each build has a name of its own, on the server and on this device.</summary>
+    public static string GetBundleFilename(this VantorAssetBundle bundle) =>
+        FileNames.From(string.Create(CultureInfo.InvariantCulture, $"{bundle.id}_{bundle.Hash}{bundle.CRC}.bundle"));
+
+    public static bool IsLocalBundle(this VantorAssetBundle bundle) => bundle.Location == BundleLocation.Local;
+
+    public static bool IsInAssetBundle(this VantorAsset asset) => asset.bundle != null;
+}

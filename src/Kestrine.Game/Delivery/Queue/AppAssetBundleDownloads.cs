@@ -1,0 +1,31 @@
+namespace Kestrine.Game.Delivery.Queue;
+
+public enum AppAssetBundleDownloadState { Unknown, NotDownloading, QueuedForDownload, Downloading, DownloadComplete, Error }
+
+/// <param name="Progress">From 0 to 1.</param>
+public readonly record struct AppAssetBundleDownloadData(
+    AppAssetBundleDownloadState State, VantorAssetBundle? VantorAssetBundle, float Progress);
+
+public interface iAppAssetBundleQueueListener
+{
+    void AppAssetBundleQueueBundleDownloadUpdated(AppAssetBundleDownloadData data);
+}
+
+/// <summary>The queue was paused, or goes on.</summary>
+public readonly record struct AppAssetBundleDownloadActiveChanged(AppAssetBundleQueue.eActiveState ActiveState)
+{
+    public bool Active => ActiveState == AppAssetBundleQueue.eActiveState.Active;
+    public bool Paused => !Active;
+}
+
+public sealed class AssetBundleQueueEntry(VantorAssetBundle bundle)
+{
+    public VantorAssetBundle VantorAssetBundle => bundle;
+    public int Priority { get; set; }
+    public bool IsDownloading { get; set; }
+    /// <summary>In a row.</summary>
+    internal int Failures { get; set; }
+    /// <summary>After a failure it lets others go first.</summary>
+    internal double NotBefore { get; set; }
+    internal bool IsWaiting => !IsDownloading && Time.Unscaled < NotBefore;
+}

@@ -1,0 +1,193 @@
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Features;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Shop;
+using Kestrine.Rules.Songs;
+using static Kestrine.Game.Delivery.Queue.AssetLoadingPriority;
+
+namespace Kestrine.Game.Delivery.Queue;
+
+/// <summary>Guesses what the player will want next, and has it downloaded before they do.</summary>
+public sealed class GameAssetPreloader(
+    AppAssetBundleQueue queue, GameConfig gameConfig, UserBeatmaps userBeatmaps, UserLiveOpsEvents userLiveOpsEvents, ShopSystem shopSystem,
+    ThemedBoxesShopSystem themedBoxesShopSystem, FrontendStateData frontendState, UserSeasons userSeasons,
+    CampaignSongsSystem campaignSongsSystem, FeatureFlags featureFlags) : IDiDestroyedHandler
+{
+    bool hadPreloadedWithSongsOwnedBefore;
+    Action? stopListening;
+
+    [Inject]
+    void Listen(Signal<TransactionStepUnseenEvent<SongAddedTransactionStep>> songAdded, Signal<VenueUnlockedEvent> venueUnlocked,
+        Signal<Season_SeasonChangedEvent> seasonChanged)
+    {
+        songAdded.Add(OnSongAdded);
+        venueUnlocked.Add(OnVenueUnlocked);
+        seasonChanged.Add(OnSeasonChanged);
+        stopListening = () =>
+        {
+            songAdded.Remove(OnSongAdded);
+            venueUnlocked.Remove(OnVenueUnlocked);
+            seasonChanged.Remove(OnSeasonChanged);
+        };
+    }
+
+    public void OnDiDestroyed() => stopListening?.Invoke();
+
+    void OnSongAdded(TransactionStepUnseenEvent<SongAddedTransactionStep> added)
+    {
+        if (added.Step.Beatmap is not { Song: { } song } beatmap || userBeatmaps.Data.totalPlayedCount == 0) return;
+        Preload(song.CoverArtAsset, ARTWORK_FOR_UNLOCKED_DOWNLOAD_PRIORITY);
+        PreloadSound(beatmap, AUDIO_UNLOCKED_DOWNLOAD_PRIORITY);
+        PreloadPromoArtwork(song);
+    }
+
+    void OnVenueUnlocked(VenueUnlockedEvent _) => PreloadRecordBoxes();
+    void OnSeasonChanged(Season_SeasonChangedEvent _) => PreloadSeasons(tryLookFutureSeason: false);
+
+    public void RefreshPreloadingIfNeverStarted()
+    {
+        if (!hadPreloadedWithSongsOwnedBefore) RefreshPreloading();
+    }
+
+    /// <summary>Downloads begin with the first that is named, so the order matters, too.</summary>
+    public void RefreshPreloading()
+    {
+        if (userBeatmaps.Songs.Count == 0 || userBeatmaps.Data.totalPlayedCount == 0) return;
+        hadPreloadedWithSongsOwnedBefore = true;
+        // Most of the time all that there is came with the game.
+        if (Config.AssetConfig.assetBundles.Length == 0) return;
+        BeatmapTemplate[] owned = [.. userBeatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>()
+            .Where(static beatmap => beatmap.Song != null)];
+        var selected = frontendState.SelectedBeatmap;
+        PreloadRecordBoxes();
+        PreloadShop();
+        if (selected?.Song is { } song)
+        {
+            Preload(song.CoverArtAsset, ARTWORK_FOR_SELECTED_DOWNLOAD_PRIORITY);
+            PreloadPromoArtwork(song);
+        }
+        foreach (var beatmap in owned)
+        {
+            Preload(beatmap.Song!.CoverArtAsset,
+                beatmap.IsTutorial() ? ARTWORK_FOR_FTUE_SONG_PRIORITY : ARTWORK_FOR_UNLOCKED_DOWNLOAD_PRIORITY);
+            PreloadPromoArtwork(beatmap.Song);
+        }
+        PreloadSound(selected, AUDIO_SELECTED_DOWNLOAD_PRIORITY);
+        foreach (var beatmap in owned)
+            PreloadSound(beatmap, beatmap.IsTutorial() ? AUDIO_FOR_FTUE_SONG_PRIORITY : AUDIO_UNLOCKED_DOWNLOAD_PRIORITY);
+        PreloadSeasons(tryLookFutureSeason: true);
+        PreloadEvents();
+        PreloadThemedBoxes();
+    }
+
+    void PreloadRecordBoxes()
+    {
+        foreach (var beatmap in campaignSongsSystem.GetAllBeatmapsInUserRankEnumerable())
+            Preload(beatmap.Song?.CoverArtAsset, ARTWORK_FOR_LOCKED_DOWNLOAD_PRIORITY);
+        foreach (var beatmap in campaignSongsSystem.GetNextRankUserCampaignBeatmapsEnumerable())
+        {
+            Preload(beatmap.Song?.CoverArtAsset, ARTWORK_FOR_NEXT_BOX_DOWNLOAD_PRIORITY);
+            if (!userBeatmaps.IsOwned(beatmap)) PreloadSound(beatmap, AUDIO_FOR_NEXT_BOX_DOWNLOAD_PRIORITY);
+        }
+    }
+
+    void PreloadShop()
+    {
+        var limit = gameConfig.ShopSettings.PreviewsDownloadNumSongs;
+        if (limit == 0) return;
+        foreach (var item in shopSystem.GetCurrentShopItems())
+        {
+            var isFirst = true;
+            foreach (var reward in item.GetPrecalculatedRewards()?.Rewards ?? [])
+            {
+                IEnumerable<BeatmapTemplate> songs = reward switch
+                {
+                    FeaturedSongRewardTO featured => featured.BeatmapSelection?.beatmaps ?? [],
+                    GachaBoxRewardTO box => (box.GachaBox?.beatmapSelection?.beatmapPool ?? [])
+                        .Where(beatmap => !userBeatmaps.IsOwned(beatmap)).Take(limit + 1),
+                    BeatmapRewardTO { Beatmap: { } beatmap } => [beatmap],
+                    _ => [],
+                };
+                var isForAll = reward is GachaBoxRewardTO;
+                foreach (var beatmap in songs)
+                {
+                    Preload(beatmap.Song?.CoverArtAsset,
+                        isFirst ? ARTWORK_FOR_SHOP_PRIMARY_DOWNLOAD_PRIORITY : ARTWORK_FOR_SHOP_SECONDARY_DOWNLOAD_PRIORITY);
+                    PreloadSound(beatmap, isFirst ? AUDIO_FOR_SHOP_PRIMARY_DOWNLOAD_PRIORITY : AUDIO_FOR_SHOP_SECONDARY_DOWNLOAD_PRIORITY);
+                    isFirst &= isForAll;
+                }
+                if (reward is FeaturedSongRewardTO or GachaBoxRewardTO or BeatmapRewardTO) isFirst = false;
+            }
+        }
+    }
+
+    void PreloadSeasons(bool tryLookFutureSeason)
+    {
+        var now = userSeasons.ExecutionTimestampWithOffset;
+        var current = Find(now);
+        PreloadSeason(current);
+        var lead = gameConfig.SeasonSettings.predownloadSongsBeforeSeasonStart;
+        if (tryLookFutureSeason && lead > TimeSpan.Zero && Find(now + lead) is { } next && next != current) PreloadSeason(next);
+
+        LiveOpsSeasonTemplate? Find(DateTime time) => userSeasons.Seasons.FirstOrDefault(season => UserSeasons.IsSeasonWithinTime(season, time));
+    }
+
+    // For seasons and events the covers come last: their own pictures show first.
+    void PreloadSeason(LiveOpsSeasonTemplate? season)
+    {
+        foreach (var beatmap in season?.beatmaps ?? [])
+            PreloadSongToWin(beatmap, AUDIO_FOR_SEASON_SONG_PRIORITY, ARTWORK_FOR_SEASON_SONG_PRIORITY);
+    }
+
+    void PreloadEvents()
+    {
+        foreach (var showdown in userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>())
+        {
+            foreach (var segment in showdown.Template.segments.Skip(showdown.GetSegmentIndexNow()))
+                foreach (var set in segment.beatmaps)
+                    PreloadSongToWin(set.beatmap, AUDIO_FOR_EVENT_SONG_PRIORITY, ARTWORK_FOR_EVENT_SONG_PRIORITY);
+            foreach (var reward in (showdown.Template.gachaRewards?.uniqueTier?.rewards ?? []).OfType<BeatmapRewardTemplate>())
+                PreloadSongToWin(reward.Beatmap, AUDIO_FOR_EVENT_REWARD_SONG_PRIORITY, ARTWORK_FOR_EVENT_SONG_PRIORITY);
+        }
+    }
+
+    void PreloadSongToWin(BeatmapTemplate? beatmap, int artworkPriority, int audioPriority)
+    {
+        if (beatmap == null || !campaignSongsSystem.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap)) return;
+        Preload(beatmap.Song?.CoverArtAsset, artworkPriority);
+        Preload(beatmap.Song?.audioAsset, audioPriority);
+    }
+
+    void PreloadThemedBoxes()
+    {
+        if (!featureFlags.ThemedBoxesEnabled) return;
+        foreach (var box in themedBoxesShopSystem.GetShopItemsNow())
+            Preload(box.Template?.shopImage, SHOP_IMAGE_ACTIVE_BACKGROUND_PRIORITY);
+        foreach (var visual in gameConfig.GachaBoxVisuals)
+            Preload((visual.OpeningVisual?.Decal as VantorAssetImageAsset)?.TextureAsset, SHOP_IMAGE_FUTURE_BACKGROUND_PRIORITY);
+    }
+
+    void PreloadPromoArtwork(SongTemplate song)
+    {
+        if (!featureFlags.ArtistPromoArtEnabled) return;
+        foreach (var promo in song.artist?.promoImages ?? []) Preload(promo.image, SONG_UNLOCKED_PROMO_ARTWORK_DOWNLOAD_PRIORITY);
+    }
+
+    /// <summary>The song, and the chart where it isn't in the configuration.</summary>
+    void PreloadSound(BeatmapTemplate? beatmap, int priority)
+    {
+        Preload(beatmap?.Song?.audioAsset, priority);
+        if (beatmap?.BeatmapVariantReference is not { } variant || !BeatmapDataAssetsLoader.IsDataInAssetBundle(variant)) return;
+        if (variant.InteractionsAsset == null)
+            Logger.WarnCh("SongAssets", $"Vantor asset for beatmap interaction not found {beatmap.id}: {beatmap.idLabel}");
+        Preload(variant.InteractionsAsset, priority);
+    }
+
+    void Preload(VantorAsset? asset, int priority)
+    {
+        if (asset?.bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle)) queue.LoadAssetBundle(bundle, priority);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Kestrine.Game.Delivery;
+
+/// <summary>Puts other assets in the place of some, as long as a variant of the game is switched on.</summary>
+public sealed class TesselAssetVariantManager(AssetsConfigHandle assetsConfigHandle)
+{
+    readonly HashSet<VantorAssetVariant> activeVariants = [];
+
+    public bool HasActiveVariants() => activeVariants.Count > 0;
+    public bool IsVariantActive(VantorAssetVariant? variant) => variant != null && activeVariants.Contains(variant);
+
+    public void AddActiveVariant(VantorAssetVariant? variant)
+    {
+        if (variant != null) activeVariants.Add(variant);
+    }
+
+    public void RemoveActiveVariant(VantorAssetVariant? variant)
+    {
+        if (variant != null) activeVariants.Remove(variant);
+    }
+
+    /// <summary>The first that fits counts, whichever was switched on first.</summary>
+    public bool TryReplaceAssetWithVariant(ref VantorAsset asset)
+    {
+        if (!HasActiveVariants()) return false;
+        var name = asset.name;
+        var variants = Array.Find(assetsConfigHandle.Data.assetsWithVariant, row => row.id == name)?.variants ?? [];
+        if (Array.Find(variants, entry => IsVariantActive(entry.variant)) is not { asset: { } other }) return false;
+        asset = other;
+        return true;
+    }
+}

@@ -1,0 +1,133 @@
+using Kestrine.Game.Delivery.Files;
+using Kestrine.Game.UI.Images;
+
+namespace Kestrine.Game.Widgets.Cosmetics;
+
+/// <summary>Three files that make an animation, and which part of it is to be shown.</summary>
+public sealed record StreamableSpineData(
+    FileDetails? SpriteAtlasFileDetails, FileDetails? SpriteAtlasDataFileDetails, FileDetails? SpineJsonFileDetails, string SkinName,
+    string AnimationName)
+{
+    /// <summary>Null when the emoji has nothing to show.</summary>
+    public static StreamableSpineData? Create(LiveOpsEmojiTemplate? emoji) =>
+        emoji?.emojiSpineTemplate is { Skins: [var skin, ..] } spine
+            ? new(spine.SpriteAtlas, spine.SpriteAtlasTxt, spine.Json, skin, emoji.animation) : null;
+}
+
+/// <summary>Shows an animation whose files come when they are asked for. Until all are there, nothing is drawn.</summary>
+public sealed class StreamableSpine : Component
+{
+    public enum State { Unknown, Loading, ErrorLoadingFiles, Loaded }
+
+    [Inject] readonly FileDetailsLoadingManager fileDetailsLoadingManager = null!;
+
+    [Authored] SkeletonGraphic skeletonGraphic = null!;
+    [Authored] CanvasGroup? canvasGroup = null;
+
+    StreamableSpineData? data;
+    Action<StreamableSpine>? onComplete;
+    Texture? spriteAtlas;
+    TextAsset? spriteAtlasData, spineJson;
+    int awaited;
+
+    public State Current { get; private set; }
+    public bool IsLoaded => Current == State.Loaded;
+
+    protected override void OnCreated() => SetVisible(IsLoaded);
+
+    public void LoadStreamableSpine(StreamableSpineData? shown, Action<StreamableSpine> whenDone)
+    {
+        Cleanup();
+        (data, onComplete, Current, awaited) = (shown, whenDone, State.Loading, 3);
+        fileDetailsLoadingManager.LoadFileDetails<Texture, Texture2DAssetFileDetailsLoaderSetup>(
+            shown?.SpriteAtlasFileDetails, new(), OnAtlasLoaded);
+        fileDetailsLoadingManager.LoadFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(
+            shown?.SpriteAtlasDataFileDetails, new(), OnAtlasDataLoaded);
+        fileDetailsLoadingManager.LoadFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(
+            shown?.SpineJsonFileDetails, new(), OnJsonLoaded);
+    }
+
+    void OnAtlasLoaded(FileDetailsLoader<Texture, Texture2DAssetFileDetailsLoaderSetup>? loader)
+    {
+        spriteAtlas = loader?.GetLoadedObject();
+        OnFileLoaded();
+    }
+
+    void OnAtlasDataLoaded(FileDetailsLoader<TextAsset, TextAssetFileDetailsLoaderSetup>? loader)
+    {
+        spriteAtlasData = loader?.GetLoadedObject();
+        OnFileLoaded();
+    }
+
+    void OnJsonLoaded(FileDetailsLoader<TextAsset, TextAssetFileDetailsLoaderSetup>? loader)
+    {
+        spineJson = loader?.GetLoadedObject();
+        OnFileLoaded();
+    }
+
+    void OnFileLoaded()
+    {
+        if (--awaited > 0) return;
+        Current = Show() ? State.Loaded : State.ErrorLoadingFiles;
+        SetVisible(IsLoaded);
+        onComplete?.Invoke(this);
+    }
+
+    bool Show()
+    {
+        if (!spriteAtlas || !spriteAtlasData || !spineJson) return false;
+        try
+        {
+            skeletonGraphic.Play(
+                new(spineJson.Text, spriteAtlasData.Text, spriteAtlas.Width, spriteAtlas.Height), spriteAtlas, data!.SkinName, data.AnimationName);
+            return true;
+        }
+        catch (FormatException e)
+        {
+            Logger.WarnCh("File", data!.SpineJsonFileDetails!.id, e.Message);
+            return false;
+        }
+    }
+
+    public void SetVisible(bool visible)
+    {
+        if (canvasGroup) canvasGroup.Alpha = visible ? 1 : 0;
+    }
+
+    public void Cleanup()
+    {
+        var shown = data;
+        (data, onComplete, Current) = (null, null, State.Unknown);
+        (spriteAtlas, spriteAtlasData, spineJson) = (null, null, null);
+        SetVisible(false);
+        if (shown == null) return;
+        if (skeletonGraphic) skeletonGraphic.Play(null, null);
+        fileDetailsLoadingManager.RemoveInterestInFileDetails<Texture, Texture2DAssetFileDetailsLoaderSetup>(
+            shown.SpriteAtlasFileDetails, OnAtlasLoaded);
+        fileDetailsLoadingManager.RemoveInterestInFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(
+            shown.SpriteAtlasDataFileDetails, OnAtlasDataLoaded);
+        fileDetailsLoadingManager.RemoveInterestInFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(
+            shown.SpineJsonFileDetails, OnJsonLoaded);
+    }
+
+    protected override void OnDestroyed() => Cleanup();
+}
+
+/// <summary>An emoji that the server has sent.</summary>
+public sealed class StreamableEmoji : UIElement
+{
+    public enum State { Unknown, Loading, Error, Loaded }
+
+    [Authored] StreamableSpine streamableSpine = null!;
+
+    public LiveOpsEmojiTemplate? LiveOpsEmojiTemplate { get; private set; }
+    public State Current { get; private set; }
+
+    public void Setup(LiveOpsEmojiTemplate? template)
+    {
+        LiveOpsEmojiTemplate = template;
+        Current = State.Loading;
+        streamableSpine.LoadStreamableSpine(
+            StreamableSpineData.Create(template), spine => Current = spine.IsLoaded ? State.Loaded : State.Error);
+    }
+}

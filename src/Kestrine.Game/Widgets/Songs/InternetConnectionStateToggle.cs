@@ -1,0 +1,27 @@
+using Kestrine.Game.Delivery.Queue;
+
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>Shows by which network downloads come, if there is any.</summary>
+public sealed class InternetConnectionStateToggle : UIElement
+{
+    [Inject] readonly AppAssetBundleQueue queue = null!;
+    [Inject] readonly NetworkMonitor networkMonitor = null!;
+
+    [Authored] FlowMultiToggle state = null!;
+
+    protected override void OnCreated()
+    {
+        state.Setup();
+        OnUpdate();
+    }
+
+    protected override void OnUpdate()
+    {
+        var reachability = networkMonitor.Reachability;
+        state["noconnection"] = reachability == NetworkReachability.NotReachable;
+        state["mobile"] = reachability == NetworkReachability.ReachableViaCarrierDataNetwork
+            || queue.ActiveState == AppAssetBundleQueue.eActiveState.PausedStorageLow;
+        state["wifi"] = reachability == NetworkReachability.ReachableViaLocalAreaNetwork;
+    }
+}

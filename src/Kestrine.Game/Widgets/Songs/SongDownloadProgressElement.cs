@@ -1,0 +1,93 @@
+using Kestrine.Game.Delivery.Queue;
+
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>Whether a song's audio, and the chart with it where one is asked for, is on its way, waits, or is there.</summary>
+public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadListener
+{
+    [Inject] readonly SongAssetLoader songAssetLoader = null!;
+    [Inject] readonly AppAssetBundleQueue queue = null!;
+    [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
+    [Inject] readonly Signal<AppAssetBundleDownloadActiveChanged> activeChanged = null!;
+
+    [Authored] TamberText? pausedTxt = null;
+    [Authored] Image? downloadProgress = null;
+    [Authored] FlowMultiToggle? state = null;
+    /// <summary>Without it nobody is told that downloads rest.</summary>
+    [Authored] UIButton? resumeBtn = null;
+
+    BeatmapVariant? beatmapVariant;
+    /// <summary>What was asked for once isn't asked for again, even if it can't be had.</summary>
+    bool hasAskedForChart;
+
+    public SongTemplate? Song { get; private set; }
+
+    [Inject]
+    void Listen()
+    {
+        if (!resumeBtn) return;
+        resumeBtn.AddListener(queue.ResumeDownloads);
+        activeChanged.Add(_ => songAssetLoader.NotifyCurrentSongAudioDownloadUpdate(Song, this), this);
+    }
+
+    public void Setup(SongTemplate? song, BeatmapVariant? variant = null)
+    {
+        song ??= variant?.Song;
+        if (song == Song && variant == beatmapVariant) return;
+        Clear();
+        (Song, beatmapVariant, hasAskedForChart) = (song, variant, false);
+        if (song == null) Hide();
+        else songAssetLoader.RequestSongAudioDownloadUpdates(song, this, activateDownload: false);
+    }
+
+    /// <summary>Stops following the song.</summary>
+    public void Clear()
+    {
+        songAssetLoader.StopCaringAboutSongAudioDownload(Song, this);
+        (Song, beatmapVariant) = (null, null);
+    }
+
+    public void Hide()
+    {
+        Show(false, false, false, false);
+        Clear();
+    }
+
+    protected override void OnDestroyed() => Clear();
+
+    public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)
+    {
+        if (downloadProgress) downloadProgress.FillAmount = loadData.Progress;
+        if (loadState == SongAudioLoadState.AudioAvailable && beatmapVariant is { } variant
+            && !hasAskedForChart && !beatmapDataAssetsLoader.IsBeatmapDataLoaded(variant))
+        {
+            hasAskedForChart = true;
+            loadState = SongAudioLoadState.Downloading;
+            // A chart that can't be had is explained when the song is to be played.
+            beatmapDataAssetsLoader.EnsureBeatmapDataLoaded(variant, _ =>
+            {
+                if (this && beatmapVariant == variant) SongAudioLoadUpdate(SongAudioLoadState.AudioAvailable, loadData);
+            });
+        }
+        var isThere = loadState is SongAudioLoadState.AudioAvailable or SongAudioLoadState.Unknown;
+        var isPaused = resumeBtn && !isThere && queue.IsPaused;
+        if (isPaused && pausedTxt) pausedTxt.SetLoc(GetLocKeyForPauseState(queue.ActiveState));
+        Show(isPaused, loadState == SongAudioLoadState.Downloading && !isPaused,
+            loadState is SongAudioLoadState.NotDownloading or SongAudioLoadState.InDownloadQueue && !isPaused,
+            loadState == SongAudioLoadState.AudioAvailable);
+    }
+
+    static string GetLocKeyForPauseState(AppAssetBundleQueue.eActiveState state) =>
+        state == AppAssetBundleQueue.eActiveState.PausedStorageLow
+            ? "song-download-progress-low-storage" : "song-download-progress-syncing-paused";
+
+    void Show(bool isPaused, bool isDownloading, bool isQueued, bool isDownloaded)
+    {
+        if (!state) return;
+        state.Setup();
+        if (resumeBtn) state["Paused"] = isPaused;
+        state["Downloading"] = isDownloading;
+        state["DownloadQueued"] = isQueued;
+        state["Downloaded"] = isDownloaded;
+    }
+}

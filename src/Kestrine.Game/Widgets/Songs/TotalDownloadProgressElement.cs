@@ -1,0 +1,29 @@
+using Kestrine.Game.Delivery.Queue;
+
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>How many of all downloads have come.</summary>
+public sealed class TotalDownloadProgressElement : UIElement
+{
+    [Inject] readonly AppAssetBundleQueue queue = null!;
+
+    [Authored] TamberText progressTxt = null!;
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] Image fillImage = null!;
+
+    (int Done, int Total) shown;
+
+    protected override void OnCreated() => state.Setup();
+
+    protected override void OnUpdate()
+    {
+        var (done, total) = (queue.TotalDownloadedCount, queue.TotalQueuedToDownloadCount);
+        if (shown == (done, total)) return;
+        shown = (done, total);
+        state["HasItems"] = total > 0;
+        // What goes keeps its last words.
+        if (total == 0) return;
+        progressTxt.SetLoc(TamberLang.GetTranslator("bundle-progress").Bind("amount", done).Bind("total", total));
+        fillImage.FillAmount = (float)done / total;
+    }
+}

@@ -1,0 +1,47 @@
+using Kestrine.Rules.Ads;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>How many ads the player was offered and has watched, over some days.</summary>
+public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
+{
+    [Inject] readonly UserVideoAds userVideoAds = null!;
+
+    ToolNumberField dayDuration = null!, dayOffset = null!;
+    TamberText answer = null!;
+
+    protected override void Setup(ToolList controls)
+    {
+        controls.Status("Ads, offered and watched");
+        dayDuration = controls.NumberField("Days", 1);
+        dayOffset = controls.NumberField("Days ago", 0);
+        var row = controls.Row();
+        row.Button("Total", () => Ask((days, offset) =>
+        {
+            var total = userVideoAds.GetAdDataOverPeriod(days, offset);
+            return (total.numberOfAdsOffered, total.numberOfAdsWatched);
+        }));
+        row.Button("A day", () => AskAverage(UserVideoAds.AverageType.dailyAverage));
+        row.Button("An active day", () => AskAverage(UserVideoAds.AverageType.activeSessionAverage));
+        answer = controls.Status();
+    }
+
+    void AskAverage(UserVideoAds.AverageType type) => Ask((days, offset) => (
+        userVideoAds.GetAverageNumberOfAdsOfferedOverPeriod(days, offset, type),
+        userVideoAds.GetAverageNumberOfAdsWatchedOverPeriod(days, offset, type)));
+
+    void Ask(Func<int, int, (float Offered, float Watched)> ask)
+    {
+        if (!dayDuration.TryRead(out var days) || !dayOffset.TryRead(out var offset)) return;
+        if (days < 1 || offset < 0)
+        {
+            cheats.Say("At least one day, and none that is still to come.");
+            return;
+        }
+        var saved = gameConfig.VideoAdsSettings.numberOfDaysToSaveWatchedAdData;
+        var (offered, watched) = ask(days, offset);
+        answer.SetLocalisedText($"Offered {MathF.Round(offered, 2)}, watched {MathF.Round(watched, 2)}\n"
+            + (saved < (long)days + offset
+                ? "WARNING: Asking for more data than days currently saved: " : "Days of data currently being saved: ") + saved);
+    }
+}

@@ -1,0 +1,137 @@
+using Kestrine.Game.Delivery.Bundles;
+using Kestrine.Game.Delivery.Queue;
+using Kestrine.Game.Events;
+using Kestrine.Game.Start;
+using Kestrine.Screens.Play;
+using Kestrine.Screens.Shell;
+using Kestrine.Tests;
+using Quillon.Serialisation;
+using Vantor;
+using Vantor.Platforms;
+using Vantor.Sound;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The server has moved a song into a download, with a new cover.</summary>
+public sealed class DownloadTests : IDisposable
+{
+    const string Name = "blue_tricycle", Cover = """<svg xmlns="http://www.w3.org/2000/svg" width="8" height="8"><rect width="8" height="8"/></svg>""";
+
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
+    readonly PeerProcess peer;
+    readonly OnServer on;
+    DiContainer session = null!;
+
+    public DownloadTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1 / 30.0;
+        Config.ResetConfigs();
+        var bundle = Path.Combine(folder, "bundles", Name);
+        Write(Path.Combine(bundle, "baked/sounds", Name, "song.bank"), Assets.ReadFile($"baked/sounds/{Name}/song.bank")!);
+        Write(Path.Combine(bundle, "songs", Name, "cover.svg"), System.Text.Encoding.UTF8.GetBytes(Cover));
+        peer = new(folder);
+        on = new(peer);
+        Routine.Start(GameStart.Begin(begun => session = begun));
+        Until(() => session != null);
+    }
+
+    public void Dispose()
+    {
+        on.Dispose();
+        peer.Dispose();
+        Config.ResetConfigs();
+        ConfigFiles.CacheFolder = "";
+        Engine.Shutdown();
+        platform.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    static void Write(string path, byte[] bytes)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllBytes(path, bytes);
+    }
+
+    static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
+
+    TesselAssetLoader Loader => session.Resolve<TesselAssetLoader>()!;
+    static SongTemplate Song => Config.SongConfig.Songs.First(static song => song.idLabel == Name);
+    static VantorAssetBundle Bundle => Song.audioAsset!.bundle!;
+    string[] Kept => Directory.Exists(BundleFolder) ? Directory.GetFiles(BundleFolder, "*", SearchOption.AllDirectories) : [];
+    string BundleFolder => Path.Combine(((IPlatform)platform).DataFolder, "bundles");
+
+    ObjectLoadResult<TesselAssetObjectWrapper<T>> Load<T>(VantorAsset asset) where T : Asset
+    {
+        ObjectLoadResult<TesselAssetObjectWrapper<T>>? answer = null;
+        Loader.LoadObjectAsync<T>(asset, result => answer = result);
+        Until(() => answer != null);
+        return answer!.Value;
+    }
+
+    [Theory]
+    [InlineData(null, true)]
+    [InlineData("cut 2", true)]
+    [InlineData("damage 2", true)]
+    [InlineData("missing 2", true)]
+    [InlineData("cut 3", false)]
+    [InlineData("damage 3", false)]
+    public void It_is_tried_again_and_half_a_file_is_never_used(string? trick, bool comes)
+    {
+        if (trick != null) peer.Tell(trick);
+        var bank = Load<SoundBank>(Song.audioAsset!);
+        Assert.Equal(comes, !bank.IsError);
+        Assert.Equal(comes ? 1 : 0, Kept.Length);
+        Assert.Equal(comes, Loader.AssetBundleManager.IsBundleOpen(Bundle));
+        bank.Object?.Dispose();
+        Assert.Empty(Loader.AssetBundleManager.OpenBundles);
+        // After a failure the next one begins anew.
+        var cover = Load<Sprite>(Song.CoverArtAsset!);
+        Assert.Equal(8, cover.Object!.Object!.Area.Width);
+    }
+
+    [Fact]
+    public void What_was_damaged_on_the_disk_is_fetched_again()
+    {
+        Load<SoundBank>(Song.audioAsset!).Object!.Dispose();
+        using (var file = File.OpenWrite(Kept[0])) file.Write("not a bundle"u8);
+        Load<SoundBank>(Song.audioAsset!).Object!.Dispose();
+        peer.Kill();
+        Assert.False(Load<SoundBank>(Song.audioAsset!).IsError);
+        peer.Restart();
+    }
+
+    [Fact]
+    public void Without_space_the_queue_waits_until_there_is_some()
+    {
+        var queue = session.Resolve<AppAssetBundleQueue>()!;
+        var isFull = session.Resolve<DeviceSettings>()!.Developer.Debug_ForceNotEnoughSpaceToDownloadBundle;
+        isFull.Value = true;
+        queue.LoadAssetBundle(Bundle, 1);
+        Assert.Equal(AppAssetBundleQueue.eActiveState.PausedStorageLow, queue.ActiveState);
+        isFull.Value = false;
+        peer.Tell("cut 4");
+        queue.ResumeDownloads();
+        // One failed download, and another a little later.
+        Until(() => !queue.HasItemsInQueue);
+        Assert.Single(Kept);
+        Assert.Empty(Loader.AssetBundleManager.OpenBundles);
+    }
+
+    [Theory]
+    [InlineData("cut 1", Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame)]
+    [InlineData("missing 99", Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu)]
+    public void A_play_waits_for_its_song_and_never_for_ever(string trick, Performance_AppStateChangedEvent.Stage end)
+    {
+        peer.Tell(trick);
+        List<Performance_AppStateChangedEvent.Stage> stages = [];
+        session.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change => stages.Add(change.CurrentStage));
+        var beatmap = Config.SongConfig.Beatmaps.First(static beatmap => beatmap.Song == Song);
+        session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(session.Resolve<PlaySetups>()!.Create(beatmap)));
+        Until(() => stages.Contains(end));
+        var played = end == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame;
+        Assert.Equal(played, session.Resolve<AppAssetBundleQueue>()!.ActiveState == AppAssetBundleQueue.eActiveState.PausedInGame);
+        Assert.Equal(played ? 1 : 0, Kept.Length);
+    }
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using System.Text;
+using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Cosmetics;
+using Kestrine.Model.Common;
+using Kestrine.Model.Cosmetics;
+using Kestrine.Tests;
+using Vantor;
+using Vantor.Graphics;
+using Vantor.Templates;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class StreamedEmojiTests : SessionTest
+{
+    const string Waving = """
+        { "bones": [{ "name": "body", "y": 10 }, { "name": "arm", "parent": "body", "x": 5 }],
+          "slots": [{ "name": "hand", "bone": "arm" }],
+          "skins": { "bare": { "hand": { "region": "hand", "width": 4, "height": 2, "x": 10 } } },
+          "animations": { "wave": { "arm": { "rotate": [[0, 0], [1, 90], [2, 0]] } } } }
+        """;
+
+    readonly WebFiles web = new();
+
+    public StreamedEmojiTests()
+    {
+        web.Files["picture"] = new Texture(4, 4).EncodePng();
+        web.Files["atlas"] = "hand 0 0 2 4"u8.ToArray();
+        web.Files["bones"] = Encoding.UTF8.GetBytes(Waving);
+    }
+
+    FileDetails At(string path) => new() { id = path, url = web.Address + path };
+
+    LiveOpsEmojiTemplate Create(string bones = "bones") => new()
+    {
+        animation = "wave", emojiSpineTemplate = new()
+        {
+            SpriteAtlas = At("picture"), SpriteAtlasTxt = At("atlas"), Json = At(bones), Skins = ["bare"],
+        },
+    };
+
+    StreamableEmoji Place() => Session<VantorFactory>().InstantiateFromPrefab<StreamableEmoji>(
+        Assets.Load<Template>("people/streamed_emoji")!.Original, Session<GameCanvas>().DebugLayer.Object)!;
+
+    [Fact]
+    public void Bones_carry_each_other_and_turn_between_the_keys()
+    {
+        Skeleton skeleton = new(Waving, "hand 0 0 2 4", 4, 4);
+        Vector2 Middle(float time)
+        {
+            var hand = Assert.Single(skeleton.Draw("bare", "wave", time));
+            return (hand.A + hand.C) / 2;
+        }
+        Assert.Equal(new(15, 10), Middle(0));
+        Assert.True(Vector2.Distance(new(5, 20), Middle(1)) < 0.001f);
+        // From the beginning again.
+        Assert.True(Vector2.Distance(Middle(0.5f), Middle(2.5f)) < 0.001f);
+        Assert.Empty(skeleton.Draw("gloves", "wave", 0));
+        Assert.Throws<FormatException>(() => new Skeleton("{}", "", 4, 4));
+        Assert.Throws<FormatException>(() => new Skeleton("""{ "bones": [{ "name": "a", "parent": "a" }], "slots": [], "skins": {} }""", "", 4, 4));
+    }
+
+    [Fact]
+    public void Two_who_show_the_same_share_three_files()
+    {
+        var (first, second) = (Place(), Place());
+        first.Setup(Create());
+        second.Setup(Create());
+        Until(() => first.Current == StreamableEmoji.State.Loaded && second.Current == StreamableEmoji.State.Loaded);
+        Assert.Equal(3, web.Asked.Count);
+        var picture = first.Object.GetInChildren<SkeletonGraphic>()!.MainTexture!;
+        second.Object.DestroyNow();
+        Assert.True(picture);
+        first.Object.DestroyNow();
+        Assert.False(picture);
+        web.Dispose();
+    }
+
+    [Theory]
+    [InlineData("missing")]
+    [InlineData("atlas")]
+    public void What_cannot_be_shown_is_no_error_of_the_game(string bones)
+    {
+        var emoji = Place();
+        emoji.Setup(Create(bones));
+        Until(() => emoji.Current == StreamableEmoji.State.Error);
+        emoji.Setup(null);
+        Assert.Equal(StreamableEmoji.State.Error, emoji.Current);
+        web.Dispose();
+    }
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+using System.IO.Compression;
+using Kestrine.Model.Assets;
+
+namespace Kestrine.Peer;
+
+/// <summary>
+/// Makes a download of each folder in the data folder's "bundles", with files named as in content/, and tells games about it. Their own
+/// copies of these assets are outdated then.
+/// </summary>
+static class Downloads
+{
+    const string Platform = "Android";
+
+    public static void Offer(PeerHost host)
+    {
+        var folder = Path.Combine(host.DataFolder, "bundles");
+        if (!Directory.Exists(folder)) return;
+        AssetsPatchConfig patch = new(new TesselRoot())
+        {
+            version = DateTime.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture), downloadUrl = host.Web.Address + "files",
+            assetBundles = [], assets = [],
+        };
+        var place = Directory.CreateDirectory(Path.Combine(host.DataFolder, "files", Platform)).FullName;
+        foreach (var bundle in Directory.GetDirectories(folder).Order()) Add(patch, bundle, place);
+        var (bytes, shipped) = (patch.ToBytes(), ConfigFiles.ReadBaked);
+        ConfigFiles.ReadBaked = name => name == nameof(AssetsPatchConfig) ? bytes : shipped(name);
+        Config.AssetPatchConfigHandle.UnloadBaked();
+        Config.AssetPatchConfigHandle.Reload();
+        Config.AssetPatchConfigHandle.GetData();
+    }
+
+    static void Add(AssetsPatchConfig patch, string folder, string place)
+    {
+        using MemoryStream archive = new();
+        ZipFile.CreateFromDirectory(folder, archive);
+        var bytes = archive.ToArray();
+        VantorAssetBundlePatch row = new(patch.Root)
+        {
+            id = Path.GetFileName(folder), HashAndroid = ChecksumCalculator.Calc(bytes), CRCAndroid = Crc32.Compute(bytes),
+            SizeInBytesAndroid = (ulong)bytes.Length,
+        };
+        patch.assetBundles = [.. patch.assetBundles, row];
+        File.WriteAllBytes(Path.Combine(place, $"{row.id}_{row.HashAndroid}{row.CRCAndroid}.bundle"), bytes);
+        var files = Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Select(file => AssetOf(Path.GetRelativePath(folder, file)));
+        patch.assets =
+        [
+            .. patch.assets,
+            .. files.OfType<VantorAsset>().Select(asset => new VantorAssetPatch(patch.Root) { id = asset.id, androidBundle = row.id }),
+        ];
+    }
+
+    /// <summary>baked/sounds/blue_tricycle/song.bank is the asset "blue_tricycle/song", songs/blue_tricycle/cover.svg keeps its path.</summary>
+    static VantorAsset? AssetOf(string file)
+    {
+        var id = Path.ChangeExtension(file, null).Replace('\\', '/');
+        if (id.StartsWith("baked/", StringComparison.Ordinal)) id = id["baked/".Length..];
+        return Config.AssetConfig.GetAssetById(id) ?? Config.AssetConfig.GetAssetById(id[(id.IndexOf('/') + 1)..]);
+    }
+}
