@@ -76,7 +76,8 @@ static class OnlineBench
         if (peer is not null)
         {
             var connection = SceneObject.FindAll<RpcServices>()[^1];
-            const int questions = 10, cheats = 300;
+            // Enough of them that the server's rules are compiled for speed by the second run.
+            const int questions = 10, cheats = 3000;
             for (var i = 0; i < questions; i++)
             {
                 var isAnswered = false;
