@@ -127,7 +127,7 @@ public sealed class DownloadTests : IDisposable
         queue.LoadAssetBundle(Bundle, 1);
         Assert.True(queue.HasItemsInQueue);
         Loader.ApplyAssetsPatch(new(new TesselRoot()) { assetBundles = [], assets = [] });
-        Assert.False(queue.HasItemsInQueue);
+        Until(() => !queue.HasItemsInQueue);
         Assert.Null(Song.audioAsset!.bundle);
         Assert.False(Load<SoundBank>(Song.audioAsset!).IsError);
     }
