@@ -6,9 +6,21 @@ using System.Runtime.InteropServices;
 using System.Security.Authentication;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
+using Kestrine.Game.Alone;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
+using Kestrine.Model.Commands;
 using Kestrine.Model.Rpc;
 using Kestrine.Online.Gateway;
+using Kestrine.Online.Rpc;
+using Kestrine.Rules.Execution;
+using Kestrine.Screens.Shell;
+using Kestrine.Tests;
 using Quillon.Base.Logging;
+using Quillon.Framework.Bindory;
+using Vantor;
+using Vantor.Platforms;
+using Config = Kestrine.Game.Configuration.Config;
 
 namespace Bench;
 
@@ -30,6 +42,65 @@ static class OnlineBench
         Console.WriteLine($"a bare stream: {bare.Microseconds:F0} µs, {bare.Bytes:N0} bytes allocated on both ends");
         Console.WriteLine($"the gateway's client: {gateway.Microseconds:F0} µs, {gateway.Bytes:N0} bytes; "
             + $"{gateway.Microseconds / bare.Microseconds:F1} times as long");
+        network.Disconnect();
+
+        // The first one pays for code that is compiled while it runs.
+        Begin(null);
+        var alone = Begin(null);
+        using PeerProcess peer = new(moreOptions: "--debug");
+        Begin(peer);
+        var served = Begin(peer);
+        Console.WriteLine($"a session begins in {alone.Seconds * 1000:F0} ms alone, in {served.Seconds * 1000:F0} ms at a server");
+        Console.WriteLine($"memory: {alone.Megabytes:F1} MB alone, {served.Megabytes:F1} MB at a server");
+        Console.WriteLine($"an answer is there after {served.AnswerMilliseconds:F0} ms; {served.CommandsPerSecond:F0} commands a second");
+    }
+
+    sealed record Game(double Seconds, double Megabytes, double AnswerMilliseconds, double CommandsPerSecond);
+
+    /// <summary>The game without a window, at sixty frames a second.</summary>
+    static Game Begin(PeerProcess? peer)
+    {
+        MorvicEnvironment.IsDebug = true;
+        using HeadlessPlatform platform = new(1080, 1920);
+        Engine.Start(platform);
+        GameStart.Services = peer is null ? new AloneServices() : ServerServices.TryUse($"127.0.0.1:{peer.Port}")!;
+        DiContainer? session = null;
+        var start = Stopwatch.GetTimestamp();
+        Routine.Start(GameStart.Begin(begun => session = begun));
+        RunUntil(() => session is not null);
+        var seconds = Stopwatch.GetElapsedTime(start).TotalSeconds;
+        var megabytes = GC.GetTotalMemory(true) / 1048576.0;
+        var client = session!.Resolve<MorvicGameClient>()!;
+        double answer = 0, commands = 0;
+        if (peer is not null)
+        {
+            var connection = SceneObject.FindAll<RpcServices>()[^1];
+            const int questions = 10, cheats = 300;
+            for (var i = 0; i < questions; i++)
+            {
+                var isAnswered = false;
+                start = Stopwatch.GetTimestamp();
+                client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "nobody" }, _ => isAnswered = true);
+                RunUntil(() => isAnswered);
+                answer += Stopwatch.GetElapsedTime(start).TotalMilliseconds / questions;
+            }
+            start = Stopwatch.GetTimestamp();
+            for (var i = 0; i < cheats; i++) client.Execute(new Cheat_MorvicAudit(Config.Root)
+            {
+                cheat = CheatType.Currency, value1 = 1, longvalue1 = Config.GameConfig.CommonCurrencies.HardCurrency!.id,
+            });
+            connection.GetService<WriteAccessGameService>()!.Flush();
+            RunUntil(() => connection.NumberOfRequestsInQueue == 0);
+            commands = cheats / Stopwatch.GetElapsedTime(start).TotalSeconds;
+        }
+        GameStart.Services.EndSession();
+        Engine.Shutdown();
+        return new(seconds, megabytes, answer, commands);
+    }
+
+    static void RunUntil(Func<bool> until)
+    {
+        for (; !until(); Thread.Sleep(16)) Engine.Frame();
     }
 
     /// <summary>The best round: others may want the processor.</summary>

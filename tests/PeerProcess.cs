@@ -42,17 +42,22 @@ public sealed class PeerProcess : IDisposable
 
     Process Start()
     {
-        // Beside this project's output, in a folder of the same names.
-        var output = new DirectoryInfo(System.AppContext.BaseDirectory);
-        var program = Path.Combine(
-            output.Parent!.Parent!.Parent!.Parent!.FullName, "Peer", "bin", output.Parent.Name, output.Name, "Peer.dll");
-        var started = Process.Start(new ProcessStartInfo("dotnet", $"\"{program}\" --port {Port} --web-port {WebPort} {options}")
+        var started = Process.Start(new ProcessStartInfo("dotnet", $"\"{FindBuilt("tests/Peer", "Peer.dll")}\" --port {Port} --web-port {WebPort} {options}")
         {
             RedirectStandardInput = true, RedirectStandardOutput = true, UseShellExecute = false,
         })!;
         Port = ReadPort(started, "port ");
         WebPort = ReadPort(started, "web ");
         return started;
+    }
+
+    /// <summary>Another project's output, built as this one was.</summary>
+    public static string FindBuilt(string project, string file)
+    {
+        var output = new DirectoryInfo(System.AppContext.BaseDirectory);
+        var root = output;
+        while (!File.Exists(Path.Combine(root.FullName, "Kestrine.slnx"))) root = root.Parent!;
+        return Path.Combine(root.FullName, project, "bin", output.Parent!.Name, output.Name, file);
     }
 
     static int ReadPort(Process started, string name) =>

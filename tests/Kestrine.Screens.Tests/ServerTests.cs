@@ -6,6 +6,8 @@ using Kestrine.Model.Commands;
 using Kestrine.Model.Rpc;
 using Kestrine.Online.Rpc;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Outside;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Play;
@@ -159,13 +161,13 @@ public sealed class ServerTests : IDisposable
         GoOnAfterPopup();
 
         // In a song, which goes on to its results.
-        Play(() => peer.Kill());
+        PlayWhileTheServerGoes();
         Shown<SongResultsScreen>()!.GetAllInChildren<UIButton>().First(static button => button.Name == "Continue").OnTapped();
         GoOnAfterPopup();
     }
 
-    /// <summary>A whole song in a few seconds, up to the results. Something happens after its first notes.</summary>
-    void Play(Action inTheMiddle)
+    /// <summary>A whole song in a few seconds, up to the results. After its first notes the server is gone.</summary>
+    void PlayWhileTheServerGoes()
     {
         Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
         var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
@@ -181,8 +183,12 @@ public sealed class ServerTests : IDisposable
         }
         Time.Step = 1 / 30.0;
         Eventually.Await(() => score.InteractionScore > 0, Frame);
-        inTheMiddle();
+        peer.Kill();
         Eventually.Await(() => Shown<SongResultsScreen>() != null, Frame);
+        // The connection goes by the real clock, and has more patience than this song.
+        Until(() => Errors.QueuedIncident != null);
+        Assert.Equal(ErrorCodes.CommsDisconnected, Errors.QueuedIncident!.ErrorCode);
+        Assert.NotNull(Shown<SongResultsScreen>());
         Time.Step = null;
     }
 
@@ -247,6 +253,30 @@ public sealed class ServerTests : IDisposable
         Restart();
         Assert.Equal(had, Gems);
         log.CheckForSecrets(Connection);
+    }
+
+    [Fact]
+    public void Players_of_a_server_rank_among_each_other()
+    {
+        var song = session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        Client.Execute(new RhythmGameIntro_MorvicAudit(Config.Root) { song = song });
+        Client.Execute(new RhythmGameStarted_MorvicAudit(Config.Root) { song = song, uniqueId = "play" });
+        Client.Execute(new RhythmGameEnded_MorvicAudit(Config.Root)
+        {
+            song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
+            score = new(Config.Root) { normalizedScore = 0.5f, absoluteScore = 1000 },
+        });
+        Deliver();
+        LeaderboardWithViews_Resp? board = null;
+        session.Resolve<IReadOnlyGameService>()!.Execute<LeaderboardWithViews_Resp>(
+            RpcType.LeaderboardWithViews, new LeaderboardWithViews_Req(Config.Root)
+            {
+                leaderboardName = session.Resolve<LeaderboardNaming>()!.GetBeatmapLeaderboardName(song), count = 10,
+            }, answer => board = answer);
+        Until(() => board != null);
+        var own = Assert.Single(board!.results);
+        Assert.Equal((session.Resolve<IMorvicPlayerData>()!.Clide, 1), (own.player!.clide, board.playerLeaderboardInfo!.position));
+        Assert.True(own.score > 0);
     }
 
     [Fact]

@@ -69,9 +69,9 @@ public sealed class WalkTests : IDisposable
         Routine.Start(GameStart.Begin(begun => session = begun));
         Eventually.Await(() => session != null, Engine.Frame);
         GiveCurrencies(session!);
-        peer.Tell("delay 100");
+        peer.Tell("delay 2000");
         mayWait = true;
-        Walk(session!, 3, 100);
+        Walk(session!, 3, 50);
         Assert.Same(session, SessionContext.Current!.Container);
     }
 

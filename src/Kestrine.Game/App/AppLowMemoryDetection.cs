@@ -1,14 +1,21 @@
 namespace Kestrine.Game.App;
 
-/// <summary>Gives memory back when the system says that it runs out.</summary>
+/// <summary>Gives memory back when much of it has gathered, and when the system says that it runs out.</summary>
 public sealed class AppLowMemoryDetection : Component
 {
-    const double MinTimeBetweenWarnings = 8;
+    const double MinTimeBetweenWarnings = 8, TimeBetweenLooks = 1;
 
-    double timeOfLastWarning = double.NegativeInfinity;
+    double timeOfLastWarning = double.NegativeInfinity, nextLook;
 
     protected override void OnCreated() => Engine.LowMemory += OnLowMemory;
     protected override void OnDestroyed() => Engine.LowMemory -= OnLowMemory;
+
+    protected override void OnUpdate()
+    {
+        if (Time.Now < nextLook) return;
+        nextLook = Time.Now + TimeBetweenLooks;
+        UnusedMemory.CollectWhatGathered();
+    }
 
     void OnLowMemory()
     {

@@ -8,6 +8,10 @@ namespace Kestrine.Game.App;
 public static partial class UnusedMemory
 {
     const int MemoryMapThreshold = -3, LargeBlock = 128 << 10;
+    const long MostGrowth = 24 << 20;
+
+    /// <summary>What was in use at the quietest moment since the last look for garbage.</summary>
+    static long least = long.MaxValue;
 
     /// <summary>
     /// From now on, large blocks of libraries, such as pictures, go back as soon as they are freed. By itself the C library soon puts them
@@ -46,6 +50,20 @@ public static partial class UnusedMemory
     public static void CollectAside()
     {
         if (IsWorthIt) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+    }
+
+    /// <summary>
+    /// Screens come and go, and by itself the collector lets 200 MB of them gather before it looks at what has lived for a while.
+    /// Nothing gathers in a play, which it mustn't disturb.
+    /// </summary>
+    public static void CollectWhatGathered()
+    {
+        if (GCSettings.LatencyMode == GCLatencyMode.SustainedLowLatency) return;
+        var now = GC.GetTotalMemory(false);
+        least = Math.Min(least, now);
+        if (now - least < MostGrowth) return;
+        least = now;
+        CollectAside();
     }
 
     [LibraryImport("libc", EntryPoint = "mallopt")]

@@ -1,4 +1,6 @@
 using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
 
 namespace Vantor.Templates;
 
@@ -7,21 +9,27 @@ static class TypeNames
 {
     static readonly Lock Gate = new();
     static readonly HashSet<Assembly> Seen = [];
+    static readonly Dictionary<string, List<(Module Module, int Token)>> Declared = [];
+    /// <summary>Those that somebody has asked for.</summary>
     static readonly Dictionary<string, List<Type>> ByName = [];
     static volatile bool _hasNewAssemblies = true;
 
     static TypeNames() => AppDomain.CurrentDomain.AssemblyLoad += static (_, _) => _hasNewAssemblies = true;
 
-    internal static void Add(Assembly assembly)
+    /// <summary>Notes only names: loading its thousands of classes would cost the start 40 ms of processor.</summary>
+    internal static unsafe void Add(Assembly assembly)
     {
         lock (Gate)
         {
-            if (!Seen.Add(assembly)) return;
-            foreach (var type in assembly.GetTypes())
+            if (!Seen.Add(assembly) || !assembly.TryGetRawMetadata(out var start, out var length)) return;
+            ByName.Clear();
+            MetadataReader reader = new(start, length);
+            foreach (var handle in reader.TypeDefinitions)
             {
-                if (type.IsGenericTypeDefinition || type.IsInterface || type.IsEnum || type.Name.Contains('<')) continue;
-                if (!ByName.TryGetValue(type.Name, out var types)) ByName[type.Name] = types = [];
-                types.Add(type);
+                var name = reader.GetString(reader.GetTypeDefinition(handle).Name);
+                if (name.Contains('<')) continue;
+                if (!Declared.TryGetValue(name, out var types)) Declared[name] = types = [];
+                types.Add((assembly.ManifestModule, MetadataTokens.GetToken(handle)));
             }
         }
     }
@@ -56,12 +64,18 @@ static class TypeNames
     {
         lock (Gate)
         {
-            if (!ByName.ContainsKey(name)) AddLoaded();
+            if (Named(name).Count == 0) AddLoaded();
             return Named(name).Find(static type => type.IsAbstract && type.IsSubclassOf(typeof(Component)));
         }
     }
 
-    static List<Type> Named(string name) => ByName.GetValueOrDefault(name) ?? [];
+    static List<Type> Named(string name)
+    {
+        if (ByName.TryGetValue(name, out var known)) return known;
+        var types = (Declared.GetValueOrDefault(name) ?? []).ConvertAll(static type => type.Module.ResolveType(type.Token));
+        types.RemoveAll(static type => type.IsGenericTypeDefinition || type.IsInterface || type.IsEnum);
+        return ByName[name] = types;
+    }
 
     /// <summary>False when no assembly has come since the last time.</summary>
     static bool AddLoaded()

@@ -1,0 +1,76 @@
+using System.Collections;
+using Kestrine.Game.Start;
+using Kestrine.Rules.Play;
+using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.Home;
+using Kestrine.Workshop.Bots;
+
+namespace Kestrine.Automation.GameSteps;
+
+/// <summary>A new player at home, past notice, questions and lessons, with nothing left to explain.</summary>
+public sealed class DefaultStartStep : TrialwickStep<Default_start_stepContext>
+{
+    /// <summary>In seconds. Home shows some things only after others.</summary>
+    const double QuietTime = 2;
+
+    ITrialwickValue? stars;
+
+    protected override float TimeoutDuration => 120;
+    protected override void Setup(Default_start_stepContext context) =>
+        stars = context.with_stars() is { } wanted ? ReadValue(wanted.value()) : null;
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        yield return WaitUntil(static () => GameAutoRunner.Resolve<GameCanvas>() != null);
+        KestrineAutoRunner bot = new();
+        var clearer = Routine.Start(bot.FtueClearer());
+        try
+        {
+            yield return LeaveFirstSong();
+            for (var quietSince = Time.Unscaled; Time.Unscaled - quietSince < QuietTime;)
+            {
+                if (bot.DealingWithFtue || !InputEnabled || !GameAutoRunner.FindOpen<PlaySongScreen>()) quietSince = Time.Unscaled;
+                yield return null;
+            }
+        }
+        // It would go on pressing buttons in whatever comes next.
+        finally
+        {
+            clearer.Stop();
+            bot.Stop();
+        }
+        var settings = resolver.Need<DeviceSettings>().Developer;
+        settings.DebugSettings_RhythmGameAllFlawless.Value = false;
+        if (stars == null) yield break;
+        yield return resolver.Need<Kestrine.Game.Developer.ICheatUtils>().SkipTutorialCoroutine(true, stars.GetIntValue(), -1);
+        var reached = resolver.Need<GradingSystem>().CalculateTotalStarsFromSongs();
+        if (reached < stars.GetIntValue()) LogError($"The player has {reached} stars instead of {stars}");
+    }
+
+    /// <summary>The game leads new players straight into a song.</summary>
+    static IEnumerator LeaveFirstSong()
+    {
+        yield return WaitUntil(static () => GameAutoRunner.FindOpen<FtueSelectSongScreen>() || GameAutoRunner.FindOpen<PlaySongScreen>());
+        if (GameAutoRunner.FindOpen<FtueSelectSongScreen>() is not { } choice) yield break;
+        UIButton? play = null;
+        yield return WaitUntil(() => (play = choice.Object.Find("Play")!.Get<UIButton>()) && Finger.IsInReach(play));
+        yield return Finger.Tap(play!);
+        yield return WaitUntil(static () => GameAutoRunner.FindOpen<RhythmGameIntroHUD>() && InputEnabled);
+        GameAutoRunner.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+    }
+}
+
+public sealed class SetAllFlawlessStep : TrialwickStep<All_flawless_is_stepContext>
+{
+    bool target;
+
+    protected override void Setup(All_flawless_is_stepContext context) => target = ReadOnOrOff(context.on_or_off());
+
+    protected override void RunAction()
+    {
+        Log($"Setting All_Flawless to: {target}.");
+        resolver.Need<DeviceSettings>().Developer.DebugSettings_RhythmGameAllFlawless.Value = target;
+        if (resolver.Resolve<GameController>() is { } play)
+            play.OverrideInteractionGradingType(target ? InteractionGradingType.AllFlawless : InteractionGradingType.Normal);
+    }
+}

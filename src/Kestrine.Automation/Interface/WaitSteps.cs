@@ -1,0 +1,41 @@
+using System.Collections;
+
+namespace Kestrine.Automation.Interface;
+
+public sealed class WaitStep : TrialwickStep<Wait_stepContext>
+{
+    TrialwickTimespan duration = null!;
+
+    protected override float TimeoutDuration => -1;
+    protected override void Setup(Wait_stepContext context) => duration = new(context.time(), valueFactory);
+    protected override IEnumerator? RunCoroutineAction() => Wait(duration.ToTimespan().TotalSeconds);
+}
+
+public sealed class WaitFrameStep : TrialwickStep<Wait_frame_stepContext>
+{
+    ITrialwickValue frames = null!;
+
+    protected override float TimeoutDuration => 600;
+    protected override void Setup(Wait_frame_stepContext context) => frames = ReadValue(context.value());
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        var left = frames.GetIntValue();
+        if (left < 1) LogError($"Invalid number of frames to yield: {left}");
+        while (left-- > 0) yield return null;
+    }
+}
+
+public sealed class WaitUntilInputEnabledStep : TrialwickStep<Wait_until_input_enabled_stepContext>
+{
+    protected override float TimeoutDuration => 600;
+    protected override IEnumerator? RunCoroutineAction() => WaitUntil(static () => InputEnabled);
+}
+
+public sealed class WaitUntilObjectInteractiveStep : TrialwickStep<Wait_until_object_interactableContext>
+{
+    TrialwickObjectPath objectPath = null!;
+
+    protected override void Setup(Wait_until_object_interactableContext context) => objectPath = ReadObjectPath(context.object_path());
+    protected override IEnumerator? RunCoroutineAction() => WaitUntil(() => objectPath.FindActive().Any() && InputEnabled);
+}

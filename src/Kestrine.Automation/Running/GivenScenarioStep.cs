@@ -1,0 +1,38 @@
+using System.Collections;
+
+namespace Kestrine.Automation.Running;
+
+/// <summary>Plays another scenario as a part of this one. One from another file is named by that file: "menus/shop.Buy".</summary>
+public sealed class GivenScenarioStep : TrialwickStep<Scenario_stepContext>
+{
+    [Inject] readonly Trialwick trialwick = null!;
+    ITrialwickValue scenarioPathValue = null!;
+    TrialwickScenarioStep? scenario;
+
+    public override string Name => scenario?.Name ?? "Invalid: " + scenarioPathValue;
+    protected override float TimeoutDuration => -1;
+    public override ITrialwickStep[] GetChildren() => scenario?.GetChildren() ?? [];
+    protected override void Setup(Scenario_stepContext context) => scenarioPathValue = ReadValue(context.value());
+
+    /// <summary>Loaded when it runs: a define may name it, and two that use each other would never be built.</summary>
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        scenario = trialwick.LoadScenario(scenarioPathValue.ToString()!, SourcePath);
+        if (logger.ActiveParents.OfType<TrialwickScenarioStep>().Any(parent => (parent.SourcePath, parent.Id) == (scenario.SourcePath, scenario.Id)))
+        {
+            LogError($"\"{scenario.Id}\" would play itself");
+            yield break;
+        }
+        logger.AddActiveParentStep(this);
+        Log("Running scenario: " + scenario.Name);
+        yield return scenario.Run();
+        State = scenario.State;
+        Stop();
+    }
+
+    public override void Stop()
+    {
+        if (State == TrialwickStepState.Running) State = TrialwickStepState.Passed;
+        logger.RemoveActiveParentStep(this);
+    }
+}

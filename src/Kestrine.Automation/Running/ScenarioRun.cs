@@ -1,0 +1,45 @@
+using System.Collections;
+
+namespace Kestrine.Automation.Running;
+
+/// <summary>One scenario, played in a game that has just begun.</summary>
+public sealed class ScenarioRun : IDisposable
+{
+    readonly DiContainer container;
+    readonly TrialwickLogger logger;
+    TrialwickScenarioStep? scenario;
+    Routine? routine;
+
+    /// <param name="directory">The scripts'.</param>
+    public ScenarioRun(string directory, string feature, string id)
+    {
+        container = Trialwick.CreateTrialwickDiContainer(directory);
+        logger = container.Resolve<TrialwickLogger>()!;
+        var trialwick = container.Resolve<Trialwick>()!;
+        trialwick.LoadDefines();
+        scenario = trialwick.LoadScenario($"{feature}.{id}", feature);
+    }
+
+    public bool IsDone => routine is { IsDone: true };
+    public bool HasPassed => scenario?.State == TrialwickStepState.Passed && !logger.Errors.Any();
+    public string Report => string.Join('\n', logger.Errors);
+
+    public void Start()
+    {
+        logger.Start();
+        routine = Routine.Start(Run());
+    }
+
+    IEnumerator Run()
+    {
+        scenario!.Prepare();
+        yield return scenario.Run();
+    }
+
+    public void Dispose()
+    {
+        routine?.Stop();
+        logger.Close();
+        container.Destroy();
+    }
+}

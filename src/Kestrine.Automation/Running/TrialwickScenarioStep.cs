@@ -1,0 +1,60 @@
+using System.Collections;
+
+namespace Kestrine.Automation.Running;
+
+public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
+{
+    TrialwickStepGroup? stepGroup;
+
+    public string Id { get; private set; } = "";
+    public string[] Tags { get; private set; } = [];
+    /// <summary>Others are only for scenarios to use.</summary>
+    public bool IsTest { get; private set; }
+    public int FileLine { get; private set; }
+    public ScenarioContext ScenarioContext { get; private set; } = null!;
+
+    public override string Name => Tags.Length == 0 ? Id : $"{Id} [{string.Join(',', Tags)}]";
+    protected override float TimeoutDuration => -1;
+    public override ITrialwickStep[] GetChildren() => stepGroup == null ? [] : [.. stepGroup.Steps];
+
+    protected override void Setup(ScenarioContext context)
+    {
+        ScenarioContext = context;
+        Id = ReadValue(context.scenario_header().value()).ToString()!;
+        IsTest = context.scenario_header().TEST() != null;
+        FileLine = context.Start.Line;
+        Tags = Trialwick.ReadTags(context.tags());
+        stepGroup = visitor.VisitStepGroup(context.step_group());
+    }
+
+    public void Prepare()
+    {
+        logger.HandleScenarioStarted();
+        State = TrialwickStepState.Running;
+        logger.AddActiveParentStep(this);
+        scenarioDefines.Clear();
+    }
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        if (State != TrialwickStepState.Failed)
+        {
+            State = TrialwickStepState.Running;
+            logger.AddActiveParentStep(this);
+            yield return stepGroup!.RunCoroutineAction();
+        }
+        Stop();
+    }
+
+    public override void Stop()
+    {
+        if (State == TrialwickStepState.Running) State = TrialwickStepState.Passed;
+        logger.RemoveActiveParentStep(this);
+    }
+
+    public override void Reset()
+    {
+        base.Reset();
+        logger.RemoveActiveParentStep(this);
+    }
+}

@@ -1,0 +1,157 @@
+using System.Collections;
+using System.Globalization;
+using Kestrine.Workshop.Bots;
+
+namespace Kestrine.Automation.Running;
+
+/// <summary>
+/// The base of every step. T is the grammar's rule that it stands for, and all that joins them: a new step is a new class.
+/// </summary>
+public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleContext
+{
+    [Inject] protected readonly TrialwickVisitor visitor = null!;
+    [Inject] protected readonly TrialwickResolver resolver = null!;
+    [Inject] protected readonly TrialwickLogger logger = null!;
+    [Inject] protected readonly TrialwickValueFactory valueFactory = null!;
+    [Inject] protected readonly TrialwickScenarioDefines scenarioDefines = null!;
+
+    ParserRuleContext? context;
+    Routine? timeoutCoroutine;
+
+    public TrialwickStepState State
+    {
+        get;
+        set
+        {
+            field = value;
+            if (value == TrialwickStepState.Running) return;
+            timeoutCoroutine?.Stop();
+            timeoutCoroutine = null;
+        }
+    }
+
+    public string SourcePath { get; private set; } = "";
+    public virtual string Name => ContextText;
+    public string ContextText => context?.GetContextText() ?? "";
+    public string ContextInfo => context == null ? "" : $"{SourcePath}[{context.Start.Line}]";
+    public override string ToString() => ContextText;
+
+    /// <summary>In seconds; negative for none.</summary>
+    protected virtual float TimeoutDuration => 30;
+
+    public IReadOnlyList<TrialwickLogger.LogData> GetLogs() => logger.GetLogs(this);
+    public virtual ITrialwickStep[] GetChildren() => [];
+
+    public void SetContext(ParserRuleContext context, string sourcePath)
+    {
+        (this.context, SourcePath) = (context, sourcePath);
+        State = TrialwickStepState.Inactive;
+        if (context is T mine) Setup(mine);
+        else LogError("Context is invalid");
+    }
+
+    protected virtual void Setup(T context) { }
+    protected virtual void RunAction() { }
+    protected virtual IEnumerator? RunCoroutineAction() => null;
+    public virtual void Stop() { }
+
+    public IEnumerator? Run()
+    {
+        RunAction();
+        var routine = RunCoroutineAction();
+        if (routine != null && TimeoutDuration >= 0) timeoutCoroutine = Routine.Start(TimeoutWatch());
+        return routine;
+    }
+
+    IEnumerator TimeoutWatch()
+    {
+        yield return Wait(TimeoutDuration);
+        if (State == TrialwickStepState.Running)
+            LogError($"Step timed out - {TimeoutDuration.ToString(CultureInfo.InvariantCulture)}s{DescribeWait()}");
+    }
+
+    /// <summary>What was there instead.</summary>
+    static string DescribeWait() =>
+        $". Open are {string.Join(", ", GameAutoRunner.OpenScreens.Select(static screen => screen.GetType().Name))}";
+
+    public virtual void Reset()
+    {
+        State = TrialwickStepState.Inactive;
+        foreach (var child in GetChildren()) child.Reset();
+    }
+
+    protected void Log(string log) => logger.Log(log, this);
+    protected void LogWarning(string log) => logger.LogWarning(log, this);
+    protected void LogError(string errorLog)
+    {
+        State = TrialwickStepState.Failed;
+        logger.LogError(errorLog, this);
+    }
+
+    /// <summary>In real time, whatever the game's speed.</summary>
+    protected static IEnumerator Wait(double secondsToWait)
+    {
+        for (var end = Time.Unscaled + secondsToWait; Time.Unscaled < end;) yield return null;
+    }
+
+    protected static IEnumerator WaitUntil(Func<bool> condition)
+    {
+        while (!condition()) yield return null;
+    }
+
+    protected ITrialwickValue ReadValue(ValueContext? value)
+    {
+        if (value != null) return valueFactory.CreateFromContext(value);
+        LogError("Invalid value - Expecting StringLiteral, DefineLiteral or Number - " + context?.GetText());
+        return valueFactory.CreateFromString("");
+    }
+
+    protected TrialwickReferenceValue? ReadReferenceValue(ValueContext? value)
+    {
+        if (ReadValue(value) is TrialwickReferenceValue reference) return reference;
+        LogError("Cannot create ReferenceValue from context type " + value?.GetType().FullName);
+        return null;
+    }
+
+    protected TrialwickObjectPath ReadObjectPath(Object_pathContext? path)
+    {
+        if (path == null) LogError("Invalid Object Path");
+        return new(ReadValue(path?.value()));
+    }
+
+    protected static bool ReadOnOrOff(On_or_offContext? context) => context?.ON() != null;
+
+    protected static bool InputEnabled => GameAutoRunner.Resolve<InteractionLocker>() is { Locked: false };
+}
+
+/// <summary>The base of every condition, joined to its rule like a step.</summary>
+public abstract class TrialwickConditionalStatement<T> : ITrialwickConditionalStatement where T : ParserRuleContext
+{
+    [Inject] protected readonly TrialwickResolver resolver = null!;
+    [Inject] protected readonly TrialwickLogger logger = null!;
+    [Inject] protected readonly TrialwickValueFactory valueFactory = null!;
+
+    ITrialwickStep? parentStep;
+    ParserRuleContext? context;
+    bool isSilent;
+
+    public void SetContext(ParserRuleContext context, ITrialwickStep parentStep)
+    {
+        (this.context, this.parentStep) = (context, parentStep);
+        Setup((T)context);
+    }
+
+    public void SurpressWarningsAndErrors() => isSilent = true;
+    public override string ToString() => context?.GetContextText() ?? "";
+
+    protected virtual void Setup(T context) { }
+    public abstract bool Resolve();
+
+    protected void Log(string log)
+    {
+        if (!isSilent) logger.Log(log, parentStep);
+    }
+
+    protected ITrialwickValue ReadValue(ValueContext value) => valueFactory.CreateFromContext(value);
+    protected TrialwickObjectPath ReadObjectPath(Object_pathContext path) => new(ReadValue(path.value()));
+}

@@ -1,0 +1,70 @@
+using System.Reflection;
+
+namespace Kestrine.Automation.Running;
+
+/// <summary>
+/// Makes steps and conditions of what the parser read. Their classes name their rules; of two for the same one, the game's is made.
+/// </summary>
+public sealed class TrialwickVisitor
+{
+    static readonly Dictionary<Type, Type> Steps = FindClasses(typeof(TrialwickStep<>));
+    static readonly Dictionary<Type, Type> Conditions = FindClasses(typeof(TrialwickConditionalStatement<>));
+
+    [Inject] readonly DiInjector injector = null!;
+    [Inject] readonly TrialwickLogger logger = null!;
+
+    /// <summary>Below the features, without extension.</summary>
+    public string SourcePath { get; set; } = "";
+
+    static Dictionary<Type, Type> FindClasses(Type kind)
+    {
+        Dictionary<Type, Type> found = [];
+        foreach (var type in typeof(TrialwickVisitor).Assembly.GetTypes().Where(static type => !type.IsAbstract && !type.IsGenericType)
+                     .OrderBy(static type => type.Name.StartsWith("Game", StringComparison.Ordinal)))
+            for (var above = type.BaseType; above != null; above = above.BaseType)
+                if (above.IsGenericType && above.GetGenericTypeDefinition() == kind) found[above.GetGenericArguments()[0]] = type;
+        return found;
+    }
+
+    public static bool Knows(Type rule) => Steps.ContainsKey(rule) || Conditions.ContainsKey(rule);
+
+    public TrialwickScenarioStep VisitScenario(ScenarioContext node) => (TrialwickScenarioStep)CreateStep(node);
+
+    public TrialwickStepGroup VisitStepGroup(Step_groupContext node)
+    {
+        TrialwickStepGroup group = new(logger);
+        foreach (var line in node.step()) group.Steps.Add(VisitStep(line));
+        return group;
+    }
+
+    /// <summary>Its words "given", "when" and so on mean nothing.</summary>
+    public ITrialwickStep VisitStep(StepContext node)
+    {
+        var kind = (ParserRuleContext?)node.trialwick_step() ?? node.game_step();
+        return CreateStep((ParserRuleContext)kind.GetChild(0));
+    }
+
+    public ITrialwickStep CreateStep(ParserRuleContext node)
+    {
+        if (!Steps.TryGetValue(node.GetType(), out var type)) throw Unknown(node);
+        var step = (ITrialwickStep)injector.CreateInstance(type);
+        step.SetContext(node, SourcePath);
+        return step;
+    }
+
+    public ITrialwickConditionalStatement VisitConditional(ConditionalContext node, ITrialwickStep parentStep)
+    {
+        var rule = (ParserRuleContext)node.GetChild(0).GetChild(0);
+        if (!Conditions.TryGetValue(rule.GetType(), out var type)) throw Unknown(rule);
+        var condition = (ITrialwickConditionalStatement)injector.CreateInstance(type);
+        condition.SetContext(rule, parentStep);
+        condition.SurpressWarningsAndErrors();
+        return condition;
+    }
+
+    ScriptException Unknown(ParserRuleContext node) =>
+        new(SourcePath, node.Start.Line, $"No step can do this yet: {node.GetContextText()}");
+}
+
+/// <summary>A script that can't be played as it is written.</summary>
+public sealed class ScriptException(string sourcePath, int line, string message) : Exception($"{sourcePath}.feature({line}): {message}");

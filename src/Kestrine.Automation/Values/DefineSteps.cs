@@ -1,0 +1,144 @@
+using System.Globalization;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Values;
+
+/// <summary>A file of constants.</summary>
+public sealed class TrialwickConstDefinitionsStep : TrialwickStep<Const_definitionsContext>
+{
+    ITrialwickStep[] defineAsSteps = [];
+
+    public override string Name => "ConstDefinitions";
+    public override ITrialwickStep[] GetChildren() => defineAsSteps;
+    protected override void Setup(Const_definitionsContext context) =>
+        defineAsSteps = [.. context.const_definition().Select(line => visitor.CreateStep(line.define_as_step()))];
+
+    public void RunDirect() => RunAction();
+
+    protected override void RunAction()
+    {
+        foreach (var step in defineAsSteps) step.Run();
+    }
+}
+
+public sealed class DefineAsStep : TrialwickStep<Define_as_stepContext>
+{
+    TrialwickReferenceValue? token;
+    ITrialwickValue value = null!;
+    bool hasObject;
+
+    protected override void Setup(Define_as_stepContext context) =>
+        (token, value, hasObject) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)), context.OBJECT() != null);
+
+    protected override void RunAction()
+    {
+        if (!hasObject) scenarioDefines.SetTokenValue(token, value);
+        else scenarioDefines.SetTokenValue(token, new TrialwickObjectPath(value).FindActive().Select(TrialwickObjectPath.Describe));
+    }
+}
+
+public sealed class DefineAsTextStep : TrialwickStep<Define_as_text_stepContext>
+{
+    TrialwickReferenceValue? token;
+    TrialwickObjectPath objectPath = null!;
+
+    protected override void Setup(Define_as_text_stepContext context) =>
+        (token, objectPath) = (ReadReferenceValue(context.value()), ReadObjectPath(context.object_path()));
+
+    protected override void RunAction()
+    {
+        if (objectPath.GetComponent<TextLabel>(activeOnly: true) is { } label) scenarioDefines.SetTokenValue(token, label.Text);
+        else LogError($"Can't find Text component at: {objectPath}.{objectPath.Diagnose()}");
+    }
+}
+
+public sealed class DefineAsObjectCountStep : TrialwickStep<Define_as_object_countContext>
+{
+    TrialwickReferenceValue? token;
+    TrialwickObjectPath objectPath = null!;
+
+    protected override void Setup(Define_as_object_countContext context) =>
+        (token, objectPath) = (ReadReferenceValue(context.value()), ReadObjectPath(context.object_path()));
+
+    protected override void RunAction()
+    {
+        var count = objectPath.FindActive().Count();
+        Log($"Found {count} objects with the path: {objectPath}");
+        scenarioDefines.SetTokenValue(token, count.ToString(CultureInfo.InvariantCulture));
+    }
+}
+
+public sealed class DefineArrayFromChildrenStep : TrialwickStep<Define_array_from_children_objectsContext>
+{
+    TrialwickReferenceValue? token;
+    ITrialwickValue value = null!;
+
+    protected override void Setup(Define_array_from_children_objectsContext context) =>
+        (token, value) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)));
+
+    protected override void RunAction() => scenarioDefines.SetTokenValue(token,
+        new TrialwickObjectPath(value).FindAll().SelectMany(static found => found.Children).Select(TrialwickObjectPath.Describe));
+}
+
+/// <summary>Names one certain object, also among others of its name.</summary>
+public sealed class DefineExactPathFromPathStep : TrialwickStep<Define_exact_path_from_objectContext>
+{
+    TrialwickReferenceValue? token;
+    TrialwickObjectPath objectPath = null!;
+
+    protected override void Setup(Define_exact_path_from_objectContext context) =>
+        (token, objectPath) = (ReadReferenceValue(context.value()), ReadObjectPath(context.object_path()));
+
+    protected override void RunAction()
+    {
+        if (objectPath.Find() is not { } found)
+        {
+            LogError($"Cannot find object [{objectPath}]{objectPath.Diagnose()}");
+            return;
+        }
+        var withoutIndexes = string.Join('/', objectPath.ToString().Split('/').Select(static part => part.Split('#')[0]));
+        var exact = $"{withoutIndexes}!@{found.InstanceId}";
+        Log("Defining objects exact path: " + exact);
+        scenarioDefines.SetTokenValue(token, exact);
+    }
+}
+
+public sealed class ArithmeticStep : TrialwickStep<Arithmetic_stepContext>
+{
+    ITrialwickValue token = null!, left = null!, right = null!;
+    Arithmetic_operatorContext operation = null!;
+
+    protected override void Setup(Arithmetic_stepContext context)
+    {
+        var statement = context.arithmetic_statement();
+        (token, left, right) = (ReadValue(context.value()), ReadValue(statement.value(0)), ReadValue(statement.value(1)));
+        operation = statement.arithmetic_operator();
+    }
+
+    protected override void RunAction()
+    {
+        var (a, b) = (left.GetLongValue(), right.GetLongValue());
+        // Nothing divided by nothing is no reason to end a run.
+        var result = operation.PLUS() != null ? a + b : operation.MINUS() != null ? a - b : operation.MULTIPLY() != null ? a * b
+            : b switch { 0 => 0, -1 => -a, _ => a / b };
+        scenarioDefines.SetTokenValue(token, result.ToString(CultureInfo.InvariantCulture));
+        Log("Result: " + result);
+    }
+}
+
+/// <summary>Counts by one, up or down.</summary>
+public sealed class IterateValueStep : TrialwickStep<Iterate_value_stepContext>
+{
+    ITrialwickValue value = null!;
+    Arithmetic_operatorContext operation = null!;
+
+    protected override void Setup(Iterate_value_stepContext context) =>
+        (value, operation) = (ReadValue(context.value()), context.arithmetic_operator(0));
+
+    protected override void RunAction()
+    {
+        var number = value.GetLongValue();
+        var result = operation.PLUS() != null ? number + 1 : operation.MINUS() != null ? number - 1 : 0;
+        scenarioDefines.SetTokenValue(value, result.ToString(CultureInfo.InvariantCulture));
+    }
+}

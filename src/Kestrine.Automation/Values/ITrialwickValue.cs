@@ -1,0 +1,77 @@
+using System.Globalization;
+
+namespace Kestrine.Automation.Values;
+
+/// <summary>What a script wrote as an operand. It is read when a step runs, with the defines as they are then.</summary>
+public interface ITrialwickValue
+{
+    object? ToObject();
+    string? ToString();
+    bool ToBoolean();
+}
+
+public sealed class TrialwickStringValue(string strValue, TrialwickScenarioDefines defines) : ITrialwickValue
+{
+    /// <summary>As written, with its brackets.</summary>
+    public string Raw => strValue;
+    public object ToObject() => defines.ApplyReplacer(strValue);
+    public override string ToString() => defines.ApplyReplacer(strValue);
+    public bool ToBoolean() => ITrialwickValueExtensions.ReadBoolean(ToString());
+}
+
+public sealed class TrialwickReferenceValue(string referenceToken, TrialwickScenarioDefines defines) : ITrialwickValue
+{
+    public string ReferenceToken => referenceToken;
+    public object? ToObject() => defines.ReadReference(referenceToken);
+    public override string ToString() => ITrialwickValueExtensions.TextOf(ToObject());
+    public bool ToBoolean() => ITrialwickValueExtensions.ReadBoolean(ToString());
+}
+
+public sealed class TrialwickBooleanValue(bool booleanValue) : ITrialwickValue
+{
+    public object ToObject() => booleanValue;
+    public override string ToString() => booleanValue.ToString();
+    public bool ToBoolean() => booleanValue;
+}
+
+public sealed class TrialwickValueList(IEnumerable<ITrialwickValue> values) : ITrialwickValue
+{
+    public IReadOnlyList<ITrialwickValue> ValueList { get; } = [.. values];
+    public object ToObject() => ValueList;
+    public override string ToString() => ITrialwickValueExtensions.TextOf(ValueList);
+    public bool ToBoolean() => ValueList.Count > 0;
+}
+
+public sealed class TrialwickObjectValue(object objValue) : ITrialwickValue
+{
+    public object ObjectValue => objValue;
+    public object ToObject() => objValue;
+    public override string ToString() => objValue.ToString() ?? "";
+    public bool ToBoolean() => ITrialwickValueExtensions.ReadBoolean(ToString());
+}
+
+/// <summary>Conversions. Text that is no number ends the step that asked.</summary>
+public static class ITrialwickValueExtensions
+{
+    public static string GetStringValue(this ITrialwickValue value) => value.ToString() ?? "";
+
+    public static int GetIntValue(this ITrialwickValue value) => checked((int)value.GetLongValue());
+
+    public static long GetLongValue(this ITrialwickValue value) => value is TrialwickBooleanValue flag ? flag.ToBoolean() ? 1 : 0
+        : long.TryParse(value.ToString(), NumberStyles.AllowThousands | NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture,
+            out var number) ? number : throw IsNoNumber(value);
+
+    public static float GetFloatValue(this ITrialwickValue value) => value is TrialwickBooleanValue flag ? flag.ToBoolean() ? 1 : 0
+        : float.TryParse(value.ToString(), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : throw IsNoNumber(value);
+
+    static FormatException IsNoNumber(ITrialwickValue value) => new("String cannot return numerical values: " + value);
+
+    public static bool ReadBoolean(string text) => text.Equals("true", StringComparison.OrdinalIgnoreCase);
+
+    public static string TextOf(object? found) => found switch
+    {
+        IReadOnlyList<ITrialwickValue> list => string.Join(' ', list),
+        IFormattable number => number.ToString(null, CultureInfo.InvariantCulture),
+        _ => found?.ToString() ?? "",
+    };
+}

@@ -1,0 +1,50 @@
+namespace Kestrine.Automation.Values;
+
+public enum TrialwickComparisonType { INVALID, GREATER, GREATEROREQUAL, LESS, LESSOREQUAL, EQUAL, NOTEQUAL }
+
+/// <summary>Numbers are compared as numbers. A text on the right is a pattern for all of the left, without case.</summary>
+public readonly record struct TrialwickComparison(TrialwickComparisonType Type)
+{
+    public static TrialwickComparison Create(Comparison_typeContext context) => new(
+        context.greater_than() != null ? TrialwickComparisonType.GREATER
+        : context.greater_than_or_equal_to() != null ? TrialwickComparisonType.GREATEROREQUAL
+        : context.less_than() != null ? TrialwickComparisonType.LESS
+        : context.less_than_or_equal_to() != null ? TrialwickComparisonType.LESSOREQUAL
+        : context.equals() != null ? TrialwickComparisonType.EQUAL
+        : context.not_equals() != null ? TrialwickComparisonType.NOTEQUAL : TrialwickComparisonType.INVALID);
+
+    public bool Evaluate(ITrialwickValue a, ITrialwickValue b) => Type switch
+    {
+        TrialwickComparisonType.GREATER => a.GetLongValue() > b.GetLongValue(),
+        TrialwickComparisonType.GREATEROREQUAL => a.GetLongValue() >= b.GetLongValue(),
+        TrialwickComparisonType.LESS => a.GetLongValue() < b.GetLongValue(),
+        TrialwickComparisonType.LESSOREQUAL => a.GetLongValue() <= b.GetLongValue(),
+        TrialwickComparisonType.EQUAL => AreEqual(a, b),
+        TrialwickComparisonType.NOTEQUAL => !AreEqual(a, b),
+        _ => false,
+    };
+
+    static bool AreEqual(ITrialwickValue a, ITrialwickValue b)
+    {
+        var (left, right) = (a.GetStringValue(), b.GetStringValue());
+        if (left == "" && right == "") return true;
+        if (a is TrialwickStringValue || b is TrialwickStringValue) return TestTextMatches(left, right);
+        return a is TrialwickBooleanValue || b is TrialwickBooleanValue ? a.ToBoolean() == b.ToBoolean() : left == right;
+    }
+
+    public static bool TestTextMatches(string componentText, string compareText) => RegexHelper.RegexExactMatch(compareText, componentText);
+}
+
+public sealed class ValueComparisonConditional : TrialwickConditionalStatement<Value_comparison_conditionalContext>
+{
+    ITrialwickValue valueA = null!, valueB = null!;
+    TrialwickComparison comparison;
+
+    protected override void Setup(Value_comparison_conditionalContext context)
+    {
+        (valueA, valueB) = (ReadValue(context.conditional_value(0).value()), ReadValue(context.conditional_value(1).value()));
+        comparison = TrialwickComparison.Create(context.comparison_type());
+    }
+
+    public override bool Resolve() => comparison.Evaluate(valueA, valueB);
+}

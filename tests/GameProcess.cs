@@ -1,0 +1,50 @@
+using System.Diagnostics;
+using System.Text;
+
+namespace Kestrine.Tests;
+
+/// <summary>The program as players start it, without a window.</summary>
+sealed class GameProcess : IDisposable
+{
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(1);
+
+    readonly Process process;
+    readonly StringBuilder output = new();
+
+    public GameProcess(string dataFolder, string moreOptions)
+    {
+        var program = PeerProcess.FindBuilt("src/Kestrine", "Kestrine.dll");
+        process = Process.Start(new ProcessStartInfo("dotnet", $"\"{program}\" --headless --data \"{dataFolder}\" {moreOptions}")
+        {
+            RedirectStandardOutput = true, RedirectStandardError = true, UseShellExecute = false,
+        })!;
+        process.OutputDataReceived += Note;
+        process.ErrorDataReceived += Note;
+        process.BeginOutputReadLine();
+        process.BeginErrorReadLine();
+    }
+
+    /// <summary>All that it has said.</summary>
+    public string Output
+    {
+        get { lock (output) return output.ToString(); }
+    }
+
+    void Note(object sender, DataReceivedEventArgs line)
+    {
+        lock (output) output.AppendLine(line.Data);
+    }
+
+    public void AwaitOutput(string text)
+    {
+        for (var end = DateTime.UtcNow + patience; !Output.Contains(text); Thread.Sleep(10))
+            if (DateTime.UtcNow > end || process.HasExited) throw new TimeoutException($"It never said \"{text}\":\n{Output}");
+    }
+
+    public void Dispose()
+    {
+        process.Kill();
+        process.WaitForExit();
+        process.Dispose();
+    }
+}

@@ -1,0 +1,111 @@
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Automation.Tests;
+
+/// <summary>Scripts that need no game.</summary>
+public sealed class LanguageTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+
+    public LanguageTests()
+    {
+        Engine.Start(platform);
+        Time.Step = 1;
+        Directory.CreateDirectory(Path.Combine(folder, "features"));
+        Directory.CreateDirectory(Path.Combine(folder, "defines"));
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    void Write(string text, string file = "features/a.feature") => File.WriteAllText(Path.Combine(folder, file), text);
+
+    /// <summary>What went wrong; nothing when the scenario passed.</summary>
+    string Play(string steps)
+    {
+        Write($"Test Scenario: \"S\"\n{steps}");
+        return PlayFile();
+    }
+
+    string PlayFile(string name = "S")
+    {
+        using ScenarioRun run = new(folder, "a", name);
+        run.Start();
+        for (var i = 0; i < 3000 && !run.IsDone; i++) Engine.Frame();
+        Assert.True(run.IsDone);
+        Assert.Equal(run.HasPassed, run.Report == "");
+        return run.Report;
+    }
+
+    [Theory]
+    [InlineData("define [a] as 1 define [b] as [a] define [a] as 2 test [b] is 2")]
+    [InlineData("define [n] as \"Ann\" define [hi] as \"Hi [n] [x]\" test [hi] is \"hi ann .x.\"")]
+    [InlineData("[a] = 7 / 2 test [a] is equal to 3 [a] = [a] / 0 test [a] is 0")]
+    [InlineData("[a] = 1 - 3 test [a] is less than \"-1\"")]
+    [InlineData("define [l] as \"x\" \"y\" \"z\" test [l.length] is 3 test [l#1] is \"y\" define [s] as \"\" foreach [e] in [l] define [last] as [e] end test [last] is \"z\"")]
+    [InlineData("define [i] as 0 while [i] is less than 5 [i]++ end test [i] is 5 repeat 3 [i]-- end test [i] is 2")]
+    [InlineData("define [i] as 2 if [i] is 1 log error \"if\" else if [i] is 2 define [i] as 9 else log error \"else\" end test [i] is 9")]
+    [InlineData("wait 2 minutes 3 seconds wait 3 frames")]
+    public void What_holds_passes(string steps) => Assert.Equal("", Play(steps));
+
+    [Theory]
+    [InlineData("test 1 is 2 >> \"One\"", "a.feature(2): One")]
+    [InlineData("log \"fine\"\nrepeat 2\nlog error \"[x]\"\nend\nlog error \"never\"", "a.feature(4): [x]")]
+    [InlineData("define [a] as \"x[a]\" test [a] is 1", "Cycling dependency found in define with Key: a - x[a]")]
+    [InlineData("while 1 is 1 end", "a.feature(2): While loop exceeded maximum loop count of 1000")]
+    [InlineData("[a] = \"one\" + 1", "a.feature(2): String cannot return numerical values: one")]
+    [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nNo part of the path returns a valid game object")]
+    [InlineData("wait until \"A\" interactive", "a.feature(2): Step timed out - 30s")]
+    [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
+    [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
+    public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
+
+    [Theory]
+    [InlineData("Tset Scenario: \"A\"\nlog 1\n", 1)]
+    [InlineData("Test Scenario: \"A\"\nlog 1\nprss button \"x\"\nTest Scenario: \"B\" log 2", 3)]
+    [InlineData("Test Scenario: \"A\"\nlog 1\npress buton \"x\"", 3)]
+    [InlineData("Feature: \"F\"\nTest Scenario: \"A\" log 1", 1)]
+    [InlineData("Test Scenario: \"A\"\nwait -3 frames", 2)]
+    [InlineData("Test Scenario: \"A\"\nlog 1 %", 2)]
+    public void A_misspelt_word_fails_its_file(string text, int line)
+    {
+        Write(text);
+        Assert.Equal(("a", ""), Assert.Single(Trialwick.ListTests(folder)));
+        var complaint = Assert.Throws<ScriptException>(() => new ScenarioRun(folder, "a", "")).Message;
+        Assert.StartsWith($"a.feature({line}): ", complaint);
+        if (!text.StartsWith("Tset")) Assert.Contains("\nNot played: A", complaint);
+    }
+
+    [Fact]
+    public void Scenarios_use_others_and_constants()
+    {
+        Write("define [who] as \"Ann\"", "defines/names.feature");
+        Write("Scenario: \"Part\" test [who] is \"Ann\" define [who] as \"Bob\"\n@x @y Test Scenario: \"S\" scenario \"Part\" test [who] is \"Bob\"");
+        Assert.Equal(("a", "S"), Assert.Single(Trialwick.ListTests(folder)));
+        Assert.Equal("", PlayFile());
+        Write("define [who] sa \"Ann\"", "defines/names.feature");
+        Assert.StartsWith("../defines/names.feature(1)", Assert.Throws<ScriptException>(() => PlayFile()).Message);
+    }
+
+    /// <summary>The game's own errors count, and the next scenario begins without them.</summary>
+    [Fact]
+    public void An_error_in_the_game_fails_the_scenario()
+    {
+        Write("Test Scenario: \"S\" wait 5 frames");
+        using (ScenarioRun run = new(folder, "a", "S"))
+        {
+            run.Start();
+            Log.Error("broken");
+            while (!run.IsDone) Engine.Frame();
+            Assert.False(run.HasPassed);
+            Assert.Equal("broken", run.Report);
+        }
+        Assert.Equal("", PlayFile());
+    }
+}

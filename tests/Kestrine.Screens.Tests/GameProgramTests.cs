@@ -1,0 +1,37 @@
+using System.Text;
+using Kestrine.Tests;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The game as a program of its own, more than once.</summary>
+public sealed class GameProgramTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    [Fact]
+    public void Two_games_play_at_one_server_and_of_two_with_the_same_player_the_first_is_told()
+    {
+        using PeerProcess peer = new(Path.Combine(folder, "peer"));
+        var options = $"--server 127.0.0.1:{peer.Port} --song glass_tides";
+        string kim = Path.Combine(folder, "kim"), lou = Path.Combine(folder, "lou");
+        using GameProcess first = new(kim, options), other = new(lou, options);
+        first.AwaitOutput("RhythmGameIntroHUD");
+        other.AwaitOutput("RhythmGameIntroHUD");
+        using GameProcess second = new(kim, options);
+        first.AwaitOutput("Error incident");
+        second.AwaitOutput("RhythmGameIntroHUD");
+
+        Assert.Contains("110", first.Output[first.Output.IndexOf("Error incident", StringComparison.Ordinal)..]);
+        Assert.DoesNotContain("Error incident", second.Output + other.Output);
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(folder, "peer", "players")).Count(static file => !Path.HasExtension(file)));
+        // Every ticket begins with the player's name in these letters.
+        var ticket = Convert.ToHexString(Encoding.UTF8.GetBytes("mock-clide-"));
+        foreach (var log in (string[])[first.Output, second.Output, other.Output, File.ReadAllText(Path.Combine(kim, "log.txt"))])
+        {
+            Assert.Contains("gameservice", log);
+            Assert.DoesNotContain(ticket, log);
+        }
+    }
+}
