@@ -53,9 +53,10 @@ static class OnlineBench
         Console.WriteLine($"a session begins in {alone.Seconds * 1000:F0} ms alone, in {served.Seconds * 1000:F0} ms at a server");
         Console.WriteLine($"memory: {alone.Megabytes:F1} MB alone, {served.Megabytes:F1} MB at a server");
         Console.WriteLine($"an answer is there after {served.AnswerMilliseconds:F0} ms; {served.CommandsPerSecond:F0} commands a second");
+        Console.WriteLine($"the main thread allocates {alone.BytesPerFrame:F1} bytes a frame alone, {served.BytesPerFrame:F1} with a live connection");
     }
 
-    sealed record Game(double Seconds, double Megabytes, double AnswerMilliseconds, double CommandsPerSecond);
+    sealed record Game(double Seconds, double Megabytes, double AnswerMilliseconds, double CommandsPerSecond, double BytesPerFrame);
 
     /// <summary>The game without a window, at sixty frames a second.</summary>
     static Game Begin(PeerProcess? peer)
@@ -93,9 +94,14 @@ static class OnlineBench
             RunUntil(() => connection.NumberOfRequestsInQueue == 0);
             commands = cheats / Stopwatch.GetElapsedTime(start).TotalSeconds;
         }
+        const int frames = 600;
+        for (var i = 0; i < frames; i++) Engine.Frame();
+        var allocated = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < frames; i++) Engine.Frame();
+        var perFrame = (GC.GetAllocatedBytesForCurrentThread() - allocated) / (double)frames;
         GameStart.Services.EndSession();
         Engine.Shutdown();
-        return new(seconds, megabytes, answer, commands);
+        return new(seconds, megabytes, answer, commands, perFrame);
     }
 
     static void RunUntil(Func<bool> until)

@@ -16,16 +16,20 @@ using Vantor.Platforms;
 string[] known =
 [
     "--headless", "--one-thread", "--until-drawn", "--song", "--dev", "--data", "--charts", "--from-network", "--bot", "--quality", "--link", "--server",
+    "--scenario",
 ];
 // A name follows these.
 string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var at && at + 1 < args.Length ? args[at + 1] : null;
 bool LacksName(string option) => args.Contains(option) && NameAfter(option) is null;
 var (song, quality, link, data) = (NameAfter("--song"), NameAfter("--quality"), NameAfter("--link"), NameAfter("--data"));
 var server = NameAfter("--server");
+var scenario = NameAfter("--scenario");
 var services = server is null ? null : ServerServices.TryUse(server);
 if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-var isForDevelopers = args.Contains("--dev") || args.Contains("--charts") || args.Contains("--bot");
-if (args.Except([.. known, song, quality, link, data, server]).Any() || LacksName("--song") || LacksName("--quality") || LacksName("--data")
+var isForDevelopers = args.Contains("--dev") || args.Contains("--charts") || args.Contains("--bot")
+    || scenario is not null;
+if (args.Except([.. known, song, quality, link, data, server, scenario]).Any() || LacksName("--song") || LacksName("--quality") || LacksName("--data")
+    || LacksName("--scenario")
     || args.Contains("--server") && services is null
     || args.Contains("--link") && (link is null || !DeepLinkManager.TryReceive(link)))
 {
@@ -38,6 +42,7 @@ if (args.Except([.. known, song, quality, link, data, server]).Any() || LacksNam
         --charts        the same, and a list of all songs instead of home
         --from-network  lets other machines write charts too; without it, only this one can
         --bot           the same as --dev, and a bot plays until you stop it; with an empty data folder as a new player
+        --scenario NAME plays a script of tests/Scenarios, first_hour.FirstSong for example, as a new player: 0 when it passed
         --data FOLDER   keeps results and settings there
         --server PLACE  the player lives on a server, at HOST:PORT
         --link LINK     takes what a link like deeplinkreward:NAME promises
@@ -79,6 +84,14 @@ static void OpenChartsToNetwork() => Kestrine.Workshop.ChartLink.ReaperService.I
 [MethodImpl(MethodImplOptions.NoInlining)]
 static void BeginBot() => Kestrine.Workshop.Bots.BotsFeature.Start(new());
 
+[MethodImpl(MethodImplOptions.NoInlining)]
+static void BeginScenario(string name, Action passed) => Kestrine.Automation.Running.ScenarioRun.PlayAndQuit("tests/Scenarios", name, passed);
+
+var hasPassed = false;
+// A script plays as somebody new, and leaves players' own results alone.
+var scratch = scenario is not null && data is null ? Directory.CreateTempSubdirectory("kestrine").FullName : null;
+data ??= scratch;
+
 void Begin()
 {
     if (isForDevelopers) BeginWithTools();
@@ -87,6 +100,7 @@ void Begin()
     if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);
     if (args.Contains("--bot")) BeginBot();
+    if (scenario is not null) BeginScenario(scenario, () => hasPassed = true);
     watch?.Start();
 }
 
@@ -136,4 +150,5 @@ else
         return 1;
     }
 }
-return watch is { HasSeenPicture: false } ? 1 : 0;
+if (scratch is not null) Directory.Delete(scratch, recursive: true);
+return watch is { HasSeenPicture: false } || scenario is not null && !hasPassed ? 1 : 0;

@@ -51,6 +51,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("define [l] as \"x\" \"y\" \"z\" test [l.length] is 3 test [l#1] is \"y\" define [s] as \"\" foreach [e] in [l] define [last] as [e] end test [last] is \"z\"")]
     [InlineData("define [i] as 0 while [i] is less than 5 [i]++ end test [i] is 5 repeat 3 [i]-- end test [i] is 2")]
     [InlineData("define [i] as 2 if [i] is 1 log error \"if\" else if [i] is 2 define [i] as 9 else log error \"else\" end test [i] is 9")]
+    [InlineData("test \"Gone\" is not active if \"Gone\" is inactive log error \"It isn't there\" end")]
     [InlineData("wait 2 minutes 3 seconds wait 3 frames")]
     public void What_holds_passes(string steps) => Assert.Equal("", Play(steps));
 

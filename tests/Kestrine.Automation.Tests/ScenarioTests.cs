@@ -28,6 +28,7 @@ public sealed class ScenarioTests : IDisposable
     {
         Engine.Shutdown();
         platform.Dispose();
+        DeveloperRun.End();
     }
 
     public static TheoryData<string, string> Scenarios => [.. Trialwick.ListTests(scripts)];

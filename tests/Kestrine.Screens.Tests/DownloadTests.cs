@@ -119,6 +119,19 @@ public sealed class DownloadTests : IDisposable
         Assert.Empty(Loader.AssetBundleManager.OpenBundles);
     }
 
+    [Fact]
+    public void What_the_server_offers_no_longer_isnt_waited_for()
+    {
+        peer.Tell("missing 99");
+        var queue = session.Resolve<AppAssetBundleQueue>()!;
+        queue.LoadAssetBundle(Bundle, 1);
+        Assert.True(queue.HasItemsInQueue);
+        Loader.ApplyAssetsPatch(new(new TesselRoot()) { assetBundles = [], assets = [] });
+        Until(() => !queue.HasItemsInQueue);
+        Assert.Null(Song.audioAsset!.bundle);
+        Assert.False(Load<SoundBank>(Song.audioAsset!).IsError);
+    }
+
     [Theory]
     [InlineData("cut 1", Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame)]
     [InlineData("missing 99", Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu)]

@@ -54,10 +54,10 @@ public sealed class SecureServerTests : IDisposable
         Engine.Start(platform);
         using OnServer on = new(peer);
         GameStart.Services = new ServerServices(new("localhost", peer.Port, "peer") { useSsl = true });
-        // Who isn't trusted is asked again for half a minute.
+        // Who isn't trusted isn't asked again, however patient the game is.
         var config = Config.GameConfig.Config.RpcServicesConfig!;
         var shipped = config.NetConfig;
-        config.NetConfig = new() { retryTimeoutMsecs = 1000 };
+        config.NetConfig = new() { retryTimeoutMsecs = 600_000 };
         try
         {
             DiContainer? session = null;

@@ -10,6 +10,7 @@ using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Outside;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Results;
@@ -190,6 +191,23 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(ErrorCodes.CommsDisconnected, Errors.QueuedIncident!.ErrorCode);
         Assert.NotNull(Shown<SongResultsScreen>());
         Time.Step = null;
+    }
+
+    [Fact]
+    public void A_newer_version_is_told_once_at_home_and_the_session_goes_on()
+    {
+        Restart();
+        Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
+        ((IMaintenanceListener)session.Resolve<CommsBootstrap>()!).OnOptionalUpgrade(new() { latestVersion = "99" });
+        var home = DiSceneContext.Current!.Container.Resolve<IHomePopup[]>()!.OfType<OptionalUpgrade>().Single();
+        Routine.Start(home.TryShow()!);
+        Until(() => Shown<PopupScreen>() != null);
+        Assert.Contains(
+            Shown<PopupScreen>()!.GetAllInChildren<TamberText>(), static text => text.Text == Lang.Tran("error-118"));
+        Assert.Null(home.TryShow());
+        Shown<PopupScreen>()!.GetAllInChildren<UIButton>().First(static button => button.IsActiveAndEnabled).OnTapped();
+        Until(() => Shown<PopupScreen>() == null);
+        Assert.Same(session, SessionContext.Current!.Container);
     }
 
     [Fact]

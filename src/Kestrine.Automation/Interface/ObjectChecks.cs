@@ -21,22 +21,26 @@ public sealed class TextIsConditional : TrialwickConditionalStatement<Text_is_co
 public sealed class ObjectConditional : TrialwickConditionalStatement<Object_conditionalContext>
 {
     TrialwickObjectPath objectPath = null!;
-    bool wantsActive;
+    bool wantsActive, byItself, mayBeMissing;
 
     protected override void Setup(Object_conditionalContext context)
     {
         var state = context.object_state();
         wantsActive = (state.ACTIVE() ?? state.ENABLED()) != null == (state.NOT() == null);
-        // What is off is found only by those who look for it.
-        var path = ReadValue(context.object_path().value());
-        objectPath = new(path);
+        // "Not active" is also what doesn't exist; "inactive" isn't.
+        mayBeMissing = !wantsActive && state.NOT() != null;
+        byItself = (state.ENABLED() ?? state.DISABLED()) != null;
+        objectPath = ReadObjectPath(context.object_path());
     }
 
     public override bool Resolve()
     {
+        // What is off is found only by those who look for it.
         var text = objectPath.ToString();
         var path = wantsActive || text.StartsWith('?') ? objectPath : new(valueFactory.CreateFromString("?" + text));
-        return path.Find() is { } found && found.ActiveInHierarchy == wantsActive;
+        if (path.Find() is not { } found) return mayBeMissing;
+        return wantsActive == (byItself ? found.Active
+            : found.ActiveInHierarchy && (!wantsActive || found.GetInParents<Canvas>() is null or { Enabled: true }));
     }
 }
 

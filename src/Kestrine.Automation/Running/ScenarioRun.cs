@@ -30,6 +30,32 @@ public sealed class ScenarioRun : IDisposable
         routine = Routine.Start(Run());
     }
 
+    /// <param name="name">As in "first_hour.FirstSong".</param>
+    public static void PlayAndQuit(string directory, string name, Action passed)
+    {
+        try
+        {
+            var dot = name.LastIndexOf('.');
+            ScenarioRun run = new(directory, name[..Math.Max(dot, 0)], name[(dot + 1)..]);
+            run.Start();
+            Routine.Start(run.ReportAtEnd(name, passed));
+        }
+        catch (Exception e)
+        {
+            Console.Error.WriteLine(e.Message);
+            Engine.Quit();
+        }
+    }
+
+    IEnumerator ReportAtEnd(string name, Action passed)
+    {
+        while (!IsDone) yield return null;
+        if (HasPassed) passed();
+        Console.WriteLine(HasPassed ? $"{name} passed" : Report);
+        Dispose();
+        Engine.Quit();
+    }
+
     IEnumerator Run()
     {
         scenario!.Prepare();

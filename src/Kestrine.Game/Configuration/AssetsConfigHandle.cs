@@ -3,38 +3,59 @@ namespace Kestrine.Game.Configuration;
 /// <summary>The catalogue of all assets. It comes with the game; a patch names what was rebuilt or added since.</summary>
 public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : BakedConfigHandle<AssetsConfig>(root, bakedRoot)
 {
-    /// <summary>Changes the catalogue in memory. A bundle that was rebuilt is one to be downloaded from now on.</summary>
+    Shipped? shipped;
+
+    /// <summary>
+    /// Changes the catalogue in memory. A bundle that was rebuilt is one to be downloaded from now on. What only an earlier patch named is
+    /// again as it was shipped, or gone.
+    /// </summary>
     public void ApplyPatch(AssetsPatchConfig patch, Platform platform)
     {
         var isIos = platform == Platform.IOS;
         var catalogue = Data;
-        List<VantorAssetBundle> bundles = [.. catalogue.assetBundles];
+        if (shipped?.Catalogue != catalogue) shipped = new(catalogue);
+        shipped.Restore();
+        List<VantorAssetBundle> bundles = [.. shipped.Bundles];
         foreach (var row in patch.assetBundles)
         {
             var (hash, crc, size) = isIos
                 ? (row.HashIos, row.CRCIos, row.SizeInBytesIos) : (row.HashAndroid, row.CRCAndroid, row.SizeInBytesAndroid);
             if (hash.Length == 0) continue;
-            var bundle = Array.Find(catalogue.assetBundles, known => known.id == row.id);
-            if (bundle == null) bundles.Add(bundle = new(catalogue.Root) { id = row.id });
+            // Others may hold the row that an earlier patch added.
+            var bundle = Array.Find(catalogue.assetBundles, known => known.id == row.id) ?? new(catalogue.Root) { id = row.id };
+            if (!bundles.Contains(bundle)) bundles.Add(bundle);
             else if (bundle.Hash == hash && bundle.CRC == crc) continue;
-            // First the rows that were found by the old ids.
-            bundle.Dependencies = null!;
-            bundle.Dependencies_id = isIos ? row.DependenciesIos_id : row.DependenciesAndroid_id;
+            SetDependencies(bundle, isIos ? row.DependenciesIos_id : row.DependenciesAndroid_id);
             (bundle.Hash, bundle.CRC, bundle.SizeInBytes, bundle.Location) = (hash, crc, size, BundleLocation.Remote);
         }
-        catalogue.assetBundles = [.. bundles];
 
         OrderedDictionary<string, VantorAsset> assets = new(catalogue.assets.Length);
-        foreach (var asset in catalogue.assets) assets[asset.id] = asset;
+        foreach (var asset in shipped.Assets) assets[asset.id] = asset;
         foreach (var row in patch.assets)
         {
             var bundle = isIos ? row.iosBundle : row.androidBundle;
             if (bundle.Length == 0) continue;
-            if (!assets.TryGetValue(row.id, out var asset)) assets.Add(row.id, asset = new(catalogue.Root) { id = row.id, name = row.name });
-            asset.bundle = null;
-            asset.bundle_id = bundle;
+            if (!assets.TryGetValue(row.id, out var asset))
+            {
+                asset = Array.Find(catalogue.assets, known => known.id == row.id) ?? new(catalogue.Root) { id = row.id, name = row.name };
+                assets.Add(row.id, asset);
+            }
+            SetBundle(asset, bundle);
         }
-        catalogue.assets = [.. assets.Values];
+        (catalogue.assetBundles, catalogue.assets) = ([.. bundles], [.. assets.Values]);
+    }
+
+    static void SetDependencies(VantorAssetBundle bundle, string[] ids)
+    {
+        // First the rows that were found by the old ids.
+        bundle.Dependencies = null!;
+        bundle.Dependencies_id = ids;
+    }
+
+    static void SetBundle(VantorAsset asset, string id)
+    {
+        asset.bundle = null;
+        asset.bundle_id = id;
     }
 
     /// <summary>Forgets every bundle that would have to be downloaded, with what is in it.</summary>
@@ -44,5 +65,29 @@ public sealed class AssetsConfigHandle(TesselRoot root, TesselRoot bakedRoot) : 
         // As long as their bundles can be found.
         catalogue.assets = [.. catalogue.assets.Where(static asset => asset.bundle is not { Location: BundleLocation.Remote })];
         catalogue.assetBundles = [.. catalogue.assetBundles.Where(static bundle => bundle.Location != BundleLocation.Remote)];
+    }
+
+    /// <summary>The catalogue as it was before the first patch.</summary>
+    sealed class Shipped(AssetsConfig catalogue)
+    {
+        readonly (string Hash, uint CRC, ulong Size, BundleLocation Location, string[] Dependencies)[] builds =
+            [.. catalogue.assetBundles.Select(static row => (row.Hash, row.CRC, row.SizeInBytes, row.Location, row.Dependencies_id))];
+        readonly string[] places = [.. catalogue.assets.Select(static asset => asset.bundle_id)];
+
+        public AssetsConfig Catalogue => catalogue;
+        public VantorAssetBundle[] Bundles { get; } = catalogue.assetBundles;
+        public VantorAsset[] Assets { get; } = catalogue.assets;
+
+        public void Restore()
+        {
+            foreach (var (bundle, build) in Bundles.Zip(builds))
+            {
+                if ((bundle.Hash, bundle.CRC, bundle.Location) == (build.Hash, build.CRC, build.Location)) continue;
+                (bundle.Hash, bundle.CRC, bundle.SizeInBytes, bundle.Location) = (build.Hash, build.CRC, build.Size, build.Location);
+                SetDependencies(bundle, build.Dependencies);
+            }
+            foreach (var (asset, place) in Assets.Zip(places))
+                if (asset.bundle_id != place) SetBundle(asset, place);
+        }
     }
 }

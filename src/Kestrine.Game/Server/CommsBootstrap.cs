@@ -76,7 +76,10 @@ public sealed class CommsBootstrap : IMaintenanceListener
 
     void IMaintenanceListener.OnOptionalUpgrade(VersionInfoTO? info)
     {
-        Logger.InfoCh(LOG_CH, "OnOptionalUpgrade. Latest version:", info?.latestVersion);
+        Logger.InfoCh(LOG_CH, "OnOptionalUpgrade.");
+        if (info is not null)
+            Logger.InfoCh(LOG_CH, "Latest version:", info.latestVersion, ", android upgrade:", info.androidUpgradeUrl,
+                ", ios upgrade:", info.appleUpgradeUrl);
         optionalUpgradeToDisplay = true;
     }
 

@@ -74,6 +74,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     public override void BindSession(DiVantorContainer session)
     {
         base.BindSession(session);
+        session.Bind<CommsBootstrap>().FromInstance(comms!);
         session.Bind<CMSABTesting>().FromInstance(configuration!.ABTesting);
     }
 

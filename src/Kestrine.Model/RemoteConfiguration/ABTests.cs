@@ -8,7 +8,7 @@ public enum ABTestTarget { NA, ABTestNewUsers, ABTestAllUsers, ABTestSuspend }
 public partial class ABTest : TesselItem
 {
     [F(1, Always)] public string id;
-    [F(2)] public string description;
+    [F(2, Always)] public string description;
     [F(3, Always)] public ABTestState state = ABTestState.ABTestDraft;
     [F(4)] public partial DateTime created { get; set; }
     [F(5)] public partial DateTime started { get; set; }
@@ -25,7 +25,7 @@ public partial class ABTest : TesselItem
 public partial class ABTestVariant : ProtoItem
 {
     [F(1, Always)] public string id;
-    [F(2)] public string description;
+    [F(2, Always)] public string description;
     [F(3, Always)] public uint percent = 25;
     [F(4, Repeated)] public ABTestDiff[] diffs;
     [F(5, Repeated)] public KeyValue[] values;

@@ -26,6 +26,8 @@ sealed class NetworkConnection(string host, int port, bool useSsl, Action change
     /// <summary>UTC. The start of the attempt, the opening of the stream, and whatever came.</summary>
     public DateTime LastActivity => new(Volatile.Read(ref _lastActivity), DateTimeKind.Utc);
     public string? ErrorMessage { get; private set; }
+    /// <summary>The server's certificate was refused. Another attempt would meet the same.</summary>
+    public bool IsUntrusted { get; private set; }
     public ConnectionInfo Info => new(host, _lastSendTime, _lastReceiveTime, State);
 
     /// <summary>Connects, and reads until the end.</summary>
@@ -66,6 +68,7 @@ sealed class NetworkConnection(string host, int port, bool useSsl, Action change
     {
         if (errors == SslPolicyErrors.None) return true;
         logger.Error(ErrorCodes.SslError, "Certificate validation error:", errors);
+        IsUntrusted = true;
         return false;
     }
 

@@ -56,7 +56,7 @@ public sealed partial class QLNetwork
                     if (_attempt == 1) retryEnd = now + _config.retryTimeout;
                     var delay = network._backoffStrategy.DelayBeforeNextRetry(_lastSend, _attempt, now);
                     var hasTime = now + delay < retryEnd && (_config.maxAttempts == 0 || _attempt < _config.maxAttempts);
-                    if (_error == NetworkErrorType.GW_ERROR || !hasTime && !_isRedirected) break;
+                    if (_error == NetworkErrorType.GW_ERROR || _connection.IsUntrusted || !hasTime && !_isRedirected) break;
                     if (delay > TimeSpan.Zero)
                     {
                         network._logger.Debug("Retry in", (int)delay.TotalMilliseconds);
@@ -92,9 +92,10 @@ public sealed partial class QLNetwork
                 if (_connection.State == NetworkState.Connected)
                 {
                     Announce();
+                    // An answer frees its service for the call that waits: sent the other way round, that one would wait for the next wake-up.
+                    Receive();
                     KeepAlive();
                     Send();
-                    Receive();
                 }
                 lock (network._gate) network.CountWait();
                 await network._tick.WaitAsync(network._tickDelay, Token);

@@ -40,7 +40,13 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
     {
         try
         {
-            if (ticket.IsExpired()) return await SignIn(token);
+            if (ticket.IsExpired())
+            {
+                var result = await SignIn(token);
+                // Without any ticket nobody would try again.
+                if (!result.IsSuccess && _authTask is not null) AuthTicket ??= ticket;
+                return result;
+            }
             var refreshed = await authenticator.RefreshTicketAsync(ticket.Ticket ?? "", token);
             if (refreshed.Ticket is null) return AuthResult.FailedResult;
             ticket.Refresh(refreshed.Ticket, refreshed.ExpiryTime.ToUnixTimeMilliseconds());

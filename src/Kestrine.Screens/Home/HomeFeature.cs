@@ -21,6 +21,7 @@ public sealed class HomeFeature : Feature
         container.BindCollection<IMenuTabBadge>().From<ClaimableBoxesBadge>();
         container.BindCollection<IHomePopup>().From<VenueUnlocked>();
         container.BindCollection<IHomePopup>().From<StarRoadBoxes>();
+        container.BindCollection<IHomePopup>().From<OptionalUpgrade>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)

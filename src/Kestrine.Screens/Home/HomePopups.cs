@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Home;
 public enum HomePopupOrder
 {
     ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, News, Interstitial,
-    SeasonChange, FreeSongChoice, EventTracking, ShopAlert,
+    OptionalUpgrade, SeasonChange, FreeSongChoice, EventTracking, ShopAlert,
 }
 
 /// <summary>
@@ -121,7 +121,7 @@ public sealed class HomePopups
 
     /// <summary>These can as well come on another visit.</summary>
     static bool IsNonPriority(HomePopupOrder order) => order is HomePopupOrder.ReactivationBundle or HomePopupOrder.News
-        or HomePopupOrder.Interstitial or HomePopupOrder.FreeSongChoice;
+        or HomePopupOrder.Interstitial or HomePopupOrder.OptionalUpgrade or HomePopupOrder.FreeSongChoice;
 
     static IEnumerator Show(IHomePopup popup, IEnumerator showing, HashSet<IHomePopup> broken)
     {

@@ -19,6 +19,7 @@ public sealed class ConsoleFeature : Feature
         ZephCVisibleOnPress.RegisterToConsole();
         ZephCEmail.RegisterToConsole("", "");
         ZephConsole.AddMenu("Screenshot", TakeScreenshot);
+        ZephConsole.AddMenu("Downloads", AppAssetBundleQueueDebugGUI.Show);
         ZephConsole.AddMenu("dev/Keys", () => ZephCKeyBinding.Instance!.ShowBindings(alias: true));
         // It has a view of its own for when this one is broken.
         if (Assets.Load<Template>("workshop/console/window") is { } window)

@@ -144,13 +144,13 @@ public static class ObjectFinderUtils
         return components;
     }
 
-    /// <summary>An index or an identity that none of them has restricts nothing.</summary>
+    /// <summary>An index or an identity that none of them has finds nothing: whoever presses buttons would press another one.</summary>
     static List<SceneObject> Choose(DynamicPathPart part, List<SceneObject> candidates)
     {
         var index = part.IndexValue is { } number ? int.Parse(number, CultureInfo.CurrentCulture) : -1;
-        if (index >= 0) return index < candidates.Count ? [candidates[index]] : candidates;
+        if (index >= 0) return index < candidates.Count ? [candidates[index]] : [];
         var id = part.ObjectInstanceID is { } identity ? int.Parse(identity, CultureInfo.CurrentCulture) : 0;
-        return id != 0 && candidates.Find(candidate => candidate.InstanceId == id) is { } one ? [one] : candidates;
+        return id == 0 ? candidates : candidates.FindAll(candidate => candidate.InstanceId == id);
     }
 
     // What all of them are made of

@@ -10,8 +10,8 @@ public enum ObjectFinderSearchType
 
 /// <summary>A step of a path.</summary>
 /// <param name="Name">A pattern; null for a wildcard.</param>
-/// <param name="IndexValue">Which of the objects found here to keep, if there are as many.</param>
-/// <param name="ObjectInstanceID">The one object to keep, as long as it exists.</param>
+/// <param name="IndexValue">Which of the objects found here to keep.</param>
+/// <param name="ObjectInstanceID">The one object to keep.</param>
 public readonly record struct DynamicPathPart(
     string? Name, bool IsWildcard, string? IndexValue, string? ObjectInstanceID, ObjectFinderSearchType SearchType);
 

@@ -4,8 +4,8 @@ using Buffer = HarfBuzzSharp.Buffer;
 namespace Vantor.Text;
 
 /// <summary>
-/// Shapes texts that run from left to right in one look and one face, as most do. The layout library, which knows all other scripts and
-/// their line breaks, leaves a native font behind for each text; this leaves nothing.
+/// Shapes texts that run from left to right in one look and one face, as most do, with less work than the layout library, which knows all
+/// other scripts and their line breaks.
 /// </summary>
 static class PlainText
 {

@@ -12,30 +12,20 @@ static class Shaping
     /// <summary>Stands in a text where a picture goes.</summary>
     public const char SpritePlace = '\uFFFC';
 
-    static Font? _font;
-
-    static Shaping() => FontFallback.CharacterMatcher = new Matcher();
-
-    /// <summary>The block, empty, for a text in this font.</summary>
-    public static TextBlock Begin(Font font)
+    /// <summary>The block, empty, for a text with this room. <see cref="FontRuns.Layout"/> lays it out.</summary>
+    public static TextBlock Begin(float? maxWidth, int? maxLines)
     {
-        _font = font;
         Block.Clear();
+        (Block.MaxWidth, Block.MaxLines) = (maxWidth, maxLines);
+        Block.Layout();
         return Block;
     }
 
-    static readonly TextBlock Block = new() { FontMapper = new Mapper(), Alignment = TextAlignment.Left };
+    static readonly TextBlock Block = new() { FontMapper = new Mapper(), Alignment = TextAlignment.Left, EllipsisEnabled = false };
 
     sealed class Mapper : FontMapper
     {
         public override SKTypeface TypefaceFromStyle(IStyle style, bool ignoreFontVariants) =>
             (((TextRun)style).StandIn ?? ((TextRun)style).Face).Typeface;
-    }
-
-    sealed class Matcher : ICharacterMatcher
-    {
-        public SKTypeface? MatchCharacter(
-            string familyName, int weight, int width, SKFontStyleSlant slant, string[] bcp47, int character) =>
-            character == SpritePlace ? null : _font != null ? _font.FindFallback(character) : null;
     }
 }

@@ -85,13 +85,12 @@ sealed class TextLayout
             Italic = style.Italic,
             StandIn = font.FindStandIn(text),
         };
-        var block = Shaping.Begin(font);
+        var (maxWidth, maxLines) = FindRoom(text, run.Face, style, box);
+        var block = Shaping.Begin(maxWidth, maxLines);
         if (box.Tags && text.Contains('<')) new TagReader(block, run, scale).Read(text);
         else block.AddText(text, run);
 
-        block.EllipsisEnabled = box.Overflow == TextOverflow.Ellipsis;
-        (block.MaxWidth, block.MaxLines) = FindRoom(text, run.Face, style, box);
-        block.Layout();
+        FontRuns.Layout(block, font, box.Overflow == TextOverflow.Ellipsis);
         // Paragraphs stand at the side where one begins to read. A single line is a label, and stays beside what it names.
         var reads = box is { Align: TextAlign.Left, Wrap: true } && block.Lines.Count > 1 && ReadsFromRight(text);
         Take(block, run, style, reads ? box with { Align = TextAlign.Right } : box);

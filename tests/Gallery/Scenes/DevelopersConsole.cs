@@ -39,3 +39,21 @@ public sealed class DevelopersConsole : GalleryScene
         At(6, () => window.Object.Active = false);
     }
 }
+
+/// <summary>What the console tells of downloads.</summary>
+public sealed class DownloadQueue : Home
+{
+    protected override void Prepare(DiContainer session)
+    {
+        Downloads.PutOnServer(session);
+        DeveloperRun.Begin(typeof(ConsoleFeature).Assembly);
+        new ConsoleFeature().BindApp(AppContext.Instance.Container);
+        var queue = session.Resolve<Kestrine.Game.Delivery.Queue.AppAssetBundleQueue>()!;
+        foreach (var (i, song) in Config.SongConfig.Songs.Take(9).Index()) queue.LoadAssetBundle(song.audioAsset!.bundle, i * 100);
+        At(0.5f, () =>
+        {
+            ZephConsole.instance!.Visible = true;
+            ZephConsole.ActivateMenu("Downloads");
+        });
+    }
+}

@@ -54,3 +54,42 @@ public sealed class DownloadsInCollection : Collection
         Downloads.PutOnServer(session);
     }
 }
+
+/// <summary>The song in focus gets a new cover, that of another song, from a server.</summary>
+public sealed class NewCover : Home
+{
+    readonly System.Net.HttpListener server = new();
+
+    public override float Duration => 6;
+
+    protected override void Prepare(DiContainer session)
+    {
+        Routine.Start(session.Resolve<SongAssetLoader>()!.Initialise());
+        var song = session.Resolve<Kestrine.Rules.Songs.UserBeatmaps>()!.Songs[0].template!.Song!;
+        var other = Config.SongConfig.Songs.First(other => other != song && other.CoverArtAsset != null);
+        using MemoryStream archive = new();
+        using (System.IO.Compression.ZipArchive zip = new(archive, System.IO.Compression.ZipArchiveMode.Create, leaveOpen: true))
+        using (var file = zip.CreateEntry(song.CoverArtAsset!.id + ".svg").Open()) file.Write(Assets.ReadFile(other.CoverArtAsset!.id + ".svg")!);
+        var bytes = archive.ToArray();
+        var address = $"http://127.0.0.1:{Random.Shared.Next(20_000, 30_000)}/";
+        server.Prefixes.Add(address);
+        server.Start();
+        _ = Task.Run(async () =>
+        {
+            while (true)
+            {
+                var answer = (await server.GetContextAsync()).Response;
+                answer.ContentLength64 = bytes.Length;
+                await answer.OutputStream.WriteAsync(bytes);
+                answer.Close();
+            }
+        });
+        AssetBundleOverrides.ExtraTimeDelay = static () => 3;
+        session.Resolve<TesselAssetLoader>()!.ApplyAssetsPatch(new(new Quillon.Serialisation.TesselRoot())
+        {
+            downloadUrl = address,
+            assetBundles = [new() { id = "new_cover", HashAndroid = "new", SizeInBytesAndroid = (ulong)bytes.Length }],
+            assets = [new() { id = song.CoverArtAsset.id, androidBundle = "new_cover" }],
+        });
+    }
+}

@@ -61,6 +61,19 @@ public sealed class AssetsPatchTests : IDisposable
     }
 
     [Fact]
+    public void What_a_later_patch_no_longer_names_is_as_it_was_shipped()
+    {
+        var (bundles, assets) = (Bundles, Assets);
+        handle.ApplyPatch(patch, Platform.ANDROID);
+        var song = handle.Data.assets[2];
+        handle.ApplyPatch(patch, Platform.ANDROID);
+        Assert.Same(song, handle.Data.assets[2]);
+        handle.ApplyPatch(new() { assetBundles = [], assets = [] }, Platform.ANDROID);
+        Assert.Equal((bundles, assets), (Bundles, Assets));
+        Assert.Empty(handle.Data.assetBundles[1].Dependencies);
+    }
+
+    [Fact]
     public void The_other_platform_has_its_own_builds()
     {
         handle.ApplyPatch(patch, Platform.IOS);

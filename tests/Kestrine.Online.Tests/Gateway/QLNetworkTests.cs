@@ -71,6 +71,16 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_sends_the_next_call_on_its_way()
+    {
+        // Nothing but what happens wakes this one.
+        using QLNetwork quiet = new(new(), TimeSpan.FromMinutes(10), static action => action());
+        quiet.Connect(gateway.EndPoint);
+        for (var i = 0; i < 30; i++) quiet.Send(new() { service = "s" }, [], answers);
+        Until(() => answers.Heard.Count == 30);
+    }
+
+    [Fact]
     public void What_a_drop_left_unanswered_goes_again_with_its_token()
     {
         var isFirst = true;

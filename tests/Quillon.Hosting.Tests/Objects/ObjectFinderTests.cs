@@ -24,7 +24,7 @@ public sealed class ObjectFinderTests : EngineTest
     [InlineData("canvas/Shop/Row", "Row row")]
     [InlineData("/Canvas//Shop/Row.*/", "Row row Row2")]
     [InlineData("Canvas/Shop/Row#1", "row")]
-    [InlineData("Canvas/Shop/Row#9", "Row row")]
+    [InlineData("Canvas/Shop/Row#9", "")]
     [InlineData("Canvas/Button", "")]
     [InlineData("Canvas/.../Button", "Button Button Button")]
     [InlineData("Shop/Row2/...", "Row2 Button")]
@@ -38,12 +38,12 @@ public sealed class ObjectFinderTests : EngineTest
         ObjectFinderUtils.GetComponents<LayoutElement>(ObjectFinderUtilsDynamicPath.CreatePathFromString(path)).Select(found => found.Name)));
 
     [Fact]
-    public void An_identity_restricts_as_long_as_its_object_lives()
+    public void An_identity_finds_only_its_object()
     {
         var row = SceneObject.FindInScenes("Shop/row")!;
         var path = ObjectFinderUtilsDynamicPath.CreatePathFromString($"Shop/Row!@{row.InstanceId}");
         Assert.Same(row, Assert.Single(ObjectFinderUtils.GetComponents<LayoutElement>(path)).Object);
         row.DestroyNow();
-        Assert.Equal("Row", Assert.Single(ObjectFinderUtils.GetComponents<LayoutElement>(path)).Name);
+        Assert.Empty(ObjectFinderUtils.GetComponents<LayoutElement>(path));
     }
 }

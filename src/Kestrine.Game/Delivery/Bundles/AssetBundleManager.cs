@@ -15,8 +15,6 @@ public sealed class AssetBundleManager(AssetsConfigHandle assetsConfigHandle)
     /// <summary>In the order in which they were asked for.</summary>
     readonly List<AssetBundleDownloader> assetBundleDownloadQueue = [];
     readonly List<iAssetBundleCloseListener> assetBundleCloseListeners = [];
-    /// <summary>The builds that came with the game, since a patch changes the catalogue itself.</summary>
-    Dictionary<string, (string Hash, uint CRC)>? originalBakedBundleDataOfLocalBundles;
     string assetBundleRemoteLocation = "", downloadBucketVersion = "";
 
     /// <summary>While it is set, downloads wait before they begin.</summary>
@@ -32,20 +30,17 @@ public sealed class AssetBundleManager(AssetsConfigHandle assetsConfigHandle)
     /// <summary>After new configuration: what was rebuilt or added since the game was built, and where it can be downloaded.</summary>
     public void ApplyAssetsPatch(AssetsPatchConfig patch)
     {
-        originalBakedBundleDataOfLocalBundles ??= assetsConfigHandle.Data.assetBundles.Where(static bundle => bundle.IsLocalBundle())
-            .ToDictionary(static bundle => bundle.id, static bundle => (bundle.Hash, bundle.CRC));
         assetsConfigHandle.ApplyPatch(patch, RuntimePlatform);
         (assetBundleRemoteLocation, downloadBucketVersion) = (patch.downloadUrl, patch.downloadBucketVersion);
-        foreach (var bundle in assetsConfigHandle.Data.assetBundles)
-            // The shipped build is the newest one again.
-            if (originalBakedBundleDataOfLocalBundles.TryGetValue(bundle.id, out var shipped) && shipped == (bundle.Hash, bundle.CRC))
-                bundle.Location = BundleLocation.Local;
-        foreach (var outdated in assetBundleDownloadQueue.Where(download => download.Location != GetAssetBundleLocation(download.Bundle)).ToArray())
-            Cancel(outdated);
+        foreach (var outdated in assetBundleDownloadQueue
+            .Where(download => !Knows(download.Bundle) || download.Location != GetAssetBundleLocation(download.Bundle)).ToArray()) Cancel(outdated);
         // What came from them lives on where it is in use.
-        foreach (var open in openBundles.Values.Where(static open => open.Filename != open.VantorAssetBundle.GetBundleFilename()).ToArray())
-            Close(open);
+        foreach (var open in openBundles.Values
+            .Where(open => !Knows(open.VantorAssetBundle) || open.Filename != open.VantorAssetBundle.GetBundleFilename()).ToArray()) Close(open);
     }
+
+    /// <summary>Whether it is still in the catalogue.</summary>
+    public bool Knows(VantorAssetBundle bundle) => assetsConfigHandle.Data.assetBundles.Contains(bundle);
 
     public void RemoveAllRemoteData() => assetsConfigHandle.ClearRemoteData();
 

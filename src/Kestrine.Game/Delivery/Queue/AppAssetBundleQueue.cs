@@ -199,6 +199,12 @@ public sealed class AppAssetBundleQueue(
     /// <summary>As many as the limits allow, and always the first, however large it is.</summary>
     void DownloadNextBundle()
     {
+        foreach (var gone in downloadQueue.Where(entry => !entry.IsDownloading && !Bundles.Knows(entry.VantorAssetBundle)).ToArray())
+        {
+            // Nobody offers it any more.
+            RemoveItemFromQueue(gone);
+            Report(gone.VantorAssetBundle);
+        }
         if (IsPaused) return;
         var index = 0;
         ulong bytes = 0;

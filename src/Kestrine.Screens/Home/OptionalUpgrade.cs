@@ -1,0 +1,26 @@
+using System.Collections;
+using Kestrine.Game.Server;
+using Kestrine.Screens.Popups;
+
+namespace Kestrine.Screens.Home;
+
+/// <summary>The server knows a newer version of the game; this one still does.</summary>
+/// <param name="container">Has a connection only where the player lives on a server.</param>
+public sealed class OptionalUpgrade(DiContainer container, Signal<ShowPopupWithButtonsEvent> popups) : IHomePopup
+{
+    const int Code = ErrorCodes.OptionalUpgradeAvailable;
+
+    public HomePopupOrder Order => HomePopupOrder.OptionalUpgrade;
+
+    public IEnumerator? TryShow() => container.Resolve<CommsBootstrap>()?.GetOptionalUpgradeToDisplayAndClear() == true ? Show() : null;
+
+    IEnumerator Show()
+    {
+        popups.Dispatch(new()
+        {
+            TitleLoc = TamberLang.GetTranslator($"error-title-{Code}"), DescriptionLoc = TamberLang.GetTranslator($"error-{Code}"),
+            ButtonALoc = TamberLang.GetTranslator("button-ok"), DisableBlurBackground = true, DisableBackButton = true,
+        });
+        yield return null;
+    }
+}

@@ -1,0 +1,26 @@
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Online.Tests.Rpc;
+
+public sealed class AuthenticationTests : IAuthenticator
+{
+    int signIns;
+
+    /// <summary>The second time the service is away. Its tickets have run out when they come.</summary>
+    Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket> applyAuth, CancellationToken token) =>
+        Task.FromResult(++signIns == 2 ? AuthResult.OfflineResult : AuthResult.SuccessResult(new() { Ticket = $"{signIns}" }));
+
+    Task<IAuthenticator.RefreshTicketResult> IAuthenticator.RefreshTicketAsync(string authTicket, CancellationToken token) =>
+        throw new InvalidOperationException("A ticket that has run out renews nothing");
+
+    [Fact]
+    public async Task A_ticket_that_ran_out_while_nobody_could_sign_in_is_replaced_later()
+    {
+        var token = TestContext.Current.CancellationToken;
+        Authentication authentication = new(this, TimeSpan.Zero);
+        await authentication.AuthenticateAsync(null, token);
+        Assert.Equal(AuthResult.Code.Offline, (await authentication.RefreshingAuthAsync(token)).code);
+        Assert.True((await authentication.RefreshingAuthAsync(token)).IsSuccess);
+        Assert.Equal("3", authentication.AuthTicket!.Ticket);
+    }
+}

@@ -1,0 +1,7 @@
+Test Scenario: "Rich"
+  Given default start
+  When set currency "gems" to 500
+  And define [gems] from actual currency "gems"
+  Then test [gems] is 500
+  And skip 2 hours
+  And test ".../Nowhere" is not active >> "It found what isn't there"
