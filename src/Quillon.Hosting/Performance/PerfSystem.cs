@@ -1,0 +1,9 @@
+namespace Quillon.Hosting.Performance;
+
+/// <summary>A recorder, with those who report and show what it measured.</summary>
+public sealed class PerfSystem(IRecorder recorder, IEnumerable<IWriter> writers, IEnumerable<IViewer>? viewers = null)
+{
+    public IRecorder Recorder { get; } = recorder;
+    public List<IWriter> Writers { get; } = [.. writers];
+    public List<IViewer> Viewers { get; } = [.. viewers ?? []];
+}

@@ -1,0 +1,24 @@
+namespace Quillon.Hosting.Performance.Recorders;
+
+public abstract class RecorderEvent(string eventName, Dictionary<string, string>? customEventData) : IRecorderEvent
+{
+    public string EventName { get; } = eventName;
+    public Dictionary<string, string>? CustomEventData { get; } = customEventData;
+
+    /// <summary>What else a caller knows by now doesn't matter.</summary>
+    public bool AreEqual(string eventName, Dictionary<string, string>? customEventData)
+    {
+        if (EventName != eventName) return false;
+        if (CustomEventData == null || customEventData == null) return CustomEventData == customEventData;
+        foreach (var (key, value) in CustomEventData)
+            if (!customEventData.TryGetValue(key, out var other) || other != value) return false;
+        return true;
+    }
+}
+
+/// <summary>Gets samples while its event goes on.</summary>
+public abstract class SampledEvent(string eventName, Dictionary<string, string>? customEventData)
+    : RecorderEvent(eventName, customEventData)
+{
+    public bool Active { get; internal set; }
+}

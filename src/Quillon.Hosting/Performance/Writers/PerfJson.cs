@@ -1,0 +1,67 @@
+using System.Globalization;
+using System.Text;
+
+namespace Quillon.Hosting.Performance.Writers;
+
+/// <summary>One record as a line of plain ASCII.</summary>
+static class PerfJson
+{
+    const long LargestExact = 1L << 53;
+
+    public static byte[] WriteLine(Dictionary<string, object> fields)
+    {
+        StringBuilder line = new("{\"@perf\":{");
+        var isFirst = true;
+        foreach (var (name, value) in fields)
+        {
+            if (!isFirst) line.Append(',');
+            isFirst = false;
+            AppendText(line, name);
+            line.Append(':');
+            AppendValue(line, value);
+        }
+        return Encoding.ASCII.GetBytes(line.Append("}}\n").ToString());
+    }
+
+    static void AppendValue(StringBuilder line, object value)
+    {
+        switch (value)
+        {
+            case string text: AppendText(line, text); break;
+            case bool flag: line.Append(flag ? "true" : "false"); break;
+            case long and (> LargestExact or < -LargestExact): AppendText(line, ((long)value).ToString(CultureInfo.InvariantCulture)); break;
+            case float number when !float.IsFinite(number): line.Append("null"); break;
+            case double number when !double.IsFinite(number): line.Append("null"); break;
+            case int or long or float or double: line.Append(CultureInfo.InvariantCulture, $"{value}"); break;
+            case Array items:
+                line.Append('[');
+                for (var i = 0; i < items.Length; i++)
+                {
+                    if (i > 0) line.Append(',');
+                    AppendValue(line, items.GetValue(i)!);
+                }
+                line.Append(']');
+                break;
+            default: throw new ArgumentException($"A report can't hold a {value.GetType().Name}.");
+        }
+    }
+
+    static void AppendText(StringBuilder line, string text)
+    {
+        line.Append('"');
+        foreach (var c in text)
+            _ = c switch
+            {
+                '"' => line.Append("\\\""),
+                '\\' => line.Append("\\\\"),
+                '\b' => line.Append("\\b"),
+                '\t' => line.Append("\\t"),
+                '\n' => line.Append("\\n"),
+                '\f' => line.Append("\\f"),
+                '\r' => line.Append("\\r"),
+                < ' ' or > '~' => line.Append(CultureInfo.InvariantCulture, $"\\u{(int)c:X4}"),
+                _ => line.Append(c),
+            };
+        line.Append('"');
+    }
+}

@@ -1,0 +1,28 @@
+namespace Quillon.Hosting.Performance.Writers;
+
+/// <summary>Each event has a file, which gets a line for each report.</summary>
+static class ReportFile
+{
+    static readonly Lock Writing = new();
+
+    /// <param name="prefix">A folder with its separator at the end, or the beginning of a file's name.</param>
+    public static Task AppendAsync(string prefix, string eventName, byte[] message, Action? onComplete)
+    {
+        var path = prefix + string.Concat(eventName.Select(static c => char.IsAsciiLetterOrDigit(c) || c is '-' or '_' ? c : '_')) + ".json";
+        try
+        {
+            // Reports of several runs may be under way.
+            lock (Writing)
+            {
+                if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
+                File.AppendAllBytes(path, message);
+            }
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"A performance report wasn't written: {e.Message}");
+        }
+        onComplete?.Invoke();
+        return Task.CompletedTask;
+    }
+}

@@ -1,0 +1,48 @@
+using System.Runtime.InteropServices;
+
+namespace Quillon.Hosting.Performance.Writers;
+
+public interface IWriterTools
+{
+    Dictionary<string, object> CreateFields(
+        string eventType, string eventName, Dictionary<string, string>? gameData, Dictionary<string, string>? customEventData);
+}
+
+/// <summary>Begins each record with what is known of the machine. Made on the main thread, used on any.</summary>
+public sealed class WriterTools : IWriterTools
+{
+    readonly Dictionary<string, object> baseFields;
+
+    public WriterTools()
+    {
+        var facts = Engine.Platform.Facts;
+        baseFields = new()
+        {
+            ["deviceType"] = "Desktop",
+            ["platform"] = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "MacOS" : "Linux",
+            ["os"] = facts.OperatingSystem,
+            ["graphicsDeviceName"] = facts.GraphicsName,
+            ["graphicsDeviceVendor"] = "",
+            ["graphicsApi"] = "OpenGL",
+            ["concurrentRendering"] = false,
+            ["shaderLevel"] = 330,
+            ["model"] = facts.Model,
+            ["systemMemorySize"] = facts.MemoryMegabytes,
+            ["graphicsMemorySize"] = facts.GraphicsMemoryMegabytes,
+            ["processorCount"] = Environment.ProcessorCount,
+            ["processorFrequency"] = HostProcessor.MaxKilohertz / 1000,
+            ["processorType"] = RuntimeInformation.ProcessArchitecture.ToString(),
+            ["vantorVersion"] = typeof(Engine).Assembly.GetName().Version?.ToString() ?? "",
+        };
+    }
+
+    /// <summary>Of two values with one name, the later one counts.</summary>
+    public Dictionary<string, object> CreateFields(
+        string eventType, string eventName, Dictionary<string, string>? gameData, Dictionary<string, string>? customEventData)
+    {
+        Dictionary<string, object> fields = new(baseFields) { ["type"] = eventType, ["event"] = eventName };
+        foreach (var (key, value) in gameData ?? []) fields[key] = value;
+        foreach (var (key, value) in customEventData ?? []) fields[key] = value;
+        return fields;
+    }
+}

@@ -1,0 +1,78 @@
+using System.Text;
+using Quillon.Hosting.Performance;
+using Quillon.Hosting.Performance.Recorders;
+using Quillon.Hosting.Performance.Writers;
+
+namespace Quillon.Hosting.Tests;
+
+public sealed class PerformanceTests : EngineTest
+{
+    sealed class Failing : IWriter
+    {
+        public Task WriteAsync(List<IRecorderEvent> recorderEvents, Action? onComplete, Dictionary<string, string>? gameData) =>
+            throw new IOException("full");
+    }
+
+    sealed class Lines(bool outputAllFrames) : FrameRateJsonWriter(outputAllFrames)
+    {
+        public string Text = "";
+        protected override Task ExportJsonAsync(byte[] message, Action? onComplete, string eventName)
+        {
+            Text += Encoding.UTF8.GetString(message);
+            return Task.CompletedTask;
+        }
+    }
+
+    [Fact]
+    public void Events_go_on_until_they_stop_and_a_failing_writer_costs_the_others_nothing()
+    {
+        var folder = Directory.CreateTempSubdirectory().FullName;
+        try
+        {
+            var runner = RunnerComponent.Create(new() { ["build"] = "1", ["event"] = "é\"" }, dontDestroyOnLoad: true);
+            FrameRateRecorder recorder = new();
+            runner.Add(recorder, [new Failing(), new FrameRateFileWriter(folder + "/", false)]);
+            runner.StartEvent("../a b", new() { ["mode"] = "a" });
+            Frames(3);
+            runner.StopEvent("../a b", new() { ["mode"] = "a", ["more"] = "x" });
+            Frames(2);
+            Assert.Equal(3, ((FrameBucket)Assert.Single(recorder.Events)).Frames.Count);
+            runner.WriteAsync();
+            Assert.Equal(0, recorder.EventCount());
+            var path = Path.Combine(folder, "___a_b.json");
+            FramesUntil(() => File.Exists(path) && File.ReadAllText(path).EndsWith('\n'));
+            var line = File.ReadAllText(path);
+            Assert.Contains("\"event\":\"\\u00E9\\\"\",\"build\":\"1\",\"mode\":\"a\"", line);
+            Assert.Contains("\"bucket_56_60\":3", line);
+        }
+        finally { Directory.Delete(folder, true); }
+    }
+
+    [Fact]
+    public async Task Frames_are_counted_by_their_rate()
+    {
+        FrameBucket bucket = new("song", null);
+        bucket.Frames.AddRange(Enumerable.Repeat(1 / 60f, 61));
+        bucket.Frames.AddRange([1 / 120f, 1 / 250f, 0]);
+        Lines lines = new(true);
+        await lines.WriteAsync([bucket, new FrameBucket("none", null)], null, null);
+        var (song, none) = (lines.Text.Split('\n')[0], lines.Text.Split('\n')[1]);
+        Assert.Contains("\"allFrames\":[60,60,", song);
+        Assert.Contains("\"bucket_56_60\":61,\"bucket_61_65\":0,\"bucket_66_70\":0,\"bucket_71_120\":1,\"bucket_120_240\":1}}", song);
+        Assert.Contains("\"averageFrameTime\":0,\"averageFPS\":null,\"allFrames\":[],\"bucket_0_5\":0", none);
+    }
+
+    [Fact]
+    public void Counts_and_timers_are_kept_apart_from_events()
+    {
+        CountRecorder counts = new();
+        counts.SetCount("a", 5, null);
+        counts.Start("a", null);
+        counts.Add("a", 2, null);
+        counts.Stop("b", null);
+        Assert.Equal([8, -1], counts.Reset().Select(static count => ((CountBucket)count).Count));
+        TimerRecorder timers = new();
+        timers.Stop("never started", null);
+        Assert.Equal((1, 0), (((TimerBucket)timers.Events[0]).Count, ((TimerBucket)timers.Events[0]).TotalMs));
+    }
+}
