@@ -14,7 +14,7 @@ public sealed partial class TrialwickScenarioDefines
     readonly Stack<string> expanding = new();
 
     [GeneratedRegex(@"\[(.+?)\]")]
-    private static partial Regex Brackets { get; }
+    static partial Regex Brackets { get; }
 
     public bool HasToken(string name) => defines.ContainsKey(name);
     public ITrialwickValue? GetTokenValue(string name) => defines.GetValueOrDefault(name);

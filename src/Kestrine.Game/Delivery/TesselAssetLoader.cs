@@ -76,7 +76,7 @@ public class TesselAssetLoader
     /// <summary>As long as the scene is there.</summary>
     void HoldBundle(VantorAsset asset, Scene? scene)
     {
-        object user = scene ?? new object();
+        var user = scene ?? new object();
         AssetBundleManager.AddAssetBundleReference(asset, user);
         if (scene == null) AssetBundleManager.RemoveAssetBundleReference(user);
         else Scenes.Unloading += LetGo;

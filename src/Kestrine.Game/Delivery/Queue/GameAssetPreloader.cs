@@ -103,7 +103,7 @@ public sealed class GameAssetPreloader(
             var isFirst = true;
             foreach (var reward in item.GetPrecalculatedRewards()?.Rewards ?? [])
             {
-                IEnumerable<BeatmapTemplate> songs = reward switch
+                var songs = reward switch
                 {
                     FeaturedSongRewardTO featured => featured.BeatmapSelection?.beatmaps ?? [],
                     GachaBoxRewardTO box => (box.GachaBox?.beatmapSelection?.beatmapPool ?? [])

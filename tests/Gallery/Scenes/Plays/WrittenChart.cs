@@ -14,7 +14,7 @@ public sealed class WrittenChart : GalleryScene
     {
         AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
         DeveloperRun.Begin(typeof(BeatmapDebug).Assembly);
-        DiContainer session = GameStart.Begin();
+        var session = GameStart.Begin();
         session.Resolve<DeviceSettings>()!.Developer.DebugSettings_BeatmapDeviceRecord.Value = false;
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         session.Resolve<ReaperInstructionCache>()!.Cache("!rs!tn:glass_tides-hard!re!");
