@@ -131,7 +131,7 @@ public sealed class BakerTests : IDisposable
         Assert.Contains("has the notes of version 1 still", Assert.Single(Bake()).Text);
 
         var chart = Directory.GetFiles(Path.Combine(folder, "songs/calibration"), "*.chart").Single();
-        File.WriteAllText(chart, File.ReadAllText(chart).Replace("25:4:4.25:1;", ""));
+        File.WriteAllText(chart, File.ReadAllText(chart).Replace("81;", "80;").Replace("25:4:4.25:1;", ""));
         Assert.Empty(Bake(ship: true));
         Write("songs/calibration/song.xml", song);
         Assert.Contains("was shipped as version 2", Assert.Single(Bake()).Text);

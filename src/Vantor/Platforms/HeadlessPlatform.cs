@@ -76,8 +76,22 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     /// <summary>Removes the data folder, unless it was handed in.</summary>
     public void Dispose()
     {
-        if (OwnsFolder && _folder is not null) Directory.Delete(_folder, recursive: true);
+        if (OwnsFolder && _folder is not null) Remove(_folder);
         _folder = null;
+    }
+
+    /// <summary>A report that is still being written can put a file into a folder that is just being emptied.</summary>
+    static void Remove(string folder)
+    {
+        for (var tries = 1; ; tries++)
+        {
+            try
+            {
+                Directory.Delete(folder, recursive: true);
+                return;
+            }
+            catch (IOException) when (tries < 20) { Thread.Sleep(50); }
+        }
     }
 
     string IDeviceFacts.Model => "headless";

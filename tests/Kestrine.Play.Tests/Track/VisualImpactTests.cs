@@ -62,6 +62,7 @@ public sealed class VisualImpactTests : PlayTest
         Container.Bind<IDiLateUpdater>().From<DiVantorBehaviour>();
         Container.Bind<IPrefsStorage>().From<MemoryPrefsStorage>();
         Container.Bind<ConfigHandle<AudioConfig>>().FromInstance(new ConfigHandle<AudioConfig>(Root, new()));
+        Container.Bind<TesselAssetLoader>().Lazy();
         Container.Bind<AudioBankLoader>();
         Container.Bind<QuillAudio>();
         Container.Bind<PlaybackSpeed>();
