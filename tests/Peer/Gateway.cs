@@ -109,6 +109,8 @@ public sealed class Gateway
                 Console.Error.WriteLine($"{header.service} failed: {e}");
                 reply.status = GatewayStatus.GW_SERVICE_FAILED;
             }
+        // Whoever was told that another took their place hears nothing of the other's session.
+        if (connection.IsReplaced) return;
         // Small ones would only grow.
         reply.compressed = header.supportsCompression && answer.Length > 1000;
         host.Tricks.Send(connection, Frames.Write(reply, reply.compressed ? Frames.Compress(answer) : answer), header.service == "ping");
@@ -119,7 +121,10 @@ public sealed class Gateway
         if (connection.Player == player) return;
         connection.Player = player;
         if (players.TryGetValue(player, out var other) && other != connection)
+        {
+            other.IsReplaced = true;
             other.SendRaw(Frames.Write(new ServerClientMessageHeader { status = GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND }, []));
+        }
         players[player] = connection;
     }
 }
@@ -130,6 +135,7 @@ public sealed class Connection(TcpClient client, Stream stream) : IDisposable
     readonly Lock writing = new();
 
     public string? Player { get; set; }
+    public volatile bool IsReplaced;
 
     public void SendRaw(ReadOnlySpan<byte> bytes)
     {
