@@ -62,7 +62,7 @@ public class FilmStudio : IDisposable
     void Clear()
     {
         Engine.Restart();
-        Directory.Delete(platform.DataFolder, recursive: true);
+        Vantor.Platforms.HeadlessPlatform.Remove(platform.DataFolder);
         Directory.CreateDirectory(platform.DataFolder);
         Config.ResetConfigs();
         AppConfig.AppStartup = AppConfig.AppStartupType.Default;

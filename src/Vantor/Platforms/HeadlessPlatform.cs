@@ -81,7 +81,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     }
 
     /// <summary>A report that is still being written can put a file into a folder that is just being emptied.</summary>
-    static void Remove(string folder)
+    public static void Remove(string folder)
     {
         for (var tries = 1; ; tries++)
         {

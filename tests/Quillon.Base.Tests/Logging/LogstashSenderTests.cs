@@ -85,8 +85,9 @@ public sealed class LogstashSenderTests : IDisposable
         sender.Send("poison");
         sender.Send("after it");
         while (collector.Next() is var message && message != "after it") Assert.Equal("poison", message);
-        Assert.True(SpinWait.SpinUntil(() => Directory.GetFiles(folder).Length == 1, Patience));
-        Assert.Contains("poison", File.ReadAllText(Directory.GetFiles(folder)[0]));
+        // It is put aside and written anew while the next one is sent.
+        Assert.True(SpinWait.SpinUntil(
+            () => Directory.GetFiles(folder) is [var left] && File.Exists(left) && File.ReadAllText(left).Contains("poison"), Patience));
     }
 
     [Fact]
