@@ -23,7 +23,7 @@ public sealed class RewardElementTests : IDisposable
 
     public void Dispose()
     {
-        Config.GameConfig.CaseSettings.cardsFanCounts = [];
+        player.Get<GameConfig>().CaseSettings.cardsFanCounts = [];
         Engine.Shutdown();
     }
 
@@ -32,7 +32,7 @@ public sealed class RewardElementTests : IDisposable
     [InlineData(new[] { 1, 5, 10 }, new[] { 0, 3, 7, 25, 3 }, new[] { 0, 1, 2, 3, 1 })]
     public void The_same_cards_in_another_number_are_another_hand_and_another_number(int[] thresholds, int[] counts, int[] expected)
     {
-        Config.GameConfig.CaseSettings.cardsFanCounts = thresholds;
+        player.Get<GameConfig>().CaseSettings.cardsFanCounts = thresholds;
         CardRewardTemplate reward = new(player.Root) { card = Config.GameConfig.Cards[^1] };
         List<int> seen = [];
         foreach (var count in counts)
