@@ -69,7 +69,9 @@ static int Refuse(string text, int code)
 }
 
 if (song is null) GameStart.ReadAhead();
-if (ShippedFiles.FindFault() is { } fault) return Refuse($"Kestrine can't start: {fault}", 3);
+// That takes longer than the window can wait.
+var fault = Task.Run(ShippedFiles.FindFault);
+int RefuseFault() => Refuse($"Kestrine can't start: {fault.Result}", 3);
 
 var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 
@@ -117,6 +119,7 @@ using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
 
 if (args.Contains("--headless"))
 {
+    if (fault.Result is not null) return RefuseFault();
     using var platform = new HeadlessPlatform(dataFolder: data is null ? null : Directory.CreateDirectory(data).FullName);
     Engine.Run(platform, Begin);
 }
@@ -140,9 +143,10 @@ else
             if (!platform.HasScreen)
                 Console.Error.WriteLine(
                     "This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
-            only.Listen(platform.BringForward, static link => DeepLinkManager.TryReceive(link));
-            Engine.Run(platform, Begin);
+            Task.Run(() => only.Listen(platform.BringForward, static link => DeepLinkManager.TryReceive(link)));
+            if (fault.Result is null) Engine.Run(platform, Begin);
         }, args.Contains("--one-thread"));
+        if (fault.Result is not null) return RefuseFault();
     }
     catch (PlatformNotSupportedException e)
     {

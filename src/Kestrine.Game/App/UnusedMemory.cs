@@ -59,7 +59,8 @@ public static partial class UnusedMemory
     public static void CollectWhatGathered()
     {
         if (GCSettings.LatencyMode == GCLatencyMode.SustainedLowLatency) return;
-        var now = GC.GetTotalMemory(false);
+        // Pictures lie outside the heap, but leave only after a collection.
+        var now = GC.GetTotalMemory(false) + Texture.Memory;
         least = Math.Min(least, now);
         if (now - least < MostGrowth) return;
         least = now;

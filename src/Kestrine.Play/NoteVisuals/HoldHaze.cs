@@ -28,7 +28,7 @@ public sealed class HoldHaze
         if (!verticalHazeMesh) return;
         float start = laneWidth * holdHazePerfectOffset - before, length = Math.Max(0, after - start - laneWidth * holdHazeEndOffset);
         verticalHazeMesh.SetMaterial(material);
-        verticalHazeMesh.CreateMesh(width, length, upOffset);
+        verticalHazeMesh.CreateOwnMesh(width, length, upOffset);
         verticalHazeMesh.Object.SetLocalZ(start + length / 2);
     }
 

@@ -24,7 +24,9 @@ static class SpriteLoader
     static (Texture, Rect) Add(SKBitmap? drawn)
     {
         using var picture = drawn ?? throw new InvalidDataException("it holds no picture.");
-        return SpriteAtlas.Add(picture.Width, picture.Height, Texture.FlipRows(picture.GetPixelSpan(), picture.Height));
+        var rgba = picture.GetPixelSpan();
+        Texture.FlipRows(rgba, picture.Height);
+        return SpriteAtlas.Add(picture.Width, picture.Height, rgba);
     }
 
     /// <summary>Vector art at its authored size, or any other picture as it is; null when it is none.</summary>

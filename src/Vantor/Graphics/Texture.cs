@@ -13,11 +13,12 @@ public class Texture : Asset
     static Texture() => Assets.Register<Texture>(Load, "art", ".vector", ".png", ".jpg", ".jpeg", ".webp", ".svg");
 
     static Texture? _white;
+    static long _memory;
 
     readonly bool _mipmaps;
     readonly Lock _lock = new();
-    readonly List<(int X, int Y, int Width, int Height, byte[] Pixels)> _patches = [];
-    byte[]? _pixels;
+    readonly List<(int X, int Y, int Width, int Height, Pixels Pixels)> _patches = [];
+    Pixels? _pixels;
     int _handle;
     IGraphicsDevice? _device;
     WrapMode _wrap;
@@ -29,10 +30,15 @@ public class Texture : Asset
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(width);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(height);
         (Width, Height, _mipmaps) = (width, height, mipmaps);
+        Interlocked.Add(ref _memory, Size);
         if (!rgba.IsEmpty) SetPixels(rgba);
     }
 
     ~Texture() => Release();
+
+    /// <summary>What all textures hold, outside the managed heap.</summary>
+    public static long Memory => Interlocked.Read(ref _memory);
+    long Size => (long)Width * Height * 4;
 
     public int Width { get; }
     public int Height { get; }
@@ -62,17 +68,24 @@ public class Texture : Asset
             if (_handle != 0)
             {
                 if (MainThread.IsCurrent) Write(x, y, width, height, rgba);
-                else _patches.Add((x, y, width, height, rgba.ToArray()));
+                else _patches.Add((x, y, width, height, new(rgba)));
                 return;
             }
             if (rgba.Length == Width * Height * 4)
             {
-                _pixels = rgba.ToArray();
-                _patches.Clear();
+                _pixels?.Dispose();
+                _pixels = new(rgba);
+                ForgetPatches();
             }
             // Most of an atlas stays empty for long.
-            else _patches.Add((x, y, width, height, rgba.ToArray()));
+            else _patches.Add((x, y, width, height, new(rgba)));
         }
+    }
+
+    void ForgetPatches()
+    {
+        foreach (var patch in _patches) patch.Pixels.Dispose();
+        _patches.Clear();
     }
 
     void Write(int x, int y, int width, int height, ReadOnlySpan<byte> rgba)
@@ -90,16 +103,18 @@ public class Texture : Asset
             _device!.ReadTexture(_handle, Width, Height, rgba);
             return rgba;
         }
-        _pixels?.CopyTo(rgba, 0);
+        _pixels?.Span.CopyTo(rgba);
         foreach (var p in _patches)
             for (var row = 0; row < p.Height; row++)
-                p.Pixels.AsSpan(row * p.Width * 4, p.Width * 4).CopyTo(rgba.AsSpan(((p.Y + row) * Width + p.X) * 4));
+                p.Pixels.Span.Slice(row * p.Width * 4, p.Width * 4).CopyTo(rgba.AsSpan(((p.Y + row) * Width + p.X) * 4));
+        GC.KeepAlive(this); // and with it the pixels
         return rgba;
     }
 
     /// <summary>Frees its memory at once; it may not be drawn afterwards.</summary>
     public void Destroy()
     {
+        if (IsDestroyed) return;
         Release();
         IsDestroyed = true;
         GC.SuppressFinalize(this);
@@ -112,8 +127,8 @@ public class Texture : Asset
         {
             lock (_lock)
             {
-                foreach (var p in _patches) Write(p.X, p.Y, p.Width, p.Height, p.Pixels);
-                _patches.Clear();
+                foreach (var p in _patches) Write(p.X, p.Y, p.Width, p.Height, p.Pixels.Span);
+                ForgetPatches();
             }
         }
         if (_staleMipmaps) device.MakeMipmaps(_handle);
@@ -127,10 +142,11 @@ public class Texture : Asset
         {
             _device = device;
             // What is drawn into starts clear by itself.
-            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels);
+            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels is null ? default : _pixels.Span);
             // What is drawn into starts clear by itself.
             if (_pixels is null && this is not RenderTexture) Clear();
             device.SetSampling(_handle, _wrap, _smooth);
+            _pixels?.Dispose();
             _pixels = null;
         }
     }
@@ -148,6 +164,9 @@ public class Texture : Asset
 
     private protected virtual void Release()
     {
+        Interlocked.Add(ref _memory, -Size);
+        _pixels?.Dispose();
+        _pixels = null;
         if (_handle != 0) Leftovers.Add(_device!, Leftovers.Kind.Texture, _handle);
         _handle = 0;
     }
@@ -159,8 +178,12 @@ public class Texture : Asset
         return bitmap == null ? null : From(bitmap);
     }
 
-    static Texture From(SKBitmap bitmap, bool mipmaps = false) =>
-        new(bitmap.Width, bitmap.Height, FlipRows(bitmap.GetPixelSpan(), bitmap.Height), mipmaps);
+    static Texture From(SKBitmap bitmap, bool mipmaps = false)
+    {
+        var rgba = bitmap.GetPixelSpan();
+        FlipRows(rgba, bitmap.Height);
+        return new(bitmap.Width, bitmap.Height, rgba, mipmaps);
+    }
 
     /// <summary>Shipped textures lie on things in space, where they are seen from afar.</summary>
     static Texture Load(string id, byte[] file)
@@ -176,7 +199,9 @@ public class Texture : Asset
     unsafe byte[] Encode(SKEncodedImageFormat format, int quality)
     {
         var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        fixed (byte* pixels = FlipRows(ReadPixels(), Height))
+        var rgba = ReadPixels();
+        FlipRows(rgba, Height);
+        fixed (byte* pixels = rgba)
         {
             using var pixmap = new SKPixmap(info, (nint)pixels);
             using var data = pixmap.Encode(format, quality) ?? throw new InvalidOperationException($"{this} can't be written as {format}.");
@@ -184,12 +209,18 @@ public class Texture : Asset
         }
     }
 
-    internal static byte[] FlipRows(ReadOnlySpan<byte> rgba, int height)
+    /// <summary>In place: pictures are stored from the top down, and textures from the bottom up.</summary>
+    internal static void FlipRows(Span<byte> rgba, int height)
     {
-        var flipped = new byte[rgba.Length];
         var stride = rgba.Length / height;
-        for (var row = 0; row < height; row++) rgba.Slice(row * stride, stride).CopyTo(flipped.AsSpan((height - 1 - row) * stride));
-        return flipped;
+        var row = new byte[stride];
+        for (int top = 0, bottom = height - 1; top < bottom; top++, bottom--)
+        {
+            Span<byte> upper = rgba.Slice(top * stride, stride), lower = rgba.Slice(bottom * stride, stride);
+            upper.CopyTo(row);
+            lower.CopyTo(upper);
+            row.CopyTo(lower);
+        }
     }
 
     public static Texture White => _white ? _white : _white = new(1, 1, [255, 255, 255, 255]) { Name = "White" };

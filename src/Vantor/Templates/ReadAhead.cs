@@ -13,7 +13,12 @@ public static class ReadAhead
 
     static ReadAhead() => Engine.Resetting += Seen.Clear;
 
-    public static void Begin(string template) => Task.Run(() => Read(template));
+    public static void Begin(string template)
+    {
+        // The first frame needs it, whatever it shows.
+        if (!Engine.IsRunning) Assets.Prepare<Shader>("plain");
+        Task.Run(() => Read(template));
+    }
 
     /// <summary>What nobody has asked for by now takes memory.</summary>
     public static void End()
@@ -47,9 +52,12 @@ public static class ReadAhead
             {
                 var (name, value) = (attribute.Name.LocalName, attribute.Value);
                 if (name is "template" or "extends") Read(value);
-                // Before there is a window, nobody knows how large to draw them.
-                else if (Engine.IsRunning && value.StartsWith('@') && name.EndsWith("sprite", StringComparison.OrdinalIgnoreCase))
-                    Assets.Prepare<Sprite>(value[1..]);
+                else if (value.StartsWith('@') && name.EndsWith("sprite", StringComparison.OrdinalIgnoreCase))
+                {
+                    if (Engine.IsRunning) Assets.Prepare<Sprite>(value[1..]);
+                    // Before there is a window, nobody knows how large to draw it. But what reads it is there by then.
+                    else if (Assets.ReadFileOf<Sprite>(value[1..]) is { } file) VectorArt.Read(file)?.Dispose();
+                }
             }
         }
     }

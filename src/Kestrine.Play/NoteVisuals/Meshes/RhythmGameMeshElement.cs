@@ -19,7 +19,8 @@ public sealed class RhythmGameMeshElement : Component
 
     readonly PropertyBlock materialPropertyBlock = new();
     RhythmGameMeshElementCacheData cacheData = null!;
-    Mesh mesh = null!;
+    /// <summary>Its own, for a length that changes, or that few notes have.</summary>
+    Mesh? own;
     Color baseColor = Color.White;
     float overrideColor;
     int solidColorId, solidColorOverrideId;
@@ -73,7 +74,8 @@ public sealed class RhythmGameMeshElement : Component
     {
         FindParts();
         cacheData = rhythmGameMeshElementCache.GetOrCreateCache(this);
-        MeshRenderer.Mesh = mesh = cacheData.OriginalMesh.Clone();
+        own = null;
+        MeshRenderer.SharedMesh = cacheData.OriginalMesh;
         Color = Color.White;
     }
 
@@ -113,8 +115,30 @@ public sealed class RhythmGameMeshElement : Component
     public void CreateMesh(float fullWidth, float upOffset) =>
         CreateMesh(fullWidth, cacheData.MeshOriginalSize.X * GetScaleForWidth(fullWidth), upOffset);
 
-    /// <summary>Centred on the object.</summary>
+    /// <summary>Centred on the object. Hundreds of notes have the same size, and share one mesh.</summary>
     public void CreateMesh(float fullWidth, float progressSize, float upOffset)
+    {
+        var size = new Vector4(fullWidth, progressSize, upOffset, widthScale);
+        if (!cacheData.Shaped.TryGetValue(size, out var mesh))
+        {
+            cacheData.Shaped[size] = mesh = cacheData.OriginalMesh.Clone();
+            Shape(mesh, fullWidth, progressSize, upOffset);
+        }
+        MeshRenderer.SharedMesh = mesh;
+    }
+
+    /// <summary>The same with a mesh of its own, for lengths that few notes have.</summary>
+    public void CreateOwnMesh(float fullWidth, float progressSize, float upOffset) =>
+        Shape(TakeOwn(), fullWidth, progressSize, upOffset);
+
+    Mesh TakeOwn()
+    {
+        if (!own) own = cacheData.OriginalMesh.Clone();
+        if (MeshRenderer.SharedMesh != own) MeshRenderer.Mesh = own;
+        return own;
+    }
+
+    void Shape(Mesh mesh, float fullWidth, float progressSize, float upOffset)
     {
         var scale = GetScaleForWidth(fullWidth);
         var fixedSize = scale * cacheData.MeshOriginalSize.X * cacheData.TotalNoStretchFraction;
@@ -125,8 +149,8 @@ public sealed class RhythmGameMeshElement : Component
         var z = -progressSize / 2;
         foreach (var area in cacheData.VertexAreas)
             z = Place(
-                area, z, area.IsStretchArea ? stretched : area.FractionLength * cacheData.MeshOriginalSize.X * scale * compression, layout);
-        Finish();
+                mesh, area, z, area.IsStretchArea ? stretched : area.FractionLength * cacheData.MeshOriginalSize.X * scale * compression, layout);
+        Finish(mesh);
     }
 
     /// <summary>Lays a point of the shape on the object, with a length of its own on either side of it.</summary>
@@ -169,7 +193,7 @@ public sealed class RhythmGameMeshElement : Component
             Logger.WarnCh(
                 "Interaction", "CreateMeshWithFractionOfMeshCentered fixedLocation:", data.fixedLocationOnSourceMesh,
                 " was not in a fixedLocationVertexArea");
-            CreateMesh(data.fullWidth, progressSizeBefore + progressSizeAfter, data.upOffset);
+            CreateOwnMesh(data.fullWidth, progressSizeBefore + progressSizeAfter, data.upOffset);
             return;
         }
         var compression = Math.Min(
@@ -180,22 +204,23 @@ public sealed class RhythmGameMeshElement : Component
             : (progressSizeAfter - data.nonStretchProgressAfterFullSize * compression) / data.numStretchAreasAfter;
 
         var layout = new Layout(data.width, data.scaleToApply, data.upOffset);
+        var mesh = TakeOwn();
         var z = -progressSizeBefore;
         var areas = cacheData.VertexAreas;
         for (var i = 0; i < areas.Length; i++)
         {
             var length = areas[i].IsNoStretchArea ? areas[i].FractionLength * cacheData.MeshOriginalSize.X * data.scaleToApply * compression
                 : i < data.fixedLocationVertexAreaIndex ? stretchedBefore : stretchedAfter;
-            z = Place(areas[i], z, length, layout);
+            z = Place(mesh, areas[i], z, length, layout);
         }
-        Finish();
+        Finish(mesh);
     }
 
     readonly record struct Layout(float Width, float Scale, float UpOffset);
 
     static float Fit(float size, float fixedSize) => fixedSize > 0 ? Math.Min(size / fixedSize, 1) : 1;
 
-    float Place(VertexArea area, float start, float length, Layout layout)
+    float Place(Mesh mesh, VertexArea area, float start, float length, Layout layout)
     {
         var height = cacheData.MeshOriginalSize.Y * layout.Scale;
         var vertices = mesh.Vertices.Span;
@@ -210,7 +235,7 @@ public sealed class RhythmGameMeshElement : Component
         return start + length;
     }
 
-    void Finish()
+    static void Finish(Mesh mesh)
     {
         mesh.RecalculateNormals();
         mesh.Apply();

@@ -25,6 +25,8 @@ public sealed class RhythmGameMeshElementCacheData
     readonly float[] fractionOfVertInVertexArea;
 
     public Mesh OriginalMesh { get; }
+    /// <summary>As notes need it, by width, length, height above the track and scale.</summary>
+    public Dictionary<Vector4, Mesh> Shaped { get; } = [];
     public Vector3 MeshOriginalSize { get; }
     public ReadOnlySpan<VertexArea> VertexAreas => CollectionsMarshal.AsSpan(vertexAreas);
     public float TotalNoStretchFraction { get; private set; }
