@@ -22,6 +22,16 @@ static class TextBench
         var text = new SceneObject("Label", label).Add<TextLabel>();
         for (var i = 0; i < 2000; i++) Layout(i);
         Print("1,000 labels of five words", () => { for (var i = 0; i < 1000; i++) Layout(i); });
+        // Strings are counted before.
+        var news = Enumerable.Range(0, 1000).Select(static i => $"Song {i} in time").ToArray();
+        Print("1,000 labels with new texts", () =>
+        {
+            foreach (var one in news)
+            {
+                text.Text = one;
+                text.PreferredTextSize(400);
+            }
+        });
         Engine.Shutdown();
 
         void Layout(int i)
@@ -33,8 +43,9 @@ static class TextBench
 
     static void Print(string what, Action work)
     {
-        var start = Stopwatch.GetTimestamp();
+        var (start, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
         work();
-        Console.WriteLine($"{what}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms");
+        Console.WriteLine(
+            $"{what}: {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms, {GC.GetAllocatedBytesForCurrentThread() - allocated} bytes");
     }
 }

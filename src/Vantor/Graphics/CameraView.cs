@@ -23,8 +23,7 @@ sealed class CameraView
 
     public void Collect(Camera camera, List<Renderer> renderers, List<IDrawSource> sources)
     {
-        _entries.Clear();
-        _items.Clear();
+        Clear();
         var frustum = new Frustum(camera.ViewProjection);
         var (eye, forward) = (camera.Object.Position, camera.Object.Forward);
 
@@ -78,6 +77,14 @@ sealed class CameraView
                 queue.Add(item);
             }
         }
+        // The menus have no camera: they would keep a song's whole stage in memory.
+        Clear();
+    }
+
+    void Clear()
+    {
+        _entries.Clear();
+        _items.Clear();
     }
 
     static void Replace(ref DrawItem item, Material by)

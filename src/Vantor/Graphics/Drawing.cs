@@ -155,6 +155,7 @@ public static class Drawing
             ViewProjection = Matrix4x4.CreateScale(2f / width, 2f / height, 1e-4f) * Matrix4x4.CreateTranslation(-1, -1, 0),
         });
         foreach (ref var item in CollectionsMarshal.AsSpan(Overlays)) Queue.Add(item);
+        Overlays.Clear();
     }
 
     /// <summary>Copies a texture through a material, as blur and full-screen passes do. A null target is the screen.</summary>

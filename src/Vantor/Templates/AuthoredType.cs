@@ -34,7 +34,8 @@ sealed class AuthoredType
     {
         if (type.BaseType is { } parent && parent != typeof(object)) Collect(parent, into);
         const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-        foreach (var member in type.GetMembers(own))
+        // The runtime keeps all members that were ever listed: methods would be three in four of them.
+        foreach (var member in type.GetProperties(own).Concat<MemberInfo>(type.GetFields(own)))
         {
             if (member.GetCustomAttribute<AuthoredAttribute>(false) is not { } mark) continue;
             // An override takes the place of what it overrides.
