@@ -1,3 +1,5 @@
+using Kestrine.Automation.GameSteps;
+
 namespace Kestrine.Automation.Running;
 
 /// <summary>Reads scripts. A file with a mistake in it is not played at all: what stands behind the mistake would be lost unseen.</summary>
@@ -20,6 +22,7 @@ public sealed class Trialwick
         container.Bind<TrialwickScenarioDefines>().Lazy();
         container.Bind<TrialwickConstDefines>().Lazy();
         container.Bind<TrialwickVisitor>().Lazy();
+        container.Bind<GameTrialwickUtils>().Lazy();
         container.Bind<Trialwick>().Lazy();
         container.Initialize();
         container.Resolve<Trialwick>()!.Directory = directory;
