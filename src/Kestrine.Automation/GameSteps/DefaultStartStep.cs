@@ -50,14 +50,14 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
     }
 
     /// <summary>The game leads new players straight into a song.</summary>
-    static IEnumerator LeaveFirstSong()
+    IEnumerator LeaveFirstSong()
     {
         yield return WaitUntil(static () => GameAutoRunner.FindOpen<FtueSelectSongScreen>() || GameAutoRunner.FindOpen<PlaySongScreen>());
         if (GameAutoRunner.FindOpen<FtueSelectSongScreen>() is not { } choice) yield break;
         UIButton? play = null;
         yield return WaitUntil(() => (play = choice.Object.Find("Play")!.Get<UIButton>()) && Finger.IsInReach(play));
         yield return Finger.Tap(play!);
-        yield return WaitUntil(static () => GameAutoRunner.FindOpen<RhythmGameIntroHUD>() && InputEnabled);
+        yield return WaitUntil(() => GameAutoRunner.FindOpen<RhythmGameIntroHUD>() && InputEnabled);
         GameAutoRunner.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
     }
 }

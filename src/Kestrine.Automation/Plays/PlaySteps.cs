@@ -38,7 +38,7 @@ public sealed class WaitUntilRhythmGameEndedStep : GameTrialwickStep<Wait_until_
         var play = resolver.Need<GameController>();
         yield return WaitUntil(() => play.CurrentState is GameControllerState.Results
             || !resultsEnded && play.CurrentState == GameControllerState.SongCompleteWaitingForResults);
-        if (resultsEnded) yield return WaitUntil(static () => GameAutoRunner.FindOpen<SongResultsScreen>() && InputEnabled);
+        if (resultsEnded) yield return WaitUntil(() => GameAutoRunner.FindOpen<SongResultsScreen>() && InputEnabled);
         Log(resultsEnded ? "In the rhythm game results state and input is enabled" : "Rhythm game ended");
     }
 }

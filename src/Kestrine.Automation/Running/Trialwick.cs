@@ -1,4 +1,5 @@
 using Kestrine.Automation.GameSteps;
+using Kestrine.Automation.Interface;
 
 namespace Kestrine.Automation.Running;
 
@@ -31,6 +32,8 @@ public sealed class Trialwick
         container.Bind<TrialwickConstDefines>().Lazy();
         container.Bind<TrialwickVisitor>().Lazy();
         container.Bind<GameTrialwickUtils>().Lazy();
+        container.Bind<TrialwickInputSystem>().From<GameTrialwickInputSystem>().Lazy();
+        container.Bind<TrialwickCallbackController>().Lazy();
         container.Bind<Trialwick>().Lazy();
         container.Initialize();
         container.Resolve<Trialwick>()!.Directory = directory;

@@ -5,24 +5,34 @@ Test Scenario: "Songs"
   And set song [id]
   And set song [id] to diamondplus
   Then define [score] from active song score
-  And test [score] is "1,000,000" >> "A perfect play is worth [score]"
+  And test [score] is "100,000" >> "A perfect play is worth [score]"
   And define [home] as homescreen beatmap
   And define [row] from cms "songconfig.Beatmaps#0.id"
   And test [home] is [row]
   And song audio is [id]
-  When set all songs to gold
+  When set all songs to five stars
   And set rank to 0
   And define [colour] from song colour
   And define [title] from song [id] title translation
   And define [cover] from song [id] album texture
   And define [songs] as song total
   And test [songs] is greater than 3
-  And define [cards] from count of "x" cards
+  And define [cards] from owned count of "wishlist" cards
+
+Scenario: "OpenBox"
+  While "open_case_flow" is active
+    If button "open_case_flow/.../Accept" is interactive
+      press button "open_case_flow/.../Accept"
+    Else
+      wait 100 milliseconds
+    End
+  End
 
 Test Scenario: "Boxes"
   Given default start
   When 2 cases
-  And case "x" in slot 1
+  And case "song" in slot 3
+  And register callback "OpenBox" when "open_case_flow" is active on popup layers
   And start countdown on slot 0
   And skip 3 hours
   And open slot 0
