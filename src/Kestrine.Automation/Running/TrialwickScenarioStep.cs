@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Automation.Interface;
 using Quillon.UI.Console;
 
 namespace Kestrine.Automation.Running;
@@ -9,6 +10,7 @@ public readonly record struct TrialwickScenarioEndedEvent(TrialwickScenarioStep 
 public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
 {
     [Inject] readonly TrialwickBootstrapper bootstrapper = null!;
+    [Inject] readonly TrialwickCallbackController callbacks = null!;
     [Inject] readonly Signal<TrialwickScenarioEndedEvent> scenarioEndedTrigger = null!;
 
     TrialwickStepGroup? stepGroup;
@@ -49,7 +51,7 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
     /// <summary>As a test of its own, and not as a part of another one.</summary>
     public IEnumerator RunRootScenario()
     {
-        using RoutineDriver steps = new(Run()!, () => State == TrialwickStepState.Failed);
+        using RoutineDriver steps = new(callbacks.RunWithCallbacks(this));
         while (true)
         {
             // The console covers what is to be pressed. Whoever opened it, or the error that did, gets some seconds.

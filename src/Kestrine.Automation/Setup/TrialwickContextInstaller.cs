@@ -1,3 +1,5 @@
+using Kestrine.Automation.Interface;
+
 namespace Kestrine.Automation.Setup;
 
 /// <summary>Everything that one run needs. The game has no part in it, and steps find that through the resolver.</summary>
@@ -22,6 +24,8 @@ public static class TrialwickContextInstaller
         container.Bind<TrialwickTestResultsUploader>().Lazy();
         container.Bind<TrialwickConfigMetadataUploader>().Lazy();
         container.Bind<TrialwickLogsUploader>().Lazy();
+        container.Bind<TrialwickInputSystem>().FromMethodInjected(_ => config.CreateTrialwickInputSystem()).Lazy();
+        container.Bind<TrialwickCallbackController>().Lazy();
         container.Bind<Trialwick>().Lazy();
         container.Bind<TrialwickVisitor>().Lazy();
         container.Bind<TrialwickScenarios>().Lazy();
