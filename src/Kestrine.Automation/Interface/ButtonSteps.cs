@@ -27,6 +27,8 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
                 yield break;
             }
         }
+        // What it does may begin in the next frame.
+        yield return null;
         yield return WaitUntil(() => InputEnabled);
     }
 

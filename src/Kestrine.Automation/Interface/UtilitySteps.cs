@@ -81,7 +81,7 @@ public sealed partial class TakeScreenshotStep : TrialwickStep<Take_screenshot_s
     string screenshotName = "TrialwickScreenshot";
 
     [GeneratedRegex("[^A-Za-z0-9/_]")]
-    private static partial Regex Forbidden { get; }
+    static partial Regex Forbidden { get; }
 
     protected override void Setup(Take_screenshot_stepContext context)
     {

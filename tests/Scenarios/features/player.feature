@@ -19,21 +19,14 @@ Test Scenario: "Songs"
   And test [songs] is greater than 3
   And define [cards] from owned count of "wishlist" cards
 
-Scenario: "OpenBox"
-  While "open_case_flow" is active
-    If button "open_case_flow/.../Accept" is interactive
-      press button "open_case_flow/.../Accept"
-    Else
-      wait 100 milliseconds
-    End
-  End
+Scenario: "GoOn"
+  press button "open_case_flow/.../Accept" once active
 
 Test Scenario: "Boxes"
   Given default start
   When 2 cases
   And case "song" in slot 3
-  And register callback "OpenBox" when "open_case_flow" is active on popup layers
-  And start countdown on slot 0
+  And register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
   And skip 3 hours
   And open slot 0
 
