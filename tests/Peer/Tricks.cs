@@ -24,6 +24,7 @@ public sealed class Tricks
         rubbish N         N bytes of rubbish for everybody
         send HEX          these bytes for everybody
         hang-up           ends all connections
+        recovery-code CODE CLIDE   gets the account's credential, once
         cut N             of the next N files only half arrives
         damage N          the next N files arrive with a wrong byte
         missing N         the next N files can't be found
@@ -33,6 +34,9 @@ public sealed class Tricks
     int delay;
     string redirectHost = "";
     byte[]? held;
+
+    /// <summary>What services do for a line, by its first word.</summary>
+    public Dictionary<string, Action<string[]>> More { get; } = [];
 
     public event Action<byte[]>? SendToAll;
     public event Action? HangUp;
@@ -64,6 +68,9 @@ public sealed class Tricks
                 return true;
             case "hang-up":
                 HangUp?.Invoke();
+                return true;
+            case { } word when More.TryGetValue(word, out var act):
+                act(words);
                 return true;
             default: return false;
         }

@@ -1,5 +1,4 @@
 using System.Buffers.Text;
-using System.Security.Cryptography;
 using System.Text.Json;
 using Kestrine.Model.Accounts;
 using MigrationType = Kestrine.Model.Accounts.ReqAllInOneLogin.MigrationType;
@@ -10,12 +9,22 @@ namespace Kestrine.Peer;
 /// Keeps accounts and gives out tickets for them. Whoever brings nothing is new, and gets a credential for next time; so does whoever brings
 /// one that nobody knows.
 /// </summary>
-public sealed class UserService(PeerHost host) : IPeerService
+public sealed class UserService : IPeerService
 {
     const string LoginTrick = "login";
 
-    /// <summary>By the code that a player would be told, whose account it opens, once.</summary>
+    readonly PeerHost host;
+    /// <summary>By the code that a player's support would tell them, whose account it opens, once.</summary>
     readonly Dictionary<string, string> recoveryCodes = [];
+
+    public UserService(PeerHost host)
+    {
+        this.host = host;
+        host.Tricks.More["recovery-code"] = words =>
+        {
+            lock (recoveryCodes) recoveryCodes[words[1].ToUpperInvariant()] = words[2];
+        };
+    }
 
     public string Name => "userservice";
 
@@ -209,14 +218,6 @@ public sealed class UserService(PeerHost host) : IPeerService
         }
         Accounts.Bind(account, wanted.loginBy, wanted.id, wanted.verification);
         answer.respGetLoginOrAttach = new() { newClide = account.clide };
-    }
-
-    /// <summary>A player's support would read the code to them. Here it stands in the log of whoever asks for it by a line.</summary>
-    public string CreateRecoveryCode(string clide)
-    {
-        var code = Convert.ToHexString(RandomNumberGenerator.GetBytes(5));
-        lock (recoveryCodes) recoveryCodes[code] = clide;
-        return code;
     }
 
     void Recover(Accounts accounts, string code, BaseResp answer)
