@@ -8,10 +8,6 @@ Test Scenario: "FirstSong"
   And press button ".../Continue" once active
   Then ".../Words/Score" text is not "Not played yet" >> "The play left no score"
 
-Scenario: "Understand"
-  press button "bubble/Bubble" once active
-  and wait 500 milliseconds
-
 Scenario: "PlaySong"
   Given cheat "Bot/Play this song"
   When wait until rhythm game results ended
@@ -21,7 +17,7 @@ Scenario: "PlaySong"
   And test [stars] is greater than 0 >> "The play brought no stars"
 
 Test Scenario: "FirstHour"
-  Given register callback "Understand" when "bubble/Bubble" is active on popup layers
+  Given register callback "popups.Understand" when "bubble/Bubble" is active on popup layers
   When press button "gdpr_privacy_screen/.../Continue" once active
   And press button "intro_questionnaire_dialog/.../Answers/Answer.*#1" once active
   And press button "intro_questionnaire_dialog/.../Continue" once active

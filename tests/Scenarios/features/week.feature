@@ -1,22 +1,3 @@
-Scenario: "Understand"
-  press button "bubble/Bubble" once active
-  and wait 500 milliseconds
-
-Scenario: "TakePrize"
-  press button "generic_reward_screen/.../Continue" once active
-  and wait 500 milliseconds
-
-Scenario: "GoOn"
-  press button "open_case_flow/.../Accept" once active
-
-Scenario: "PickCards"
-  press button "open_case_flow/Cards/List/Option.*" once active
-  and wait 2 seconds
-
-Scenario: "DeclineOffer"
-  press button "boost_bundle_dialog/.../Cross" once active
-  and wait 500 milliseconds
-
 Scenario: "OwnAllSongs"
   define [rows] from cms "songconfig.Beatmaps"
   foreach [row] in [rows]
@@ -59,11 +40,7 @@ Scenario: "TourSong"
 Test Scenario: "Week"
   Given default start with 60 stars
   And set ftue flags 5 to 1
-  And register callback "Understand" when "bubble/Bubble" is active on popup layers
-  And register callback "TakePrize" when "generic_reward_screen/.../Continue" is active on popup layers
-  And register callback "PickCards" when button "open_case_flow/Cards/List/Option.*" is interactive
-  And register callback "DeclineOffer" when "boost_bundle_dialog/.../Cross" is active on popup layers
-  And register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
+  And scenario "popups.AnswerAll"
   And scenario "Events"
   When repeat 5
     scenario "Showdown"
