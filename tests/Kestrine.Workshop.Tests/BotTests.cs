@@ -1,6 +1,8 @@
 using System.Globalization;
 using Kestrine.Game.Developer;
 using Kestrine.Game.UI.Screens;
+using Kestrine.Rules.Boxes;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Tests;
@@ -88,6 +90,32 @@ public sealed class BotTests : IDisposable
         Assert.True(GameAutoRunner.FindOpen<PlaySongScreen>());
         Assert.InRange(GameAutoRunner.Resolve<Kestrine.Rules.Play.GradingSystem>()!.CalculateTotalStarsFromSongs(), 12, 20);
         Assert.False(GameAutoRunner.Resolve<DeviceSettings>()!.Developer.DebugSettings_RhythmGameAllFlawless.Value);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void A_box_of_somebodys_choice_is_opened_to_be_filmed()
+    {
+        GameStart.Open();
+        KestrineAutoRunner bot = new();
+        bot.Setup(new() { CreateNewProfile = true, TargetTotalStars = 3 });
+        bot.Start();
+        Eventually.Await(() => !bot.Running, Engine.Frame);
+        // What the first song brings opens by itself.
+        var clearer = Routine.Start(bot.FtueClearer());
+        for (var end = Time.Now + 30; Time.Now < end || !GameAutoRunner.FindOpen<PlaySongScreen>();) Engine.Frame();
+        clearer.Stop();
+        Assert.True(Quillon.UI.Console.ZephConsole.ActivateMenu("Bot/Film a box"));
+        Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingGachaSelectDialog>(), Engine.Frame, "dialog "+string.Join(",",GameAutoRunner.OpenScreens.Select(s=>s.GetType().Name+s.State)));
+        var dialog = GameAutoRunner.FindOpen<MarketingGachaSelectDialog>()!;
+        var boxes = dialog.GetAllInChildren<MarketingGachaSelectDialogElement>().Where(static box => box.IsActiveAndEnabled).ToArray();
+        Assert.Equal(Config.GameConfig.GachaBoxTemplates.Count(static box => box.boxVisualBakedImage != null), boxes.Length);
+        Finger.TapNow(boxes[1].Get<UIButton>()!);
+        var begin = Time.Now;
+        Eventually.Await(static () => GameAutoRunner.FindOpen<OpenCaseFlow>(), Engine.Frame, "flow");
+        Eventually.Await(static () => GameAutoRunner.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots()
+            .TrueForAll(static slot => slot.gachaBox == null) && !GameAutoRunner.FindOpen<OpenCaseFlow>(), Engine.Frame);
+        Assert.True(Time.Now > begin + 10);
         Assert.Empty(errors);
     }
 

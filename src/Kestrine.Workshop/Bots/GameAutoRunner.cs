@@ -135,6 +135,10 @@ public class GameAutoRunner
     protected static UIButton? Find(UIScreen screen, string button) =>
         screen.GetAllInChildren<UIButton>().FirstOrDefault(each => each.Name == button && Finger.IsInReach(each));
 
+    /// <summary>Any that can be pressed, where something must be chosen.</summary>
+    protected static UIButton? FindAny(UIScreen screen) =>
+        Random.Shared.GetItems([.. screen.GetAllInChildren<UIButton>().Where(Finger.IsInReach).DefaultIfEmpty()], 1)[0];
+
     /// <summary>A part of a screen that is a button itself.</summary>
     protected static UIButton? FindIn<TScreen, TPart>(Func<TPart, bool>? test = null) where TScreen : UIScreen where TPart : Component =>
         FindOpen<TScreen>() is { } screen

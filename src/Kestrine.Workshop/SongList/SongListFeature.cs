@@ -14,8 +14,11 @@ public sealed class SongListFeature : Feature
         container.Bind<BeatmapSongListSearch>().Lazy();
     }
 
-    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
         screens.Add<BeatmapSongListScreen>(templates.DebugSongListScreen, ScreenLayer.Bottom, 1, ScreenCreationType.CreateOnDemand);
+        screens.AddDialog<MarketingLanguageSelectDialog>("workshop/marketing_language_select_dialog");
+    }
 
     /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>
     public override IEnumerator? OpenInsteadOfHome(DiContainer frontend) =>
