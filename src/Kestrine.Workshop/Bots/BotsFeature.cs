@@ -14,7 +14,8 @@ public sealed class BotsFeature : Feature
     /// <summary>The one that plays now, or did last.</summary>
     public static KestrineAutoRunner? Runner { get; private set; }
 
-    static readonly MarketingGachaAutoRunner filmed = new();
+    /// <summary>Plays what is filmed.</summary>
+    public static GameAutoRunner? Filmed { get; private set; }
 
     /// <summary>Not for the app: the console comes later than this feature. What a restart adds again is there already.</summary>
     public override void BindSession(DiVantorContainer container)
@@ -22,10 +23,12 @@ public sealed class BotsFeature : Feature
         ZephConsole.AddMenu(MenuPath + "Play on", () => Start(new()));
         ZephConsole.AddMenu(MenuPath + "Play as a new player", () => Start(new() { CreateNewProfile = true }));
         ZephConsole.AddMenu(MenuPath + "Film a box", ChooseBoxToFilm);
+        // Those who make charts have that list for themselves.
+        if (!AppProfile.IsBeatmappingStartupType) ZephConsole.AddMenu(MenuPath + "Film songs", ChooseSongsToFilm);
         ZephConsole.AddMenu(MenuPath + "Stop", () =>
         {
             Runner?.Stop();
-            filmed.Stop();
+            Filmed?.Stop();
         });
     }
 
@@ -40,8 +43,28 @@ public sealed class BotsFeature : Feature
         GameAutoRunner.Resolve<ScreenManager>()!.RequestDialog<MarketingGachaSelectDialog>(static dialog =>
         {
             dialog.SetUp(GameAutoRunner.ResolveFromFrontendContext<PlaySongScreenModel>()?.CurrentBeatmapTemplate);
-            dialog.SelectedGacha = static (box, song) => filmed.StartTest(new(box, song));
+            dialog.SelectedGacha = static (box, song) =>
+            {
+                MarketingGachaAutoRunner boxes = new();
+                Film(boxes, () => boxes.StartTest(new(box, song)));
+            };
         });
+    }
+
+    /// <summary>The list of songs is there instead of home until the next press.</summary>
+    static void ChooseSongsToFilm()
+    {
+        ZephConsole.instance!.Visible = false;
+        AppConfig.AppStartup = AppProfile.ShowsDebugSongList ? AppConfig.AppStartupType.Default : AppConfig.AppStartupType.SongList;
+        GameAutoRunner.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+    }
+
+    /// <summary>Ends what was being filmed.</summary>
+    public static void Film(GameAutoRunner runner, Action start)
+    {
+        Filmed?.Stop();
+        Filmed = runner;
+        start();
     }
 
     /// <summary>It plays until somebody stops it.</summary>

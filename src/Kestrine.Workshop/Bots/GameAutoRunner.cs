@@ -1,5 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Start;
+using Kestrine.Workshop.Overlay;
+using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.Bots;
 
@@ -74,6 +76,13 @@ public class GameAutoRunner
         ? canvas.Screens.Where(static screen => screen && screen.State != ScreenState.Inactive) : [];
 
     public static T? FindOpen<T>() where T : UIScreen => OpenScreens.OfType<T>().LastOrDefault(static screen => screen.CanClose());
+
+    /// <summary>For a film: no tool shows itself unasked.</summary>
+    protected static void ClearPicture()
+    {
+        if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = false;
+        if (FindOpen<QAOverlayDialog>() is { } overlay) overlay.Close();
+    }
 
     protected static bool IsLocked => Resolve<InteractionLocker>() is { Locked: true };
 

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Model.Commands;
 using Kestrine.Screens.Boxes;
-using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.Bots;
 
@@ -17,8 +16,7 @@ public sealed class MarketingGachaAutoRunner : RecordBoxRunner
     public void StartTest(RunningSettings settings = default)
     {
         if (Running) Stop();
-        // Nothing may come into the picture.
-        if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = false;
+        ClearPicture();
         ForceGachaBox(settings);
         Start();
     }

@@ -5,7 +5,7 @@ namespace Kestrine.Workshop.Overlay;
 /// <summary>The overlay's round button is there whenever somebody comes home. The console brings it back at other times.</summary>
 public sealed class OverlayOpener : IDiDestroyedHandler
 {
-    const string MenuPath = "Overlay", TouchesPath = "Touches";
+    const string MenuPath = "Overlay", TouchesPath = "Touches", EmojisPath = "Emojis";
 
     readonly ScreenManager screenManager;
     readonly Signal<Performance_AppStateChangedEvent> stateChanged;
@@ -19,6 +19,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         stateChanged.Add(OnStateChanged);
         ZephConsole.AddMenu(MenuPath, Open);
         ZephConsole.AddMenu(TouchesPath, ShowTouches);
+        ZephConsole.AddMenu(EmojisPath, ShowEmojis);
     }
 
     public void OnDiDestroyed()
@@ -26,6 +27,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         stateChanged.Remove(OnStateChanged);
         ZephConsole.RemoveMenu(MenuPath);
         ZephConsole.RemoveMenu(TouchesPath);
+        ZephConsole.RemoveMenu(EmojisPath);
         if (overlay) overlay.Object.Destroy();
         if (touches) touches.Object.Destroy();
     }
@@ -48,6 +50,12 @@ public sealed class OverlayOpener : IDiDestroyedHandler
             opened.Widget.HideVisuals(true);
             opened.Enter();
         }, lockInput: false);
+    }
+
+    void ShowEmojis()
+    {
+        ZephConsole.instance!.Visible = false;
+        screenManager.RequestDialog<StreamableSpineTestDialog>();
     }
 
     void ShowTouches()
