@@ -34,6 +34,8 @@ public sealed class OverlayOpener : IDiDestroyedHandler
 
     void OnStateChanged(Performance_AppStateChangedEvent change)
     {
+        // The music knows no other.
+        if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame) Time.Scale = 1;
         if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) Open();
     }
 
