@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Screens.Home;
 using Kestrine.Workshop.Bots;
 using Quillon.UI.Console;
@@ -17,11 +18,12 @@ public sealed class BotsFeature : Feature
     /// <summary>Plays what is filmed.</summary>
     public static GameAutoRunner? Filmed { get; private set; }
 
-    /// <summary>Not for the app: the console comes later than this feature. What a restart adds again is there already.</summary>
+    /// <summary>By now there is a console, whose own feature may come after this one.</summary>
     public override void BindSession(DiVantorContainer container)
     {
         ZephConsole.AddMenu(MenuPath + "Play on", () => Start(new()));
         ZephConsole.AddMenu(MenuPath + "Play as a new player", () => Start(new() { CreateNewProfile = true }));
+        ZephConsole.AddMenu(MenuPath + "Play this song", static () => Routine.Start(PlaySong()));
         ZephConsole.AddMenu(MenuPath + "Film a box", ChooseBoxToFilm);
         // Those who make charts have that list for themselves.
         if (!AppProfile.IsBeatmappingStartupType) ZephConsole.AddMenu(MenuPath + "Film songs", ChooseSongsToFilm);
@@ -65,6 +67,18 @@ public sealed class BotsFeature : Feature
         Filmed?.Stop();
         Filmed = runner;
         start();
+    }
+
+    /// <summary>With its fingers, from its opening to its end. Somebody else leads there, and back.</summary>
+    static IEnumerator PlaySong()
+    {
+        while (GameAutoRunner.ResolveFromRhythmGameContext<GameController>() is not { } play || !play) yield return null;
+        Bot bot = new(DiSceneContext.Current!.Container);
+        while (bot.Controller && bot.Controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
+        {
+            bot.Play();
+            yield return null;
+        }
     }
 
     /// <summary>It plays until somebody stops it.</summary>
