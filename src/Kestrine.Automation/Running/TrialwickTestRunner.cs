@@ -141,7 +141,7 @@ public sealed class TrialwickTestRunner : IDisposable
         catch (Exception e) { logger.LogError(e.Message); }
         if (scenario == null) yield break;
         yield return scenario.Prepare();
-        if (ActiveConfig is { Specification: { Length: > 0 } specification }) yield return PlaySetup(specification);
+        if (ActiveConfig is { SpecScenario: { Length: > 0 } spec }) yield return PlaySetup(spec);
         yield return ShowTestCountdown(test);
         test.StartTime = DateTime.UtcNow;
         test.ScenarioYield = Routine.Start(scenario.RunRootScenario());
@@ -150,10 +150,10 @@ public sealed class TrialwickTestRunner : IDisposable
     }
 
     /// <summary>Its failure is the test's.</summary>
-    IEnumerator PlaySetup(string specification)
+    IEnumerator PlaySetup(string spec)
     {
         TrialwickScenarioStep? setup = null;
-        try { setup = Need<Trialwick>().LoadScenario(specification, ""); }
+        try { setup = Need<Trialwick>().LoadScenario(spec, ""); }
         catch (Exception e) { logger.LogError(e.Message); }
         if (setup != null) yield return setup.Run();
     }
