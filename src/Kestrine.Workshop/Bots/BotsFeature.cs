@@ -13,7 +13,8 @@ public sealed class BotsFeature : Feature
     /// <summary>The one that plays now, or did last.</summary>
     public static KestrineAutoRunner? Runner { get; private set; }
 
-    public override void BindApp(DiVantorContainer container)
+    /// <summary>By then there is a console. It keeps these for every session.</summary>
+    public override void BindSession(DiVantorContainer container)
     {
         ZephConsole.AddMenu(MenuPath + "Play on", () => Start(new()));
         ZephConsole.AddMenu(MenuPath + "Play as a new player", () => Start(new() { CreateNewProfile = true }));

@@ -1,4 +1,6 @@
+using Kestrine.Game.Developer;
 using Kestrine.Workshop.Performance;
+using Quillon.UI.Console;
 
 [assembly: Feature<PerformanceFeature>]
 
@@ -6,5 +8,19 @@ namespace Kestrine.Workshop.Performance;
 
 public sealed class PerformanceFeature : Feature
 {
+    const string MenuPath = "Performance/";
+
+    static PerformanceMonitor Monitor => AppContext.Instance.Container.Resolve<PerformanceMonitor>()!;
+
+    /// <summary>By then there is a console. These serve every session.</summary>
+    public override void BindSession(DiVantorContainer container)
+    {
+        ZephConsole.AddToggle(MenuPath + "Frame rate", static () => Monitor.Toggle(), static () => Monitor.Showing);
+        ZephConsole.AddToggle(MenuPath + "Frame rate when it is bad",
+            static () => Monitor.EnableAutoShow(!Monitor.AutoShowEnabled), static () => Monitor.AutoShowEnabled);
+        ZephConsole.AddToggle(MenuPath + "Processor",
+            static () => Monitor.EnableShowProcessorFreq(!Monitor.ShowProcessorFreq), static () => Monitor.ShowProcessorFreq);
+    }
+
     public override void BindPlay(DiVantorContainer container) => container.Bind<SongReport>();
 }

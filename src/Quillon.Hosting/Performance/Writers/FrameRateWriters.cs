@@ -44,6 +44,12 @@ public static class FrameRateWriterTools
     internal static int ToFps(float time) => time > 0 ? (int)MathF.Round(1 / time) : int.MinValue;
 }
 
+public sealed class FrameRateElasticWriter(string? host, int port, bool outputAllFrames) : FrameRateJsonWriter(outputAllFrames)
+{
+    protected override Task ExportJsonAsync(byte[] message, Action? onComplete, string eventName) =>
+        TcpWriterUtils.SendMessageAsync(message, host, port, onComplete);
+}
+
 public sealed class FrameRateFileWriter(string filePath, bool outputAllFrames) : FrameRateJsonWriter(outputAllFrames)
 {
     protected override Task ExportJsonAsync(byte[] message, Action? onComplete, string eventName) =>
