@@ -107,14 +107,13 @@ public sealed class PerformanceMonitor : IUpdatableBehaviour
         if (monitorUi) monitorUi.Show(true);
         if (created) return;
         created = true;
-        factory.InstantiateUIScreen<PerformanceMonitorUI>(
-            new VantorAsset { id = "workshop/performance_monitor", name = "workshop/performance_monitor" }, gameCanvas.TutorialLayer, arrived =>
-            {
-                monitorUi = arrived;
-                if (!arrived) return;
-                arrived.Show(Showing);
-                arrived.ShowProcessorFreq(ShowProcessorFreq);
-            });
+        factory.InstantiateUIScreen<PerformanceMonitorUI>(Config.GameConfig.UIConfig.Screens.PerfMon, gameCanvas.TutorialLayer, arrived =>
+        {
+            monitorUi = arrived;
+            if (!arrived) return;
+            arrived.Show(Showing);
+            arrived.ShowProcessorFreq(ShowProcessorFreq);
+        });
     }
 
     public void HideInternal()

@@ -9,6 +9,7 @@ namespace Kestrine.Workshop.Performance;
 public sealed class PerformanceFeature : Feature
 {
     const string MenuPath = "Performance/";
+    const int SongsMeasured = 3;
 
     static PerformanceMonitor Monitor => AppContext.Instance.Container.Resolve<PerformanceMonitor>()!;
 
@@ -20,6 +21,20 @@ public sealed class PerformanceFeature : Feature
             static () => Monitor.EnableAutoShow(!Monitor.AutoShowEnabled), static () => Monitor.AutoShowEnabled);
         ZephConsole.AddToggle(MenuPath + "Processor",
             static () => Monitor.EnableShowProcessorFreq(!Monitor.ShowProcessorFreq), static () => Monitor.ShowProcessorFreq);
+        ZephConsole.AddMenu(MenuPath + "Measure songs and quit", static () =>
+        {
+            ZephConsole.instance!.Visible = false;
+            new PerformanceRunner([.. Config.SongConfig.Beatmaps.DistinctBy(static chart => chart.Song).Take(SongsMeasured)]).Start();
+        });
+    }
+
+    public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        Add<PerformanceRunnerIntroScreen>(templates.PerformanceRunnerIntroScreen);
+        Add<PerformanceRunnerCompleteScreen>(templates.PerformanceRunnerCompleteScreen);
+
+        void Add<T>(VantorAsset? asset) where T : UIScreen =>
+            screens.Add<T>(asset, ScreenLayer.Debug, 900, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
     }
 
     public override void BindPlay(DiVantorContainer container) => container.Bind<SongReport>();
