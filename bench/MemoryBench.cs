@@ -51,7 +51,9 @@ static class MemoryBench
     static void Report(string after)
     {
         var held = Recording.Memory;
+        var process = held.MonoHeapSize + held.NativeUsedHeapSize >> 20;
         Console.WriteLine(
-            $"{held.MonoHeapSize + held.NativeUsedHeapSize >> 20} MB after {after}; objects {held.MonoUsedHeapSize >> 20} MB in {held.MonoHeapSize >> 20} MB, {GC.GetTotalMemory(true) >> 20} MB in use");
+            $"{process} MB after {after}; objects {held.MonoUsedHeapSize >> 20} MB in {held.MonoHeapSize >> 20} MB, "
+            + $"{GC.GetTotalMemory(true) >> 20} MB in use");
     }
 }

@@ -49,8 +49,10 @@ static class PlayBench
         frames.Sort();
         Console.WriteLine(
             $"{recording.Frames.Count} frames: {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F2} ms, at most {frames[^1]:F2} ms");
+        var (memories, first) = (recording.Memories, recording.Memories[0]);
         Console.WriteLine(
-            $"objects took {recording.Memories.Max(static frame => frame.MonoUsedHeapSize) >> 20} MB at most, with {recording.Memories[^1].GarbageCollections - recording.Memories[0].GarbageCollections} collections");
+            $"objects took {memories.Max(static frame => frame.MonoUsedHeapSize) >> 20} MB at most, "
+            + $"with {memories[^1].GarbageCollections - first.GarbageCollections} collections");
 
         foreach (var rate in (int[])[24, 60, 144])
         {

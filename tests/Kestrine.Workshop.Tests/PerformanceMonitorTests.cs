@@ -29,5 +29,5 @@ public sealed class PerformanceMonitorTests : ToolsTest
     }
 
     static string[] FindTexts() => SceneObject.FindAll<PerformanceMonitorUI>() is [var shown, ..]
-        ? [.. shown.GetAllInChildren<TextLabel>().Where(static label => label.Object.ActiveInHierarchy).Select(static label => label.Text)] : [];
+        ? [.. shown.GetAllInChildren<TextLabel>().Select(static label => label.Text)] : [];
 }

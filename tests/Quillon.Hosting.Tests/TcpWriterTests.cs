@@ -23,7 +23,8 @@ public sealed class TcpWriterTests : IDisposable
         var ended = 0;
         for (var i = 0; i < 2; i++)
         {
-            var sending = TcpWriterUtils.SendMessageAsync([(byte)('a' + i), (byte)'\n'], "localhost", Port, () => Interlocked.Increment(ref ended));
+            var sending = TcpWriterUtils.SendMessageAsync(
+                [(byte)('a' + i), (byte)'\n'], "localhost", Port, () => Interlocked.Increment(ref ended));
             using var connection = await collector.AcceptTcpClientAsync(TestContext.Current.CancellationToken);
             using StreamReader reader = new(connection.GetStream());
             Assert.Equal(i == 0 ? "a\n" : "b\n", await reader.ReadToEndAsync(TestContext.Current.CancellationToken));

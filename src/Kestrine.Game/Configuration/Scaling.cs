@@ -7,7 +7,8 @@ namespace Kestrine.Game.Configuration;
 
 /// <summary>Applies the quality level that fits this device, or one that somebody chose.</summary>
 public sealed class Scaling(
-    ConfigHandle<ScalingConfig> scalingConfig, KestrineFeatureScaling featureScaling, DeviceSettings deviceSettings, PerfGameData perfGameData)
+    ConfigHandle<ScalingConfig> scalingConfig, KestrineFeatureScaling featureScaling, DeviceSettings deviceSettings,
+    PerfGameData perfGameData)
 {
     const string Channel = "Scaling";
 

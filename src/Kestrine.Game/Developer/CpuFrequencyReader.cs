@@ -13,7 +13,8 @@ public sealed class CpuFrequencyReader
     public static bool Supported => OperatingSystem.IsAndroid();
 
     /// <summary>In kHz.</summary>
-    public static int GetCurrentHz(int failedValue) => Supported && HostProcessor.CurrentKilohertz is > 0 and var current ? current : failedValue;
+    public static int GetCurrentHz(int failedValue) =>
+        Supported && HostProcessor.CurrentKilohertz is > 0 and var current ? current : failedValue;
 
     /// <summary>In kHz or, where the clock isn't followed, in MHz.</summary>
     public static int GetMaxHz() => Supported && HostProcessor.MaxKilohertz is > 0 and var most ? most : HostProcessor.Megahertz;

@@ -26,8 +26,8 @@ public sealed class PerformanceRunnerStateSetup
                 var drawn = GameSetup.ActiveRenderSettings;
                 StringBuilder text = new();
                 if (ExtraInfo != "") text.AppendLine(ExtraInfo);
-                return text.AppendLine($"RenderCharacters:{drawn.RenderCharacters}").AppendLine($"RenderEnvironment:{drawn.RenderBackground}")
-                    .AppendLine($"RenderInteractions:{drawn.RenderInteractions}").ToString();
+                return text.AppendLine($"RenderCharacters:{drawn.RenderCharacters}")
+                    .AppendLine($"RenderEnvironment:{drawn.RenderBackground}").AppendLine($"RenderInteractions:{drawn.RenderInteractions}").ToString();
             }
         }
     }
