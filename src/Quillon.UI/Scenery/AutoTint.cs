@@ -8,8 +8,9 @@ public sealed class AutoTint : Component
 
     protected override void OnStarted()
     {
-        if (palette.palette.Length > 0 && Object.TryGet<Renderer>(out var tinted))
-            tinted.Material!.Properties.Set(Shader.Property(materialProperty), (Vector4)palette.palette[Random.Shared.Next(palette.palette.Length)]);
+        if (palette.palette.Length == 0 || !Object.TryGet<Renderer>(out var tinted)) return;
+        var color = palette.palette[Random.Shared.Next(palette.palette.Length)];
+        tinted.Material!.Properties.Set(Shader.Property(materialProperty), (Vector4)color);
     }
 }
 

@@ -55,7 +55,8 @@ public sealed class LightingPresetController : Component
 
     public void LightingPresetNight()
     {
-        (ambientSkyColor, ambientHorizonColor, ambientGroundColor) = (new(0.004f, 0.2f, 0.49f), new(0.05f, 0.32f, 0.76f), new(0, 0.01f, 0.02f));
+        (ambientSkyColor, ambientHorizonColor, ambientGroundColor) =
+            (new(0.004f, 0.2f, 0.49f), new(0.05f, 0.32f, 0.76f), new(0, 0.01f, 0.02f));
         (fogType, fogColorMode, fogDensity, fogHeight, fogHeightDensity) = (FogType.Exp, FogColor.Flat, 2, 6, 8);
         (fogSunColor, fogSkyColor, scatterPower) = (new(0, 0, 0), new(0, 0.18f, 0.29f), 3);
         Apply();

@@ -83,7 +83,8 @@ public sealed class LookAt : Component
         var wanted = target ? LookFrom(eye) * eyeStart[i] : eyeAnimPose[i];
         var reached = RotateTowards(eyeLastRot[i], wanted, eyeSpeed * Time.Delta);
         if (target)
-            reached = Limit(reached, headLimit * headInfluence + eyeLimit, eyeStart[i] * (headJoint ? headJoint.Rotation : Object.Rotation));
+            reached = Limit(
+                reached, headLimit * headInfluence + eyeLimit, eyeStart[i] * (headJoint ? headJoint.Rotation : Object.Rotation));
         eye.Rotation = Blend(eyeAnimPose[i], reached, weight);
         eyeLastRot[i] = reached;
     }

@@ -1,6 +1,8 @@
 namespace Quillon.UI.Scenery;
 
-/// <summary>Makes one mesh of many that have the same material, as long as it doesn't grow too large: a scene is drawn in few calls.</summary>
+/// <summary>
+/// Makes one mesh of many that have the same material, as long as it doesn't grow too large: a scene is drawn in few calls.
+/// </summary>
 public static class MeshCombine
 {
     const int MostVertices = 65000, MostDecimalPlaces = 5;

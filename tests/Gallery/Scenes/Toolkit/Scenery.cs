@@ -15,7 +15,9 @@ public sealed class Scenery : GalleryScene
     {
         var lit = new Material(Assets.Load<Shader>("lit")) { Name = "lit" };
         var camera = Template.Parse("camera", """
-            <Template id="camera"><Camera/><MainCamera/><GodRaysImageEffect effectShader="@god_rays" threshold="0.9" intensity="0.02"/></Template>
+            <Template id="camera">
+              <Camera/><MainCamera/><GodRaysImageEffect effectShader="@god_rays" threshold="0.9" intensity="0.02"/>
+            </Template>
             """).Instantiate();
         (camera.LocalPosition, camera.LocalAngles) = (new(0, 3, -8), new(12, 0, 0));
 
