@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kestrine.Automation.Recording;
 using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Bots;
@@ -90,6 +91,59 @@ public sealed class StepTests : IDisposable
             if (each.Complaint == "") Assert.Equal("", report);
             else Assert.StartsWith(each.Complaint, report);
         });
+    }
+
+    /// <summary>What somebody taps becomes a script, and that does the same.</summary>
+    [Fact]
+    public void Taps_are_recorded()
+    {
+        GameStart.Open();
+        Assert.Equal("", Play("default start"));
+        LayOut();
+        var toggle = GameAutoRunner.Resolve<GameCanvas>()!.TopLayer.Object.Find("Desk/Switch")!.Get<Toggle>()!;
+        var recorder = TrialwickConfig.Load().CreateGameTrialwickInputRecorder();
+        List<string> lines = [];
+        recorder.StartRecording();
+        Engine.Frame();
+        Tap(toggle.Rect.ScreenArea.Center);
+        for (var i = 0; i < 30; i++) Engine.Frame();
+        Tap(toggle.Rect.ScreenArea.Center);
+        Tap(new Vector2(0.75f, 0.75f) * new Vector2(1080, 1920));
+        Assert.False(toggle.IsOn);
+        Assert.Equal(6, lines.Count);
+        Assert.StartsWith("and wait 5", lines[2]);
+        Assert.EndsWith("Desk/Switch\"", lines[3]);
+        Assert.StartsWith("and press button", lines[5]);
+        Assert.Equal("", Play(string.Join('\n', lines[..2])));
+        Assert.True(toggle.IsOn);
+
+        void Tap(Vector2 at)
+        {
+            for (var tap = Finger.Tap(at); tap.MoveNext();)
+            {
+                Engine.Frame();
+                recorder.RecordTouchInput(lines);
+            }
+        }
+    }
+
+    [Fact]
+    public void Steps_are_suggested_for_what_is_selected()
+    {
+        GameStart.Open();
+        Assert.Equal("", Play("default start"));
+        LayOut();
+        var desk = GameAutoRunner.Resolve<GameCanvas>()!.TopLayer.Object.Find("Desk")!;
+        TrialwickStepSuggester suggester = new(TrialwickConfig.Load().CreateStepSuggestionDefinitionGenerator());
+        Assert.Equal(["Test Object", "Press Button"], Suggest("Press/Face").Select(static each => each.Definition.Title));
+        Assert.Equal(["Test Object", "Test Text", "Scroll To Object", "Scroll To Text"], Suggest("List/Rows/Row").Select(static each => each.Definition.Title));
+        Assert.EndsWith("/Desk/Press\"", TrialwickStepSuggester.GetSuggestionCode(Suggest("Press/Face")[1]));
+        // What is suggested can be played as it stands.
+        Assert.Equal("", Play(string.Join('\n', ((string[])["Switch", "Slider", "List/Rows/Row"]).SelectMany(Suggest)
+            .Select(TrialwickStepSuggester.GetSuggestionCode)
+            .Select(static code => code.Replace("on_or_off", "on").Replace("enter-text-here", "Row 0").Replace("enter-0-to-1-value-here", "0.5")))));
+
+        List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
     }
 
     /// <summary>Something of each kind, over home.</summary>

@@ -9,6 +9,8 @@ public enum TestCompleteAction { Nothing = 0, DisplayResultSummary = 1, QuitApp 
 /// <summary>Plays tests one after another, each as a new player, and leaves results, a log and pictures of what failed.</summary>
 public sealed class TrialwickTestRunner : IDisposable
 {
+    const string ConsolePath = "Automation/";
+
     readonly DiContainer trialwickDiContainer;
     readonly TrialwickLogger logger;
     TestCompleteAction testCompleteAction = TestCompleteAction.DisplayResultSummary;
@@ -100,6 +102,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (report) yield return Need<TrialwickTestmoReporter>().Start(config);
         yield return Need<TrialwickBootstrapper>().EnsureBootstrapped(null);
         feedback = Need<TrialwickDialogHelper>().ShowDialog<TrialwickFeedbackUI>(TrialwickConfig.Load().PrefabConfig.FeedbackUI);
+        TrialwickDebug.AddZephConsoleDebug(ConsolePath);
         State = RunnerState.RunningTests;
         var watch = Routine.Start(AppiumTimeoutTracker());
         foreach (var test in tests)
@@ -201,6 +204,7 @@ public sealed class TrialwickTestRunner : IDisposable
         State = RunnerState.Complete;
         running?.Stop();
         logger.Close();
+        TrialwickDebug.RemoveZephConsoleDebug(ConsolePath);
         if (feedback) feedback.Object.Destroy();
         trialwickDiContainer.Destroy();
         if (Instance == this) Instance = null;

@@ -1,4 +1,5 @@
 using Kestrine.Automation.Interface;
+using Kestrine.Automation.Recording;
 using Vantor.Text;
 using Vantor.UI;
 
@@ -16,6 +17,8 @@ public abstract class TrialwickConfig
     public abstract TrialwickLogger CreateLogger();
     public abstract TrialwickBootstrapper CreateTrialwickBootstrapper();
     public abstract ITrialwickCanvasGetter CreateTrialwickCanvasGetter();
+    public abstract TrialwickInputRecorder CreateGameTrialwickInputRecorder();
+    public abstract TrialwickStepSuggestionDefinitionGenerator CreateStepSuggestionDefinitionGenerator();
     public abstract TrialwickDefines CreateTrialwickGameDefines();
     public virtual TrialwickInputSystem CreateTrialwickInputSystem() => new();
     /// <summary>For automation's own dialogs, where it isn't their templates'.</summary>
