@@ -1,4 +1,3 @@
-using System.Collections;
 using Kestrine.Automation.Language;
 using Vantor;
 using Vantor.Platforms;
@@ -58,13 +57,6 @@ public sealed class LanguageTests : IDisposable
         var container = Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output"));
         container.Rebind<TrialwickBootstrapper>().From<NoGame>();
         return new(container);
-    }
-
-    sealed class NoGame : TrialwickBootstrapper
-    {
-        protected override bool HasCanvas => true;
-        protected override IEnumerator EnsureGameBootstrapped() { yield break; }
-        protected override IEnumerator EnsureGameRestartedForTest() { yield break; }
     }
 
     [Theory]

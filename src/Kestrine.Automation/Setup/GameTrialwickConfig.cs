@@ -1,6 +1,5 @@
 using Kestrine.Automation.GameSteps;
 using Kestrine.Automation.Interface;
-using Kestrine.Automation.Recording;
 using Vantor.UI;
 
 namespace Kestrine.Automation.Setup;
@@ -12,8 +11,8 @@ public sealed class GameTrialwickConfig : TrialwickConfig
     public override TrialwickBootstrapper CreateTrialwickBootstrapper() => new GameTrialwickBootstrapper();
     public override ITrialwickCanvasGetter CreateTrialwickCanvasGetter() => new GameTrialwickCanvasGetter();
     public override TrialwickInputSystem CreateTrialwickInputSystem() => new GameTrialwickInputSystem();
-    public override void InstallBindings(DiContainer container) => container.Bind<GameTrialwickUtils>().Lazy();
     public override TrialwickInputRecorder CreateGameTrialwickInputRecorder() => new GameTrialwickInputRecorder();
+    public override void InstallBindings(DiContainer container) => container.Bind<GameTrialwickUtils>().Lazy();
     public override TrialwickStepSuggestionDefinitionGenerator CreateStepSuggestionDefinitionGenerator() =>
         new GameStepSuggestionDefinitionGenerator();
     public override TrialwickDefines CreateTrialwickGameDefines() => new TrialwickGameDefines();

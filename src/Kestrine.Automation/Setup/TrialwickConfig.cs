@@ -1,5 +1,4 @@
 using Kestrine.Automation.Interface;
-using Kestrine.Automation.Recording;
 using Vantor.Text;
 using Vantor.UI;
 

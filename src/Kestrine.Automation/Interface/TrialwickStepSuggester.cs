@@ -1,6 +1,6 @@
 using Vantor.UI;
 
-namespace Kestrine.Automation.Recording;
+namespace Kestrine.Automation.Interface;
 
 public enum SuggestionRequirementType { SelectedObjectOnly = 0, SelectedObjectAndParents = 1 }
 
