@@ -117,7 +117,7 @@ public sealed class LanguageTests : IDisposable
             + "Scenario: \"Ready\" define [ready] as [x]");
         Write("define [x] as 1", "defines/x.feature");
         Directory.CreateDirectory(Path.Combine(folder, "configs"));
-        Write("Testrun Config: \"a.*\" tags @a @c specification \"a.Ready\"", "configs/config.feature");
+        Write("Testrun Config: \"a.*\" tags @a @c SPECIFICATION \"a.Ready\"", "configs/config.feature");
         using (var runner = Run("All"))
         {
             Assert.Equal(["One [a]", "Two [a]"], runner.Tests.Select(static test => test.Name));
@@ -126,7 +126,7 @@ public sealed class LanguageTests : IDisposable
         }
         var suite = System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml")).Element("testsuite")!;
         Assert.Equal(("2", "1"), ((string)suite.Attribute("tests")!, (string)suite.Attribute("failures")!));
-        Write("Testrun Config: \"all\" tags @b specification \"a.Two\"", "configs/config.feature");
+        Write("Testrun Config: \"all\" tags @b SPECIFICATION \"a.Two\"", "configs/config.feature");
         using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
         Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");
         using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);

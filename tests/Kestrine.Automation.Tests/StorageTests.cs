@@ -147,7 +147,8 @@ public sealed class StorageTests : IDisposable
         refuses = trouble == "refused";
         data = trouble == "leading out" ? Pack(config, ("../../escaped", "x")) : [1, 2, 3];
         using var runner = Run();
-        Assert.Equal("Here [x]", Assert.Single(runner.Tests).Name);
+        Assert.Equal(("Here [x]", TrialwickStepState.Passed), (Assert.Single(runner.Tests).Name, runner.Tests[0].State));
+        Assert.False(runner.HasPassed);
         Assert.Contains("Failed", runner.Report);
         Assert.False(File.Exists(Path.Combine(platform.DataFolder, "escaped")));
     }

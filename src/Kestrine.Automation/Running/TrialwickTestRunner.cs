@@ -16,6 +16,7 @@ public sealed class TrialwickTestRunner : IDisposable
     TestCompleteAction testCompleteAction = TestCompleteAction.DisplayResultSummary;
     Routine? running;
     TrialwickFeedbackUI? feedback;
+    bool lacksData;
 
     /// <param name="container">From <see cref="Trialwick.CreateTrialwickDiContainer"/>. It ends with the run.</param>
     public TrialwickTestRunner(DiContainer container)
@@ -36,7 +37,7 @@ public sealed class TrialwickTestRunner : IDisposable
     public IReadOnlyList<TrialwickTest> Tests { get; private set; } = [];
 
     public bool IsDone => State == RunnerState.Complete;
-    public bool HasPassed => Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
+    public bool HasPassed => !lacksData && Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
     /// <summary>What went wrong, with its places in the scripts.</summary>
     public string Report => string.Join('\n', logger.Errors);
 
@@ -76,6 +77,8 @@ public sealed class TrialwickTestRunner : IDisposable
         State = RunnerState.DownloadingTestData;
         var scenarios = Need<TrialwickScenarios>();
         yield return scenarios.DownloadAndCacheTests();
+        // What was there before is played, but it isn't what was asked for.
+        lacksData = logger.Errors.Any();
         var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
         var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
             : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name).Select(static scenario => new TrialwickTest(scenario))];
