@@ -25,7 +25,7 @@ public abstract class TrialwickDefines
     /// <summary>What hands out addresses in the storage. Empty without one: then nothing is downloaded or uploaded.</summary>
     public abstract string StorageProxy { get; }
     /// <summary>What restores players' accounts on the server. Empty without one: then they come from saves beside the scripts.</summary>
-    public abstract string AccountService { get; }
+    public virtual string AccountService => "";
     /// <summary>Where uploaded results can be read, with a slash at its end.</summary>
     public abstract string PublicResults { get; }
     /// <summary>The test-management service, up to its "/api/v1/". Empty without one.</summary>
