@@ -8,7 +8,7 @@ public sealed class AuthenticationTests : IAuthenticator
     Task? away;
 
     /// <summary>The second time the service is away. Its tickets have run out when they come.</summary>
-    async Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket> applyAuth, CancellationToken token)
+    async Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token)
     {
         if (away != null) await away;
         return ++signIns == 2 ? AuthResult.OfflineResult : AuthResult.SuccessResult(new() { Ticket = $"{signIns}" });
