@@ -45,7 +45,7 @@ public sealed partial class NetworkLog(LogLevel level)
         if (Commands.Count > MaxHistory) Commands.RemoveAt(0);
     }
 
-    public void LogRequest(IRpcService service, INetworkCommand cmd, ProtoItem body, int id, int size) => LogRequest(new()
+    public void LogRequest(IRpcService service, INetworkCommand cmd, ProtoItem body, int id, int size = 0) => LogRequest(new()
     {
         rpcType = Enum.GetName(service.RpcEnumType, cmd.RpcTypeCode), requestBody = body, requestSize = size, cmd = cmd, id = id,
     });
@@ -66,7 +66,7 @@ public sealed partial class NetworkLog(LogLevel level)
         LogResponse(log);
     }
 
-    public void LogResponse(INetworkCommand cmd, ProtoItem respBody, int size)
+    public void LogResponse(INetworkCommand cmd, ProtoItem respBody, int size = 0)
     {
         if (Commands.Find(log => log.cmd == cmd) is not { } log) return;
         (log.responseBody, log.responseSize) = (respBody, size);
