@@ -99,6 +99,7 @@ public sealed class Gateway
                 host.Tricks.MayRefuse(reply);
                 answer = (host.FindService(header.service) ?? UnknownService.Instance)
                     .Answer(new(header.service, player, header.tokenid, payload));
+                if (host.Tricks.Take("garble")) Random.Shared.NextBytes(answer);
             }
             catch (GatewayRefusal refusal)
             {

@@ -9,7 +9,8 @@ public sealed class PeerHost
     {
         DataFolder = dataFolder;
         Directory.CreateDirectory(dataFolder);
-        Tickets = new(Path.Combine(dataFolder, "key"));
+        Tickets = new(Path.Combine(dataFolder, "key"), Tricks);
+        Accounts = new(Path.Combine(dataFolder, "accounts"));
         Clock = new(followsTheirTime);
         Players = new(this);
         Boards = new(Players);
@@ -28,6 +29,7 @@ public sealed class PeerHost
 
     public string DataFolder { get; }
     public Tickets Tickets { get; }
+    public Accounts Accounts { get; }
     public PeerClock Clock { get; }
     public Players Players { get; }
     public Boards Boards { get; }

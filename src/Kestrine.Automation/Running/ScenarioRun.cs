@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Automation.Interface;
 
 namespace Kestrine.Automation.Running;
 
@@ -59,7 +60,7 @@ public sealed class ScenarioRun : IDisposable
     IEnumerator Run()
     {
         scenario!.Prepare();
-        yield return scenario.Run();
+        yield return container.Resolve<TrialwickCallbackController>()!.RunWithCallbacks(scenario);
     }
 
     public void Dispose()

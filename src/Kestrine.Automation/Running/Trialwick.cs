@@ -1,3 +1,6 @@
+using Kestrine.Automation.GameSteps;
+using Kestrine.Automation.Interface;
+
 namespace Kestrine.Automation.Running;
 
 /// <summary>Reads scripts. A file with a mistake in it is not played at all: what stands behind the mistake would be lost unseen.</summary>
@@ -28,6 +31,9 @@ public sealed class Trialwick
         container.Bind<TrialwickScenarioDefines>().Lazy();
         container.Bind<TrialwickConstDefines>().Lazy();
         container.Bind<TrialwickVisitor>().Lazy();
+        container.Bind<GameTrialwickUtils>().Lazy();
+        container.Bind<TrialwickInputSystem>().From<GameTrialwickInputSystem>().Lazy();
+        container.Bind<TrialwickCallbackController>().Lazy();
         container.Bind<Trialwick>().Lazy();
         container.Initialize();
         container.Resolve<Trialwick>()!.Directory = directory;

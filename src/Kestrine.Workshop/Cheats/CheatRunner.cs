@@ -8,6 +8,9 @@ public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfi
 {
     public event Action<string>? Reported;
 
+    /// <summary>Why the latest one came to nothing, if it did.</summary>
+    public string? Refusal { get; private set; }
+
     /// <returns>What the player got by it, if anything.</returns>
     public Transaction? Run(CheatType cheat, int value1 = 0, int value2 = 0, string? string1 = null, long longValue1 = 0,
         bool dontMarkTransactionsAsSeen = false)
@@ -24,7 +27,8 @@ public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfi
     {
         Transaction? transaction = null;
         var result = morvicClient.ExecuteAndCaptureEvents<Transaction>(command, raised => transaction = raised);
-        Say(result.IsSuccessful ? $"{name}: done" : $"{name} was refused: {result.ErrorMessage} ({(int)result.Error})");
+        Refusal = result.IsSuccessful ? null : $"{name} was refused: {result.ErrorMessage} ({(int)result.Error})";
+        Say(Refusal ?? $"{name}: done");
         return transaction;
     }
 

@@ -12,6 +12,7 @@ public sealed class OverlayFeature : Feature
     public override void BindSession(DiVantorContainer container)
     {
         container.Bind<CheatRunner>();
+        container.Bind<SongScoreCheat>();
         container.Bind<ICheatUtils>().From<CheatUtils>();
         container.Bind<OverlayOpener>();
         container.Bind<TransactionInspectorDataCollector>();
