@@ -68,7 +68,7 @@ public sealed class TextureTests : DrawingTest
         texture.Destroy();
         AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = copy });
         Assert.Equal("FF0000", ColorAt(0, 0));
-        Assert.DoesNotContain(Logged, static entry => entry.Level > LogLevel.Info);
+        Assert.DoesNotContain(Logged, static entry => entry.Kind >= LogKind.Warning);
     }
 
     [Fact]
