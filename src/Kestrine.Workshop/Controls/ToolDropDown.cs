@@ -30,6 +30,7 @@ public sealed class ToolDropDown : Component
     public void Setup(IReadOnlyList<string> options)
     {
         this.options = options;
+        face.Interactable = options.Count > 0;
         Open(false);
         Show(options.Count == 0 ? -1 : 0);
     }

@@ -9,6 +9,7 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
     [Inject] readonly UserTransactions userTransactions = null!;
 
     TamberText song = null!;
+    BeatmapTemplate? shown;
 
     static DiContainer? Scene => DiSceneContext.Current is { } scene && scene ? scene.Container : null;
     static BeatmapTO? ActiveBeatmapTO => Scene?.Resolve<PlaySongScreenModel>()?.CurrentBeatmapTO;
@@ -36,8 +37,17 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
         controls.Button("Perfect", () => SetScore(MaxScore));
     }
 
-    protected override void Refresh() => song.SetLocalisedText(ActiveBeatmapTO is { template: { } beatmap } owned
+    protected override void OnUpdate()
+    {
+        if (ActiveBeatmap != shown) Refresh();
+    }
+
+    protected override void Refresh()
+    {
+        shown = ActiveBeatmap;
+        song.SetLocalisedText(ActiveBeatmapTO is { template: { } beatmap } owned
         ? $"{beatmap.idLabel}: {owned.HighestScore?.absoluteScore ?? 0}" : "No song is chosen.");
+    }
 
     void SetGrade(Grade wanted)
     {
