@@ -1,3 +1,4 @@
+using Kestrine.Automation.Language;
 using Vantor;
 using Vantor.Platforms;
 
@@ -33,14 +34,29 @@ public sealed class LanguageTests : IDisposable
         return PlayFile();
     }
 
-    string PlayFile(string name = "S")
+    string PlayFile(string name = "S", Action? meanwhile = null)
     {
-        using ScenarioRun run = new(folder, "a", name);
-        run.Start();
-        for (var i = 0; i < 3000 && !run.IsDone; i++) Engine.Frame();
-        Assert.True(run.IsDone);
-        Assert.Equal(run.HasPassed, run.Report == "");
-        return run.Report;
+        using var runner = CreateRunner();
+        runner.Start("a." + name);
+        for (var i = 0; i < 3000 && !runner.IsDone; i++)
+        {
+            if (runner.ActiveTest?.ScenarioYield != null)
+            {
+                meanwhile?.Invoke();
+                meanwhile = null;
+            }
+            Engine.Frame();
+        }
+        Assert.True(runner.IsDone);
+        Assert.Equal(runner.HasPassed, runner.Report == "");
+        return runner.Report;
+    }
+
+    TrialwickTestRunner CreateRunner()
+    {
+        var container = Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output"));
+        container.Rebind<TrialwickBootstrapper>().From<NoGame>();
+        return new(container);
     }
 
     [Theory]
@@ -61,7 +77,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("define [a] as \"x[a]\" test [a] is 1", "Cycling dependency found in define with Key: a - x[a]")]
     [InlineData("while 1 is 1 end", "a.feature(2): While loop exceeded maximum loop count of 1000")]
     [InlineData("[a] = \"one\" + 1", "a.feature(2): String cannot return numerical values: one")]
-    [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nNo part of the path returns a valid game object")]
+    [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nDebug Info\nNo valid object found for path: A/B\nNo part of the path returns a valid game object")]
     [InlineData("wait until \"A\" interactive", "a.feature(2): Step timed out - 30s")]
     [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
@@ -77,10 +93,52 @@ public sealed class LanguageTests : IDisposable
     public void A_misspelt_word_fails_its_file(string text, int line)
     {
         Write(text);
-        Assert.Equal(("a", ""), Assert.Single(Trialwick.ListTests(folder)));
-        var complaint = Assert.Throws<ScriptException>(() => new ScenarioRun(folder, "a", "")).Message;
+        Assert.Equal("a.", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
+        var complaint = PlayFile("");
         Assert.StartsWith($"a.feature({line}): ", complaint);
         if (!text.StartsWith("Tset")) Assert.Contains("\nNot played: A", complaint);
+    }
+
+    /// <summary>Each class names its rule, and only that joins them.</summary>
+    [Theory]
+    [InlineData(typeof(GameGrammarParser.Trialwick_stepContext))]
+    [InlineData(typeof(GameGrammarParser.Game_stepContext))]
+    [InlineData(typeof(GameGrammarParser.Trialwick_conditionalContext))]
+    [InlineData(typeof(GameGrammarParser.Game_conditionalContext))]
+    public void Every_line_that_can_be_written_can_be_played(Type rule) => Assert.All(rule.GetMethods()
+        .Select(static method => method.ReturnType).Where(static type => type.DeclaringType == typeof(GameGrammarParser)),
+        static type => Assert.True(TrialwickVisitor.Knows(type), type.Name));
+
+    /// <summary>The set-up scenario plays before each test, and can fail it.</summary>
+    [Fact]
+    public void A_configuration_chooses_tests_by_their_tags()
+    {
+        Write("@a Test Scenario: \"One\" test [x] is 1 test [ready] is 1\n@a Test Scenario: \"Two\" log error \"no\"\n@b Test Scenario: \"Three\" log 3\n"
+            + "Scenario: \"Ready\" define [ready] as [x]");
+        Write("define [x] as 1", "defines/x.feature");
+        Directory.CreateDirectory(Path.Combine(folder, "configs"));
+        Write("Testrun Config: \"a.*\" tags @a @c SPECIFICATION \"a.Ready\"", "configs/config.feature");
+        using (var runner = Run("All"))
+        {
+            Assert.Equal(["One [a]", "Two [a]"], runner.Tests.Select(static test => test.Name));
+            Assert.Equal([TrialwickStepState.Passed, TrialwickStepState.Failed], runner.Tests.Select(static test => test.State));
+            Assert.Equal("a.feature(2): no", runner.Report);
+        }
+        var suite = System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml")).Element("testsuite")!;
+        Assert.Equal(("2", "1"), ((string)suite.Attribute("tests")!, (string)suite.Attribute("failures")!));
+        Write("Testrun Config: \"all\" tags @b SPECIFICATION \"a.Two\"", "configs/config.feature");
+        using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
+        Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");
+        using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);
+    }
+
+    TrialwickTestRunner Run(string name)
+    {
+        var runner = CreateRunner();
+        runner.Start(name);
+        for (var i = 0; i < 3000 && !runner.IsDone; i++) Engine.Frame();
+        Assert.True(runner.IsDone);
+        return runner;
     }
 
     [Fact]
@@ -88,10 +146,10 @@ public sealed class LanguageTests : IDisposable
     {
         Write("define [who] as \"Ann\"", "defines/names.feature");
         Write("Scenario: \"Part\" test [who] is \"Ann\" define [who] as \"Bob\"\n@x @y Test Scenario: \"S\" scenario \"Part\" test [who] is \"Bob\"");
-        Assert.Equal(("a", "S"), Assert.Single(Trialwick.ListTests(folder)));
+        Assert.Equal("a.S", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
         Assert.Equal("", PlayFile());
         Write("define [who] sa \"Ann\"", "defines/names.feature");
-        Assert.StartsWith("../defines/names.feature(1)", Assert.Throws<ScriptException>(() => PlayFile()).Message);
+        Assert.StartsWith("../defines/names.feature(1)", PlayFile());
     }
 
     /// <summary>The game's own errors count, and the next scenario begins without them.</summary>
@@ -99,14 +157,7 @@ public sealed class LanguageTests : IDisposable
     public void An_error_in_the_game_fails_the_scenario()
     {
         Write("Test Scenario: \"S\" wait 5 frames");
-        using (ScenarioRun run = new(folder, "a", "S"))
-        {
-            run.Start();
-            Log.Error("broken");
-            while (!run.IsDone) Engine.Frame();
-            Assert.False(run.HasPassed);
-            Assert.Equal("broken", run.Report);
-        }
+        Assert.Equal("broken", PlayFile(meanwhile: static () => Log.Error("broken")));
         Assert.Equal("", PlayFile());
     }
 }

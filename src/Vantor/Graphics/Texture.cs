@@ -4,6 +4,9 @@ namespace Vantor.Graphics;
 
 public enum WrapMode : byte { Clamp, Repeat, Mirror }
 
+/// <summary>How the graphics card keeps a picture: compressed it takes a quarter of the memory, and loses some of its colours.</summary>
+public enum TextureCompression : byte { None, Fast, Fine }
+
 /// <summary>
 /// A picture. Its colours are multiplied by their alpha, so that edges stay clean when it is scaled.
 /// It reaches the graphics card when first drawn, so any thread may make one.
@@ -22,6 +25,7 @@ public class Texture : Asset
     int _handle;
     IGraphicsDevice? _device;
     WrapMode _wrap;
+    TextureCompression _compression;
     bool _smooth = true, _staleMipmaps;
 
     /// <summary>Makes a texture from pixels in RGBA order, rows from the bottom up; null leaves it clear.</summary>
@@ -111,6 +115,20 @@ public class Texture : Asset
         return rgba;
     }
 
+    public Texture Copy() => new(Width, Height, ReadPixels(), _mipmaps) { Name = Name, Wrap = Wrap, Smooth = Smooth };
+
+    /// <summary>Done at once on the main thread, elsewhere when it is first drawn. It shouldn't be written to any more.</summary>
+    public void Compress(TextureCompression compression)
+    {
+        _compression = compression;
+        if (_handle != 0)
+        {
+            _pixels = new(ReadPixels());
+            Unload();
+        }
+        if (MainThread.IsCurrent) GetHandle(Drawing.Device);
+    }
+
     /// <summary>Frees its memory at once; it may not be drawn afterwards.</summary>
     public void Destroy()
     {
@@ -142,7 +160,7 @@ public class Texture : Asset
         {
             _device = device;
             // What is drawn into starts clear by itself.
-            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels is null ? default : _pixels.Span);
+            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels is null ? default : _pixels.Span, _compression);
             // What is drawn into starts clear by itself.
             if (_pixels is null && this is not RenderTexture) Clear();
             device.SetSampling(_handle, _wrap, _smooth);
@@ -167,6 +185,11 @@ public class Texture : Asset
         Interlocked.Add(ref _memory, -Size);
         _pixels?.Dispose();
         _pixels = null;
+        Unload();
+    }
+
+    void Unload()
+    {
         if (_handle != 0) Leftovers.Add(_device!, Leftovers.Kind.Texture, _handle);
         _handle = 0;
     }

@@ -1,0 +1,33 @@
+using System.Collections;
+using Kestrine.Automation.Setup;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Game.UI.Loading;
+
+namespace Kestrine.Automation.GameSteps;
+
+/// <summary>Gives each test a new player.</summary>
+public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
+{
+    /// <summary>Real seconds for a session to begin.</summary>
+    const double Patience = 30;
+
+    protected override IEnumerator EnsureGameBootstrapped()
+    {
+        for (var end = Time.Unscaled + Patience; !HasCanvas && Time.Unscaled < end;) yield return null;
+        logger.Log("Trialwick bootstrap complete");
+    }
+
+    protected override IEnumerator EnsureGameRestartedForTest()
+    {
+        var last = SessionContext.Current;
+        resolver.Resolve<LocalSaves>()?.Delete();
+        resolver.Need<Signal<RestartEvent>>().Dispatch(default);
+        for (var end = Time.Unscaled + Patience; !IsReadyAfter(last) && Time.Unscaled < end;) yield return null;
+        if (!IsReadyAfter(last)) logger.LogError("Session failed to start. Aborting test");
+    }
+
+    bool IsReadyAfter(SessionContext? last) => SessionContext.Current is { } session && session && session != last
+        && resolver.ResolveApp<LoadingScreenController>() is not { Showing: true }
+        && resolver.ResolveApp<InteractionLocker>() is not { Locked: true };
+}
