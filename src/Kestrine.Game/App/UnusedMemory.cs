@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Runtime;
 using System.Runtime.InteropServices;
 using Vantor.Graphics;
@@ -9,9 +10,12 @@ public static partial class UnusedMemory
 {
     const int MemoryMapThreshold = -3, LargeBlock = 128 << 10;
     const long MostGrowth = 24 << 20;
+    static readonly TimeSpan fade = TimeSpan.FromSeconds(2);
 
     /// <summary>What was in use at the quietest moment since the last look for garbage.</summary>
     static long least = long.MaxValue;
+    /// <summary>When something large was left behind, or 0.</summary>
+    static long left;
 
     /// <summary>
     /// From now on, large blocks of libraries, such as pictures, go back as soon as they are freed. By itself the C library soon puts them
@@ -46,8 +50,14 @@ public static partial class UnusedMemory
         GC.WaitForPendingFinalizers();
     }
 
+    /// <summary>
+    /// Once the last song has faded away, nobody needs its 25 MB any more. They were there before, so nothing grows, and the collector
+    /// wouldn't look for them.
+    /// </summary>
+    public static void CollectSoon() => left = Stopwatch.GetTimestamp();
+
     /// <summary>Holds up no frame.</summary>
-    public static void CollectAside()
+    static void CollectAside()
     {
         if (IsWorthIt) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
@@ -62,8 +72,9 @@ public static partial class UnusedMemory
         // Pictures lie outside the heap, but leave only after a collection.
         var now = GC.GetTotalMemory(false) + Texture.Memory;
         least = Math.Min(least, now);
-        if (now - least < MostGrowth) return;
-        least = now;
+        var isDue = left != 0 && Stopwatch.GetElapsedTime(left) > fade;
+        if (now - least < MostGrowth && !isDue) return;
+        (least, left) = (now, 0);
         CollectAside();
     }
 

@@ -74,6 +74,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             if (error == null)
             {
                 UnusedMemory.Release();
+                UnusedMemory.CollectSoon();
                 kestrineAudioState.AppInGameBegin();
                 musicPlayer.PlayNextMusic();
                 DiSceneContext.Current!.Container.Resolve<GameController>()!.StartGame();

@@ -44,6 +44,7 @@ public sealed class NoGarbageCollectionDuringGamePlay : IDiDestroyedHandler
         if (before is not { } mode) return;
         GCSettings.LatencyMode = mode;
         before = null;
+        UnusedMemory.CollectSoon();
         Logger.Info("GC: GarbageCollector enabled");
     }
 }

@@ -81,9 +81,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
         toasterManager.ShowNextQueuedIfAvailable();
-        // By now the last song has faded away, and with it 30 MB that nothing else would make the collector look for.
-        yield return new WaitSeconds(2);
-        UnusedMemory.CollectAside();
+        UnusedMemory.CollectSoon();
     }
 
     /// <summary>The menus keep their context while a song is played.</summary>

@@ -55,6 +55,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         var texture = (int)_gl.GenTexture();
         Bind(texture);
+        // Unless it knows by now that there are none, the driver keeps room for mipmaps: a third more.
+        if (!mipmaps) Set(TextureParameterName.TextureMinFilter, (int)TextureMinFilter.Linear);
         if (compression != TextureCompression.None)
             _gl.Hint(HintTarget.TextureCompressionHint, compression == TextureCompression.Fine ? HintMode.Nicest : HintMode.Fastest);
         fixed (byte* p = rgba) _gl.TexImage2D(

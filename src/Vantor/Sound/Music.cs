@@ -37,6 +37,7 @@ public sealed class Music
     /// Whoever can't have that during the song calls this before it.</summary>
     public void DecodeAll()
     {
+        if (Array.IndexOf(_pieces, null) < 0) return; // it is played again
         var forgotten = _forgotten;
         using var decoder = Begin();
         for (var i = 0; i < _pieces.Length && forgotten == _forgotten; i++)
