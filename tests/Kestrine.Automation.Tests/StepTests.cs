@@ -72,8 +72,8 @@ public sealed class StepTests : IDisposable
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"),
             $"Test Scenario: \"S\"\n{steps}\nScenario: \"Close\" set toggle \"Desk/Switch\" to on");
-        using ScenarioRun run = new(folder, "a", "S");
-        run.Start();
+        using TrialwickTestRunner run = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
+        run.Start("a.S");
         while (!run.IsDone) Engine.Frame();
         return run.Report;
     }

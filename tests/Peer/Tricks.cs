@@ -25,6 +25,10 @@ public sealed class Tricks
         send HEX          these bytes for everybody
         hang-up           ends all connections
         recovery-code CODE CLIDE   gets the account's credential, once
+        person NAME       somebody else, for the lines that follow; each takes names or ids
+        add A B           A asks B to be friends, or accepts
+        remove A B        A ends it, declines, or takes it back
+        nudge A B SONG N  A has N points in that song, and tells B
         cut N             of the next N files only half arrives
         damage N          the next N files arrive with a wrong byte
         missing N         the next N files can't be found

@@ -4,6 +4,7 @@ using Vantor.UI;
 namespace Kestrine.Automation.Dialogs;
 
 /// <summary>The game's canvas, as automation uses it.</summary>
+/// <param name="UICamera">Null where the UI is drawn straight onto the screen.</param>
 /// <param name="TrialwickUILayer">Over everything; automation's own dialogs lie there.</param>
 /// <param name="PopupLayers">The game's, where anything may come up at any moment.</param>
 public sealed record TrialwickCanvas(Canvas Canvas, Camera? UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)

@@ -4,6 +4,7 @@ using System.Text;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
+using Kestrine.Game.Notifications;
 using Kestrine.Game.Social;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;
@@ -88,6 +89,9 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         base.BindSession(session);
         session.Bind<CommsBootstrap>().FromInstance(comms!);
         session.Bind<ILoginManager>().FromInstance(logins!);
+        session.Bind<GameNotificationService>();
+        session.Bind<UserSocialNotificationsManager>();
+        session.Bind<NameNumbers>();
         session.Bind<CMSABTesting>().FromInstance(configuration!.ABTesting);
     }
 
@@ -159,9 +163,14 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         }
     }
 
-    public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
-        ReadOnly.Execute(new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer =>
+    /// <summary>What changes a profile goes where the player's commands go.</summary>
+    public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem
+    {
+        AbstractGameService service = type is RpcType.GetNameUid or RpcType.ConnectToFacebook or RpcType.DisconnectFromFacebook
+            ? WriteAccess : ReadOnly;
+        service.Execute(new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer =>
         {
             if (answer is not null) callback(answer);
         }));
+    }
 }
