@@ -84,7 +84,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("define [a] as \"x[a]\" test [a] is 1", "Cycling dependency found in define with Key: a - x[a]")]
     [InlineData("while 1 is 1 end", "a.feature(2): While loop exceeded maximum loop count of 1000")]
     [InlineData("[a] = \"one\" + 1", "a.feature(2): String cannot return numerical values: one")]
-    [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nNo part of the path returns a valid game object")]
+    [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nDebug Info\nNo valid object found for path: A/B\nNo part of the path returns a valid game object")]
     [InlineData("wait until \"A\" interactive", "a.feature(2): Step timed out - 30s")]
     [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]

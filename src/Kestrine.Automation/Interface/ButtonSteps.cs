@@ -85,11 +85,12 @@ static class Reach
     public static bool IsInState(SceneObject control, bool isInteractable, bool wanted) =>
         (isInteractable && control.ActiveInHierarchy) == wanted && (!wanted || FindObstacle(control) == null);
 
-    /// <summary>Null when a finger on its middle would reach it.</summary>
+    /// <summary>Null when a finger on its middle would reach it, or as near to that as the screen goes.</summary>
     public static string? FindObstacle(SceneObject target)
     {
         if (!target.ActiveInHierarchy) return "inactive";
-        if (Finger.FindHit(target.Rect!.ScreenArea.Center) is not { } hit) return "out of reach";
+        // What reaches over the edge can be touched there.
+        if (Finger.FindHit(TrialwickCanvas.ClampWithinScreenBounds(target.Rect!.ScreenArea.Center)) is not { } hit) return "out of reach";
         for (var above = hit; above; above = above.Parent)
             if (above == target) return null;
         return $"obstructed by object {GameObjectUtils.GetHierarchicalPath(hit)}";
