@@ -11,6 +11,7 @@ public sealed class GameTrialwickConfig : TrialwickConfig
     public override TrialwickBootstrapper CreateTrialwickBootstrapper() => new GameTrialwickBootstrapper();
     public override ITrialwickCanvasGetter CreateTrialwickCanvasGetter() => new GameTrialwickCanvasGetter();
     public override TrialwickInputSystem CreateTrialwickInputSystem() => new GameTrialwickInputSystem();
+    public override TrialwickInputRecorder CreateGameTrialwickInputRecorder() => new GameTrialwickInputRecorder();
     public override void InstallBindings(DiContainer container) => container.Bind<GameTrialwickUtils>().Lazy();
     public override TrialwickDefines CreateTrialwickGameDefines() => new TrialwickGameDefines();
 }

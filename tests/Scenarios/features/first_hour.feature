@@ -16,11 +16,13 @@ Scenario: "PlaySong"
   And define [stars] from actual currency "stars"
   And test [stars] is greater than 0 >> "The play brought no stars"
 
+@first-hour
 Test Scenario: "FirstHour"
   Given register callback "popups.Understand" when "bubble/Bubble" is active on popup layers
-  When press button "gdpr_privacy_screen/.../Continue" once active
-  And press button "intro_questionnaire_dialog/.../Answers/Answer.*#1" once active
+  And register callback "popups.AcceptNotice" when "gdpr_privacy_screen/.../Continue" is active
+  When press button "intro_questionnaire_dialog/.../Answers/Answer.*#1" once active
   And press button "intro_questionnaire_dialog/.../Continue" once active
+  And remove callback "AcceptNotice"
   And press button "how_to_play/.../Ok" once active
   And press button "ftue_select_song_screen/Songs/Song.*#2" once active
   And press button "ftue_select_song_screen/Play" once active

@@ -1,3 +1,6 @@
+Scenario: "AcceptNotice"
+  press button "gdpr_privacy_screen/.../Continue" once active
+
 Scenario: "Understand"
   press button "bubble/Bubble" once active
   and wait 500 milliseconds
