@@ -130,6 +130,7 @@ public sealed class StepTests : IDisposable
             else Assert.StartsWith(each.Complaint, report);
         });
         WriteDownTaps();
+        SuggestSteps();
     }
 
     static void WriteDownTaps()
@@ -146,6 +147,21 @@ public sealed class StepTests : IDisposable
             static line => Assert.Matches("^and press button \".*Desk/Press\"$", line),
             static line => Assert.EndsWith(" milliseconds", line),
             static line => Assert.Matches("^and toggle \".*Desk/Switch\"$", line));
+    }
+
+    void SuggestSteps()
+    {
+        var desk = GameAutoRunner.Resolve<GameCanvas>()!.TopLayer.Object.Find("Desk")!;
+        TrialwickStepSuggester suggester = new(TrialwickConfig.Load().CreateStepSuggestionDefinitionGenerator());
+        Assert.Equal(["Test Object", "Press Button"], Suggest("Press/Face").Select(static each => each.Definition.Title));
+        Assert.Equal(["Test Object", "Test Text", "Scroll To Object", "Scroll To Text"], Suggest("List/Rows/Row").Select(static each => each.Definition.Title));
+        Assert.EndsWith("/Desk/Press\"", TrialwickStepSuggester.GetSuggestionCode(Suggest("Press/Face")[1]));
+        // What is suggested can be played as it stands.
+        Assert.Equal("", Play(string.Join('\n', ((string[])["Switch", "Slider", "List/Rows/Row"]).SelectMany(Suggest)
+            .Select(TrialwickStepSuggester.GetSuggestionCode)
+            .Select(static code => code.Replace("on_or_off", "on").Replace("enter-text-here", "Row 0").Replace("enter-0-to-1-value-here", "0.5")))));
+
+        List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
     }
 
     /// <summary>Something of each kind, over home.</summary>

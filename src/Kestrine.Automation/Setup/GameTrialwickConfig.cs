@@ -13,6 +13,8 @@ public sealed class GameTrialwickConfig : TrialwickConfig
     public override TrialwickInputSystem CreateTrialwickInputSystem() => new GameTrialwickInputSystem();
     public override TrialwickInputRecorder CreateGameTrialwickInputRecorder() => new GameTrialwickInputRecorder();
     public override void InstallBindings(DiContainer container) => container.Bind<GameTrialwickUtils>().Lazy();
+    public override TrialwickStepSuggestionDefinitionGenerator CreateStepSuggestionDefinitionGenerator() =>
+        new GameStepSuggestionDefinitionGenerator();
     public override TrialwickDefines CreateTrialwickGameDefines() => new TrialwickGameDefines();
 }
 
