@@ -3,6 +3,7 @@ using Kestrine.Automation.Interface;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
+using Kestrine.Tests;
 using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Controls;
 using Vantor;
@@ -95,7 +96,14 @@ public sealed class StepTests : IDisposable
         GameAutoRunner.Resolve<LocalSaves>()!.SaveTo(profile, Path.Combine(accounts, "rich-12"));
         Assert.Equal("", Play("default start restore account \"rich\" 12 wait until \"play_song_screen\" interactive "
             + "define [gems] from actual currency \"gems\" test [gems] is 777"));
-        Assert.StartsWith("a.feature(2): There is no account", Play("default start restore account \"../rich\" 12"));
+        Assert.StartsWith("a.feature(2): There is no account", Play("restore account \"../rich\" 12"));
+
+        using WebFiles service = new();
+        service.Files["token/prod/game-service/443/backups/restore"] = [];
+        Environment.SetEnvironmentVariable("TRIALWICK_ACCOUNTS", service.Address.TrimEnd('/'));
+        try { Assert.Equal("", Play("restore account \"rich\" 12")); }
+        finally { Environment.SetEnvironmentVariable("TRIALWICK_ACCOUNTS", null); }
+        Assert.EndsWith("\"backupTag\":\"rich\",\"month\":\"12\"}", Assert.Single(service.Told));
     }
 
     [Fact]

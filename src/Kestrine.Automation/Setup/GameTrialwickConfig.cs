@@ -30,6 +30,7 @@ public sealed class TrialwickGameDefines : TrialwickDefines
     public override string TESTMO_PROJECT_ID => "1";
     public override string AWS_PROJECT_NAME => "kestrine";
     public override string StorageProxy => Read("TRIALWICK_STORAGE");
+    public override string AccountService => Read("TRIALWICK_ACCOUNTS");
     public override string PublicResults => Read("TRIALWICK_RESULTS");
     public override string TestmoUrl => Read("TRIALWICK_TESTMO");
 
