@@ -22,6 +22,8 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
     {
         var last = SessionContext.Current;
         resolver.Resolve<LocalSaves>()?.Delete();
+        // The last test may have switched features, or allowed songs.
+        Config.ResetConfigs();
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
         for (var end = Time.Unscaled + Patience; !IsReadyAfter(last) && Time.Unscaled < end;) yield return null;
         if (!IsReadyAfter(last)) logger.LogError("Session failed to start. Aborting test");
