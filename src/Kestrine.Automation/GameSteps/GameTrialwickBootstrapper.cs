@@ -22,6 +22,8 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
     {
         var last = SessionContext.Current;
         resolver.Resolve<LocalSaves>()?.Delete();
+        // The last test may have switched features, or allowed songs.
+        Config.ResetConfigs();
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
         // What a test has changed in it would stay. Nobody uses it between two sessions.
         for (var end = Time.Unscaled + Patience; SessionContext.Exists && SessionContext.Current == last && Time.Unscaled < end;) yield return null;
