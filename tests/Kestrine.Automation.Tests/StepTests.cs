@@ -3,6 +3,7 @@ using Kestrine.Automation.Interface;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
+using Kestrine.Tests;
 using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Controls;
 using Vantor;
@@ -95,7 +96,14 @@ public sealed class StepTests : IDisposable
         GameAutoRunner.Resolve<LocalSaves>()!.SaveTo(profile, Path.Combine(accounts, "rich-12"));
         Assert.Equal("", Play("default start restore account \"rich\" 12 wait until \"play_song_screen\" interactive "
             + "define [gems] from actual currency \"gems\" test [gems] is 777"));
-        Assert.StartsWith("a.feature(2): There is no account", Play("default start restore account \"../rich\" 12"));
+        Assert.StartsWith("a.feature(2): There is no account", Play("restore account \"../rich\" 12"));
+
+        using WebFiles service = new();
+        service.Files["token/prod/game-service/443/backups/restore"] = [];
+        Environment.SetEnvironmentVariable("TRIALWICK_ACCOUNTS", service.Address.TrimEnd('/'));
+        try { Assert.Equal("", Play("restore account \"rich\" 12")); }
+        finally { Environment.SetEnvironmentVariable("TRIALWICK_ACCOUNTS", null); }
+        Assert.EndsWith("\"backupTag\":\"rich\",\"month\":\"12\"}", Assert.Single(service.Told));
     }
 
     [Fact]
@@ -130,6 +138,7 @@ public sealed class StepTests : IDisposable
             else Assert.StartsWith(each.Complaint, report);
         });
         WriteDownTaps();
+        SuggestSteps();
     }
 
     static void WriteDownTaps()
@@ -146,6 +155,21 @@ public sealed class StepTests : IDisposable
             static line => Assert.Matches("^and press button \".*Desk/Press\"$", line),
             static line => Assert.EndsWith(" milliseconds", line),
             static line => Assert.Matches("^and toggle \".*Desk/Switch\"$", line));
+    }
+
+    void SuggestSteps()
+    {
+        var desk = GameAutoRunner.Resolve<GameCanvas>()!.TopLayer.Object.Find("Desk")!;
+        TrialwickStepSuggester suggester = new(TrialwickConfig.Load().CreateStepSuggestionDefinitionGenerator());
+        Assert.Equal(["Test Object", "Press Button"], Suggest("Press/Face").Select(static each => each.Definition.Title));
+        Assert.Equal(["Test Object", "Test Text", "Scroll To Object", "Scroll To Text"], Suggest("List/Rows/Row").Select(static each => each.Definition.Title));
+        Assert.EndsWith("/Desk/Press\"", TrialwickStepSuggester.GetSuggestionCode(Suggest("Press/Face")[1]));
+        // What is suggested can be played as it stands.
+        Assert.Equal("", Play(string.Join('\n', ((string[])["Switch", "Slider", "List/Rows/Row"]).SelectMany(Suggest)
+            .Select(TrialwickStepSuggester.GetSuggestionCode)
+            .Select(static code => code.Replace("on_or_off", "on").Replace("enter-text-here", "Row 0").Replace("enter-0-to-1-value-here", "0.5")))));
+
+        List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
     }
 
     /// <summary>Something of each kind, over home.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Screens.Menu;
 
@@ -48,35 +47,6 @@ public sealed class RestartSessionStep : GameTrialwickStep<Restart_session_stepC
     protected override IEnumerator? RunCoroutineAction()
     {
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
-        yield return Wait(5);
-    }
-}
-
-/// <summary>
-/// Goes on as somebody else: "restore account "collector" "2026-12"" reads the save "accounts/collector-2026-12" that lies beside the scripts.
-/// </summary>
-public sealed class RestoreAccountStep : GameTrialwickStep<Restore_account_stepContext>
-{
-    [Inject] readonly TrialwickDefines defines = null!;
-    TrialwickValueList? backupValues;
-
-    protected override void Setup(Restore_account_stepContext context) => backupValues = ReadValue(context.value()) as TrialwickValueList;
-
-    protected override IEnumerator? RunCoroutineAction()
-    {
-        if (backupValues?.ValueList is not [var tag, var month, ..])
-        {
-            LogError("An account is restored by its tag and its month");
-            yield break;
-        }
-        Log($"Restoring account with backup tag: {tag} / {month}");
-        var name = $"{tag}-{month}";
-        var path = Path.GetFullPath(Path.Combine(defines.GetDataDirectory(), "accounts", name));
-        if (name != Path.GetFileName(name) || !resolver.Need<LocalSaves>().LoadFrom(path))
-        {
-            LogError("There is no account that could be read at " + path);
-            yield break;
-        }
         yield return Wait(5);
     }
 }

@@ -10,6 +10,8 @@ public abstract class TrialwickInputRecorder
     enum MouseState { None, Down, Up }
 
     MouseState mouseState;
+    /// <summary>Asked when the finger comes down: what a tap closes is gone when it lifts.</summary>
+    SceneObject? touched;
     double timeOfLastTouch;
 
     public void StartRecording(List<string> stepsToAdd) => timeOfLastTouch = Time.Unscaled;
@@ -23,13 +25,14 @@ public abstract class TrialwickInputRecorder
         foreach (var touch in Input.TouchEvents)
         {
             at = touch.Position;
-            if (touch.Phase == TouchPhase.Began) mouseState = MouseState.Down;
+            if (touch.Phase == TouchPhase.Began) (mouseState, touched) = (MouseState.Down, Finger.FindHit(at));
             else if (touch.Phase == TouchPhase.Ended && mouseState == MouseState.Down) mouseState = MouseState.Up;
         }
         if (mouseState != MouseState.Up) return false;
         mouseState = MouseState.None;
         var before = stepsToAdd.Count;
-        if (Finger.FindHit(at) is { } touched)
+        // Lifted elsewhere, it was no tap.
+        if (touched && touched.Rect!.ContainsScreenPoint(at))
         {
             AddWait(stepsToAdd);
             stepsToAdd.Add(GetTapGameStep(touched) ?? GetTapStep(touched));

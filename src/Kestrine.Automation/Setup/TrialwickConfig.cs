@@ -16,9 +16,10 @@ public abstract class TrialwickConfig
     public abstract TrialwickLogger CreateLogger();
     public abstract TrialwickBootstrapper CreateTrialwickBootstrapper();
     public abstract ITrialwickCanvasGetter CreateTrialwickCanvasGetter();
+    public abstract TrialwickInputRecorder CreateGameTrialwickInputRecorder();
+    public abstract TrialwickStepSuggestionDefinitionGenerator CreateStepSuggestionDefinitionGenerator();
     public abstract TrialwickDefines CreateTrialwickGameDefines();
     public virtual TrialwickInputSystem CreateTrialwickInputSystem() => new();
-    public abstract TrialwickInputRecorder CreateGameTrialwickInputRecorder();
     /// <summary>For automation's own dialogs, where it isn't their templates'.</summary>
     public virtual Font? LoadGameFont() => null;
     /// <summary>The game's own services join automation's.</summary>
