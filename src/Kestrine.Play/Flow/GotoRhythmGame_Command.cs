@@ -73,6 +73,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             kestrineAudioState.LoadingEnd();
             if (error == null)
             {
+                // What the last song's pictures and meshes hold is free only once they were finalised.
+                UnusedMemory.Finalise();
+                yield return null;
                 UnusedMemory.Release();
                 UnusedMemory.CollectSoon();
                 kestrineAudioState.AppInGameBegin();
