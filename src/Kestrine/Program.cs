@@ -44,7 +44,7 @@ if (args.Except([.. known, song, quality, link, data, server, scenario]).Any() |
         --bot           the same as --dev, and a bot plays until you stop it; with an empty data folder as a new player
         --scenario NAME plays a script of tests/Scenarios, first_hour.FirstSong for example, as a new player: 0 when it passed
         --data FOLDER   keeps results and settings there
-        --server PLACE  the player lives on a server, at HOST:PORT
+        --server PLACE  the player lives on a server, at HOST:PORT; "mock" pretends that there is one
         --link LINK     takes what a link like deeplinkreward:NAME promises
         --quality NAME  draws like a weaker machine: Default, medium or low
         --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute
