@@ -17,6 +17,7 @@ public sealed class Tricks
         refuse CODE       the next request is refused with this error
         status N          the gateway answers the next call with this status
         redirect HOST N   the next call is sent on to another gateway
+        newer VERSION     from now on it knows a newer version of the game
         maintenance on    until it is off
         rubbish N         N bytes of rubbish for everybody
         send HEX          these bytes for everybody
@@ -29,6 +30,7 @@ public sealed class Tricks
     readonly ConcurrentDictionary<string, int> left = [];
     int delay;
     string redirectHost = "";
+    VersionInfoTO? newerVersion;
     byte[]? held;
 
     public event Action<byte[]>? SendToAll;
@@ -46,6 +48,9 @@ public sealed class Tricks
                 return true;
             case "redirect" when words.Length == 3:
                 (redirectHost, left["redirect"]) = (words[1], number);
+                return true;
+            case "newer" when words.Length == 2:
+                newerVersion = new() { latestVersion = words[1] };
                 return true;
             case "maintenance":
                 left["maintenance"] = words[^1] == "on" ? 1 : 0;
@@ -78,6 +83,7 @@ public sealed class Tricks
 
     public void MayRefuse(ServerClientMessageHeader reply)
     {
+        reply.newversion = newerVersion;
         if (left.GetValueOrDefault("maintenance") > 0) throw new GatewayRefusal(GatewayStatus.GW_UNDER_MAINTENANCE);
         if (TakeNumber("status") is not 0 and var status) throw new GatewayRefusal((GatewayStatus)status);
         if (TakeNumber("redirect") is not (not 0 and var port)) return;

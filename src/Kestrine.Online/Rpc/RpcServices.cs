@@ -240,7 +240,9 @@ public sealed class RpcServices : VantorCoroutineRunner
 
     void OnPushMessage(NetworkResponse response)
     {
-        if (services.Find(service => service.ServiceName == response.header.service) is { } service) service.OnPushMessage(response);
+        // Whoever asks nothing at the moment has to hear it, too.
+        if (response.header.status == GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND) OnDuplicateConnection();
+        else if (services.Find(service => service.ServiceName == response.header.service) is { } service) service.OnPushMessage(response);
         else Logger.WarnCh(LOG_CH, "Push Message received but no service to handle", response.header.service);
     }
 
