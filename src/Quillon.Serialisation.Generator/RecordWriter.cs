@@ -19,6 +19,8 @@ sealed class RecordWriter
     readonly string name;
     readonly List<FieldInfo> fields;
     readonly bool rooted;
+    /// <summary>The family's own fields stand within the kind's content, not behind it.</summary>
+    readonly bool nests;
     int indent;
 
     public RecordWriter(INamedTypeSymbol type, string mark, Compilation compilation)
@@ -27,6 +29,8 @@ sealed class RecordWriter
         this.mark = mark;
         name = type.Name;
         rooted = FieldInfo.DerivesFrom(type, "TesselItem");
+        nests = (mark == "Kind" ? type.BaseType! : type).GetAttributes().Any(a => a.AttributeClass?.Name == "FamilyAttribute"
+            && a.NamedArguments.Any(argument => argument.Key == "Nests" && argument.Value.Value is true));
         fields = type.GetMembers().Select(member => FieldInfo.Read(member, compilation)).OfType<FieldInfo>()
             .OrderBy(field => field.Number).ToList();
     }
@@ -51,6 +55,8 @@ sealed class RecordWriter
             WriteMembers(field);
         if (mark == "Kind")
             WriteKind();
+        else if (nests)
+            WriteNestingFamily();
         else
             WriteRecord();
         if (rooted)
@@ -167,30 +173,68 @@ sealed class RecordWriter
         Line($"protected virtual void WriteKind({Runtime}ProtoOutput output) {{ }}");
     }
 
+    void WriteNestingFamily()
+    {
+        Line($"protected override void ReadKey(int field, {Runtime}ProtoInput input) => ReadSharedKey(field, input);");
+        Open($"void ReadSharedKey(int field, {Runtime}ProtoInput input)");
+        Open("switch (field)");
+        WriteCases();
+        Close();
+        Close();
+        Line("/// <summary>Reads a field of the subtype, or of all.</summary>");
+        Line($"protected virtual void ReadContentKey(int field, {Runtime}ProtoInput input) => ReadSharedKey(field, input);");
+        Line("/// <summary>A subtype has nothing but its id and its content.</summary>");
+        Open($"protected void ReadKindKey(int field, {Runtime}ProtoInput input, int kind)");
+        Open("switch (field)");
+        Line("case 1:");
+        Line("    if (input.ReadInt() is var found && found != kind)");
+        Line("        throw new global::System.IO.InvalidDataException($\"The item is not the correct type. found {found}\");");
+        Line("    break;");
+        Line("case 2:");
+        Line("    var outer = input.Enter();");
+        Line("    while (input.ReadFieldHeader() is var own and not 0)");
+        Line("        ReadContentKey(own, input);");
+        Line("    input.Leave(outer);");
+        Line("    break;");
+        Line("default: throw new global::System.IO.InvalidDataException($\"Unexpected input ${field}\");");
+        Close();
+        Close();
+        Open($"protected void WriteShared({Runtime}ProtoOutput output)");
+        foreach (var field in fields)
+            WriteField(field);
+        Close();
+        Line($"public override void Write({Runtime}ProtoOutput output) => WriteKind(output);");
+        Line($"protected virtual void WriteKind({Runtime}ProtoOutput output) => WriteShared(output);");
+    }
+
     void WriteKind()
     {
         var id = (int)type.GetAttributes().First(a => a.AttributeClass?.Name == "KindAttribute").ConstructorArguments[0].Value!;
         facts.Append(Relations.Kind(type.BaseType!.ToDisplayString(), id, type.ToDisplayString()));
         Line($"public const int _PolymorphicId = {id};");
+        if (nests)
+            Line($"protected override void ReadKey(int field, {Runtime}ProtoInput input) => ReadKindKey(field, input, _PolymorphicId);");
         Open($"protected override void ReadContentKey(int field, {Runtime}ProtoInput input)");
         Open("switch (field)");
-        WriteCases();
+        WriteCases("base.ReadContentKey(field, input)");
         Close();
         Close();
         Open($"protected override void WriteKind({Runtime}ProtoOutput output)");
         Line("output.Write(1, _PolymorphicId);");
         Line("var content = output.Begin(2);");
+        if (nests)
+            Line("WriteShared(output);");
         foreach (var field in fields)
             WriteField(field);
         Line("output.End(content);");
         Close();
     }
 
-    void WriteCases()
+    void WriteCases(string otherwise = "input.Skip()")
     {
         foreach (var field in fields)
             Line($"case {field.Number}: this.{Stored(field)} = {Read(field)}; break;");
-        Line("default: input.Skip(); break;");
+        Line($"default: {otherwise}; break;");
     }
 
     static string Read(FieldInfo field)
@@ -312,9 +356,14 @@ sealed class RecordWriter
         Line($"public static new readonly {Runtime}TypeConstructors<Unknown{name}> _Constructors = new(static root => new Unknown{name}(root));");
         Line($"protected override {Runtime}TypeConstructors GetConstructors() => _Constructors;");
         Line("public const int _PolymorphicId = 0;");
+        if (nests)
+            Line($"protected override void ReadKey(int field, {Runtime}ProtoInput input) => ReadKindKey(field, input, _PolymorphicId);");
         Open($"protected override void WriteKind({Runtime}ProtoOutput output)");
         Line("output.Write(1, _PolymorphicId);");
-        Line("output.End(output.Begin(2));");
+        Line("var content = output.Begin(2);");
+        if (nests)
+            Line("WriteShared(output);");
+        Line("output.End(content);");
         Close();
         Close();
     }

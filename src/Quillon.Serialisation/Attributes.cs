@@ -40,7 +40,11 @@ public sealed class RecordAttribute : Attribute;
 
 /// <summary>Marks the base of a polymorphic family; its subtypes carry <see cref="KindAttribute"/>.</summary>
 [AttributeUsage(AttributeTargets.Class)]
-public sealed class FamilyAttribute : Attribute;
+public sealed class FamilyAttribute : Attribute
+{
+    /// <summary>On the wire, a subtype's content holds the family's fields as well.</summary>
+    public bool Nests { get; init; }
+}
 
 /// <summary>Marks a subtype of a family by the number that stands for it on the wire.</summary>
 [AttributeUsage(AttributeTargets.Class)]

@@ -68,6 +68,19 @@ public class RecordsTests
             Assert.IsType(type, ProtoItem.FromBytes(Fill(type, 0).ToBytes(), type.BaseType!));
     }
 
+    [Fact]
+    public void A_family_that_nests_keeps_its_own_fields_within_the_content()
+    {
+        Assert.Equal(
+            "080212040A0268691A01612005",
+            Convert.ToHexString(new SystemMessage { id = "a", timestampMsecs = 5, message = "hi" }.ToBytes()));
+        Assert.Equal("0864120E1A002000280030003A0040004A00",
+            Convert.ToHexString(new Kestrine.Model.Analytics.NotificationClick().ToBytes()));
+        Assert.Contains("99", Assert.Throws<InvalidDataException>(
+            static () => ProtoItem.FromBytes<Kestrine.Model.Analytics.NotificationClick>([0x08, 99])).Message);
+        Assert.Throws<InvalidDataException>(static () => ProtoItem.FromBytes<Kestrine.Model.Accounts.AccountUpdate>([0x18, 1]));
+    }
+
     static IEnumerable<FieldInfo> Stored(Type type) =>
         type.GetFields().Where(field => !field.IsStatic && field.GetCustomAttribute<FAttribute>()?.How.HasFlag(Never) != true);
 

@@ -11,6 +11,7 @@ public sealed class ShippedTemplatesTests
     {
         Shell.GameTemplates.Register();
         Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Workshop.Bots.Bot).Assembly);
+        Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Automation.Dialogs.TrialwickDialog).Assembly);
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         try
@@ -41,6 +42,7 @@ public sealed class ShippedTemplatesTests
     {
         Shell.GameTemplates.Register();
         Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Workshop.Bots.Bot).Assembly);
+        Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Automation.Dialogs.TrialwickDialog).Assembly);
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         try

@@ -14,7 +14,15 @@ public sealed class Trialwick
     public static DiContainer CreateTrialwickDiContainer(string directory)
     {
         DiContainer container = new() { Name = "Trialwick" };
-        container.Bind<TrialwickLogger>().Lazy();
+        var config = TrialwickConfig.Load();
+        container.Bind<TrialwickSession>().Lazy();
+        container.Bind<TrialwickDefines>().FromMethodInjected(_ => config.CreateTrialwickGameDefines()).Lazy();
+        container.Bind<TrialwickLogger>().FromMethodInjected(_ => config.CreateLogger()).Lazy();
+        container.Bind<TrialwickBootstrapper>().FromMethodInjected(_ => config.CreateTrialwickBootstrapper()).Lazy();
+        container.Bind<ITrialwickCanvasGetter>().FromMethodInjected(_ => config.CreateTrialwickCanvasGetter()).Lazy();
+        container.Bind<TrialwickDialogHelper>().Lazy();
+        container.Bind<TrialwickScreenshotTaker>().Lazy();
+        container.Bind<Signal<TrialwickTouchEvent>>().Lazy();
         container.Bind<TrialwickResolver>().Lazy();
         container.Bind<TrialwickValueFactory>().Lazy();
         container.Bind<TrialwickScenarioDefines>().Lazy();

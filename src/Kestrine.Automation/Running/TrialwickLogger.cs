@@ -4,7 +4,7 @@ namespace Kestrine.Automation.Running;
 /// What a run did and found. An error fails the scenario that is playing, also one that the game wrote. Into the engine's log errors go as
 /// warnings, since the game would start anew after one.
 /// </summary>
-public sealed class TrialwickLogger
+public class TrialwickLogger
 {
     public sealed record LogData(string Message, ITrialwickStep? Step, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
     {
@@ -89,3 +89,5 @@ public sealed class TrialwickLogger
     static bool IsChildStep(ITrialwickStep parent, ITrialwickStep child) =>
         parent == child || parent.GetChildren().Any(next => IsChildStep(next, child));
 }
+
+public sealed class GameTrialwickLogger : TrialwickLogger;

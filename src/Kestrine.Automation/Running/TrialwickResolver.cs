@@ -11,6 +11,9 @@ public sealed class TrialwickResolver
         (DiSceneContext.Current is { } play && play ? play.Container.Resolve<T>() : null)
         ?? GameAutoRunner.Resolve<T>() ?? GameAutoRunner.ResolveFromFrontendContext<T>() ?? container.Resolve<T>();
 
+    /// <summary>What lives as long as the game.</summary>
+    public T? ResolveApp<T>() where T : class => AppContext.Exists ? AppContext.Instance.Container.Resolve<T>() : null;
+
     /// <summary>What a step can't do without.</summary>
     public T Need<T>() where T : class =>
         Resolve<T>() ?? throw new InvalidOperationException($"The game has no {typeof(T).Name} now");

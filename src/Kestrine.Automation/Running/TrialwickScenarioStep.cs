@@ -11,6 +11,8 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
     /// <summary>Others are only for scenarios to use.</summary>
     public bool IsTest { get; private set; }
     public int FileLine { get; private set; }
+    /// <summary>Somebody must watch.</summary>
+    public bool RequiresUserInput => ScenarioContext.step_group().step().Any(static step => step.trialwick_step()?.requires_user_input_step() != null);
     public ScenarioContext ScenarioContext { get; private set; } = null!;
 
     public override string Name => Tags.Length == 0 ? Id : $"{Id} [{string.Join(',', Tags)}]";

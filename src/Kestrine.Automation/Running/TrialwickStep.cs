@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Kestrine.Workshop.Bots;
+using Vantor.UI;
 
 namespace Kestrine.Automation.Running;
 
@@ -14,6 +15,8 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
     [Inject] protected readonly TrialwickLogger logger = null!;
     [Inject] protected readonly TrialwickValueFactory valueFactory = null!;
     [Inject] protected readonly TrialwickScenarioDefines scenarioDefines = null!;
+    [Inject] protected readonly ITrialwickCanvasGetter canvasGetter = null!;
+    [Inject] readonly Signal<TrialwickTouchEvent> touchEventSignal = null!;
 
     ParserRuleContext? context;
     Routine? timeoutCoroutine;
@@ -87,6 +90,9 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
         State = TrialwickStepState.Failed;
         logger.LogError(errorLog, this);
     }
+
+    /// <summary>Lets whoever watches see it.</summary>
+    protected void ShowTouch(SceneObject obj) => touchEventSignal.Dispatch(new(default, obj.Get<UIRect>()));
 
     /// <summary>In real time, whatever the game's speed.</summary>
     protected static IEnumerator Wait(double secondsToWait)

@@ -1,7 +1,8 @@
 namespace Kestrine.Game.Events;
 
-public readonly record struct AttemptFacebookLoginEvent(Action<bool> ResultCallback);
-public readonly record struct DisconnectFacebookEvent(Action OnComplete, bool SilentMode);
+public readonly record struct AttemptFacebookLoginEvent(Action<bool>? ResultCallback);
+/// <param name="SilentMode">The list of friends stays as it is.</param>
+public readonly record struct DisconnectFacebookEvent(Action? OnComplete, bool SilentMode);
 public readonly record struct EnsureNoFacebookFriends_Event;
 public readonly record struct FacebookLoginChangedEvent(bool LoggedIn);
 public readonly record struct FacebookFriendsLoaded(int FacebookFriendsCount);

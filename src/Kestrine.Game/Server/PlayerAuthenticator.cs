@@ -11,7 +11,7 @@ sealed class PlayerAuthenticator(RpcServices services, string playerId) : IAuthe
 
     int lastId;
 
-    public async Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket> applyAuth, CancellationToken token)
+    public async Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token)
     {
         var answer = await Ask(new() { type = ReqRepType.AllInOneLogin, reqAllInOneLogin = new() { username = playerId } }, token);
         if (answer is null) return AuthResult.OfflineResult;

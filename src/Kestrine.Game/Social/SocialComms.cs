@@ -82,5 +82,3 @@ sealed class LoadSocialFriendsData_Command : SignalCommsCommand<LoadSocialFriend
         }
     }
 }
-
-public readonly record struct InvalidProfileFoundEvent(SocialPlayer Player);

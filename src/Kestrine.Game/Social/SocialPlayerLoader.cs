@@ -40,5 +40,3 @@ public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialF
         load.Dispatch(new([.. batch.Select(static player => player.Clide)], LoadAllUnloaded: false));
     }
 }
-
-public readonly record struct LoadSocialFriendsDataEvent(string[] Clides, bool LoadAllUnloaded);

@@ -1,3 +1,5 @@
+using Kestrine.Model.Analytics;
+
 namespace Kestrine.Model.Accounts;
 
 /// <summary>What the user service can be asked.</summary>
@@ -45,21 +47,6 @@ public enum ReqRepStatus
     LOOKUP_ALREADY_ATTACHED = 507,
 }
 
-public enum LoginBy
-{
-    UNKNOWN = 1,
-    VESKOR = 2,
-    GAME_CENTER = 3,
-    GOOGLE_PLAY = 4,
-    USERNAME = 5,
-    FACEBOOK = 6,
-    HYID = 7,
-    SIGN_IN_WITH_APPLE = 8,
-    SIGN_IN_WITH_GOOGLE = 9,
-}
-
-public enum MigrationType { TowardsCloud, None, Permanent }
-
 /// <summary>A call to the user service, which takes one at a time. Exactly one of its calls is set.</summary>
 [Record]
 public partial class BaseReq : ProtoItem
@@ -71,8 +58,25 @@ public partial class BaseReq : ProtoItem
     [F(7)] public string appVersion;
     [F(11)] public long timestamp;
     [F(12)] public string deviceUUID;
+    [F(13)] public AnalyticsContextTO? analyticsContext;
+    [F(102)] public ReqLogin? reqLogin;
+    [F(109)] public ReqGetClidesByFacebook? reqGetClidesByFacebook;
     [F(112)] public ReqAllInOneLogin? reqAllInOneLogin;
+    [F(800)] public ReqAttachFacebook? reqAttachFacebook;
+    [F(802)] public ReqAttachGameCenter? reqAttachGameCenter;
+    [F(804)] public ReqGetIdentity? reqGetIdentity;
+    [F(806)] public ReqAttachDeviceVeskorToken? reqAttachDeviceVeskorToken;
+    [F(807)] public ReqAttachGooglePlay? reqAttachGooglePlay;
+    [F(808)] public ReqRecoverLogin? reqRecoverLogin;
+    [F(809)] public ReqValidateAuthToken? reqValidateAuthToken;
+    [F(810)] public ReqAttachHarrowbyId? reqAttachHarrowbyId;
+    [F(811)] public ReqLoadHarrowbyId? reqLoadHarrowbyId;
+    [F(812)] public ReqGetLoginsByLookups? reqGetLoginsByLookups;
+    [F(813)] public ReqGetLoginsByClides? reqGetLoginsByClides;
+    [F(814)] public ReqAttachSignInWithApple? reqAttachSignInWithApple;
+    [F(815)] public ReqAccountDeletion? reqAccountDeletion;
     [F(816)] public ReqRefreshTicket? reqRefreshTicket;
+    [F(817)] public ReqGetLoginOrAttach? reqGetLoginOrAttach;
 }
 
 [Record]
@@ -86,14 +90,32 @@ public partial class BaseResp : ProtoItem
     [F(8)] public int shard;
     /// <summary>The player's id.</summary>
     [F(10)] public string clide;
+    [F(102)] public RespLogin? respLogin;
     [F(112)] public RespAllInOneLogin? respAllInOneLogin;
+    [F(306)] public RespGetClidesByFacebook? respGetClidesByFacebook;
+    [F(800)] public RespAttachFacebook? respAttachFacebook;
+    [F(802)] public RespAttachGameCenter? respAttachGameCenter;
+    [F(804)] public RespGetIdentity? respGetIdentity;
+    [F(806)] public RespAttachDeviceVeskorToken? respAttachDeviceVeskorToken;
+    [F(807)] public RespAttachGooglePlay? respAttachGooglePlay;
+    [F(808)] public RespRecoverLogin? respRecoverLogin;
+    [F(809)] public RespValidateAuthToken? respValidateAuthToken;
+    [F(810)] public RespAttachHarrowbyId? respAttachHarrowbyId;
+    [F(811)] public RespLoadHarrowbyId? respLoadHarrowbyId;
+    [F(812)] public RespGetLoginsByLookups? respGetLoginsByLookups;
+    [F(813)] public RespGetLoginsByClides? respGetLoginsByClides;
+    [F(814)] public RespAttachSignInWithApple? respAttachSignInWithApple;
+    [F(815)] public RespAccountDeletion? respAccountDeletion;
     [F(816)] public RespRefreshTicket? respRefreshTicket;
+    [F(817)] public RespGetLoginOrAttach? respGetLoginOrAttach;
 }
 
 /// <summary>Every login that the device knows of.</summary>
 [Record]
 public partial class ReqAllInOneLogin : ProtoItem
 {
+    public enum MigrationType { TowardsCloud, None, Permanent }
+
     [F(1)] public LoginBy loginBy = LoginBy.UNKNOWN;
     [F(2)] public string deviceId;
     /// <summary>The device's credential.</summary>
@@ -133,14 +155,6 @@ public partial class RespAllInOneLogin : ProtoItem
     [F(10, Repeated)] public List<LoginConflict> conflicts;
 }
 
-/// <summary>A login that leads to another account.</summary>
-[Record]
-public partial class LoginConflict : ProtoItem
-{
-    [F(1, Always)] public LoginBy type = LoginBy.UNKNOWN;
-    [F(2, Always)] public string clide;
-}
-
 [Record]
 public partial class ReqRefreshTicket : ProtoItem;
 
@@ -149,4 +163,83 @@ public partial class RespRefreshTicket : ProtoItem
 {
     [F(1, Always)] public string authenticationTicket;
     [F(3, Always)] public long expiryTime;
+}
+
+[Record]
+public partial class ReqGetLoginOrAttach : ProtoItem
+{
+    [F(1, Always)] public LoginBy loginBy = LoginBy.UNKNOWN;
+    [F(2)] public string id;
+    [F(3)] public string verification;
+}
+
+[Record]
+public partial class RespGetLoginOrAttach : ProtoItem
+{
+    [F(1)] public string newClide;
+    [F(2)] public string newVeskor;
+}
+
+[Record]
+public partial class ReqRecoverLogin : ProtoItem
+{
+    [F(1, Always)] public string recoveryCode;
+}
+
+[Record]
+public partial class RespRecoverLogin : ProtoItem
+{
+    [F(1)] public string veskor;
+}
+
+[Record]
+public partial class ReqGetLoginsByClides : ProtoItem
+{
+    [F(1, Repeated)] public string[] clides;
+    [F(2, Always)] public LookupKeyType keyType;
+}
+
+[Record]
+public partial class RespGetLoginsByClides : ProtoItem
+{
+    [F(1, Repeated)] public LoginLookupTO[] logins;
+}
+
+/// <summary>Answered in <see cref="RespGetLoginsByClides"/>.</summary>
+[Record]
+public partial class ReqGetLoginsByLookups : ProtoItem
+{
+    [F(1, Repeated)] public string[] keys;
+    [F(2, Always)] public LookupKeyType keyType;
+}
+
+[Record]
+public partial class RespGetLoginsByLookups : ProtoItem
+{
+    [F(1)] public SignedMessage? logins;
+}
+
+[Record]
+public partial class ReqAccountDeletion : ProtoItem;
+
+[Record]
+public partial class RespAccountDeletion : ProtoItem;
+
+[Record]
+public partial class ReqAttachHarrowbyId : ProtoItem
+{
+    [F(20)] public string hyidVerification;
+}
+
+[Record]
+public partial class RespAttachHarrowbyId : ProtoItem;
+
+[Record]
+public partial class ReqLoadHarrowbyId : ProtoItem;
+
+[Record]
+public partial class RespLoadHarrowbyId : ProtoItem
+{
+    [F(1, Always)] public string accountJWT;
+    [F(2, Always)] public string hyid;
 }

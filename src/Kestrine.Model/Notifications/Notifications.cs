@@ -9,7 +9,10 @@ public partial class Notification : TesselItem
 }
 
 [Kind(2)]
-public partial class SystemMessage : Notification;
+public partial class SystemMessage : Notification
+{
+    [F(1, Always)] public string message;
+}
 
 /// <summary>When the device reminds the player of something.</summary>
 [Family]

@@ -16,8 +16,8 @@ public interface IAuthentication
 /// <summary>Gets tickets from whoever issues them.</summary>
 public interface IAuthenticator
 {
-    /// <param name="applyAuth">Makes a ticket the current one at once, for requests that belong to the sign-in.</param>
-    Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket> applyAuth, CancellationToken token);
+    /// <param name="applyAuth">Makes a ticket, or none, the current one at once, for requests that belong to the sign-in.</param>
+    Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token);
     Task<RefreshTicketResult> RefreshTicketAsync(string authTicket, CancellationToken token);
 
     /// <param name="Ticket">Null when there is no new one.</param>

@@ -83,5 +83,3 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
         });
     });
 }
-
-public readonly record struct NudgeFriendEvent(SocialPlayer Target, BeatmapTemplate Beatmap, BeatmapScore ScoreToBeat, EmojiTemplate Emote);

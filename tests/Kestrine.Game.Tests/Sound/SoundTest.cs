@@ -124,9 +124,11 @@ public abstract class SoundTest : IDisposable
 
     public virtual void Dispose()
     {
+        Assets.ContentFolder = GameContent;
+        // What was read from this test's folder is empty, and would stay for all others in this process.
+        Game.Configuration.Config.ResetConfigs();
         Engine.Shutdown();
         platform.Dispose();
-        Assets.ContentFolder = GameContent;
         Directory.Delete(content, recursive: true);
         GC.SuppressFinalize(this);
     }

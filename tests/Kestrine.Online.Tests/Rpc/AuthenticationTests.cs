@@ -7,7 +7,7 @@ public sealed class AuthenticationTests : IAuthenticator
     int signIns;
 
     /// <summary>The second time the service is away. Its tickets have run out when they come.</summary>
-    Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket> applyAuth, CancellationToken token) =>
+    Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token) =>
         Task.FromResult(++signIns == 2 ? AuthResult.OfflineResult : AuthResult.SuccessResult(new() { Ticket = $"{signIns}" }));
 
     Task<IAuthenticator.RefreshTicketResult> IAuthenticator.RefreshTicketAsync(string authTicket, CancellationToken token) =>

@@ -52,7 +52,7 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     void IMaintenanceListener.OnOptionalUpgrade(VersionInfoTO? info) => heard.Add("new version");
     bool IMaintenanceListener.IgnoreMaintenance => false;
 
-    async Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? config, Action<AuthTicket> applyAuth, CancellationToken token)
+    async Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? config, Action<AuthTicket?> applyAuth, CancellationToken token)
     {
         signIns++;
         while (!services.IsMocked && services.NumberOfRequestsInQueue == 0 && gateway.Connections == 0) await Task.Yield();

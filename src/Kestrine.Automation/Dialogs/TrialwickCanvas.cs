@@ -1,0 +1,40 @@
+using Vantor.Graphics;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Dialogs;
+
+/// <summary>The game's canvas, as automation uses it.</summary>
+/// <param name="TrialwickUILayer">Over everything; automation's own dialogs lie there.</param>
+/// <param name="PopupLayers">The game's, where anything may come up at any moment.</param>
+public sealed record TrialwickCanvas(Canvas Canvas, Camera UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)
+{
+    public static Vector2 ClampWithinScreenBounds(Vector2 screenPos) =>
+        Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width, Display.Height));
+}
+
+public interface ITrialwickCanvasGetter
+{
+    /// <summary>Null while the game has none.</summary>
+    TrialwickCanvas? GetUICanvas();
+}
+
+public sealed class GameTrialwickCanvasGetter : ITrialwickCanvasGetter
+{
+    const int Order = GameCanvas.SortOrder_TutorialOverlay + 100;
+
+    [Inject] readonly TrialwickResolver resolver = null!;
+
+    TrialwickCanvas? trialwickCanvas;
+
+    public TrialwickCanvas? GetUICanvas()
+    {
+        if (trialwickCanvas is { TrialwickUILayer: var there } && there) return trialwickCanvas;
+        if (resolver.ResolveApp<GameCanvas>() is not { } game || !game || !game.Canvas || game.UICamera is not { } camera || !camera) return null;
+        SceneObject layer = new("Trialwick Layer", game.Canvas.Object);
+        var rect = layer.Add<UIRect>();
+        rect.Fill();
+        var canvas = layer.Add<Canvas>();
+        (canvas.OverridesOrder, canvas.Order) = (true, Order);
+        return trialwickCanvas = new(game.Canvas, camera, rect, [game.DialogLayer.Object, game.TutorialLayer.Object, game.TopLayer.Object]);
+    }
+}

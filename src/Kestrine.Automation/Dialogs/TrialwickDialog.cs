@@ -1,0 +1,35 @@
+using Kestrine.Automation.Setup;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Dialogs;
+
+/// <summary>What automation itself shows over the game.</summary>
+public abstract class TrialwickDialog : Component
+{
+    public virtual void Show() => FixFonts();
+
+    protected void FixFonts()
+    {
+        if (TrialwickConfig.Load().LoadGameFont() is not { } font) return;
+        foreach (var label in Object.GetAllInChildren<TextLabel>()) label.Font = font;
+    }
+}
+
+public sealed class TrialwickDialogHelper
+{
+    [Inject] readonly DiContainer diContainer = null!;
+    [Inject] readonly ITrialwickCanvasGetter canvasGetter = null!;
+
+    /// <summary>Null without a canvas; nobody has to see a run.</summary>
+    public T? ShowDialog<T>(string template, Action<T>? onInstantiated = null) where T : TrialwickDialog
+    {
+        if (canvasGetter.GetUICanvas() is not { } canvas || Assets.Load<Template>(template) is not { } original) return null;
+        var dialog = original.Instantiate(canvas.TrialwickUILayer.Object, prepare: copy =>
+        {
+            foreach (var component in copy.GetAllInChildren<Component>(includeInactive: true)) diContainer.Inject(component);
+        }).Get<T>()!;
+        onInstantiated?.Invoke(dialog);
+        dialog.Show();
+        return dialog;
+    }
+}

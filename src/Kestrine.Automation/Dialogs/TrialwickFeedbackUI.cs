@@ -1,0 +1,66 @@
+using System.Collections;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Dialogs;
+
+/// <summary>A script touched something.</summary>
+/// <param name="ViewpointPosition">From 0 to 1, from the bottom left.</param>
+/// <param name="RectTransform">What it was, when it was no mere place.</param>
+public readonly record struct TrialwickTouchEvent(Vector2 ViewpointPosition, UIRect? RectTransform);
+
+/// <summary>Draws a ring wherever a script touches.</summary>
+public sealed class TrialwickFeedbackUI : TrialwickDialog
+{
+    [Inject] readonly Signal<TrialwickTouchEvent> touchEventSignal = null!;
+
+    [Authored] TrialwickTouchFeedbackElement element = null!;
+
+    readonly Stack<TrialwickTouchFeedbackElement> touchFeedbackElementPool = new();
+
+    protected override void OnCreated()
+    {
+        element.Object.Active = false;
+        touchEventSignal.Add(HandleTouchEvent);
+    }
+
+    protected override void OnDestroyed() => touchEventSignal.Remove(HandleTouchEvent);
+
+    public void HandleTouchEvent(TrialwickTouchEvent touchEvent) => ShowTouch(touchEvent.RectTransform is { } touched && touched
+        ? touched.ScreenArea.Center / new Vector2(Display.Width, Display.Height) : touchEvent.ViewpointPosition);
+
+    public void ShowTouch(Vector2 viewportPosition) => StartRoutine(ShowTouchCoroutine(viewportPosition));
+
+    IEnumerator ShowTouchCoroutine(Vector2 viewportPosition)
+    {
+        if (!touchFeedbackElementPool.TryPop(out var ring)) ring = CreateTouchElement();
+        ring.Object.Active = true;
+        yield return ring.ShowTouch(viewportPosition);
+        ring.Object.Active = false;
+        touchFeedbackElementPool.Push(ring);
+    }
+
+    TrialwickTouchFeedbackElement CreateTouchElement() =>
+        element.Object.Instantiate(element.Object.Parent).Get<TrialwickTouchFeedbackElement>()!;
+}
+
+public sealed class TrialwickTouchFeedbackElement : Component
+{
+    const float Size = 50;
+
+    /// <summary>In seconds, whatever the game's speed.</summary>
+    [Authored] float fadeDuration = 1;
+    [Authored] CanvasGroup canvasGroup = null!;
+
+    public IEnumerator ShowTouch(Vector2 viewportPos)
+    {
+        (Rect.AnchorMin, Rect.AnchorMax, Rect.AnchoredPosition, Rect.SizeDelta) = (viewportPos, viewportPos, Vector2.Zero, new(Size));
+        canvasGroup.Alpha = 1;
+        for (var timer = 0f; timer < fadeDuration;)
+        {
+            timer += Time.UnscaledDelta;
+            canvasGroup.Alpha = 1 - timer / fadeDuration;
+            yield return null;
+        }
+        canvasGroup.Alpha = 0;
+    }
+}

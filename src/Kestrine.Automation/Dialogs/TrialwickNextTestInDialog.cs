@@ -1,0 +1,24 @@
+using System.Globalization;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Dialogs;
+
+/// <summary>Whoever watches reads what comes next.</summary>
+public sealed class TrialwickNextTestInDialog : TrialwickDialog
+{
+    [Authored] TextLabel TestLabel = null!;
+    [Authored] TextLabel CountdownLabel = null!;
+
+    public void Setup(string testName, float secondsLeft)
+    {
+        TestLabel.Text = testName;
+        UpdateTimer(secondsLeft);
+    }
+
+    public void UpdateTimer(float secondsLeft)
+    {
+        var left = (int)Math.Ceiling(secondsLeft);
+        CountdownLabel.Text = secondsLeft <= 0 ? "Starting now..."
+            : string.Create(CultureInfo.InvariantCulture, $"Starting in {left} second{(left == 1 ? "" : "s")}");
+    }
+}

@@ -1,0 +1,37 @@
+using Kestrine.Workshop.Controls;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Dialogs;
+
+/// <summary>Asks whoever watches what no script can judge. It stays until its owner takes it away.</summary>
+public sealed class TrialwickRequiresUserInputDialog : TrialwickDialog
+{
+    [Authored] TextLabel DisplayTextLabel = null!;
+    [Authored] UIButton SuccessButton = null!;
+    [Authored] UIButton FailButton = null!;
+
+    Action? onSuccess, onFail;
+
+    protected override void OnCreated()
+    {
+        SuccessButton.AddListener(HandleSuccess);
+        FailButton.AddListener(HandleFail);
+    }
+
+    public void Setup(string displayText, Action? onSuccess, Action? onFail)
+    {
+        (this.onSuccess, this.onFail) = (onSuccess, onFail);
+        DisplayTextLabel.Text = displayText;
+    }
+
+    public void HandleSuccess() => onSuccess?.Invoke();
+    public void HandleFail() => onFail?.Invoke();
+}
+
+public sealed class TrialwickRequiresUserInputVisualsWidgetState : TypedFlowMultiToggle<TrialwickRequiresUserInputVisualsWidgetState.State>
+{
+    public enum State { On = 0, Dragging = 1 }
+}
+
+/// <summary>Takes the question away for a moment, to see what it covers.</summary>
+public sealed class TrialwickRequiresUserInputVisualsWidget : ToolWidget;

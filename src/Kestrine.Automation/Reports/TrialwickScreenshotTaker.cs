@@ -1,0 +1,64 @@
+using System.Collections;
+using Kestrine.Automation.Setup;
+using Vantor.Graphics;
+
+namespace Kestrine.Automation.Reports;
+
+/// <param name="Url">Where it can be read once it has been uploaded.</param>
+public readonly record struct TrialwickScreenshot(string FullPath, string RelativePath, string Url);
+
+/// <summary>Each run begins without pictures.</summary>
+public sealed class TrialwickScreenshotTaker
+{
+    [Inject] readonly TrialwickDefines defines = null!;
+    [Inject] readonly TrialwickLogger logger = null!;
+
+    int waiting;
+    bool wasDrawing;
+
+    public string ScreenshotDirectory => Path.Combine(defines.GetOutputDirectory(), "Screenshots");
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        if (Directory.Exists(ScreenshotDirectory)) Directory.Delete(ScreenshotDirectory, recursive: true);
+    }
+
+    /// <summary>Pictures that still wait for the end of their frame.</summary>
+    public bool IsBusy => waiting > 0;
+
+    /// <summary>
+    /// Takes what this frame is going to show, which is drawn for it if nobody watches. Null where nothing can be drawn.
+    /// </summary>
+    /// <param name="filename">Without extension; it may name folders.</param>
+    public TrialwickScreenshot? CaptureScreenshot(string filename)
+    {
+        if (Engine.Platform.Facts.GraphicsName == "") return null;
+        var relative = filename + ".png";
+        var path = Path.Combine(ScreenshotDirectory, relative);
+        Routine.Start(Capture(path));
+        return new(path, relative, defines.GetTrialwickAwsResultsDownloadUrl(relative));
+    }
+
+    IEnumerator Capture(string path)
+    {
+        if (waiting++ == 0) wasDrawing = Drawing.IsOn;
+        Drawing.IsOn = true;
+        try
+        {
+            yield return WaitForDrawing.Instance;
+            var picture = Drawing.CaptureScreen();
+            try
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+                File.WriteAllBytes(path, picture.EncodePng());
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+            {
+                logger.LogWarning($"The picture {path} can't be kept: {e.Message}");
+            }
+            finally { picture.Destroy(); }
+        }
+        finally { if (--waiting == 0) Drawing.IsOn = wasDrawing; }
+    }
+}

@@ -1,0 +1,21 @@
+namespace Kestrine.Automation.Running;
+
+/// <summary>One test of a run, and what came of it.</summary>
+public sealed class TrialwickTest(ScenarioData scenario)
+{
+    readonly List<TrialwickScreenshot> attachedScreenshots = [];
+
+    public ScenarioData Scenario => scenario;
+    public string Name => scenario.Scenario?.Name ?? scenario.ScenarioName;
+    public TrialwickStepState State => isSkipped ? TrialwickStepState.Skipped : scenario.Scenario?.State ?? TrialwickStepState.Failed;
+    /// <summary>While it is played.</summary>
+    public Routine? ScenarioYield { get; set; }
+    public DateTime StartTime { get; set; }
+    public DateTime EndTime { get; set; }
+    public IReadOnlyList<TrialwickScreenshot> AttachedScreenshots => attachedScreenshots;
+
+    bool isSkipped;
+
+    public void AttachScreenshot(TrialwickScreenshot screenshot) => attachedScreenshots.Add(screenshot);
+    public void Skip() => isSkipped = true;
+}

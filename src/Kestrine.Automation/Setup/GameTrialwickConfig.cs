@@ -1,0 +1,32 @@
+using Kestrine.Automation.Dialogs;
+using Kestrine.Automation.GameSteps;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Setup;
+
+public sealed class GameTrialwickConfig : TrialwickConfig
+{
+    public override IReadOnlyList<Type> TextComponentTypes => [typeof(TextLabel), typeof(TamberText)];
+    public override TrialwickLogger CreateLogger() => new GameTrialwickLogger();
+    public override TrialwickBootstrapper CreateTrialwickBootstrapper() => new GameTrialwickBootstrapper();
+    public override ITrialwickCanvasGetter CreateTrialwickCanvasGetter() => new GameTrialwickCanvasGetter();
+    public override TrialwickDefines CreateTrialwickGameDefines() => new TrialwickGameDefines();
+}
+
+/// <summary>
+/// Addresses and tokens come from the environment, so that neither lies in the repository. Without an address nothing leaves this machine.
+/// </summary>
+public sealed class TrialwickGameDefines : TrialwickDefines
+{
+    public override string APP_VERSION => Game.Configuration.AppConfig.AppVersion;
+    public override string ENVIRONMENT_ENDPOINT => "prod";
+    public override string AUTOMATED_TESTING_QWG_TOKEN => Read("TRIALWICK_STORAGE_TOKEN");
+    public override string TESTMO_TOKEN => Read("TRIALWICK_TESTMO_TOKEN");
+    public override string TESTMO_PROJECT_ID => "1";
+    public override string AWS_PROJECT_NAME => "kestrine";
+    public override string StorageProxy => Read("TRIALWICK_STORAGE");
+    public override string PublicResults => Read("TRIALWICK_RESULTS");
+    public override string TestmoUrl => Read("TRIALWICK_TESTMO");
+
+    static string Read(string name) => Environment.GetEnvironmentVariable(name) ?? "";
+}

@@ -1,0 +1,56 @@
+namespace Kestrine.Automation.Setup;
+
+/// <summary>Where scripts come from, where results go, and how long a run waits.</summary>
+public abstract class TrialwickDefines
+{
+    /// <summary>Seconds in which whoever watches can read a test's name.</summary>
+    public const float SecondsDelayBeforeStartingTest = 4;
+    public const float MaxStepTimeoutTenMinutes = 600;
+    /// <summary>Seconds after which a farm of devices would end the run without its results.</summary>
+    public const float AppiumTimeoutDurationSeconds = 1620;
+    public const string NewLine = "\n";
+    public const string LogChannel = "Trialwick";
+
+    [Inject] readonly TrialwickSession session = null!;
+
+    public abstract string APP_VERSION { get; }
+    public abstract string ENVIRONMENT_ENDPOINT { get; }
+    /// <summary>Secret.</summary>
+    public abstract string AUTOMATED_TESTING_QWG_TOKEN { get; }
+    /// <summary>Secret.</summary>
+    public abstract string TESTMO_TOKEN { get; }
+    public abstract string TESTMO_PROJECT_ID { get; }
+    public abstract string AWS_PROJECT_NAME { get; }
+
+    /// <summary>What hands out addresses in the storage. Empty without one: then nothing is downloaded or uploaded.</summary>
+    public abstract string StorageProxy { get; }
+    /// <summary>Where uploaded results can be read, with a slash at its end.</summary>
+    public abstract string PublicResults { get; }
+    /// <summary>The test-management service, up to its "/api/v1/". Empty without one.</summary>
+    public abstract string TestmoUrl { get; }
+
+    public string TRIALWICK_AWS_DATA_DOWNLOAD_URL => $"{StorageProxy}/s3/qwg-shared-automated-test-data/{AWS_PROJECT_NAME}/";
+    public string TRIALWICK_AWS_RESULTS_UPLOAD_URL => $"{StorageProxy}/s3/qwg-device-automation-testmo-prod/{AWS_PROJECT_NAME}/";
+    public string TRIALWICK_AWS_RESULTS_DOWNLOAD_URL => $"{PublicResults}{AWS_PROJECT_NAME}/";
+
+    // Two slashes: the storage has them in the names of its files.
+    public string TrialwickAwsDataDownloadUrl => $"{TRIALWICK_AWS_DATA_DOWNLOAD_URL}/{ENVIRONMENT_ENDPOINT}/data.zip?redirect=false";
+    public string GetTrialwickAwsResultsUploadUrl(string filename) =>
+        $"{TRIALWICK_AWS_RESULTS_UPLOAD_URL}{session.SessionId}/{filename}?redirect=false";
+    public string GetTrialwickAwsResultsDownloadUrl(string filename) => $"{TRIALWICK_AWS_RESULTS_DOWNLOAD_URL}{session.SessionId}/{filename}";
+
+    /// <summary>The repository's scripts, until others have been downloaded.</summary>
+    public string TrialwickDirectory { get; set; } = Path.Combine("tests", "Scenarios");
+    /// <summary>The run's own, for what it downloads.</summary>
+    public static string TrialwickDeviceAssetsDirectory => Path.Combine(Engine.Platform.DataFolder, "Trialwick");
+    public string OutputDirectory { get; set; } = Path.Combine("tests", "bin", "scenarios");
+
+    public string GetDataDirectory() => TrialwickDirectory;
+    public string GetFeaturesDirectory() => Path.Combine(TrialwickDirectory, "features");
+    public string GetConstDefinesPath() => Path.Combine(TrialwickDirectory, "defines");
+    public string GetConfigPath() => Path.Combine(TrialwickDirectory, "configs", "config.feature");
+    public string GetOutputDirectory() => OutputDirectory;
+
+    public static string GetTestmoSource(bool clientUpload) =>
+        Engine.Platform.Facts.OperatingSystem.ToLowerInvariant().Replace(' ', '-') + (clientUpload ? "-client" : "");
+}

@@ -1,0 +1,43 @@
+using Kestrine.Online.Notifications;
+
+namespace Kestrine.Game.Notifications;
+
+/// <summary>Does what a kind of notification asks for.</summary>
+public interface INotificationHandle
+{
+    /// <summary>Whether one object may take all of its kind.</summary>
+    bool IsHandleReusable { get; }
+    void OnAdded(Notification notification, INotificationTopic topic, NotificationPeriod period);
+    int GetNumUnseenItems();
+}
+
+/// <summary>A handler for notifications of one type. It has a constructor without arguments, and is injected.</summary>
+public abstract class BaseNotificationHandle<T> : INotificationHandle where T : Notification
+{
+    protected const string CH = "notifications";
+
+    /// <summary>The last one.</summary>
+    protected T? NotificationTO { get; private set; }
+    protected INotificationTopic Topic { get; private set; } = null!;
+    protected NotificationPeriod Period { get; private set; }
+    protected DateTime TimeStamp => NotificationTO!.timestamp;
+
+    public abstract bool IsHandleReusable { get; }
+
+    public virtual void OnAdded(Notification notification, INotificationTopic topic, NotificationPeriod period)
+    {
+        NotificationTO = notification as T;
+        if (NotificationTO is null)
+            throw new ArgumentException(
+                $"Expecting notification TO type: {typeof(T).Name} but received {notification?.GetType().Name ?? "null."}");
+        (Topic, Period) = (topic, period);
+        OnAdded();
+        if (period == NotificationPeriod.Historic) OnAddedHistoric();
+        else OnAddedLive();
+    }
+
+    protected virtual void OnAdded() { }
+    protected virtual void OnAddedHistoric() { }
+    protected virtual void OnAddedLive() { }
+    public virtual int GetNumUnseenItems() => 0;
+}

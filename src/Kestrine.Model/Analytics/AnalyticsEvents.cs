@@ -1,0 +1,38 @@
+namespace Kestrine.Model.Analytics;
+
+// The third model of analytics events, with a class for each event. Its names are those of the second, in Commands.
+
+public enum EventSource { Unknown, AnalyticsService, GameService }
+
+public enum Platform { Unknown, Android, IOS, Editor }
+
+/// <summary>Something that happened. Its class is its name.</summary>
+[Family(Nests = true)]
+public partial class AnalyticsEventBaseTO : TesselItem
+{
+    [F(3, Always)] public string event_uuid;
+    [F(4, Always)] public EventSource event_source;
+    [F(5, Always)] public partial DateTime event_time { get; set; }
+    [F(6, Always)] public partial DateTime arrival_time { get; set; }
+    [F(7, Always)] public string clide;
+    [F(8, Always)] public Platform platform;
+    [F(9, Always)] public string app_version;
+    [F(10)] public Session? session;
+}
+
+/// <summary>Whom a request concerns, for the analytics of whoever gets it.</summary>
+[Record]
+public partial class AnalyticsContextTO : ProtoItem
+{
+    [F(1)] public Session? session;
+    [F(2, Always)] public string clide;
+    [F(3, Always)] public string app_version;
+    [F(4, Always)] public Platform platform;
+}
+
+[Record]
+public partial class Session : ProtoItem
+{
+    [F(1)] public partial DateTime session_time { get; set; }
+    [F(2)] public long number;
+}

@@ -1,0 +1,101 @@
+using Kestrine.Model.Accounts;
+
+namespace Kestrine.Online.Accounts;
+
+/// <summary>Finds the account that a sign-in leads to, or binds the sign-in to this one.</summary>
+public sealed class GetLoginOrAttachCommand : AbstractUserServiceCommand
+{
+    public sealed record CmdResult
+    {
+        public bool Success { get; init; }
+        public bool AccountChanged { get; init; }
+        public string? NewClide { get; init; }
+        public bool WillCreateNewAccount { get; init; }
+    }
+
+    readonly ReqGetLoginOrAttach req;
+
+    public GetLoginOrAttachCommand(LoginBy loginBy, string userId, string verification)
+    {
+        if (loginBy == LoginBy.UNKNOWN) throw new ArgumentException($"Invalid param `{nameof(loginBy)}` value {loginBy}");
+        if (string.IsNullOrEmpty(userId)) throw new ArgumentException("`userId` must not be empty");
+        if (string.IsNullOrEmpty(verification)) throw new ArgumentException("`verification` must not be empty");
+        req = new() { loginBy = loginBy, id = userId, verification = verification };
+    }
+
+    public CmdResult Result { get; private set; } = new();
+    public override int RpcTypeCode => (int)ReqRepType.GetLoginOrAttach;
+    public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqGetLoginOrAttach = req;
+
+    protected override bool IsStatusOk(BaseResp response)
+    {
+        switch (response.status)
+        {
+            case ReqRepStatus.LOOKUP_ALREADY_ATTACHED:
+                Logger.InfoCh(LOG_CH, "UserService got response headerStatus=", response.status,
+                    ". Need to start new account to bind to this sign-in.");
+                return true;
+            case ReqRepStatus.INVALID_TOKEN:
+                Logger.WarnCh(LOG_CH, "UserService got response headerStatus=", response.status, ": invalid token used during login");
+                return true;
+            default:
+                return base.IsStatusOk(response);
+        }
+    }
+
+    protected override void HandleResponse(BaseResp response)
+    {
+        Result = new();
+        if (response.status == ReqRepStatus.LOOKUP_ALREADY_ATTACHED)
+            Result = new() { Success = true, AccountChanged = true, WillCreateNewAccount = true };
+        if (response.status != ReqRepStatus.OK) return;
+        if (response.respGetLoginOrAttach is not { } found)
+        {
+            Logger.ErrorCh(LOG_CH, ErrorCodes.AuthProviderNotPresentForConflict,
+                "GetLoginOrAttachCommand received null respGetLoginOrAttach response");
+            return;
+        }
+        if (found.newVeskor.Length > 0) VeskorProvider.Veskor = found.newVeskor;
+        Result = new() { Success = true, NewClide = found.newClide, AccountChanged = found.newVeskor.Length > 0 };
+    }
+}
+
+/// <summary>Gets an account's credential for the code that its player was given.</summary>
+public sealed class RecoverLoginCommand(string code) : AbstractUserServiceCommand
+{
+    readonly string recoveryCode = code.ToUpperInvariant();
+
+    public string? RecoveredVeskor { get; private set; }
+    public override int RpcTypeCode => (int)ReqRepType.RecoverLogin;
+    public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqRecoverLogin = new() { recoveryCode = recoveryCode };
+    protected override void HandleResponse(BaseResp response) => RecoveredVeskor = response.respRecoverLogin?.veskor;
+}
+
+/// <summary>Which key of a kind each of these accounts has.</summary>
+public sealed class GetLoginsByClideCommand(string[] clides, LookupKeyType keyType) : AbstractUserServiceCommand
+{
+    public LoginLookupTO[] logins { get; private set; } = [];
+    public override int RpcTypeCode => (int)ReqRepType.GetLoginsByClides;
+    public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqGetLoginsByClides = new() { clides = clides, keyType = keyType };
+    protected override void HandleResponse(BaseResp response) => logins = response.respGetLoginsByClides?.logins ?? [];
+}
+
+/// <summary>Which accounts these keys lead to. It is answered like the other one.</summary>
+public sealed class GetLoginsByLookupsCommand(string[] lookupKeys, LookupKeyType keyType) : AbstractUserServiceCommand
+{
+    public LoginLookupTO[] logins { get; private set; } = [];
+    public override int RpcTypeCode => (int)ReqRepType.GetLoginsByLookups;
+    public override void PopulateRequest(BaseReq baseRequest) =>
+        baseRequest.reqGetLoginsByLookups = new() { keys = lookupKeys, keyType = keyType };
+    protected override void HandleResponse(BaseResp response) => logins = response.respGetLoginsByClides?.logins ?? [];
+}
+
+/// <summary>Asks for the end of the account that is logged in. <see cref="AbstractUserServiceCommand.WasSuccess"/> says what came of it.</summary>
+public sealed class RequestAccountDeletionCommand : AbstractUserServiceCommand
+{
+    public override int RpcTypeCode => (int)ReqRepType.RequestAccountDeletion;
+    public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqAccountDeletion = new();
+    protected override void HandleResponse(BaseResp response) { }
+    /// <summary>The caller tells the player that it couldn't be asked for.</summary>
+    protected override void HandleError(RpcError error) { }
+}

@@ -1,0 +1,8 @@
+namespace Kestrine.Online.Accounts;
+
+/// <summary>What the log calls the errors of logins.</summary>
+public static class ErrorCodes
+{
+    public const int AuthProviderNotPresentForConflict = 70104, AuthNotLoggedInForConflict = 70105, TokenDecodeFailure = 70108,
+        NotInitialised = 70109, FBLoginFailed = 70110;
+}

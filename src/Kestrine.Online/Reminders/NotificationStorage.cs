@@ -1,0 +1,82 @@
+namespace Kestrine.Online.Reminders;
+
+/// <summary>Keeps, in the device's prefs, what was planned, since when the game is here, and how players took its reminders.</summary>
+public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStorage
+{
+    const string LogCh = "notifications", NOTIFICATION_STORAGE_PREF = "LocalNotifications.storage";
+
+    public PlatformNotificationStore Store { get; private set; } = new();
+    public List<PlatformScheduledNotification> Scheduled => Store.scheduled;
+    public DateTime InstallDate => Store.installDate;
+    public DateTime LastSessionDate => Store.lastSessionDate;
+
+    public void Load()
+    {
+        Store = new();
+        if (prefs.GetString(NOTIFICATION_STORAGE_PREF, "") is { Length: > 0 } text)
+            try { Store = ProtoItem.FromBytes<PlatformNotificationStore>(Convert.FromBase64String(text)); }
+            catch (Exception e) { Logger.WarnCh(LogCh, "Failed to load notifications", e); }
+        Store.lastSessionDate = DateTime.UtcNow;
+        if (Store.installDateMsecs == 0)
+        {
+            Store.installDate = DateTime.UtcNow;
+            // Or the first days would begin anew after a crash.
+            Save();
+        }
+        LogState("notifications storage initialised. Scheduled");
+    }
+
+    public void Save()
+    {
+        prefs.SetString(NOTIFICATION_STORAGE_PREF, Convert.ToBase64String(Store.ToBytes()));
+        prefs.Save();
+        LogState("notifications storage saved. Scheduled");
+    }
+
+    void LogState(string what) => Logger.InfoCh(LogCh, what, Store.scheduled.Count, "Tracking metrics on", Store.tracking.Count);
+
+    public void HardReset()
+    {
+        prefs.DeleteKey(NOTIFICATION_STORAGE_PREF);
+        Load();
+    }
+
+    public PlatformScheduledNotification? Add(PlatformNotificationTemplate? template, DateTime scheduleTime) =>
+        AddWithReplacements(template, scheduleTime, null);
+
+    public PlatformScheduledNotification? AddWithReplacements(
+        PlatformNotificationTemplate? template, DateTime scheduleTime, IReadOnlyDictionary<string, string>? replacements)
+    {
+        if (template is null) return null;
+        PlatformScheduledNotification added = new(template.Root)
+        {
+            instanceId = ++Store.idCounter, template = template, scheduleTime = scheduleTime,
+            replacements = [.. (replacements ?? new Dictionary<string, string>())
+                .Select(static pair => new TextReplacement { key = pair.Key, stringValue = pair.Value })],
+        };
+        Logger.InfoCh(LogCh, "Tracking", added.instanceId, template.id, "Fires in", scheduleTime - DateTime.UtcNow);
+        Store.scheduled.Add(added);
+        return added;
+    }
+
+    public void Delete(PlatformScheduledNotification notification)
+    {
+        Logger.InfoCh(LogCh, "Deleting", notification.instanceId);
+        Store.scheduled.Remove(notification);
+    }
+
+    public void DeleteAll()
+    {
+        Logger.InfoCh(LogCh, "Deleting storage");
+        Store.scheduled.Clear();
+    }
+
+    /// <summary>By the template's id: new configuration brings new objects.</summary>
+    public PlatformNotificationTracking GetOrCreateStats(PlatformNotificationTemplate template)
+    {
+        if (Store.tracking.Find(known => known.notification_id == template.id) is { } known) return known;
+        PlatformNotificationTracking created = new(template.Root) { notification = template };
+        Store.tracking.Add(created);
+        return created;
+    }
+}
