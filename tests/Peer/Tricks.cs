@@ -24,11 +24,16 @@ public sealed class Tricks
         hang-up           ends all connections
         cut N             of the next N files only half arrives
         damage N          the next N files arrive with a wrong byte
+        slow N            files come with N KB a second; 0 ends it
         missing N         the next N files can't be found
         """;
 
     readonly ConcurrentDictionary<string, int> left = [];
     int delay;
+
+    /// <summary>How many KB of a file come in a second; 0 is as fast as they can.</summary>
+    public int FileSpeed { get; private set; }
+
     string redirectHost = "";
     VersionInfoTO? newerVersion;
     byte[]? held;
@@ -43,6 +48,7 @@ public sealed class Tricks
         switch (words.FirstOrDefault())
         {
             case "delay": delay = number; return true;
+            case "slow": FileSpeed = number; return true;
             case "lose" or "drop" or "repeat" or "reorder" or "half" or "refuse" or "status" or "cut" or "damage" or "missing":
                 left[words[0]] = number;
                 return true;
