@@ -3,6 +3,7 @@ using Gallery.Play;
 using Kestrine.Workshop.Bots;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Events;
+using Kestrine.Game.Server;
 using Kestrine.Game.Start;
 using Kestrine.Model.Play;
 using Kestrine.Play.Flow;
@@ -10,6 +11,7 @@ using Kestrine.Play.Notes;
 using Kestrine.Play.Score;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
+using Kestrine.Tests;
 using Quillon.Base.Signals;
 using Quillon.Framework.Bindory;
 using Quillon.Hosting.Contexts;
@@ -22,7 +24,7 @@ namespace Bench;
 
 /// <summary>
 /// A bot plays a whole song: what does the game allocate between the first note and the last? Options: a chart; "clumsy" for a bot
-/// that errs; "gl" for the platform that draws. Without a chart, each song's richest ones are played in a process of their own,
+/// that errs; "gl" for the platform that draws; "peer" for a player who lives at a server. Without a chart, each song's richest ones are played in a process of their own,
 /// where nothing is warm.
 /// </summary>
 static class GarbageBench
@@ -31,7 +33,12 @@ static class GarbageBench
     {
         var chart = options.FirstOrDefault(static option => option.Contains('-'));
         using var platform = Start(options.Contains("gl"));
-        var session = GameStart.Begin();
+        // The tests' server, built beside this.
+        using var peer = options.Contains("peer") && chart is not null ? new PeerProcess() : null;
+        if (peer is not null) GameStart.Services = ServerServices.TryUse($"127.0.0.1:{peer.Port}")!;
+        DiContainer? session = null;
+        Routine.Start(GameStart.Begin(begun => session = begun));
+        while (session is null) Engine.Frame();
         if (chart is not null) Measure(session, chart, options.Contains("clumsy"));
         string[] all = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel!)
             .Where(static id => id.EndsWith("-hard") || id.EndsWith("-deluxe"))];

@@ -50,10 +50,10 @@ static class MemoryBench
 
     static void Report(string after)
     {
-        var held = File.ReadLines("/proc/self/status").First(
-            static line => line.StartsWith("VmRSS", StringComparison.Ordinal)).Split(' ', StringSplitOptions.RemoveEmptyEntries)[1];
-        var (objects, heap) = (GC.GetTotalMemory(false), GC.GetGCMemoryInfo().TotalCommittedBytes);
+        var held = Recording.Memory;
+        var process = held.MonoHeapSize + held.NativeUsedHeapSize >> 20;
         Console.WriteLine(
-            $"{int.Parse(held, CultureInfo.InvariantCulture) >> 10} MB after {after}; objects {objects >> 20} MB in {heap >> 20} MB, {GC.GetTotalMemory(true) >> 20} MB in use");
+            $"{process} MB after {after}; objects {held.MonoUsedHeapSize >> 20} MB in {held.MonoHeapSize >> 20} MB, "
+            + $"{GC.GetTotalMemory(true) >> 20} MB in use");
     }
 }

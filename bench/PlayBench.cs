@@ -44,10 +44,15 @@ static class PlayBench
 
         var song = Config.SongConfig.Beatmaps.First(chart => chart.idLabel == "glass_tides-hard");
         Open(song);
-        var frames = Play(60, _ => 0);
+        Recording recording = new();
+        var frames = Play(60, _ => 0, recording);
         frames.Sort();
         Console.WriteLine(
-            $"{frames.Count} frames: {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F2} ms, at most {frames[^1]:F2} ms");
+            $"{recording.Frames.Count} frames: {frames[frames.Count / 2]:F2} ms (median), 99 % under {frames[frames.Count * 99 / 100]:F2} ms, at most {frames[^1]:F2} ms");
+        var (memories, first) = (recording.Memories, recording.Memories[0]);
+        Console.WriteLine(
+            $"objects took {memories.Max(static frame => frame.MonoUsedHeapSize) >> 20} MB at most, "
+            + $"with {memories[^1].GarbageCollections - first.GarbageCollections} collections");
 
         foreach (var rate in (int[])[24, 60, 144])
         {
@@ -91,7 +96,7 @@ static class PlayBench
     }
 
     /// <summary>Returns what each frame between the intro and the end cost the processor, in milliseconds.</summary>
-    internal static List<double> Play(int rate, Func<Interaction, double?> error)
+    internal static List<double> Play(int rate, Func<Interaction, double?> error, Recording? recording = null)
     {
         Time.Step = 1.0 / rate;
         var play = DiSceneContext.Current!.Container;
@@ -102,7 +107,9 @@ static class PlayBench
             bot.Play();
             var start = ProcessorTime.Milliseconds;
             Engine.Frame();
-            if (bot.Controller.CurrentState == GameControllerState.Playing) frames.Add(ProcessorTime.Milliseconds - start);
+            if (bot.Controller.CurrentState != GameControllerState.Playing) continue;
+            frames.Add(ProcessorTime.Milliseconds - start);
+            recording?.Collect();
         }
         return frames;
     }

@@ -23,6 +23,22 @@ public static class Web
     public static bool IsAddress(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https";
 
+    /// <summary>Nobody on the way can read what is sent there.</summary>
+    public static bool IsPrivateAddress(string url) =>
+        Uri.TryCreate(url, UriKind.Absolute, out var address) && (address.Scheme == "https" || address.Scheme == "http" && address.IsLoopback);
+
+    /// <summary>Sends something to a private address; what comes back is short.</summary>
+    /// <param name="authorization">That header, as it stands.</param>
+    public static Task<WebAnswer> Send(
+        HttpMethod method, string url, TimeSpan timeout, byte[]? body = null, string? contentType = null, string? authorization = null)
+    {
+        if (!IsPrivateAddress(url)) return Task.FromResult(new WebAnswer(0, [], "Not a private address in the web"));
+        HttpRequestMessage request = new(method, url) { Content = method == HttpMethod.Get ? null : new ByteArrayContent(body ?? []) };
+        if (contentType != null) request.Content!.Headers.ContentType = new(contentType);
+        if (authorization != null) request.Headers.TryAddWithoutValidation("Authorization", authorization);
+        return Background.Track(Task.Run(() => Fetch(request, timeout, 1 << 20, null, null, default)));
+    }
+
     /// <param name="timeout">For everything, to the last byte.</param>
     /// <param name="maxLength">A longer body is an error.</param>
     /// <param name="into">Takes the body, which isn't kept in memory then. After an error it holds a part.</param>

@@ -23,13 +23,17 @@ string? NameAfter(string option) => Array.IndexOf(args, option) is >= 0 and var 
 bool LacksName(string option) => args.Contains(option) && NameAfter(option) is null;
 var (song, quality, link, data) = (NameAfter("--song"), NameAfter("--quality"), NameAfter("--link"), NameAfter("--data"));
 var server = NameAfter("--server");
-var scenario = NameAfter("--scenario");
+// So that whoever starts the game on many machines needs no options.
+var farmRun = Environment.GetEnvironmentVariable("TRIALWICK_CONFIG") is { Length: > 0 } wanted ? wanted : null;
+var scenario = NameAfter("--scenario") ?? farmRun;
 var services = server is null ? null : ServerServices.TryUse(server);
 if (args.Contains("--charts")) AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
 var isForDevelopers = args.Contains("--dev") || args.Contains("--charts") || args.Contains("--bot")
     || scenario is not null;
 if (args.Except([.. known, song, quality, link, data, server, scenario]).Any() || LacksName("--song") || LacksName("--quality") || LacksName("--data")
     || LacksName("--scenario")
+    // It plays as somebody new, and would leave nothing of who is there.
+    || scenario is not null && data is not null
     || args.Contains("--server") && services is null
     || args.Contains("--link") && (link is null || !DeepLinkManager.TryReceive(link)))
 {
@@ -42,7 +46,8 @@ if (args.Except([.. known, song, quality, link, data, server, scenario]).Any() |
         --charts        the same, and a list of all songs instead of home
         --from-network  lets other machines write charts too; without it, only this one can
         --bot           the same as --dev, and a bot plays until you stop it; with an empty data folder as a new player
-        --scenario NAME plays a script of tests/Scenarios, first_hour.FirstSong for example, as a new player: 0 when it passed
+        --scenario NAME plays a script of tests/Scenarios, first_hour.FirstSong for example, or all of a configuration, as a new player:
+                        0 when they passed. TRIALWICK_CONFIG=NAME does the same for machines
         --data FOLDER   keeps results and settings there
         --server PLACE  the player lives on a server, at HOST:PORT; "mock" pretends that there is one
         --link LINK     takes what a link like deeplinkreward:NAME promises
@@ -76,7 +81,7 @@ var watch = args.Contains("--until-drawn") ? new PictureWatch() : null;
 // What a method names is loaded when it begins: without it, none of the tools is.
 [MethodImpl(MethodImplOptions.NoInlining)]
 static void BeginWithTools() =>
-    DeveloperRun.Begin(typeof(Kestrine.Workshop.Bots.Bot).Assembly);
+    DeveloperRun.Begin(typeof(Kestrine.Workshop.Bots.Bot).Assembly, typeof(Kestrine.Automation.Running.Trialwick).Assembly);
 
 [MethodImpl(MethodImplOptions.NoInlining)]
 static void OpenChartsToNetwork() => Kestrine.Workshop.ChartLink.ReaperService.IsOpenToNetwork = true;
@@ -85,11 +90,11 @@ static void OpenChartsToNetwork() => Kestrine.Workshop.ChartLink.ReaperService.I
 static void BeginBot() => Kestrine.Workshop.Bots.BotsFeature.Start(new());
 
 [MethodImpl(MethodImplOptions.NoInlining)]
-static void BeginScenario(string name, Action passed) => Kestrine.Automation.Running.ScenarioRun.PlayAndQuit("tests/Scenarios", name, passed);
+static Func<bool> BeginScenario(string name, bool isWatched) => Kestrine.Automation.Running.TrialwickTestRunnerStarter.Start(name, isWatched);
 
-var hasPassed = false;
+Func<bool>? hasPassed = null;
 // A script plays as somebody new, and leaves players' own results alone.
-var scratch = scenario is not null && data is null ? Directory.CreateTempSubdirectory("kestrine").FullName : null;
+var scratch = scenario is not null ? Directory.CreateTempSubdirectory("kestrine").FullName : null;
 data ??= scratch;
 
 void Begin()
@@ -97,10 +102,10 @@ void Begin()
     if (isForDevelopers) BeginWithTools();
     if (isForDevelopers && args.Contains("--from-network")) OpenChartsToNetwork();
     GameLogging.Initialise();
+    if (scenario is not null) hasPassed = BeginScenario(scenario, isWatched: farmRun is null);
     if (song is null) GameStart.Open();
     else GameStart.PlaySong(song);
     if (args.Contains("--bot")) BeginBot();
-    if (scenario is not null) BeginScenario(scenario, () => hasPassed = true);
     watch?.Start();
 }
 
@@ -115,7 +120,13 @@ using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
 // The terminal was closed.
 using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, End);
 
-if (args.Contains("--headless"))
+if (args.Contains("--headless") && scenario is not null)
+{
+    // It draws what tests keep pictures of.
+    using DesktopPlatform platform = new(new() { Offscreen = true, Width = 1080, Height = 1920, DataFolder = data! });
+    Engine.Run(platform, Begin);
+}
+else if (args.Contains("--headless"))
 {
     using var platform = new HeadlessPlatform(dataFolder: data is null ? null : Directory.CreateDirectory(data).FullName);
     Engine.Run(platform, Begin);
@@ -150,5 +161,5 @@ else
         return 1;
     }
 }
-if (scratch is not null) Directory.Delete(scratch, recursive: true);
-return watch is { HasSeenPicture: false } || scenario is not null && !hasPassed ? 1 : 0;
+if (scratch is not null) HeadlessPlatform.Remove(scratch);
+return watch is { HasSeenPicture: false } || hasPassed?.Invoke() == false ? 1 : 0;

@@ -67,6 +67,7 @@ public static class Engine
 
     static void KeepPace(long start)
     {
+        if (Time.Step != null) return;
         var rate = _paused ? FramesPerSecondWhilePaused : Time.VSync == 0 || !Platform.HasScreen ? Time.TargetFrameRate : 0;
         if (rate <= 0) return;
         var rest = TimeSpan.FromSeconds(1.0 / rate) - Stopwatch.GetElapsedTime(start);

@@ -1,3 +1,4 @@
+using System.Collections;
 using Vantor;
 using Vantor.Platforms;
 
@@ -33,14 +34,36 @@ public sealed class LanguageTests : IDisposable
         return PlayFile();
     }
 
-    string PlayFile(string name = "S")
+    string PlayFile(string name = "S", Action? meanwhile = null)
     {
-        using ScenarioRun run = new(folder, "a", name);
-        run.Start();
-        for (var i = 0; i < 3000 && !run.IsDone; i++) Engine.Frame();
-        Assert.True(run.IsDone);
-        Assert.Equal(run.HasPassed, run.Report == "");
-        return run.Report;
+        using var runner = CreateRunner();
+        runner.Start("a." + name);
+        for (var i = 0; i < 3000 && !runner.IsDone; i++)
+        {
+            if (runner.ActiveTest?.ScenarioYield != null)
+            {
+                meanwhile?.Invoke();
+                meanwhile = null;
+            }
+            Engine.Frame();
+        }
+        Assert.True(runner.IsDone);
+        Assert.Equal(runner.HasPassed, runner.Report == "");
+        return runner.Report;
+    }
+
+    TrialwickTestRunner CreateRunner()
+    {
+        var container = Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output"));
+        container.Rebind<TrialwickBootstrapper>().From<NoGame>();
+        return new(container);
+    }
+
+    sealed class NoGame : TrialwickBootstrapper
+    {
+        protected override bool HasCanvas => true;
+        protected override IEnumerator EnsureGameBootstrapped() { yield break; }
+        protected override IEnumerator EnsureGameRestartedForTest() { yield break; }
     }
 
     [Theory]
@@ -77,8 +100,8 @@ public sealed class LanguageTests : IDisposable
     public void A_misspelt_word_fails_its_file(string text, int line)
     {
         Write(text);
-        Assert.Equal(("a", ""), Assert.Single(Trialwick.ListTests(folder)));
-        var complaint = Assert.Throws<ScriptException>(() => new ScenarioRun(folder, "a", "")).Message;
+        Assert.Equal("a.", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
+        var complaint = PlayFile("");
         Assert.StartsWith($"a.feature({line}): ", complaint);
         if (!text.StartsWith("Tset")) Assert.Contains("\nNot played: A", complaint);
     }
@@ -88,10 +111,10 @@ public sealed class LanguageTests : IDisposable
     {
         Write("define [who] as \"Ann\"", "defines/names.feature");
         Write("Scenario: \"Part\" test [who] is \"Ann\" define [who] as \"Bob\"\n@x @y Test Scenario: \"S\" scenario \"Part\" test [who] is \"Bob\"");
-        Assert.Equal(("a", "S"), Assert.Single(Trialwick.ListTests(folder)));
+        Assert.Equal("a.S", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
         Assert.Equal("", PlayFile());
         Write("define [who] sa \"Ann\"", "defines/names.feature");
-        Assert.StartsWith("../defines/names.feature(1)", Assert.Throws<ScriptException>(() => PlayFile()).Message);
+        Assert.StartsWith("../defines/names.feature(1)", PlayFile());
     }
 
     /// <summary>The game's own errors count, and the next scenario begins without them.</summary>
@@ -99,14 +122,7 @@ public sealed class LanguageTests : IDisposable
     public void An_error_in_the_game_fails_the_scenario()
     {
         Write("Test Scenario: \"S\" wait 5 frames");
-        using (ScenarioRun run = new(folder, "a", "S"))
-        {
-            run.Start();
-            Log.Error("broken");
-            while (!run.IsDone) Engine.Frame();
-            Assert.False(run.HasPassed);
-            Assert.Equal("broken", run.Report);
-        }
+        Assert.Equal("broken", PlayFile(meanwhile: static () => Log.Error("broken")));
         Assert.Equal("", PlayFile());
     }
 }

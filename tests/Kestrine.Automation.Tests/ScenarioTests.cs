@@ -2,45 +2,67 @@ using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Bots;
 using Vantor;
+using Vantor.Desktop;
 using Vantor.Platforms;
 
 namespace Kestrine.Automation.Tests;
 
-/// <summary>Every scenario of tests/Scenarios, in a game of its own, always on the same day.</summary>
-public sealed class ScenarioTests : IDisposable
+/// <summary>
+/// Every scenario of tests/Scenarios, in a game of its own, always on the same day. Results, log and pictures lie in a folder with its name
+/// under tests/bin/scenarios.
+/// </summary>
+public sealed class ScenarioTests
 {
     static readonly string scripts = Path.Combine(System.AppContext.BaseDirectory, "Scenarios");
-    static readonly DateTime monday = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
+    static readonly string output = Path.GetFullPath(Path.Combine(System.AppContext.BaseDirectory, "../../../../bin/scenarios"));
 
-    readonly HeadlessPlatform platform = new(1080, 1920);
+    public static TheoryData<string> Scenarios => [.. Trialwick.ListTests(scripts).Select(static scenario => scenario.ScenarioPath)];
 
-    public ScenarioTests()
+    [Theory]
+    [MemberData(nameof(Scenarios))]
+    public void Scenario(string name)
+    {
+        var folder = Path.Combine(output, name.Replace('/', '.'));
+        string? fault;
+        using (HeadlessPlatform blind = new(1080, 1920)) fault = Play(name, blind, folder);
+        if (fault == null) return;
+        // It goes the same way again. With pictures from the beginning, all of them would take twice as long.
+        var seen = folder + ".seen";
+        using (DesktopPlatform sighted = new(new()
+        {
+            Offscreen = true, Width = 1080, Height = 1920, DataFolder = Directory.CreateTempSubdirectory("kestrine-").FullName,
+        }))
+        {
+            if (Play(name, sighted, seen) == null) fault = "Only the first of two tries failed: " + fault;
+            else
+            {
+                Directory.Delete(folder, recursive: true);
+                Directory.Move(seen, folder);
+            }
+            HeadlessPlatform.Remove(sighted.DataFolder);
+        }
+        Assert.Fail(fault);
+    }
+
+    /// <summary>What went wrong, or null.</summary>
+    static string? Play(string name, IPlatform platform, string output)
     {
         DeveloperRun.Begin(typeof(Bot).Assembly);
         Config.ResetConfigs();
         Engine.Start(platform);
-        Time.Step = 1 / 60.0;
-        Time.UtcNow = monday;
-        Vantor.Graphics.Drawing.IsOn = false;
-    }
-
-    public void Dispose()
-    {
-        Engine.Shutdown();
-        platform.Dispose();
-        DeveloperRun.End();
-    }
-
-    public static TheoryData<string, string> Scenarios => [.. Trialwick.ListTests(scripts)];
-
-    [Theory]
-    [MemberData(nameof(Scenarios))]
-    public void Scenario(string feature, string name)
-    {
-        using ScenarioRun run = new(scripts, feature, name);
-        GameStart.Open();
-        run.Start();
-        while (!run.IsDone) Engine.Frame();
-        Assert.True(run.HasPassed, run.Report);
+        try
+        {
+            (Time.Step, Time.UtcNow, Vantor.Graphics.Drawing.IsOn) = (1 / 60.0, TrialwickBootstrapper.FirstDay, false);
+            using TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(scripts, output));
+            GameStart.Open();
+            runner.Start(name);
+            while (!runner.IsDone) Engine.Frame();
+            return runner.HasPassed ? null : runner.Report;
+        }
+        finally
+        {
+            Engine.Shutdown();
+            DeveloperRun.End();
+        }
     }
 }

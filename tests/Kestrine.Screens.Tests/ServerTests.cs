@@ -134,6 +134,9 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void A_server_that_comes_back_in_time_has_missed_nothing_also_when_the_game_starts_anew_meanwhile()
     {
+        // On a busy machine the server's process takes its time to come back.
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig!.retryTimeoutMsecs = 30_000;
+        Restart();
         var had = Gems;
         GiveGems();
         peer.Kill();

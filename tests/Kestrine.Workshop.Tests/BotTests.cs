@@ -1,9 +1,13 @@
 using System.Globalization;
 using Kestrine.Game.Developer;
 using Kestrine.Game.UI.Screens;
+using Kestrine.Model.Play;
+using Kestrine.Rules.Boxes;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Tests;
+using Kestrine.Workshop.SongList;
 using Vantor;
 using Vantor.Platforms;
 
@@ -90,6 +94,72 @@ public sealed class BotTests : IDisposable
         Assert.False(GameAutoRunner.Resolve<DeviceSettings>()!.Developer.DebugSettings_RhythmGameAllFlawless.Value);
         Assert.Empty(errors);
     }
+
+    [Fact]
+    public void A_box_of_somebodys_choice_is_opened_to_be_filmed()
+    {
+        GameStart.Open();
+        KestrineAutoRunner bot = new();
+        bot.Setup(new() { CreateNewProfile = true, TargetTotalStars = 3 });
+        bot.Start();
+        Eventually.Await(() => !bot.Running, Engine.Frame);
+        // What the first song brings opens by itself.
+        var clearer = Routine.Start(bot.FtueClearer());
+        for (var end = Time.Now + 30; Time.Now < end || !GameAutoRunner.FindOpen<PlaySongScreen>();) Engine.Frame();
+        clearer.Stop();
+        Assert.True(Quillon.UI.Console.ZephConsole.ActivateMenu("Bot/Film a box"));
+        Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingGachaSelectDialog>(), Engine.Frame);
+        var dialog = GameAutoRunner.FindOpen<MarketingGachaSelectDialog>()!;
+        var boxes = dialog.GetAllInChildren<MarketingGachaSelectDialogElement>().Where(static box => box.IsActiveAndEnabled).ToArray();
+        Assert.Equal(Config.GameConfig.GachaBoxTemplates.Count(static box => box.boxVisualBakedImage != null), boxes.Length);
+        Finger.TapNow(boxes[1].Get<UIButton>()!);
+        var begin = Time.Now;
+        Eventually.Await(static () => GameAutoRunner.FindOpen<OpenCaseFlow>(), Engine.Frame);
+        Eventually.Await(static () => GameAutoRunner.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots()
+            .TrueForAll(static slot => slot.gachaBox == null) && !GameAutoRunner.FindOpen<OpenCaseFlow>(), Engine.Frame);
+        Assert.True(Time.Now > begin + 10);
+        Assert.Empty(errors);
+    }
+
+    [Fact]
+    public void Songs_of_somebodys_choice_are_played_in_each_language()
+    {
+        AppConfig.AppStartup = AppConfig.AppStartupType.SongList;
+        try
+        {
+            GameStart.Open();
+            var clearer = Routine.Start(new KestrineAutoRunner().FtueClearer());
+            Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
+            clearer.Stop();
+            void Press(string name) => Finger.TapNow(GameAutoRunner.OpenScreens.SelectMany(static screen => screen.GetAllInChildren<UIButton>())
+                .First(button => button.Name == name && Finger.IsInReach(button)));
+            Finger.TapNow(Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
+            Press("Languages");
+            Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingLanguageSelectDialog>(), Engine.Frame);
+            var rows = GameAutoRunner.FindOpen<MarketingLanguageSelectDialog>()!.GetAllInChildren<MarketingLanguageDialogElement>()
+                .Where(static row => row.IsActiveAndEnabled).Select(static row => row.Get<UIButton>()!).ToArray();
+            foreach (var row in (int[])[1, 0, 1, 1]) Finger.TapNow(rows[row]);
+            Press("Cross");
+            Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
+            List<string> languages = [];
+            var wasPlaying = false;
+            Press("Start");
+            Eventually.Await(() => !BotsFeature.Filmed!.Running, () =>
+            {
+                Engine.Frame();
+                var isPlaying = GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>() is { CurrentState: GameControllerState.Playing };
+                if (isPlaying && !wasPlaying) languages.Add(Lang.Language);
+                wasPlaying = isPlaying;
+            });
+            Assert.Null(BotsFeature.Filmed!.Failure);
+            Assert.Equal(["en", "de"], languages);
+            Assert.Equal("en", Lang.Language);
+            Assert.Empty(errors);
+        }
+        finally { AppConfig.AppStartup = AppConfig.AppStartupType.Default; }
+    }
+
+    static BeatmapSongListScreen? Songs => GameAutoRunner.FindOpen<BeatmapSongListScreen>();
 
     [Fact]
     public void Packets_are_as_long_as_they_are_agreed()

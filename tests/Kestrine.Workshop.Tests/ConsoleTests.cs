@@ -119,6 +119,7 @@ public sealed class ConsoleTests : ToolsTest
     [Fact]
     public void What_is_in_the_menu_is_done_and_an_open_console_keeps_the_keys()
     {
+        Assert.True(ZephConsole.ActivateMenu("Bot/Stop"));
         var done = 0;
         ZephConsole.AddMenu("Things/Do it", () => done++);
         Press(Key.Backquote);

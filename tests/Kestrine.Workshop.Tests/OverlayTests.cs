@@ -42,7 +42,7 @@ public sealed class OverlayTests : ToolsTest
         finally { MorvicEnvironment.IsDebug = true; }
     }
 
-    /// <summary>None ends in an error, which would restart the game; each leaves a word, or changes what is shown.</summary>
+    /// <summary>None ends in an error, which would restart the game. Each leaves a word, or changes what is shown.</summary>
     [Theory]
     [InlineData("Boxes")]
     [InlineData("Songs")]
@@ -59,12 +59,21 @@ public sealed class OverlayTests : ToolsTest
         Frames(2);
         var page = Overlay.Object.Find($"Panels/Page/{tab}Page")!;
         Assert.True(page.Active);
+        var answers = 0;
+        Session<Cheats.CheatRunner>().Reported += _ => answers++;
         foreach (var button in page.GetAllInChildren<UIButtonText>())
         {
-            if (!button) continue;
+            if (!button || !button.Interactable) continue;
+            var (before, seen, name) = (answers, Read(), button.GetInChildren<TamberText>()!.Text);
             button.OnTapped();
-            Frames(1);
+            Frames(5);
+            // Some begin a new session.
+            if (!Overlay) return;
+            Assert.True(answers > before || Read() != seen, $"\"{name}\" says nothing.");
         }
+
+        string Read() => string.Join('|', page.GetAllInChildren<TamberText>().Select(static text => text.Text))
+            + string.Join('|', GameAutoRunner.OpenScreens.Select(static screen => screen.GetType()));
     }
 
     [Fact]

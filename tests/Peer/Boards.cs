@@ -4,15 +4,17 @@ using Kestrine.Rules.Songs;
 
 namespace Kestrine.Peer;
 
-/// <summary>Ranks everybody who has ever played here, and shows them to each other. All are friends, as long as nobody keeps friendships.</summary>
-public sealed class Boards(Players players)
+/// <summary>Ranks everybody who has ever played here, and shows them to each other.</summary>
+public sealed class Boards(PeerHost host)
 {
+    readonly Players players = host.Players;
+
     readonly record struct Row(MyProfileTO Profile, string Clide, int Score);
 
     /// <param name="asker">In whose configuration the answer is made.</param>
     public LeaderboardWithViews_Resp GetPage(Player asker, LeaderboardWithViews_Req request)
     {
-        var rows = Rank(asker, request.leaderboardName);
+        var rows = Rank(asker, request.leaderboardName, request.friendsOnly ? request.harrowbyIdFriendClides : null);
         return new(asker.Root)
         {
             results = [.. Cut(rows, request.startIndex, request.count)
@@ -23,7 +25,7 @@ public sealed class Boards(Players players)
 
     public Leaderboard_Resp GetBoard(Player asker, Leaderboard_Req request)
     {
-        var rows = Rank(asker, request.leaderboardName);
+        var rows = Rank(asker, request.leaderboardName, request.friendsOnly ? request.harrowbyIdFriendClides : null);
         return new(asker.Root)
         {
             results = [.. Cut(rows, request.startIndex, request.count)
@@ -57,7 +59,8 @@ public sealed class Boards(Players players)
     }
 
     /// <summary>The best first. Whoever has no score isn't in it.</summary>
-    List<Row> Rank(Player asker, string leaderboardName)
+    /// <param name="otherFriends">Null for everybody. Otherwise only the player's friends, and these, whom the game knows from elsewhere.</param>
+    List<Row> Rank(Player asker, string leaderboardName, IReadOnlyCollection<string>? otherFriends = null)
     {
         // "song_", the chart, its variant and its version; or everything together.
         uint? chart = leaderboardName.StartsWith(LeaderboardNamingGenerator.BEATMAP_NAME_PREFIX, StringComparison.Ordinal)
@@ -65,6 +68,7 @@ public sealed class Boards(Players players)
         var type = leaderboardName.StartsWith(LeaderboardNamingGenerator.GLOBAL_DELUXE_NAME_PREFIX, StringComparison.Ordinal)
             || leaderboardName == LeaderboardNamingGenerator.FRIEND_DELUXE_GLOBAL_NAME ? BeatmapVariantType.Promode : BeatmapVariantType.Regular;
         return [.. players.All
+            .Where(player => otherFriends is null || player == asker || host.People.AreFriends(asker.Id, player.Id) || otherFriends.Contains(player.Id))
             .Select(player =>
             {
                 var profile = player.ReadProfile(asker.Root);
@@ -75,7 +79,9 @@ public sealed class Boards(Players players)
             .Where(static row => row.Score > 0).OrderByDescending(static row => row.Score).ThenBy(static row => row.Clide, StringComparer.Ordinal)];
     }
 
-    static PlayerTO Show(MyProfileTO profile, string clide)
+    public PlayerTO Show(string clide) => Show(players.Get(clide).ReadProfile(), clide);
+
+    public static PlayerTO Show(MyProfileTO profile, string clide)
     {
         var grades = (profile.beatmaps?.beatmaps ?? []).Select(static song => song.HighestGrade).OfType<Grade>().ToList();
         return new(profile.Root)

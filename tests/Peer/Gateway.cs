@@ -30,6 +30,7 @@ public sealed class Gateway
         {
             foreach (var connection in connections.Keys) connection.Dispose();
         };
+        host.Push = Push;
         _ = Task.Run(Listen);
     }
 
@@ -99,6 +100,7 @@ public sealed class Gateway
                 host.Tricks.MayRefuse(reply);
                 answer = (host.FindService(header.service) ?? UnknownService.Instance)
                     .Answer(new(header.service, player, header.tokenid, payload));
+                if (host.Tricks.Take("garble")) Random.Shared.NextBytes(answer);
             }
             catch (GatewayRefusal refusal)
             {
@@ -114,6 +116,15 @@ public sealed class Gateway
         // Small ones would only grow.
         reply.compressed = header.supportsCompression && answer.Length > 1000;
         host.Tricks.Send(connection, Frames.Write(reply, reply.compressed ? Frames.Compress(answer) : answer), header.service == "ping");
+    }
+
+    void Push(string player, string service, byte[] payload)
+    {
+        if (!players.TryGetValue(player, out var connection)) return;
+        connection.SendRaw(Frames.Write(new ServerClientMessageHeader
+        {
+            version = "peer", timestamp = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds(), tokenid = $"push-{Guid.NewGuid()}", service = service,
+        }, payload));
     }
 
     void Recognise(Connection connection, string player)

@@ -9,10 +9,14 @@ public sealed class PeerHost
     {
         DataFolder = dataFolder;
         Directory.CreateDirectory(dataFolder);
-        Tickets = new(Path.Combine(dataFolder, "key"));
+        Tickets = new(Path.Combine(dataFolder, "key"), Tricks);
+        Accounts = new(Path.Combine(dataFolder, "accounts"));
         Clock = new(followsTheirTime);
         Players = new(this);
-        Boards = new(Players);
+        Boards = new(this);
+        Topics = new(this);
+        Rooms = new(this);
+        People = new(this);
         Web = new(webPort, Tricks);
         // Downloads of songs, pictures, and whatever else a test puts there.
         Web.AddFolder("files/", Path.Combine(dataFolder, "files"));
@@ -28,9 +32,15 @@ public sealed class PeerHost
 
     public string DataFolder { get; }
     public Tickets Tickets { get; }
+    public Accounts Accounts { get; }
     public PeerClock Clock { get; }
     public Players Players { get; }
     public Boards Boards { get; }
+    public People People { get; }
+    public Topics Topics { get; }
+    public Rooms Rooms { get; }
+    /// <summary>Tells a player something unasked: who, which service, what. Whoever isn't there misses it.</summary>
+    public Action<string, string, byte[]> Push { get; set; } = static (_, _, _) => { };
     public Web Web { get; }
     public Tricks Tricks { get; } = new();
 

@@ -84,6 +84,8 @@ public sealed class Player
 
     public void Keep(MyProfileTO profile) => file.profile = profile.ToBytes();
 
+    public void Save() => SafeFile.Write(path, file.ToBytes());
+
     /// <summary>Seasons and events for a session that begins.</summary>
     public void BeginCalendar(DateTime now)
     {
@@ -104,7 +106,7 @@ public sealed class Player
         var answer = run();
         file.answers.Add(new() { call = key, answer = answer });
         if (file.answers.Count > MostAnswers) file.answers.RemoveAt(0);
-        SafeFile.Write(path, file.ToBytes());
+        Save();
         return answer;
     }
 

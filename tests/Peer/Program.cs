@@ -56,7 +56,8 @@ answers.WriteLine($"port {gateway.Port}");
 answers.WriteLine($"web {host.Web.Port}");
 
 while (Console.ReadLine() is { } line && line != "quit")
-    answers.WriteLine(host.Tricks.TryRead(line) ? "ok" : $"unknown: {line}");
+    try { answers.WriteLine(host.Tricks.TryRead(line) ? "ok" : $"unknown: {line}"); }
+    catch (Exception e) { answers.WriteLine($"{line}: {e.Message.ReplaceLineEndings(" ")}"); }
 return 0;
 
 /// <summary>The rules tell a lot. Here only what they complain about matters.</summary>

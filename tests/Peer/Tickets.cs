@@ -6,14 +6,13 @@ using Vantor;
 namespace Kestrine.Peer;
 
 /// <summary>Signed tickets: the player's id, the time of expiry and a proof that both come from here. They outlive the process.</summary>
-public sealed class Tickets(string keyPath)
+public sealed class Tickets(string keyPath, Tricks tricks)
 {
     readonly byte[] key = SafeFile.Read(keyPath, bytes => bytes.Length == 32 ? bytes : null) ?? CreateKey(keyPath);
 
-    public (string Ticket, long ExpiryMs) Issue(string player) => Issue(player, TimeSpan.FromHours(1));
-
-    public (string Ticket, long ExpiryMs) Issue(string player, TimeSpan lifetime)
+    public (string Ticket, long ExpiryMs) Issue(string player)
     {
+        var lifetime = tricks.Standing("tickets") is > 0 and var seconds ? TimeSpan.FromSeconds(seconds) : TimeSpan.FromHours(1);
         var expiry = DateTimeOffset.UtcNow.Add(lifetime).ToUnixTimeMilliseconds();
         var claim = $"{Convert.ToHexString(Encoding.UTF8.GetBytes(player))}.{expiry}";
         return ($"{claim}.{Sign(claim)}", expiry);

@@ -16,12 +16,20 @@ public sealed class Tricks
         half              half of the next answer comes, then silence
         refuse CODE       the next request is refused with this error
         status N          the gateway answers the next call with this status
+        garble N          the next N answers are rubbish
+        login STATUS      every login is answered with this status; 0 ends it
+        tickets SECONDS   how long tickets last from now on
         redirect HOST N   the next call is sent on to another gateway
         newer VERSION     from now on it knows a newer version of the game
         maintenance on    until it is off
         rubbish N         N bytes of rubbish for everybody
         send HEX          these bytes for everybody
         hang-up           ends all connections
+        recovery-code CODE CLIDE   gets the account's credential, once
+        person NAME       somebody else, for the lines that follow; each takes names or ids
+        add A B           A asks B to be friends, or accepts
+        remove A B        A ends it, declines, or takes it back
+        nudge A B SONG N  A has N points in that song, and tells B
         cut N             of the next N files only half arrives
         damage N          the next N files arrive with a wrong byte
         slow N            files come with N KB a second; 0 ends it
@@ -38,6 +46,9 @@ public sealed class Tricks
     VersionInfoTO? newerVersion;
     byte[]? held;
 
+    /// <summary>What services do for a line, by its first word.</summary>
+    public Dictionary<string, Action<string[]>> More { get; } = [];
+
     public event Action<byte[]>? SendToAll;
     public event Action? HangUp;
 
@@ -49,7 +60,8 @@ public sealed class Tricks
         {
             case "delay": delay = number; return true;
             case "slow": FileSpeed = number; return true;
-            case "lose" or "drop" or "repeat" or "reorder" or "half" or "refuse" or "status" or "cut" or "damage" or "missing":
+            case "lose" or "drop" or "repeat" or "reorder" or "half" or "refuse" or "status" or "cut" or "damage" or "missing"
+                or "garble" or "login" or "tickets":
                 left[words[0]] = number;
                 return true;
             case "redirect" when words.Length == 3:
@@ -72,6 +84,9 @@ public sealed class Tricks
             case "hang-up":
                 HangUp?.Invoke();
                 return true;
+            case { } word when More.TryGetValue(word, out var act):
+                act(words);
+                return true;
             default: return false;
         }
     }
@@ -86,6 +101,9 @@ public sealed class Tricks
 
     /// <summary>The number that was given with the trick, once; 0 when nobody asked for it.</summary>
     public int TakeNumber(string trick) => left.TryRemove(trick, out var number) ? number : 0;
+
+    /// <summary>The number that holds until there is another.</summary>
+    public int Standing(string trick) => left.GetValueOrDefault(trick);
 
     public void MayRefuse(ServerClientMessageHeader reply)
     {

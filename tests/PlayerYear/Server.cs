@@ -15,16 +15,24 @@ public sealed class Server : IDisposable
     readonly string ticket;
     int calls;
 
+    public string Clide { get; }
+    /// <summary>What came unasked, while an answer was awaited.</summary>
+    public List<byte[]> Pushed { get; } = [];
+
     public Server(int port, string player)
     {
         connection = Connect(port);
         BaseReq login = new() { type = ReqRepType.AllInOneLogin, reqAllInOneLogin = new() { username = player } };
-        ticket = ProtoItem.FromBytes<BaseResp>(Send("userservice", login.ToBytes(), "")).respAllInOneLogin!.authenticationTicket;
+        var answer = ProtoItem.FromBytes<BaseResp>(Send("userservice", login.ToBytes(), "")).respAllInOneLogin
+            ?? throw new InvalidOperationException("Somebody has that name already");
+        (ticket, Clide) = (answer.authenticationTicket, answer.clide);
     }
 
-    public byte[] Ask(string service, RpcType type, ProtoItem request)
+    public byte[] Ask(string service, RpcType type, ProtoItem request) => Ask(service, (int)type, request);
+
+    public byte[] Ask(string service, int type, ProtoItem request)
     {
-        BatchRequest batch = new() { id = 1, requests = [new() { id = 2, rpcType = (int)type, body = request.ToBytes() }] };
+        BatchRequest batch = new() { id = 1, requests = [new() { id = 2, rpcType = type, body = request.ToBytes() }] };
         var answer = ProtoItem.FromBytes<BatchResponse>(Send(service, batch.ToBytes(), ticket)).responses[0];
         return answer.error is { } error ? throw new InvalidOperationException($"The server refused: {error.code} {error.message}")
             : answer.body ?? [];
@@ -52,9 +60,13 @@ public sealed class Server : IDisposable
     {
         var stream = connection.GetStream();
         stream.Write(frame);
-        var (reply, answer) = Frames.Split<ServerClientMessageHeader>(Frames.Read(stream, lengthBuffer).AsTask().GetAwaiter().GetResult());
+        var (reply, answer) = Read();
+        for (; reply.tokenid.StartsWith("push-", StringComparison.Ordinal); (reply, answer) = Read()) Pushed.Add(answer);
         return reply.status == GatewayStatus.GW_OK ? answer : throw new InvalidOperationException($"The gateway refused: {reply.status}");
     }
+
+    (ServerClientMessageHeader, byte[]) Read() =>
+        Frames.Split<ServerClientMessageHeader>(Frames.Read(connection.GetStream(), lengthBuffer).AsTask().GetAwaiter().GetResult());
 
     public void Dispose() => connection.Dispose();
 }

@@ -2,6 +2,8 @@ using System.Text;
 using Quillon.Hosting.Performance;
 using Quillon.Hosting.Performance.Recorders;
 using Quillon.Hosting.Performance.Writers;
+using Vantor.Graphics;
+using Vantor.Platforms;
 
 namespace Quillon.Hosting.Tests;
 
@@ -74,5 +76,32 @@ public sealed class PerformanceTests : EngineTest
         TimerRecorder timers = new();
         timers.Stop("never started", null);
         Assert.Equal((1, 0), (((TimerBucket)timers.Events[0]).Count, ((TimerBucket)timers.Events[0]).TotalMs));
+    }
+
+    [Fact]
+    public void A_camera_and_a_battery_are_followed()
+    {
+        ((HeadlessPlatform)Engine.Platform).BatteryLevel = 0.8f;
+        var eye = new SceneObject("Eye").Add<Camera>();
+        CameraRecorder camera = new();
+        BatteryLevelRecorder battery = new(0.5f);
+        Dictionary<string, string> data = new() { ["mode"] = "a" };
+        foreach (var recorder in (IRecorder[])[camera, battery]) recorder.Start("song", data);
+        Time.Step = 0.25;
+        for (var i = 0; i < 31; i++)
+        {
+            eye.Object.LocalPosition = new(i, 0, 0);
+            Engine.Frame();
+            camera.Collect();
+            battery.Collect();
+        }
+        Assert.Equal(["mode"], data.Keys);
+        var followed = (CameraBucket)camera.Events[0];
+        Assert.Equal("Eye", followed.CustomEventData!["camera"]);
+        // The middle of the first 30, and the last one.
+        Assert.Equal([14.5f, 0, 0, 30, 0, 0], CameraWriterTools.AggregatePositions(followed));
+        Assert.Equal([0, 0, 1, 0, 0, 1], CameraWriterTools.AggregateForwards(followed));
+        // An interval must be over, not just reached.
+        Assert.Equal(10, ((BatteryLevelBucket)battery.Events[0]).BatteryLevels.Count);
     }
 }

@@ -4,9 +4,10 @@ using Vantor.UI;
 namespace Kestrine.Automation.Dialogs;
 
 /// <summary>The game's canvas, as automation uses it.</summary>
+/// <param name="UICamera">Null where the UI is drawn straight onto the screen.</param>
 /// <param name="TrialwickUILayer">Over everything; automation's own dialogs lie there.</param>
 /// <param name="PopupLayers">The game's, where anything may come up at any moment.</param>
-public sealed record TrialwickCanvas(Canvas Canvas, Camera UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)
+public sealed record TrialwickCanvas(Canvas Canvas, Camera? UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)
 {
     public static Vector2 ClampWithinScreenBounds(Vector2 screenPos) =>
         Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width, Display.Height));
@@ -29,12 +30,12 @@ public sealed class GameTrialwickCanvasGetter : ITrialwickCanvasGetter
     public TrialwickCanvas? GetUICanvas()
     {
         if (trialwickCanvas is { TrialwickUILayer: var there } && there) return trialwickCanvas;
-        if (resolver.ResolveApp<GameCanvas>() is not { } game || !game || !game.Canvas || game.UICamera is not { } camera || !camera) return null;
+        if (resolver.ResolveApp<GameCanvas>() is not { } game || !game || !game.Canvas) return null;
         SceneObject layer = new("Trialwick Layer", game.Canvas.Object);
         var rect = layer.Add<UIRect>();
         rect.Fill();
         var canvas = layer.Add<Canvas>();
         (canvas.OverridesOrder, canvas.Order) = (true, Order);
-        return trialwickCanvas = new(game.Canvas, camera, rect, [game.DialogLayer.Object, game.TutorialLayer.Object, game.TopLayer.Object]);
+        return trialwickCanvas = new(game.Canvas, game.UICamera, rect, [game.DialogLayer.Object, game.TutorialLayer.Object, game.TopLayer.Object]);
     }
 }

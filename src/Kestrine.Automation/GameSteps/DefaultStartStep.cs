@@ -8,7 +8,7 @@ using Kestrine.Workshop.Bots;
 namespace Kestrine.Automation.GameSteps;
 
 /// <summary>A new player at home, past notice, questions and lessons, with nothing left to explain.</summary>
-public sealed class DefaultStartStep : TrialwickStep<Default_start_stepContext>
+public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepContext>
 {
     /// <summary>In seconds. Home shows some things only after others.</summary>
     const double QuietTime = 2;
@@ -41,36 +41,23 @@ public sealed class DefaultStartStep : TrialwickStep<Default_start_stepContext>
         }
         var settings = resolver.Need<DeviceSettings>().Developer;
         settings.DebugSettings_RhythmGameAllFlawless.Value = false;
+        settings.DebugSettings_RhythmGameSlowPlayback.Value = false;
+        settings.DebugSettings_RhythmGameFastPlayback.Value = false;
         if (stars == null) yield break;
-        yield return resolver.Need<Kestrine.Game.Developer.ICheatUtils>().SkipTutorialCoroutine(true, stars.GetIntValue(), -1);
+        gameUtils.Cheat(runner => runner.Run(CheatType.SkipTutorial, value2: stars.GetIntValue(), longValue1: -1));
         var reached = resolver.Need<GradingSystem>().CalculateTotalStarsFromSongs();
         if (reached < stars.GetIntValue()) LogError($"The player has {reached} stars instead of {stars}");
     }
 
     /// <summary>The game leads new players straight into a song.</summary>
-    static IEnumerator LeaveFirstSong()
+    IEnumerator LeaveFirstSong()
     {
         yield return WaitUntil(static () => GameAutoRunner.FindOpen<FtueSelectSongScreen>() || GameAutoRunner.FindOpen<PlaySongScreen>());
         if (GameAutoRunner.FindOpen<FtueSelectSongScreen>() is not { } choice) yield break;
         UIButton? play = null;
         yield return WaitUntil(() => (play = choice.Object.Find("Play")!.Get<UIButton>()) && Finger.IsInReach(play));
         yield return Finger.Tap(play!);
-        yield return WaitUntil(static () => GameAutoRunner.FindOpen<RhythmGameIntroHUD>() && InputEnabled);
+        yield return WaitUntil(() => GameAutoRunner.FindOpen<RhythmGameIntroHUD>() && InputEnabled);
         GameAutoRunner.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
-    }
-}
-
-public sealed class SetAllFlawlessStep : TrialwickStep<All_flawless_is_stepContext>
-{
-    bool target;
-
-    protected override void Setup(All_flawless_is_stepContext context) => target = ReadOnOrOff(context.on_or_off());
-
-    protected override void RunAction()
-    {
-        Log($"Setting All_Flawless to: {target}.");
-        resolver.Need<DeviceSettings>().Developer.DebugSettings_RhythmGameAllFlawless.Value = target;
-        if (resolver.Resolve<GameController>() is { } play)
-            play.OverrideInteractionGradingType(target ? InteractionGradingType.AllFlawless : InteractionGradingType.Normal);
     }
 }

@@ -12,22 +12,14 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
     /// <summary>Real seconds for a session to begin.</summary>
     const double Patience = 30;
 
-    /// <summary>The first test gets the game as it began.</summary>
-    bool isNew = true;
-
     protected override IEnumerator EnsureGameBootstrapped()
     {
-        for (var end = Time.Unscaled + Patience; resolver.ResolveApp<GameCanvas>() == null && Time.Unscaled < end;) yield return null;
+        for (var end = Time.Unscaled + Patience; !HasCanvas && Time.Unscaled < end;) yield return null;
         logger.Log("Trialwick bootstrap complete");
     }
 
     protected override IEnumerator EnsureGameRestartedForTest()
     {
-        if (isNew)
-        {
-            isNew = false;
-            yield break;
-        }
         resolver.Resolve<LocalSaves>()?.Delete();
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
         yield return null;

@@ -4,28 +4,44 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Automation.GameSteps;
 
-public sealed class ActiveTabStep : TrialwickStep<Set_active_tab_stepContext>
+public sealed class ActiveTabStep : GameTrialwickStep<Set_active_tab_stepContext>
 {
-    MainMenuModel.Tab tab;
+    MainMenuModel.Tab activeTab;
+    string? subTab;
 
     protected override void Setup(Set_active_tab_stepContext context)
     {
         var type = context.tabType();
-        tab = type.SHOP() != null ? MainMenuModel.Tab.Shop : type.LEADERBOARD() != null ? MainMenuModel.Tab.Leaderboard
+        activeTab = type.SHOP() != null ? MainMenuModel.Tab.Shop : type.LEADERBOARD() != null ? MainMenuModel.Tab.Leaderboard
             : type.EVENTS() != null ? MainMenuModel.Tab.Events : type.SOCIAL() != null ? MainMenuModel.Tab.Social : MainMenuModel.Tab.Main;
-        if (context.in_sub_tab() != null) LogError("No step can choose a part of a tab yet");
+        subTab = context.in_sub_tab()?.subTabType().GetText();
     }
 
     protected override IEnumerator? RunCoroutineAction()
     {
-        Log($"Switching to tab: {tab}.");
-        yield return resolver.Need<MainMenuController>().StartFlow(tab);
+        Log($"Switching to tab: {activeTab}.");
+        yield return resolver.Need<MainMenuController>().StartFlow(activeTab);
         yield return Wait(1);
-        if (resolver.Need<MainMenuModel>().ActiveTab != tab) LogError($"{tab} didn't open; it may be locked");
+        if (resolver.Need<MainMenuModel>().ActiveTab != activeTab) LogError($"{activeTab} didn't open; it may be locked");
+        else if (subTab != null && !subTab.Equals("news", StringComparison.OrdinalIgnoreCase)) LogError($"{activeTab} has no part called {subTab}");
     }
 }
 
-public sealed class RestartSessionStep : TrialwickStep<Restart_session_stepContext>
+/// <summary>Closes the dialog at a path, or the one that a part of it belongs to.</summary>
+public sealed class CloseBundlePopUp : GameTrialwickStep<Close_bundle_pop_upContext>
+{
+    TrialwickObjectPath objectPath = null!;
+
+    protected override void Setup(Close_bundle_pop_upContext context) => objectPath = ReadObjectPath(context.object_path());
+
+    protected override void RunAction()
+    {
+        if (objectPath.GetNearest<UIDialog>() is { } dialog) dialog.TryClose();
+        else LogError($"Cant find dialog {objectPath}{objectPath.Diagnose()}");
+    }
+}
+
+public sealed class RestartSessionStep : GameTrialwickStep<Restart_session_stepContext>
 {
     protected override IEnumerator? RunCoroutineAction()
     {

@@ -1,97 +1,109 @@
-using System.Globalization;
-using Kestrine.Game.Commands;
 using Kestrine.Model.Commands;
-using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Home;
-using Kestrine.Workshop.Cheats;
 
 namespace Kestrine.Automation.GameSteps;
 
-/// <summary>A step that changes the player by a cheat. One that is refused fails it.</summary>
-public abstract class CheatStep<T> : TrialwickStep<T> where T : ParserRuleContext
+/// <summary>Chooses a song at home.</summary>
+public sealed class SetSongStep : GameTrialwickStep<Set_song_stepContext>
 {
-    protected void Cheat(CheatType cheat, int value1, long longValue1 = 0)
+    ITrialwickValue beatmapIdLabelValue = null!;
+
+    protected override void Setup(Set_song_stepContext context) => beatmapIdLabelValue = ReadValue(context.value());
+
+    protected override void RunAction()
     {
-        Cheat_MorvicAudit command = new(resolver.Need<GameConfig>().Root) { cheat = cheat, value1 = value1, longvalue1 = longValue1 };
-        var result = resolver.Need<IMorvicClient>().ExecuteAndCaptureEvents<Transaction>(command, static _ => { });
-        if (!result.IsSuccessful) LogError($"{cheat} was refused: {result.ErrorMessage}");
+        var beatmap = FindBeatmap(beatmapIdLabelValue.GetStringValue());
+        Log($"Setting active song: {beatmap.idLabel}.");
+        resolver.Need<PlaySongScreenController>().SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
     }
 }
 
-public sealed class SetCurrencyStep : CheatStep<Set_currency_stepContext>
+public sealed class SetSongGradeStep : GameTrialwickStep<Set_song_grade_stepContext>
 {
-    ITrialwickValue currencyValue = null!, amountValue = null!;
+    ITrialwickValue songIdValue = null!;
+    GradeContext gradeContext = null!;
+
+    protected override void Setup(Set_song_grade_stepContext context) =>
+        (songIdValue, gradeContext) = (ReadValue(context.value()), context.grade());
+
+    protected override void RunAction()
+    {
+        var beatmap = FindBeatmap(songIdValue.GetStringValue());
+        gameUtils.SetSongScore(beatmap, gameUtils.GetRequiredScoreForGrade(gradeContext, beatmap));
+    }
+}
+
+public sealed class SetAllSongsGradeStep : GameTrialwickStep<Set_all_songs_grade_stepContext>
+{
+    GradeContext gradeContext = null!;
+
+    protected override void Setup(Set_all_songs_grade_stepContext context) => gradeContext = context.grade();
+
+    protected override void RunAction()
+    {
+        foreach (var song in resolver.Need<UserBeatmaps>().Songs.ToArray())
+            if (song.template is { } beatmap) gameUtils.SetSongScore(beatmap, gameUtils.GetRequiredScoreForGrade(gradeContext, beatmap));
+    }
+}
+
+public sealed class UnlockSongStep : GameTrialwickStep<Unlock_song_stepContext>
+{
+    ITrialwickValue beatmapIdValue = null!;
+
+    protected override void Setup(Unlock_song_stepContext context) => beatmapIdValue = ReadValue(context.value());
+
+    protected override void RunAction()
+    {
+        var beatmap = FindBeatmap(beatmapIdValue.GetStringValue());
+        if (resolver.Need<UserBeatmaps>().IsOwned(beatmap))
+        {
+            Log(beatmap.idLabel + " is already owned");
+            return;
+        }
+        Log($"Unlocking song: {beatmap.idLabel}.");
+        gameUtils.Cheat(CheatType.UnlockSong, 0, beatmap.id);
+        resolver.Need<Signal<SongCollectionDataChanged>>().Dispatch(default);
+        // For this run: the configuration is read anew before the next scenario.
+        beatmap.Song?.LegalState = LegalState.Approved;
+    }
+}
+
+/// <summary>Gives the stars that a venue asks for. The second one is rank 0.</summary>
+public sealed class SetRankStep : GameTrialwickStep<Set_rank_stepContext>
+{
+    ITrialwickValue rankValue = null!;
+
+    protected override void Setup(Set_rank_stepContext context) => rankValue = ReadValue(context.value());
+
+    protected override void RunAction()
+    {
+        var config = resolver.Need<GameConfig>();
+        StarMilestoneTemplate[] ranks = [.. config.StarMilestones.Where(static milestone => milestone.reward is VenueRewardTemplate)
+            .OrderBy(static milestone => milestone.starsRequired)];
+        var rank = rankValue.GetIntValue();
+        if (ranks.ElementAtOrDefault(rank + 1) is not { } milestone)
+        {
+            LogError($"Can't set rank index: {rank + 1} as there are only {ranks.Length} valid ranks");
+            return;
+        }
+        var (stars, required) = (config.CommonCurrencies.StarsCurrency!, milestone.starsRequired);
+        if (resolver.Need<UserCurrencies>().GetActualValue(stars) >= required) return;
+        Log($"Setting rank to {rank} - {milestone.idLabel}.");
+        gameUtils.SetCurrency(stars, required);
+    }
+}
+
+public sealed class SetCurrencyStep : GameTrialwickStep<Set_currency_stepContext>
+{
+    ITrialwickValue currencyIdValue = null!, amountValue = null!;
 
     protected override void Setup(Set_currency_stepContext context) =>
-        (currencyValue, amountValue) = (ReadValue(context.value(0)), ReadValue(context.value(1)));
+        (currencyIdValue, amountValue) = (ReadValue(context.value(0)), ReadValue(context.value(1)));
 
     protected override void RunAction()
     {
-        var (id, amount) = (currencyValue.GetStringValue(), amountValue.GetIntValue());
-        if (resolver.Need<GameConfig>().Currencies.FirstOrDefault(each => each.idLabel == id) is not { } currency)
-        {
-            LogError("Invalid currency: " + id);
-            return;
-        }
-        Log($"Setting {id}, to {amount}.");
-        Cheat(CheatType.Currency, amount - (int)resolver.Need<UserCurrencies>().GetActualValue(currency), currency.id);
-    }
-}
-
-public sealed class DefineValueFromCurrencyStep : TrialwickStep<Define_value_from_currency_amountContext>
-{
-    TrialwickReferenceValue? token;
-    ITrialwickValue currencyValue = null!;
-    bool isActual;
-
-    protected override void Setup(Define_value_from_currency_amountContext context) =>
-        (token, currencyValue, isActual) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)), context.ACTUAL() != null);
-
-    protected override void RunAction()
-    {
-        var id = currencyValue.GetStringValue();
-        if (resolver.Need<GameConfig>().Currencies.FirstOrDefault(each => each.idLabel == id) is not { } currency)
-        {
-            LogError("Cannot find currency with idlabel - " + id);
-            return;
-        }
-        var currencies = resolver.Need<UserCurrencies>();
-        long amount = isActual ? currencies.GetActualValue(currency) : currencies.GetLastSeenValue(currency);
-        scenarioDefines.SetTokenValue(token, amount.ToString(CultureInfo.InvariantCulture));
-    }
-}
-
-/// <summary>The game's clock knows whole minutes.</summary>
-public sealed class SkipTimeStep : CheatStep<Skip_time_stepContext>
-{
-    TrialwickTimespan skipAmount = null!;
-
-    protected override void Setup(Skip_time_stepContext context) => skipAmount = new(context.time(), valueFactory);
-
-    protected override void RunAction()
-    {
-        var skip = skipAmount.ToTimespan();
-        var minutes = (int)Math.Round(skip.TotalMinutes, MidpointRounding.ToEven);
-        if (minutes == 0) LogError("time skip step has 0 duration");
-        else
-        {
-            Log(string.Create(CultureInfo.InvariantCulture, $"Skipping ahead {skip.TotalSeconds} seconds."));
-            Cheat(CheatType.SkipTime, minutes);
-        }
-    }
-}
-
-public sealed class SetSongStep : TrialwickStep<Set_song_stepContext>
-{
-    ITrialwickValue songValue = null!;
-
-    protected override void Setup(Set_song_stepContext context) => songValue = ReadValue(context.value());
-
-    protected override void RunAction()
-    {
-        var id = songValue.GetStringValue();
-        if (Config.SongConfig.Beatmaps.FirstOrDefault(each => each.idLabel == id) is { } song)
-            resolver.Need<PlaySongScreenController>().SetSong(song, SongSelectSourceType.SongCollection, playAudio: true);
-        else LogError("Invalid beatmap: " + id);
+        var id = currencyIdValue.GetStringValue();
+        if (FindCurrency(id) is { } currency) gameUtils.SetCurrency(currency, amountValue.GetIntValue());
+        else LogError(id + " is not a valid currency");
     }
 }

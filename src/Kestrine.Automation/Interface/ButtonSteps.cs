@@ -4,59 +4,87 @@ using Vantor.UI;
 
 namespace Kestrine.Automation.Interface;
 
-/// <summary>Presses a button that a finger could reach.</summary>
+/// <summary>Presses a button that a finger could reach. With "once active" it waits for that, whatever was in the way.</summary>
 public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
-    bool repeatUntilActive, ignoreRaycast;
+    bool repeatUntilActive, ignoreRaycast, isPressed;
     /// <summary>Why the latest try came to nothing.</summary>
     string obstacle = "";
 
     protected override void Setup(Press_button_stepContext context) => (objectPath, repeatUntilActive, ignoreRaycast) =
         (ReadObjectPath(context.object_path()), context.once_active() != null, context.ignore_raycast() != null);
 
-    /// <summary>A button that comes too late is named, not only the time.</summary>
-    protected override float TimeoutDuration => -1;
-
     protected override IEnumerator? RunCoroutineAction()
     {
-        for (var end = Time.Unscaled + 30; !TryPressButton();)
+        isPressed = false;
+        while (!(isPressed = TryPressButton()))
         {
-            if (!repeatUntilActive || Time.Unscaled >= end)
+            if (repeatUntilActive) yield return null;
+            else
             {
-                LogError(objectPath.Find() ? obstacle : obstacle + objectPath.Diagnose());
+                LogError(DescribeTimeout());
                 yield break;
             }
-            yield return null;
         }
-        for (var end = Time.Unscaled + 30; !InputEnabled;)
-        {
-            if (Time.Unscaled >= end)
-            {
-                LogError($"After \"{objectPath}\" was pressed, InteractionLocker stayed locked");
-                yield break;
-            }
-            yield return null;
-        }
+        // What it does may begin in the next frame.
+        yield return null;
+        yield return WaitUntil(() => InputEnabled);
     }
+
+    protected override string DescribeTimeout() => isPressed ? $"After \"{objectPath}\" was pressed, InteractionLocker stayed locked"
+        : objectPath.Find() ? obstacle : obstacle + objectPath.Diagnose();
 
     bool TryPressButton()
     {
-        var button = objectPath.GetNearest<UIButton>();
-        obstacle = !button ? $"Can't find button: {objectPath}"
+        var (own, plain) = (objectPath.GetNearest<UIButton>(), objectPath.GetNearest<Button>());
+        Component? button = own ? own : plain;
+        obstacle = !button ? objectPath.Find() ? $"Found object: {objectPath} but it doesn't have a button" : $"Can't find button: {objectPath}"
             : !InputEnabled ? $"Can't press button {button.Name} as InteractionLocker is locked"
-            : !button.Interactable ? $"Can't press button {button.Name} as it's not interactable (Possibly disabled)"
+            : !(own ? own.Interactable : plain!.Interactable) ? $"Can't press button {button.Name} as it's not interactable (Possibly disabled)"
             : !ignoreRaycast && Reach.FindObstacle(button.Object) is { } other ? $"Trying to select button {button.Name} but it is {other}" : "";
         if (obstacle != "") return false;
         Log($"Pressing button {objectPath}.");
-        button!.OnTapped();
+        ShowTouch(button!.Object);
+        if (own) own.OnTapped();
+        else plain!.OnSubmit();
         return true;
+    }
+}
+
+/// <summary>A finger on the screen: down at the first place, over the others, up at the last. Places go from 0 0, lower left, to 1 1.</summary>
+public sealed class TouchStep : TrialwickStep<Touch_stepContext>
+{
+    const int Finger = 1;
+
+    TrialwickVector2[] touchPositions = [];
+
+    protected override void Setup(Touch_stepContext context) => touchPositions = TrialwickVector2.CreateAll(context.vector2(), valueFactory);
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        Log("Simulating touch");
+        for (var i = 0; i < touchPositions.Length; i++)
+        {
+            var place = touchPositions[i].GetVector2();
+            var at = place * new Vector2(Display.Width, Display.Height);
+            ShowTouch(place);
+            Input.Inject(Finger, i == 0 ? TouchPhase.Began : TouchPhase.Moved, at);
+            yield return null;
+            if (i < touchPositions.Length - 1) continue;
+            Input.Inject(Finger, TouchPhase.Ended, at);
+            yield return null;
+        }
     }
 }
 
 /// <summary>What a finger would touch.</summary>
 static class Reach
 {
+    /// <summary>What could be used if it weren't covered is in neither state.</summary>
+    public static bool IsInState(SceneObject control, bool isInteractable, bool wanted) =>
+        (isInteractable && control.ActiveInHierarchy) == wanted && (!wanted || FindObstacle(control) == null);
+
     /// <summary>Null when a finger on its middle would reach it.</summary>
     public static string? FindObstacle(SceneObject target)
     {
@@ -95,72 +123,4 @@ public sealed class ObjectIsTappableConditional : TrialwickConditionalStatement<
         (objectPath, tappableState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
 
     public override bool Resolve() => objectPath.Find() is { } found && Reach.FindObstacle(found) == null == tappableState;
-}
-
-public sealed class GameButtonIsInteractiveConditional : TrialwickConditionalStatement<Button_is_interactive_conditionalContext>
-{
-    TrialwickObjectPath objectPath = null!;
-    bool targetInteractiveState;
-
-    protected override void Setup(Button_is_interactive_conditionalContext context) =>
-        (objectPath, targetInteractiveState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
-
-    public override bool Resolve() => objectPath.GetNearest<UIButton>() is { } button
-        && (button.FullyInteractable && !button.Locked && Reach.FindObstacle(button.Object) == null) == targetInteractiveState;
-}
-
-public sealed class GameToggleStateIsConditional : TrialwickConditionalStatement<Toggle_is_state_conditionalContext>
-{
-    TrialwickObjectPath objectPath = null!;
-    bool targetState;
-
-    protected override void Setup(Toggle_is_state_conditionalContext context) =>
-        (objectPath, targetState) = (ReadObjectPath(context.object_path()), context.on_or_off().ON() != null);
-
-    public override bool Resolve() => objectPath.GetNearest<UIToggle>() is { } toggle && toggle.IsOn == targetState;
-}
-
-public sealed class GameSetToggleStateStep : TrialwickStep<Set_toggle_stepContext>
-{
-    TrialwickObjectPath objectPath = null!;
-    bool targetState;
-
-    protected override void Setup(Set_toggle_stepContext context) =>
-        (objectPath, targetState) = (ReadObjectPath(context.object_path()), ReadOnOrOff(context.on_or_off()));
-
-    protected override void RunAction()
-    {
-        if (objectPath.GetNearest<UIToggle>() is { } toggle) toggle.IsOn = targetState;
-        else LogError($"Can't find toggle {objectPath}.{objectPath.Diagnose()}");
-    }
-}
-
-public sealed class GameToggleToggleStep : TrialwickStep<Toggle_toggle_stepContext>
-{
-    TrialwickObjectPath objectPath = null!;
-
-    protected override void Setup(Toggle_toggle_stepContext context) => objectPath = ReadObjectPath(context.object_path());
-
-    protected override void RunAction()
-    {
-        if (objectPath.GetNearest<UIToggle>() is { } toggle) toggle.IsOn = !toggle.IsOn;
-        else LogError($"Can't find object {objectPath}{objectPath.Diagnose()}");
-    }
-
-    protected override IEnumerator? RunCoroutineAction() => WaitUntil(static () => InputEnabled);
-}
-
-public sealed class EnterTextStep : TrialwickStep<Enter_text_stepContext>
-{
-    TrialwickObjectPath objectPath = null!;
-    ITrialwickValue textValue = null!;
-
-    protected override void Setup(Enter_text_stepContext context) =>
-        (objectPath, textValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
-
-    protected override void RunAction()
-    {
-        if (objectPath.GetComponent<InputField>() is { } field) field.Text = textValue.GetStringValue();
-        else LogError($"Can't find InputField component at: {objectPath}.{objectPath.Diagnose()}");
-    }
 }

@@ -1,61 +1,196 @@
+using System.Globalization;
+using Quillon.UI.Flow;
 using Vantor.UI;
 
 namespace Kestrine.Automation.Interface;
 
-public sealed class TextIsConditional : TrialwickConditionalStatement<Text_is_conditionalContext>
-{
-    TrialwickObjectPath objectPath = null!;
-    ITrialwickValue value = null!;
-    TrialwickComparison comparison;
-
-    protected override void Setup(Text_is_conditionalContext context)
-    {
-        (objectPath, value) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
-        comparison = TrialwickComparison.Create(context.comparison_type());
-    }
-
-    public override bool Resolve() => objectPath.GetComponent<TextLabel>() is { } label
-        && comparison.Evaluate(valueFactory.CreateFromString(label.Text), value);
-}
-
 public sealed class ObjectConditional : TrialwickConditionalStatement<Object_conditionalContext>
 {
     TrialwickObjectPath objectPath = null!;
-    bool wantsActive, byItself, mayBeMissing;
+    TrialwickObjectStateComparer objectStateComparer = null!;
 
-    protected override void Setup(Object_conditionalContext context)
-    {
-        var state = context.object_state();
-        wantsActive = (state.ACTIVE() ?? state.ENABLED()) != null == (state.NOT() == null);
-        // "Not active" is also what doesn't exist; "inactive" isn't.
-        mayBeMissing = !wantsActive && state.NOT() != null;
-        byItself = (state.ENABLED() ?? state.DISABLED()) != null;
-        objectPath = ReadObjectPath(context.object_path());
-    }
+    protected override void Setup(Object_conditionalContext context) => (objectPath, objectStateComparer) =
+        (ReadObjectPath(context.object_path()), TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
 
     public override bool Resolve()
     {
         // What is off is found only by those who look for it.
         var text = objectPath.ToString();
-        var path = wantsActive || text.StartsWith('?') ? objectPath : new(valueFactory.CreateFromString("?" + text));
-        if (path.Find() is not { } found) return mayBeMissing;
-        return wantsActive == (byItself ? found.Active
-            : found.ActiveInHierarchy && (!wantsActive || found.GetInParents<Canvas>() is null or { Enabled: true }));
+        if (objectStateComparer.TestsIfObjectIsInactive && !text.StartsWith('?')) objectPath = new(valueFactory.CreateFromString("?" + text));
+        return objectStateComparer.TestObject(objectPath.Find(), logErrors: false);
     }
 }
 
 public sealed class ObjectCountIsStep : TrialwickStep<Object_count_is_stepContext>
 {
     TrialwickObjectPath objectPath = null!;
-    ITrialwickValue requiredCount = null!;
+    ITrialwickValue requiredCountValue = null!;
 
     protected override void Setup(Object_count_is_stepContext context) =>
-        (objectPath, requiredCount) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
+        (objectPath, requiredCountValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
 
     protected override void RunAction()
     {
-        var (count, required) = (objectPath.FindActive().Count(), requiredCount.GetIntValue());
+        var (count, required) = (objectPath.FindActive().Count(), requiredCountValue.GetIntValue());
         if (count == required) Log($"Found {count} objects as expected [{objectPath}]");
         else LogError($"Expected {required} objects but found {count}. [{objectPath}]");
+    }
+}
+
+/// <summary>Feels the whole screen, point by point, for anything else that could be pressed.</summary>
+public sealed class ObjectsAreOnlySelectableObjectsStep : TrialwickStep<Test_objects_are_only_selectable_objectsContext>
+{
+    const int Rows = 20;
+
+    TrialwickObjectPath[] objectPathValues = [];
+
+    protected override void Setup(Test_objects_are_only_selectable_objectsContext context) =>
+        objectPathValues = [.. context.object_path().SelectMany(static path => path.value().value_def())
+            .Select(piece => new TrialwickObjectPath(valueFactory.CreateFromContext(piece)))];
+
+    protected override void RunAction()
+    {
+        HashSet<SceneObject> valid = [.. objectPathValues.SelectMany(static path => path.FindActive())];
+        var columns = Math.Max(2, Rows * Display.Width / Display.Height);
+        for (var column = 0; column < columns; column++)
+            for (var row = 0; row < Rows; row++)
+            {
+                Vector2 at = new(column / (columns - 1f) * (Display.Width - 1), row / (Rows - 1f) * (Display.Height - 1));
+                if (Workshop.Bots.Finger.FindHit(at) is not { } hit || TestIsValidObject(hit, valid)) continue;
+                LogError("Found touchable object not specified in list: " + TrialwickObjectPath.Describe(hit));
+                return;
+            }
+    }
+
+    static bool TestIsValidObject(SceneObject hitObject, HashSet<SceneObject> validObjects)
+    {
+        var isTouchable = false;
+        for (var above = hitObject; above; above = above.Parent)
+        {
+            if (validObjects.Contains(above)) return true;
+            isTouchable |= above.Get<UIButton>() || above.Get<Button>() || above.Get<Toggle>();
+        }
+        return !isTouchable;
+    }
+}
+
+/// <summary>Components are called as in the code, with or without their namespace.</summary>
+public sealed class ComponentStateStep : TrialwickStep<Component_state_stepContext>
+{
+    TrialwickObjectPath objectPath = null!;
+    ITrialwickValue componentType = null!;
+    TrialwickObjectStateComparer objectStateComparer = null!;
+
+    protected override void Setup(Component_state_stepContext context) => (objectPath, componentType, objectStateComparer) =
+        (ReadObjectPath(context.object_path()), ReadValue(context.value()),
+            TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
+
+    protected override void RunAction()
+    {
+        var name = componentType.GetStringValue();
+        var found = objectPath.FindActive().SelectMany(static each => each.GetAll<Component>())
+            .FirstOrDefault(each => each.GetType().Name == name || each.GetType().FullName == name);
+        if (!found) LogError($"Can't find object {objectPath} with a {name}.{objectPath.Diagnose()}");
+        else if (!objectStateComparer.TestComponent(found!, logErrors: true))
+            LogError($"Failed Component_state_stepContext as {objectPath} failed its state test");
+    }
+}
+
+/// <summary>As "FF6B5E", or with its alpha in front, which nobody looks at.</summary>
+public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepContext>
+{
+    /// <summary>All three channels together.</summary>
+    const float ColourThreshold = 0.1f;
+
+    TrialwickObjectPath objectPath = null!;
+    ITrialwickValue colourHexValue = null!;
+
+    protected override void Setup(Graphic_colour_is_stepContext context) =>
+        (objectPath, colourHexValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
+
+    protected override void RunAction()
+    {
+        if (objectPath.GetComponent<Graphic>(activeOnly: true) is not { } graphic)
+        {
+            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose()}");
+            return;
+        }
+        var (expected, actual) = (GetColorFromHexString(colourHexValue.GetStringValue()), GetColour(graphic));
+        var difference = Math.Abs(expected.R - actual.R) + Math.Abs(expected.G - actual.G) + Math.Abs(expected.B - actual.B);
+        if (difference <= ColourThreshold) Log($"{objectPath} colour matches. Expected [{Write(expected)}] and got [{Write(actual)}]");
+        else LogError($"{objectPath} colour does not match. Expected [{Write(expected)}] but got [{Write(actual)}]");
+    }
+
+    /// <summary>A gradient counts where it begins.</summary>
+    static Color GetColour(Graphic graphic)
+    {
+        var colour = graphic.Color;
+        if (graphic is not FlowImage image) return colour;
+        if (image.GetImageComponent<GradientCore>() is { Gradient: { } gradient }) colour *= gradient.Evaluate(0);
+        if (image.GetImageComponent<GradientCircleCore>() is { Gradient: { } circle }) colour *= circle.Evaluate(0);
+        return colour;
+    }
+
+    static Color GetColorFromHexString(string colourStr)
+    {
+        var text = colourStr.Trim();
+        if (text == "") return default;
+        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var argb)) return new(1, 0, 1);
+        return new((argb >> 16 & 255) / 255f, (argb >> 8 & 255) / 255f, (argb & 255) / 255f, text.Length > 6 ? (argb >> 24) / 255f : 1);
+    }
+
+    static string Write(Color colour) =>
+        string.Create(CultureInfo.InvariantCulture, $"{colour.R:F3}, {colour.G:F3}, {colour.B:F3}, {colour.A:F3}");
+}
+
+/// <summary>What an image shows.</summary>
+static class ShownPicture
+{
+    /// <summary>Null when it shows none, or isn't shown itself.</summary>
+    public static string? Find(Graphic graphic) => !graphic.IsActiveAndEnabled ? null
+        : graphic is Image { Sprite: { } sprite } && sprite ? sprite.Name
+        : graphic is RawImage { Texture: { } texture } && texture ? texture.Name : null;
+}
+
+public sealed class GraphicTextureIsStep : TrialwickStep<Graphic_texture_is_stepContext>
+{
+    TrialwickObjectPath objectPath = null!;
+    /// <summary>None asks for any.</summary>
+    ITrialwickValue? textureNameValue;
+
+    protected override void Setup(Graphic_texture_is_stepContext context) =>
+        (objectPath, textureNameValue) = (ReadObjectPath(context.object_path()), context.value() is { } name ? ReadValue(name) : null);
+
+    protected override void RunAction()
+    {
+        if (objectPath.GetComponent<Graphic>(activeOnly: true) is not { } graphic)
+            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose()}");
+        else if (!graphic.IsActiveAndEnabled) LogError($"{objectPath} image is not active");
+        else if (ShownPicture.Find(graphic) is not { } shown) LogError($"{objectPath} main texture is null");
+        else if (textureNameValue != null && !TrialwickComparison.TestTextMatches(shown, textureNameValue.GetStringValue()))
+            LogError($"{objectPath} shows {shown} instead of {textureNameValue}");
+        else Log($"{objectPath} main texture is present");
+    }
+}
+
+public sealed class GraphicTextureIsConditional : TrialwickConditionalStatement<Graphic_texture_is_conditionalContext>
+{
+    TrialwickObjectPath objectPath = null!;
+    ITrialwickValue? textureNameValue;
+    bool isTexture;
+
+    protected override void Setup(Graphic_texture_is_conditionalContext context) => (objectPath, textureNameValue, isTexture) =
+        (ReadObjectPath(context.object_path()), context.value() is { } name ? ReadValue(name) : null, context.NOT() == null);
+
+    public override bool Resolve()
+    {
+        if (objectPath.GetComponent<Graphic>() is not { } graphic)
+        {
+            Log($"Can't find Graphic component at: {objectPath}.");
+            return false;
+        }
+        var shown = ShownPicture.Find(graphic);
+        return (textureNameValue == null ? shown == null
+            : shown != null && TrialwickComparison.TestTextMatches(shown, textureNameValue.GetStringValue())) == isTexture;
     }
 }

@@ -1,3 +1,7 @@
+using System.Collections;
+using System.Text.RegularExpressions;
+using Kestrine.Automation.Reports;
+
 namespace Kestrine.Automation.Interface;
 
 public sealed class LogStep : TrialwickStep<Log_stepContext>
@@ -68,4 +72,52 @@ public sealed class LogObjectChildrenStep : TrialwickStep<Log_object_children_st
     protected override void RunAction() => LogError(objectPath.Find() is { } found
         ? $"Children of {TrialwickObjectPath.Describe(found)}:\n{string.Join('\n', found.Children.Select(TrialwickObjectPath.Describe))}"
         : $"Cannot find object {objectPath}{objectPath.Diagnose()}");
+}
+
+/// <summary>For the report. Its name may hold folders.</summary>
+public sealed partial class TakeScreenshotStep : TrialwickStep<Take_screenshot_stepContext>
+{
+    [Inject] readonly TrialwickScreenshotTaker trialwickScreenshotTaker = null!;
+    string screenshotName = "TrialwickScreenshot";
+
+    [GeneratedRegex("[^A-Za-z0-9/_]")]
+    static partial Regex Forbidden { get; }
+
+    protected override void Setup(Take_screenshot_stepContext context)
+    {
+        if (context.value() is { } name) screenshotName = RemoveNonAlphanumeric(ReadValue(name).GetStringValue());
+    }
+
+    static string RemoveNonAlphanumeric(string screenshotName) =>
+        Forbidden.Replace(screenshotName.Replace('-', '_').Replace(' ', '_'), "").TrimStart('/');
+
+    protected override void RunAction() => trialwickScreenshotTaker.CaptureScreenshot(screenshotName);
+}
+
+/// <summary>Asks whoever watches what no script can judge.</summary>
+public sealed class RequiresUserInputStep : TrialwickStep<Requires_user_input_stepContext>
+{
+    [Inject] readonly TrialwickDialogHelper dialogs = null!;
+    ITrialwickValue displayTextValue = null!;
+
+    protected override float TimeoutDuration => 300;
+    protected override void Setup(Requires_user_input_stepContext context) => displayTextValue = ReadValue(context.value());
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        var text = displayTextValue.GetStringValue();
+        bool? answer = null;
+        var dialog = dialogs.ShowDialog<TrialwickRequiresUserInputDialog>(TrialwickConfig.Load().PrefabConfig.RequireUserInputDialogPrefab,
+            asked => asked.Setup(text, () => answer = true, () => answer = false));
+        if (!dialog)
+        {
+            LogError("Failed User Input Section, there is nowhere to ask");
+            yield break;
+        }
+        try { yield return WaitUntil(() => answer != null); }
+        finally { dialog.Object.Destroy(); }
+        if (answer == true) Log("Passed User Input Section: " + text);
+        else LogError("Failed User Input Section: " + text);
+        yield return null;
+    }
 }

@@ -29,7 +29,7 @@ public sealed class WaitFrameStep : TrialwickStep<Wait_frame_stepContext>
 public sealed class WaitUntilInputEnabledStep : TrialwickStep<Wait_until_input_enabled_stepContext>
 {
     protected override float TimeoutDuration => 600;
-    protected override IEnumerator? RunCoroutineAction() => WaitUntil(static () => InputEnabled);
+    protected override IEnumerator? RunCoroutineAction() => WaitUntil(() => InputEnabled);
 }
 
 public sealed class WaitUntilObjectInteractiveStep : TrialwickStep<Wait_until_object_interactableContext>

@@ -1,12 +1,16 @@
 using System.Collections;
+using System.Globalization;
+using Kestrine.Automation.GameSteps;
+using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Results;
 using Kestrine.Workshop.Bots;
+using Kestrine.Workshop.Overlay;
 
 namespace Kestrine.Automation.Plays;
 
 /// <summary>Out of the song's opening, into the play. Something else has chosen the song.</summary>
-public sealed class StartRhythmGameStep : TrialwickStep<Start_rhythmg_game_stepContext>
+public sealed class StartRhythmGameStep : GameTrialwickStep<Start_rhythmg_game_stepContext>
 {
     protected override IEnumerator? RunCoroutineAction()
     {
@@ -15,12 +19,13 @@ public sealed class StartRhythmGameStep : TrialwickStep<Start_rhythmg_game_stepC
             && resolver.Resolve<LoadingScreenController>() is { Showing: false } && resolver.Resolve<GameController>() != null);
         var play = resolver.Need<GameController>();
         if (play.CurrentState != GameControllerState.SongIntro) yield break;
+        resolver.Need<GameBehaviourOptions>().BlockAndStop = false;
         play.EndIntroAndStartGamePlay();
         yield return WaitUntil(() => play.CurrentState == GameControllerState.Playing);
     }
 }
 
-public sealed class WaitUntilRhythmGameEndedStep : TrialwickStep<Wait_until_rhythm_game_endedContext>
+public sealed class WaitUntilRhythmGameEndedStep : GameTrialwickStep<Wait_until_rhythm_game_endedContext>
 {
     bool resultsEnded;
 
@@ -33,12 +38,12 @@ public sealed class WaitUntilRhythmGameEndedStep : TrialwickStep<Wait_until_rhyt
         var play = resolver.Need<GameController>();
         yield return WaitUntil(() => play.CurrentState is GameControllerState.Results
             || !resultsEnded && play.CurrentState == GameControllerState.SongCompleteWaitingForResults);
-        if (resultsEnded) yield return WaitUntil(static () => GameAutoRunner.FindOpen<SongResultsScreen>() && InputEnabled);
+        if (resultsEnded) yield return WaitUntil(() => GameAutoRunner.FindOpen<SongResultsScreen>() && InputEnabled);
         Log(resultsEnded ? "In the rhythm game results state and input is enabled" : "Rhythm game ended");
     }
 }
 
-public sealed class GameplayStateIsStep : TrialwickStep<Gameplay_state_is_stepContext>
+public sealed class GameplayStateIsStep : GameTrialwickStep<Gameplay_state_is_stepContext>
 {
     GameControllerState targetState;
 
@@ -53,18 +58,92 @@ public sealed class GameplayStateIsStep : TrialwickStep<Gameplay_state_is_stepCo
     }
 }
 
-public sealed class SkipRhythmgameTimeStep : TrialwickStep<Skip_rhythmgame_time_stepContext>
+public sealed class SkipRhythmgameTimeStep : GameTrialwickStep<Skip_rhythmgame_time_stepContext>
 {
+    /// <summary>None to the song's end.</summary>
     TrialwickTimespan? skipAmount;
 
     protected override void Setup(Skip_rhythmgame_time_stepContext context) =>
-        skipAmount = context.time() is { } time ? new(time, valueFactory) : null;
+        skipAmount = context.END() == null ? new(context.time(), valueFactory) : null;
 
     protected override void RunAction()
     {
         var play = resolver.Need<GameController>();
-        if (skipAmount == null) play.SkipToEndOfSong();
-        else if (skipAmount.ToTimespan() is { TotalSeconds: > 0 } skip) play.SkipAhead((float)skip.TotalSeconds);
-        else LogError("Invalid Skip Amount");
+        if (skipAmount == null)
+        {
+            Log("Skipping rhythm game to song end.");
+            play.SkipToEndOfSong();
+        }
+        else if ((float)skipAmount.ToTimespan().TotalSeconds is > 0 and var seconds)
+        {
+            Log(string.Create(CultureInfo.InvariantCulture, $"Skipping rhythm game ahead {seconds} seconds."));
+            play.SkipAhead(seconds);
+        }
+        else LogError("Invalid Skip Amount - " + ContextText);
     }
 }
+
+/// <summary>The music that the menus play.</summary>
+public sealed class SongAudioIsStep : GameTrialwickStep<Song_audio_is_stepContext>
+{
+    ITrialwickValue expectedSongIdValue = null!;
+
+    protected override void Setup(Song_audio_is_stepContext context) => expectedSongIdValue = ReadValue(context.value());
+
+    protected override void RunAction()
+    {
+        var id = expectedSongIdValue.GetStringValue();
+        var expected = Config.SongConfig.Beatmaps.FirstOrDefault(each => each.idLabel == id)?.Song;
+        var current = resolver.Need<AppMusicSelector>().SongTemplate;
+        if (expected == current) Log("Expected song playing " + id);
+        else LogError($"Expected song playing {id}, but it was {current?.idLabel}");
+    }
+}
+
+/// <summary>Stored for whoever reads it; songs are always played at their own speed.</summary>
+public sealed class SetPlaybackSpeedStep : GameTrialwickStep<Set_playback_speed_stepContext>
+{
+    bool enable, slow;
+
+    protected override void Setup(Set_playback_speed_stepContext context) =>
+        (enable, slow) = (ReadOnOrOff(context.on_or_off()), context.SLOW() != null);
+
+    protected override void RunAction()
+    {
+        var settings = resolver.Need<DeviceSettings>().Developer;
+        (slow ? settings.DebugSettings_RhythmGameSlowPlayback : settings.DebugSettings_RhythmGameFastPlayback).Value = enable;
+        LogWarning($"Setting {(slow ? "Slow" : "Fast")} Playback to: {(enable ? "On" : "Off")}. It changes nothing yet");
+    }
+}
+
+public sealed class ShowTouchDebugStep : GameTrialwickStep<Show_touch_debug_stepContext>
+{
+    bool showTouchDebug;
+
+    protected override void Setup(Show_touch_debug_stepContext context) =>
+        showTouchDebug = GameTrialwickUtils.ReadShowOrHide(context.show_or_hide());
+
+    protected override void RunAction()
+    {
+        var shown = ObjectFinderUtils.GetComponent<TouchDebuggingScreen>();
+        if (!showTouchDebug)
+        {
+            Log("Hiding Touch Debug");
+            if (shown) shown.CloseAndDestroy();
+        }
+        else if (shown) Log("Already showing touch debug");
+        else
+        {
+            Log("Showing Touch Debug");
+            resolver.Need<ScreenManager>().RequestScreen<TouchDebuggingScreen>(static screen =>
+            {
+                if (!screen) return;
+                screen.Enter();
+                screen.HideBackground();
+            }, lockInput: false);
+        }
+    }
+}
+
+/// <summary>The overlay comes and goes by itself.</summary>
+public sealed class ShowDebugOverlayStep : GameTrialwickStep<Show_debug_overlay_stepContext>;

@@ -1,18 +1,37 @@
 using System.Collections;
 using System.Globalization;
+using Kestrine.Automation.GameSteps;
 
 namespace Kestrine.Automation.Plays;
 
-public sealed class WaitUntilSongTimeStep : TrialwickStep<Wait_until_song_time_stepContext>
+/// <summary>Waits for a moment of the song, also before there is a play.</summary>
+public abstract class SongMomentStep<T> : GameTrialwickStep<T> where T : ParserRuleContext
 {
-    ITrialwickValue songTime = null!;
+    protected ITrialwickValue value = null!;
 
-    protected override void Setup(Wait_until_song_time_stepContext context) => songTime = ReadValue(context.value());
+    protected abstract string Unit { get; }
+    protected virtual double SecondsPerUnit => 1;
 
     protected override IEnumerator? RunCoroutineAction()
     {
-        var target = songTime.GetFloatValue();
-        Log("Waiting till song time: " + target.ToString("F3", CultureInfo.InvariantCulture));
-        yield return WaitUntil(() => resolver.Resolve<GameController>() is { } play && play.SongTime >= target);
+        var target = value.GetFloatValue();
+        Log($"Waiting till song {Unit}: {target.ToString("F3", CultureInfo.InvariantCulture)}");
+        GameController? play = null;
+        yield return WaitUntil(() => (play = resolver.Resolve<GameController>()) != null);
+        var seconds = target * SecondsPerUnit;
+        yield return WaitUntil(() => play!.SongTime >= seconds);
     }
+}
+
+public sealed class WaitUntilSongTimeStep : SongMomentStep<Wait_until_song_time_stepContext>
+{
+    protected override string Unit => "time";
+    protected override void Setup(Wait_until_song_time_stepContext context) => value = ReadValue(context.value());
+}
+
+public sealed class WaitUntilSongBeatStep : SongMomentStep<Wait_until_song_beat_stepContext>
+{
+    protected override string Unit => "beat";
+    protected override double SecondsPerUnit => resolver.Need<BeatmapInstance>().BeatIndexToSeconds;
+    protected override void Setup(Wait_until_song_beat_stepContext context) => value = ReadValue(context.value());
 }

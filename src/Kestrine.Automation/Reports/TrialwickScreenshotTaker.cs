@@ -4,7 +4,7 @@ using Vantor.Graphics;
 
 namespace Kestrine.Automation.Reports;
 
-/// <param name="Url">Where it can be read once it has been uploaded.</param>
+/// <param name="Url">Where it can be read once it has been uploaded, or else its place beside the results.</param>
 public readonly record struct TrialwickScreenshot(string FullPath, string RelativePath, string Url);
 
 /// <summary>Each run begins without pictures.</summary>
@@ -12,6 +12,7 @@ public sealed class TrialwickScreenshotTaker
 {
     [Inject] readonly TrialwickDefines defines = null!;
     [Inject] readonly TrialwickLogger logger = null!;
+    [Inject] readonly TrialwickResultUploader uploader = null!;
 
     int waiting;
     bool wasDrawing;
@@ -37,7 +38,14 @@ public sealed class TrialwickScreenshotTaker
         var relative = filename + ".png";
         var path = Path.Combine(ScreenshotDirectory, relative);
         Routine.Start(Capture(path));
-        return new(path, relative, defines.GetTrialwickAwsResultsDownloadUrl(relative));
+        return new(path, relative, defines.PublicResults == "" ? "Screenshots/" + relative : defines.GetTrialwickAwsResultsDownloadUrl(relative));
+    }
+
+    public IEnumerator UploadScreenshots()
+    {
+        if (defines.StorageProxy == "" || !Directory.Exists(ScreenshotDirectory)) yield break;
+        foreach (var path in Directory.GetFiles(ScreenshotDirectory, "*.png", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+            yield return uploader.UploadBytes(Path.GetRelativePath(ScreenshotDirectory, path).Replace('\\', '/'), File.ReadAllBytes(path));
     }
 
     IEnumerator Capture(string path)

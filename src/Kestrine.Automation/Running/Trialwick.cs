@@ -7,55 +7,52 @@ public sealed class Trialwick
     [Inject] readonly TrialwickLogger logger = null!;
     [Inject] readonly TrialwickConstDefines constDefines = null!;
 
-    /// <summary>With the folders "features", "defines" and "configs".</summary>
-    public string Directory { get; private set; } = "";
+    [Inject] readonly TrialwickDefines trialwickDefines = null!;
 
-    /// <summary>Everything that one run needs.</summary>
-    public static DiContainer CreateTrialwickDiContainer(string directory)
+    /// <param name="directory">Of the scripts, with the folders "features", "defines" and "configs".</param>
+    /// <param name="output">For results, log and pictures.</param>
+    public static DiContainer CreateTrialwickDiContainer(string directory, string output)
     {
         DiContainer container = new() { Name = "Trialwick" };
-        var config = TrialwickConfig.Load();
-        container.Bind<TrialwickSession>().Lazy();
-        container.Bind<TrialwickDefines>().FromMethodInjected(_ => config.CreateTrialwickGameDefines()).Lazy();
-        container.Bind<TrialwickLogger>().FromMethodInjected(_ => config.CreateLogger()).Lazy();
-        container.Bind<TrialwickBootstrapper>().FromMethodInjected(_ => config.CreateTrialwickBootstrapper()).Lazy();
-        container.Bind<ITrialwickCanvasGetter>().FromMethodInjected(_ => config.CreateTrialwickCanvasGetter()).Lazy();
-        container.Bind<TrialwickDialogHelper>().Lazy();
-        container.Bind<TrialwickScreenshotTaker>().Lazy();
-        container.Bind<Signal<TrialwickTouchEvent>>().Lazy();
-        container.Bind<TrialwickResolver>().Lazy();
-        container.Bind<TrialwickValueFactory>().Lazy();
-        container.Bind<TrialwickScenarioDefines>().Lazy();
-        container.Bind<TrialwickConstDefines>().Lazy();
-        container.Bind<TrialwickVisitor>().Lazy();
-        container.Bind<Trialwick>().Lazy();
+        TrialwickContextInstaller.InstallBindings(container);
         container.Initialize();
-        container.Resolve<Trialwick>()!.Directory = directory;
+        var defines = container.Resolve<TrialwickDefines>()!;
+        (defines.TrialwickDirectory, defines.OutputDirectory) = (directory, output);
         return container;
     }
 
-    /// <summary>"shop" or "menus/shop", with the scenarios to play. A file that can't be read has one without a name.</summary>
-    public static IEnumerable<(string Feature, string Scenario)> ListTests(string directory)
+    /// <summary>In a folder, its own files come first. A file that can't be read has one without a name, which fails.</summary>
+    public static IEnumerable<ScenarioData> ListTests(string directory)
     {
         var features = Path.Combine(directory, "features");
-        foreach (var file in System.IO.Directory.GetFiles(features, "*.feature", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
-        {
-            var source = Path.ChangeExtension(Path.GetRelativePath(features, file), null).Replace('\\', '/');
-            FeatureContext? read = null;
-            try { read = Parse(file, source, static parser => parser.feature()); }
-            catch (ScriptException) { }
-            if (read == null || read.scenario().Length == 0) yield return (source, "");
-            else
-                foreach (var scenario in read.scenario())
-                    if (scenario.scenario_header().TEST() != null) yield return (source, ReadId(scenario));
-        }
+        return Directory.Exists(features) ? ListTestsIn(features) : [];
+
+        IEnumerable<ScenarioData> ListTestsIn(string folder) =>
+            Directory.GetFiles(folder, "*.feature").Order(StringComparer.Ordinal).SelectMany(file => ReadTests(file, Path.GetRelativePath(features, file)))
+                .Concat(Directory.GetDirectories(folder).Order(StringComparer.Ordinal).SelectMany(ListTestsIn));
     }
+
+    static IEnumerable<ScenarioData> ReadTests(string file, string relative)
+    {
+        relative = relative.Replace('\\', '/');
+        ScenarioContext[] scenarios = [];
+        try { scenarios = Parse(file, relative[..^".feature".Length], static parser => parser.feature()).scenario(); }
+        catch (ScriptException) { }
+        return scenarios.Length == 0 ? [new(file, relative, "", 1, [])]
+            : scenarios.Where(static scenario => scenario.scenario_header().TEST() != null)
+                .Select(scenario => new ScenarioData(file, relative, ReadId(scenario), scenario.Start.Line, ReadTags(scenario.tags())));
+    }
+
+    public static IEnumerable<TrialwickTestrunConfig> ReadConfigs(string file) => !File.Exists(file) ? []
+        : Parse(file, "../configs/config", static parser => parser.configs()).config().Select(static config => new TrialwickTestrunConfig(
+            ReadText(config.config_header().value()), ReadTags(config.config_tags().tags()),
+            config.config_spec_file() is { } spec ? ReadText(spec.value()) : ""));
 
     /// <param name="path">"Buy" in the same file, or "menus/shop.Buy".</param>
     public TrialwickScenarioStep LoadScenario(string path, string sourcePath)
     {
         var (source, id) = path.LastIndexOf('.') is >= 0 and var dot ? (path[..dot], path[(dot + 1)..]) : (sourcePath, path);
-        var file = Path.GetFullPath(Path.Combine(Directory, "features", source + ".feature"));
+        var file = Path.GetFullPath(Path.Combine(trialwickDefines.GetFeaturesDirectory(), source + ".feature"));
         if (!File.Exists(file)) throw new FileNotFoundException($"Trying to find scenario [{id}] in feature file [{source}.feature] but it isn't there");
         var feature = Parse(file, source, static parser => parser.feature());
         var node = feature.scenario().FirstOrDefault(scenario => ReadId(scenario) == id)
@@ -66,9 +63,9 @@ public sealed class Trialwick
     /// <summary>Reads the constants of all files.</summary>
     public void LoadDefines()
     {
-        var folder = Path.Combine(Directory, "defines");
-        if (!System.IO.Directory.Exists(folder)) return;
-        constDefines.Setup([.. System.IO.Directory.GetFiles(folder, "*.feature").Order(StringComparer.Ordinal).Select(file =>
+        var folder = trialwickDefines.GetConstDefinesPath();
+        if (!Directory.Exists(folder)) return;
+        constDefines.Setup([.. Directory.GetFiles(folder, "*.feature").Order(StringComparer.Ordinal).Select(file =>
         {
             var source = "../defines/" + Path.GetFileNameWithoutExtension(file);
             var node = Parse(file, source, static parser => parser.const_definitions());
@@ -89,8 +86,8 @@ public sealed class Trialwick
         finally { visitor.SourcePath = before; }
     }
 
-    static string ReadId(ScenarioContext scenario) =>
-        string.Join(' ', scenario.scenario_header().value().value_def().Select(static piece => piece.GetText().Trim('"')));
+    static string ReadId(ScenarioContext scenario) => ReadText(scenario.scenario_header().value());
+    static string ReadText(ValueContext value) => string.Join(' ', value.value_def().Select(static piece => piece.GetText().Trim('"')));
 
     public static string[] ReadTags(TagsContext? tags) => tags == null ? [] : [.. tags.TAG_LITERAL().Select(static tag => tag.GetText()[1..])];
 

@@ -1,31 +1,59 @@
+using Kestrine.Game.App;
+using Kestrine.Rules.Execution;
+using Quillon.UI.Console;
+
 namespace Kestrine.Automation.Running;
 
+/// <summary>A scenario failed.</summary>
+/// <param name="Test">Null while none is played.</param>
+/// <param name="FailStep">Null when the game itself made the error.</param>
+public readonly record struct TrialwickFailEvent(TrialwickTest? Test, ITrialwickStep? FailStep);
+
 /// <summary>
-/// What a run did and found. An error fails the scenario that is playing, also one that the game wrote. Into the engine's log errors go as
+/// What a run did and found. An error fails the scenario that is playing, also one that the game wrote. Into the game's own log errors go as
 /// warnings, since the game would start anew after one.
 /// </summary>
 public class TrialwickLogger
 {
-    public sealed record LogData(string Message, ITrialwickStep? Step, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
+    /// <param name="StepParents">Those that ran others then, the outermost first.</param>
+    public sealed record LogData(string Log, ITrialwickStep? Step, ITrialwickStep[] StepParents, DateTime Date, bool IsWarning, bool IsError)
     {
         /// <summary>"shop.feature(12): what happened".</summary>
         public override string ToString() =>
-            Step is { ContextInfo: [.., ']'] place } ? $"{place.Replace("[", ".feature(")[..^1]}): {Message}" : Message;
+            Step is { ContextInfo: [.., ']'] place } ? $"{place.Replace("[", ".feature(")[..^1]}): {Log}" : Log;
     }
+
+    [Inject] readonly Signal<TrialwickFailEvent> failEventTrigger = null!;
 
     readonly List<LogData> logs = [];
     readonly List<ITrialwickStep> activeParents = [];
+    TrialwickQLLogListener? qlLogListener;
     bool logging;
 
-    public IReadOnlyList<LogData> Logs => logs;
+    /// <summary>Of the game's own log. They fail no test.</summary>
+    protected virtual int[] IgnoredErrorCodes => [];
+    /// <summary>Parts of messages that fail no test.</summary>
+    protected virtual string[] IgnoredErrorStrings => [];
+
     public IReadOnlyList<ITrialwickStep> ActiveParents => activeParents;
     public IEnumerable<LogData> Errors => logs.Where(static entry => entry.IsError);
-    public event Action<ITrialwickStep?>? Failed;
 
-    public void Start() => Vantor.Log.WrittenOnMain += HandleVantorLog;
-    public void Close() => Vantor.Log.WrittenOnMain -= HandleVantorLog;
+    /// <summary>Listens to the game, until <see cref="Close"/>.</summary>
+    public void Start()
+    {
+        Vantor.Log.WrittenOnMain += HandleVantorLog;
+        qlLogListener = new(Logger.Ring) { OnError = HandleQLError };
+    }
 
-    public void Log(string message, ITrialwickStep? step = null) => Add(message, step);
+    public void Close()
+    {
+        Vantor.Log.WrittenOnMain -= HandleVantorLog;
+        qlLogListener?.Dispose();
+        qlLogListener = null;
+    }
+
+    public void Log(string message, ITrialwickStep? step = null) =>
+        Logger.LogCh(TrialwickDefines.LogChannel, ConvertToVantorLog(Add(message, step)));
 
     public void LogWarning(string message, ITrialwickStep? step = null) => Complain(message, step, isError: false);
 
@@ -33,17 +61,18 @@ public class TrialwickLogger
 
     void Complain(string message, ITrialwickStep? step, bool isError)
     {
-        // What it causes itself comes back through the engine's log.
+        // What it causes itself comes back through the game's log.
         if (logging) return;
         logging = true;
         try
         {
-            var entry = Add(message, step, isWarning: !isError, isError);
-            Vantor.Log.Warning(entry.ToString());
+            Logger.WarnCh(TrialwickDefines.LogChannel, ConvertToVantorLog(Add(message, step, isWarning: !isError, isError)));
             if (isError) MarkScenarioAsFailed(step);
         }
         finally { logging = false; }
     }
+
+    static string ConvertToVantorLog(LogData entry) => entry.Step == null ? entry.Log : $"{entry.Step.ContextInfo}: {entry.Log}";
 
     LogData Add(string message, ITrialwickStep? step, bool isWarning = false, bool isError = false)
     {
@@ -54,9 +83,22 @@ public class TrialwickLogger
 
     void HandleVantorLog(Vantor.LogEntry entry)
     {
-        if (logging || entry.Kind is not (LogKind.Error or LogKind.Exception) || GameLogging.IsIgnoredError(entry.Message)) return;
+        if (logging || entry.Kind is not (LogKind.Error or LogKind.Exception) || IsIgnored(entry.Message)) return;
         Add(entry.Message, null, isError: true);
         MarkScenarioAsFailed(null);
+    }
+
+    void HandleQLError(string message, int errorCode)
+    {
+        if (!logging && !IsIgnored(message, errorCode)) LogError(message);
+    }
+
+    bool IsIgnored(string message, int errorCode = 0)
+    {
+        if (!IgnoredErrorCodes.Contains(errorCode) && !GameLogging.IsIgnoredError(message)
+            && !IgnoredErrorStrings.Any(part => message.Contains(part, StringComparison.OrdinalIgnoreCase))) return false;
+        if (ZephConsole.Exists) ZephConsole.instance!.Visible = false;
+        return true;
     }
 
     void MarkScenarioAsFailed(ITrialwickStep? failedStep)
@@ -66,7 +108,7 @@ public class TrialwickLogger
             Fail(parent);
             parent.Stop();
         }
-        Failed?.Invoke(failedStep);
+        failEventTrigger.Dispatch(new(TrialwickTestRunner.Instance?.ActiveTest, failedStep));
 
         static void Fail(ITrialwickStep step)
         {
@@ -83,6 +125,8 @@ public class TrialwickLogger
     public void RemoveActiveParentStep(ITrialwickStep step) => activeParents.Remove(step);
     public void HandleScenarioStarted() => activeParents.Clear();
 
+    public IReadOnlyList<LogData> GetLogs() => [.. logs];
+
     public IReadOnlyList<LogData> GetLogs(ITrialwickStep step) =>
         [.. logs.Where(entry => entry.Step == step || entry.StepParents.Any(parent => IsChildStep(parent, step)))];
 
@@ -90,4 +134,7 @@ public class TrialwickLogger
         parent == child || parent.GetChildren().Any(next => IsChildStep(next, child));
 }
 
-public sealed class GameTrialwickLogger : TrialwickLogger;
+public sealed class GameTrialwickLogger : TrialwickLogger
+{
+    protected override int[] IgnoredErrorCodes { get; } = [ErrorCodes.DovuvediIntensity, ErrorCodes.MemoryLeak];
+}

@@ -1,9 +1,18 @@
 using System.Collections;
+using Kestrine.Automation.Interface;
+using Quillon.UI.Console;
 
 namespace Kestrine.Automation.Running;
 
+/// <summary>Whether it passed or not.</summary>
+public readonly record struct TrialwickScenarioEndedEvent(TrialwickScenarioStep Scenario);
+
 public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
 {
+    [Inject] readonly TrialwickBootstrapper bootstrapper = null!;
+    [Inject] readonly TrialwickCallbackController callbacks = null!;
+    [Inject] readonly Signal<TrialwickScenarioEndedEvent> scenarioEndedTrigger = null!;
+
     TrialwickStepGroup? stepGroup;
 
     public string Id { get; private set; } = "";
@@ -29,12 +38,32 @@ public sealed class TrialwickScenarioStep : TrialwickStep<ScenarioContext>
         stepGroup = visitor.VisitStepGroup(context.step_group());
     }
 
-    public void Prepare()
+    /// <summary>With a new player and no defines but the constants.</summary>
+    public IEnumerator Prepare()
     {
         logger.HandleScenarioStarted();
         State = TrialwickStepState.Running;
         logger.AddActiveParentStep(this);
         scenarioDefines.Clear();
+        yield return bootstrapper.RestartForTest();
+    }
+
+    /// <summary>As a test of its own, and not as a part of another one.</summary>
+    public IEnumerator RunRootScenario()
+    {
+        using RoutineDriver steps = new(callbacks.RunWithCallbacks(this));
+        while (true)
+        {
+            // The console covers what is to be pressed. Whoever opened it, or the error that did, gets some seconds.
+            if (ZephConsole.Exists && ZephConsole.instance!.Visible)
+            {
+                yield return new WaitSeconds(5);
+                ZephConsole.instance.Visible = false;
+            }
+            if (!steps.MoveNext()) break;
+            yield return steps.Current;
+        }
+        scenarioEndedTrigger.Dispatch(new(this));
     }
 
     protected override IEnumerator? RunCoroutineAction()

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using Kestrine.Automation.Interface;
 using Kestrine.Workshop.Bots;
 using Vantor.UI;
 
@@ -17,6 +18,8 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
     [Inject] protected readonly TrialwickScenarioDefines scenarioDefines = null!;
     [Inject] protected readonly ITrialwickCanvasGetter canvasGetter = null!;
     [Inject] readonly Signal<TrialwickTouchEvent> touchEventSignal = null!;
+    [Inject] readonly TrialwickInputSystem inputSystem = null!;
+    [Inject] readonly TrialwickCallbackController callbackController = null!;
 
     ParserRuleContext? context;
     Routine? timeoutCoroutine;
@@ -66,16 +69,21 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
         return routine;
     }
 
+    /// <summary>While a callback runs, only the time of its own steps counts.</summary>
     IEnumerator TimeoutWatch()
     {
-        yield return Wait(TimeoutDuration);
-        if (State == TrialwickStepState.Running)
-            LogError($"Step timed out - {TimeoutDuration.ToString(CultureInfo.InvariantCulture)}s{DescribeWait()}");
+        var isCallbacks = callbackController.CallbackRunning;
+        for (double left = TimeoutDuration, last = Time.Unscaled; left > 0; last = Time.Unscaled)
+        {
+            yield return null;
+            if (callbackController.CallbackRunning == isCallbacks) left -= Time.Unscaled - last;
+        }
+        if (State == TrialwickStepState.Running) LogError(DescribeTimeout());
     }
 
     /// <summary>What was there instead.</summary>
-    static string DescribeWait() =>
-        $". Open are {string.Join(", ", GameAutoRunner.OpenScreens.Select(static screen => screen.GetType().Name))}";
+    protected virtual string DescribeTimeout() => $"Step timed out - {TimeoutDuration.ToString(CultureInfo.InvariantCulture)}s"
+        + $". Open are {string.Join(", ", GameAutoRunner.OpenScreens.Select(static screen => screen.GetType().Name))}";
 
     public virtual void Reset()
     {
@@ -90,6 +98,8 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
         State = TrialwickStepState.Failed;
         logger.LogError(errorLog, this);
     }
+
+    protected void ShowTouch(Vector2 viewportPosition) => touchEventSignal.Dispatch(new(viewportPosition, null));
 
     /// <summary>Lets whoever watches see it.</summary>
     protected void ShowTouch(SceneObject obj) => touchEventSignal.Dispatch(new(default, obj.Get<UIRect>()));
@@ -127,7 +137,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
 
     protected static bool ReadOnOrOff(On_or_offContext? context) => context?.ON() != null;
 
-    protected static bool InputEnabled => GameAutoRunner.Resolve<InteractionLocker>() is { Locked: false };
+    protected bool InputEnabled => inputSystem.InputEnabled;
 }
 
 /// <summary>The base of every condition, joined to its rule like a step.</summary>

@@ -10,6 +10,8 @@ public sealed class TrialwickTest(ScenarioData scenario)
     public TrialwickStepState State => isSkipped ? TrialwickStepState.Skipped : scenario.Scenario?.State ?? TrialwickStepState.Failed;
     /// <summary>While it is played.</summary>
     public Routine? ScenarioYield { get; set; }
+    /// <summary>Everything that was said while it was played.</summary>
+    public IReadOnlyList<TrialwickLogger.LogData> Logs { get; set; } = [];
     public DateTime StartTime { get; set; }
     public DateTime EndTime { get; set; }
     public IReadOnlyList<TrialwickScreenshot> AttachedScreenshots => attachedScreenshots;

@@ -1,5 +1,5 @@
-using Kestrine.Automation.Dialogs;
 using Kestrine.Automation.GameSteps;
+using Kestrine.Automation.Interface;
 using Vantor.UI;
 
 namespace Kestrine.Automation.Setup;
@@ -10,6 +10,8 @@ public sealed class GameTrialwickConfig : TrialwickConfig
     public override TrialwickLogger CreateLogger() => new GameTrialwickLogger();
     public override TrialwickBootstrapper CreateTrialwickBootstrapper() => new GameTrialwickBootstrapper();
     public override ITrialwickCanvasGetter CreateTrialwickCanvasGetter() => new GameTrialwickCanvasGetter();
+    public override TrialwickInputSystem CreateTrialwickInputSystem() => new GameTrialwickInputSystem();
+    public override void InstallBindings(DiContainer container) => container.Bind<GameTrialwickUtils>().Lazy();
     public override TrialwickDefines CreateTrialwickGameDefines() => new TrialwickGameDefines();
 }
 

@@ -9,12 +9,17 @@ public abstract class TrialwickBootstrapper
     [Inject] protected readonly TrialwickResolver resolver = null!;
     [Inject] protected readonly TrialwickLogger logger = null!;
 
+    /// <summary>Each test begins on the same day, so that it goes the same way every time: a Monday, with its events.</summary>
+    public static readonly DateTime FirstDay = new(2026, 12, 21, 10, 0, 0, DateTimeKind.Utc);
+
+    /// <summary>The first test gets the game as it began.</summary>
+    bool isNew = true;
+
     /// <summary>Once, before all tests.</summary>
     public IEnumerator EnsureBootstrapped(Action? onComplete)
     {
-        Clear();
         yield return EnsureGameBootstrapped();
-        if (resolver.Need<ITrialwickCanvasGetter>().GetUICanvas() == null) logger.LogError("Failed to create Trialwick Canvas in time");
+        if (!HasCanvas) logger.LogError("Failed to create Trialwick Canvas in time");
         yield return null;
         onComplete?.Invoke();
     }
@@ -22,16 +27,17 @@ public abstract class TrialwickBootstrapper
     /// <summary>Before each test.</summary>
     public IEnumerator RestartForTest()
     {
-        Clear();
-        yield return EnsureGameRestartedForTest();
+        Time.Scale = 1;
+        if (!isNew)
+        {
+            Prefs.DeleteAll();
+            Time.UtcNow = FirstDay;
+            yield return EnsureGameRestartedForTest();
+        }
+        isNew = false;
     }
 
+    protected virtual bool HasCanvas => resolver.Need<ITrialwickCanvasGetter>().GetUICanvas() != null;
     protected abstract IEnumerator EnsureGameBootstrapped();
     protected abstract IEnumerator EnsureGameRestartedForTest();
-
-    static void Clear()
-    {
-        Prefs.DeleteAll();
-        Time.Scale = 1;
-    }
 }

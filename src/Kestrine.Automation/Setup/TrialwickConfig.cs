@@ -1,5 +1,4 @@
-using Kestrine.Automation.Dialogs;
-using Kestrine.Automation.Reports;
+using Kestrine.Automation.Interface;
 using Vantor.Text;
 using Vantor.UI;
 
@@ -18,6 +17,7 @@ public abstract class TrialwickConfig
     public abstract TrialwickBootstrapper CreateTrialwickBootstrapper();
     public abstract ITrialwickCanvasGetter CreateTrialwickCanvasGetter();
     public abstract TrialwickDefines CreateTrialwickGameDefines();
+    public virtual TrialwickInputSystem CreateTrialwickInputSystem() => new();
     /// <summary>For automation's own dialogs, where it isn't their templates'.</summary>
     public virtual Font? LoadGameFont() => null;
     /// <summary>The game's own services join automation's.</summary>

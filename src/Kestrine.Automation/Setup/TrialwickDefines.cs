@@ -51,6 +51,26 @@ public abstract class TrialwickDefines
     public string GetConfigPath() => Path.Combine(TrialwickDirectory, "configs", "config.feature");
     public string GetOutputDirectory() => OutputDirectory;
 
-    public static string GetTestmoSource(bool clientUpload) =>
-        Engine.Platform.Facts.OperatingSystem.ToLowerInvariant().Replace(' ', '-') + (clientUpload ? "-client" : "");
+    /// <summary>Keeps a result. What can't be kept ends no run.</summary>
+    public void Write(string filename, byte[] bytes)
+    {
+        try
+        {
+            Directory.CreateDirectory(OutputDirectory);
+            File.WriteAllBytes(Path.Combine(OutputDirectory, filename), bytes);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Logger.WarnCh(LogChannel, $"{filename} can't be kept: {e.Message}");
+        }
+    }
+
+    /// <summary>"linux", for example.</summary>
+    public static string GetTestmoSource(bool clientUpload) => PlatformName.ToLowerInvariant().Replace(' ', '-') + (clientUpload ? "-client" : "");
+
+    static string PlatformName => OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
+
+    /// <summary>For reports, in HTML.</summary>
+    public string DescribeDevice(Guid sessionId) =>
+        $"SessionId = {sessionId}<br>AppVersion = {APP_VERSION}<br>Platform = {PlatformName}<br>Model = {Engine.Platform.Facts.Model}";
 }

@@ -11,6 +11,8 @@ namespace Kestrine.Game.Alone;
 /// </summary>
 public class AloneServices : IMorvicDiBindingsRegistra
 {
+    const string PlayerIdKey = "clide";
+
     /// <summary>Where the player's profile lives.</summary>
     public virtual StorageMode StorageMode => StorageMode.Local;
 
@@ -18,7 +20,19 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// Before each session, until it is known whether one can begin; otherwise the player has been told why. Null where there is nothing to
     /// wait for.
     /// </summary>
-    public virtual IEnumerator? Connect(DiContainer app, string playerId) => null;
+    public virtual IEnumerator? Connect(DiContainer app) => null;
+
+    /// <summary>Whose profile a session begins with, once connected. This machine gives its player an id of its own.</summary>
+    public virtual string GetPlayerId(DiContainer app)
+    {
+        var prefs = app.Resolve<IPrefsStorage>()!;
+        var playerId = prefs.GetString(PlayerIdKey, "");
+        if (playerId.Length > 0) return playerId;
+        playerId = "mock-clide-" + Guid.NewGuid();
+        prefs.SetString(PlayerIdKey, playerId);
+        prefs.Save();
+        return playerId;
+    }
 
     /// <summary>Where a new session's commands go, unless the profile lives only here.</summary>
     /// <param name="app">What there is before a session is.</param>

@@ -4,15 +4,16 @@ namespace Kestrine.Game.Configuration;
 public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHandle) : IDeviceFilterInfoProvider
 {
     FeatureFlags? featureFlags;
-    Model.App.Config? builtFrom;
+    (Model.App.Config?, string) builtFrom;
 
     public FeatureFlags FeatureFlags
     {
         get
         {
             var game = gameConfigHandle.Data;
-            if (featureFlags != null && builtFrom == game.Config) return featureFlags;
-            builtFrom = game.Config;
+            // A login may lead elsewhere.
+            if (featureFlags != null && builtFrom == (game.Config, EnvironmentName)) return featureFlags;
+            builtFrom = (game.Config, EnvironmentName);
             return featureFlags = new(game.Config, game.FeatureFlags, this);
         }
     }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Developer;
 using Kestrine.Game.UI.Renderers;
 using Kestrine.Model.Scaling;
 using Vantor.Graphics;
@@ -5,7 +6,9 @@ using Vantor.Graphics;
 namespace Kestrine.Game.Configuration;
 
 /// <summary>Applies the quality level that fits this device, or one that somebody chose.</summary>
-public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineFeatureScaling featureScaling, DeviceSettings deviceSettings)
+public sealed class Scaling(
+    ConfigHandle<ScalingConfig> scalingConfig, KestrineFeatureScaling featureScaling, DeviceSettings deviceSettings,
+    PerfGameData perfGameData)
 {
     const string Channel = "Scaling";
 
@@ -27,6 +30,7 @@ public sealed class Scaling(ConfigHandle<ScalingConfig> scalingConfig, KestrineF
         active = (scalingLevelId != null ? scaling.Find(scalingLevelId) : null) ?? scaling.CalculateQualityLevel();
         Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
         if (active == null) return;
+        perfGameData.SetCurrentQuality(active.id);
         Drawing.RenderScale = 1;
         foreach (var module in active.module) Set(module);
     }

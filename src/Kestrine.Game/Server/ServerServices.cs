@@ -4,7 +4,9 @@ using System.Text;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
+using Kestrine.Game.Notifications;
 using Kestrine.Game.Social;
+using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;
 using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Online.Rpc;
@@ -14,11 +16,13 @@ namespace Kestrine.Game.Server;
 /// <summary>The player lives on a server. What it doesn't answer yet, this machine does.</summary>
 public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAccessGameService, IReadOnlyGameService
 {
+    /// <summary>What the configuration calls sessions on a server. Credentials go by its address.</summary>
     const string EndPointName = "peer";
     /// <summary>Seconds; by then a server that is away has been given up.</summary>
     const double LongestLeave = 60;
 
     CommsBootstrap? comms;
+    LoginManager? logins;
     CMSManager? configuration;
     /// <summary>The last session's, as long as it brings the server what the player did.</summary>
     CommsBootstrap? leaving;
@@ -42,10 +46,14 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
             return null;
         AppConfig.AppConnectivity = AppConfig.AppConnectivityType.Default;
         AppConfig.EndPointName = EndPointName;
+<<<<<<< HEAD
         return new ServerServices(new(address[..colon].Trim('[', ']'), port, EndPointName));
+=======
+        return new(new(address[..colon].Trim('[', ']'), port));
+>>>>>>> main
     }
 
-    public override IEnumerator Connect(DiContainer app, string playerId)
+    public override IEnumerator Connect(DiContainer app)
     {
         EndSession();
         eventBus = app.Resolve<IEventBus>();
@@ -58,11 +66,17 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
-        comms.Services.Authenticator = new PlayerAuthenticator(comms.Services, playerId);
+        UserService accounts = new();
+        comms.RegisterService(accounts);
+        logins = new(accounts, new SimpleLoginMigrationHandler(), app.Resolve<ILoginDeletionHandler>(),
+            () => app.Resolve<Signal<RestartForHYIDChange_Event>>()!.Dispatch(default), environmentAuthToken: "");
+        Login? login = null;
+        AppProfile.SetupStartup();
+        yield return new LoginPicker(new([endPoint], endPoint.name), [new VeskorProvider()], null, null).PickLogin(picked => login = picked);
         var services = comms.Services;
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
         ServerTime.Instance.ResetServerOffset();
-        yield return services.Connect(new(endPoint));
+        yield return services.Connect(login!);
         if (!services.IsOnline) yield break;
         yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
             new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
@@ -72,12 +86,19 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         yield return new ConfigurationDownload(configuration, app).Run();
     }
 
+    /// <summary>The server says who it is.</summary>
+    public override string GetPlayerId(DiContainer app) => comms?.Services.Authentication?.Clide ?? "";
+
     public override IWriteAccessGameService ConnectSession(DiContainer app) => this;
 
     public override void BindSession(DiVantorContainer session)
     {
         base.BindSession(session);
         session.Bind<CommsBootstrap>().FromInstance(comms!);
+        session.Bind<ILoginManager>().FromInstance(logins!);
+        session.Bind<GameNotificationService>();
+        session.Bind<UserSocialNotificationsManager>();
+        session.Bind<NameNumbers>();
         session.Bind<CMSABTesting>().FromInstance(configuration!.ABTesting);
     }
 
@@ -149,9 +170,14 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         }
     }
 
-    public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
-        ReadOnly.Execute(new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer =>
+    /// <summary>What changes a profile goes where the player's commands go.</summary>
+    public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem
+    {
+        AbstractGameService service = type is RpcType.GetNameUid or RpcType.ConnectToFacebook or RpcType.DisconnectFromFacebook
+            ? WriteAccess : ReadOnly;
+        service.Execute(new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer =>
         {
             if (answer is not null) callback(answer);
         }));
+    }
 }

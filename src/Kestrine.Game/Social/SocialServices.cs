@@ -12,6 +12,13 @@ public static class SocialServices
         container.BindSignal<InvalidProfileFoundEvent>();
         container.BindSignal<LeaderboardListChangedEvent>();
         container.BindSignal<FriendNudgeSent>();
+        container.BindSignal<FriendScoreShareSent>();
+        container.BindSignal<SearchPlayersByNameResultsEvent>();
+        container.BindSignal<PlayerSearchResultsClearEvent>();
+        container.BindSignal<SocialFeedDisplayListChanged>();
+        container.BindSignal<FacebookFriendsLoaded>();
+        container.Bind<SocialResponseErrorHandling>();
+        container.Bind<UserSocialFeedData>();
         container.Bind<SocialPlayers>();
         container.Bind<SocialPlayerLoader>();
         container.Bind<SocialLeaderboards>();
@@ -23,5 +30,14 @@ public static class SocialServices
         container.BindCommand<Signal<GetLeaderboardWithViewsEvent>, GetLeaderboardWithViews_Command, GetLeaderboardWithViewsEvent>();
         container.BindCommand<Signal<GetLeaderboardEvent>, GetLeaderboard_Command, GetLeaderboardEvent>();
         container.BindCommand<Signal<LoadSocialFriendsDataEvent>, LoadSocialFriendsData_Command, LoadSocialFriendsDataEvent>();
+        container.BindCommand<Signal<LoadAllSocialFriendsEvent>, LoadAllSocialFriends_Command, LoadAllSocialFriendsEvent>();
+        container.BindCommand<Signal<LoadAllSocialFriendsCommsEvent>, LoadAllSocialFriends_CommsCommand, LoadAllSocialFriendsCommsEvent>();
+        container.BindCommand<Signal<AddFriendEvent>, AddFriend_Command, AddFriendEvent>();
+        container.BindCommand<Signal<RemoveFriendEvent>, RemoveFriend_Command, RemoveFriendEvent>();
+        container.BindCommand<Signal<NudgeFriendEvent>, NudgeFriend_Command, NudgeFriendEvent>();
+        container.BindCommand<Signal<FriendShareEvent>, FriendShare_Command, FriendShareEvent>();
+        container.BindCommand<Signal<SearchPlayersByNameEvent>, SearchPlayersByName_Command, SearchPlayersByNameEvent>();
+        container.BindCommand<Signal<GetMusicKitExtensionCodeAuthenticationEvent>, GetMusicKitExtensionCodeAuthentication_Command,
+            GetMusicKitExtensionCodeAuthenticationEvent>();
     }
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Kestrine.Game.Developer;
 
 namespace Kestrine.Play.Stage;
 
@@ -7,25 +8,32 @@ namespace Kestrine.Play.Stage;
 /// </summary>
 public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDestroyedHandler
 {
-    const int RedIntensity = 50, DovuvediIntensity = 1851;
+    const int OrangeIntensity = 15, RedIntensity = 50, DovuvediIntensity = 1851;
     /// <summary>In square units: what a renderer covers beyond that lies outside the screen.</summary>
     const float LargestArea = 44.444447f;
     const float CostOfEachRenderer = 2;
+    /// <summary>In seconds that a peak stays to be read.</summary>
+    const double PeakShows = 1;
 
     readonly EventBus eventBus;
     readonly IDiLateUpdater lateUpdater;
     readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime;
     readonly GameSetup gameSetup;
+    readonly PerformanceMonitor performanceMonitor;
+    readonly int leastShown;
     readonly List<VisualizerAction> monitoringVisualizers = [];
     readonly List<Renderer> tempRenderers = new(16);
     float highestPeakIntensityMusicTime;
+    int peakIntensity;
+    double peakIntensityExpTime;
 
     public VisualizerIntensityMonitor(
         EventBus eventBus, IDiLateUpdater lateUpdater, IDiDestroyer destroyer, MusicPlayerPlaybackTime musicPlayerPlaybackTime,
-        GameSetup gameSetup)
+        GameSetup gameSetup, PerformanceMonitor performanceMonitor, DeviceSettings deviceSettings)
     {
-        (this.eventBus, this.lateUpdater, this.musicPlayerPlaybackTime, this.gameSetup) =
-            (eventBus, lateUpdater, musicPlayerPlaybackTime, gameSetup);
+        (this.eventBus, this.lateUpdater, this.musicPlayerPlaybackTime, this.gameSetup, this.performanceMonitor) =
+            (eventBus, lateUpdater, musicPlayerPlaybackTime, gameSetup, performanceMonitor);
+        leastShown = deviceSettings.Developer.DebugSettings_AlwaysShowDovuVediIntensity.Value ? 1 : OrangeIntensity;
         lateUpdater.AddLateUpdatable(this);
         destroyer.AddDestroyable(this);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
@@ -55,6 +63,18 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
         var intensity = (int)MathF.Round(sum / 100);
         if (intensity > HighestPeakIntensity)
             (HighestPeakIntensity, highestPeakIntensityMusicTime) = (intensity, musicPlayerPlaybackTime.MusicSystemPlaybackTimeSeconds);
+        if (intensity > peakIntensity) (peakIntensity, peakIntensityExpTime) = (intensity, Time.Now + PeakShows);
+        else if (Time.Now < peakIntensityExpTime) intensity = peakIntensity;
+        else peakIntensity = 0;
+        Show(intensity);
+    }
+
+    void Show(int intensity)
+    {
+        if (intensity < leastShown || performanceMonitor.TryGetCustomTextWriter() is not { } line) return;
+        if (line.Length > 0) line.Write(", ");
+        var color = intensity switch { < OrangeIntensity => "green", < RedIntensity => "orange", _ => "red" };
+        line.Write("<color=\"").Write(color).Write("\">intensity ").WriteRaw(intensity).Write("</color>");
     }
 
     void OnStateChanged(GameControllerStateChangedEvent change)

@@ -10,6 +10,11 @@ public static class BeatmappingContentUtils
 
     public static bool IsSongWIP(SongTemplate? song) => song?.audioAsset != null && IsSongNameForBeatmapping(song.BibleId);
 
+    public static List<SongTemplate> GetAllWIPSongs(SongConfig songConfig) => [.. songConfig.Songs.Where(IsSongWIP)];
+
+    public static List<BeatmapTemplate> GetAllWIPBeatmaps(SongConfig songConfig) =>
+        [.. songConfig.Beatmaps.Where(static beatmap => IsSongWIP(beatmap.Song))];
+
     /// <summary>A list that somebody has configured for this is taken as it is.</summary>
     public static List<BeatmapVariant> GetAllWIPBeatmapVariants(SongConfig songConfig, GameConfig gameConfig) =>
         gameConfig.BeatmapConfig.BeatmapDebugList is { Count: > 0 } chosen ? [.. chosen]
@@ -17,4 +22,11 @@ public static class BeatmappingContentUtils
 
     public static List<BeatmapVariant> GetAllBeatmapperCompletedVariants(SongConfig songConfig) =>
         [.. songConfig.BeatmapVariants.Where(variant => variant.IsComplete)];
+
+    public static List<BeatmapTemplate> GetAllBeatmapperCompletedBeatmaps(SongConfig songConfig) =>
+        [.. songConfig.Beatmaps.Where(static beatmap => beatmap.GetIsComplete())];
+
+    /// <summary>Once for each finished chart.</summary>
+    public static List<SongTemplate> GetAllBeatmapperCompletedBeatmapSongs(SongConfig songConfig) =>
+        [.. GetAllBeatmapperCompletedBeatmaps(songConfig).Select(static beatmap => beatmap.Song).OfType<SongTemplate>()];
 }

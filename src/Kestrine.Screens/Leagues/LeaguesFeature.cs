@@ -14,7 +14,6 @@ public sealed class LeaguesFeature : Feature
     public override void BindSession(DiVantorContainer container)
     {
         container.BindSocial();
-        container.BindSignal<NudgeFriendEvent>();
         container.Bind<BeatmapLeaderboardScreenController>().And<IBeatmapLeaderboardRows>();
     }
 

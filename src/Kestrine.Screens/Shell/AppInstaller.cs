@@ -31,6 +31,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<FeatureFlags>().NotSingle().FromMethod(_ => flags.FeatureFlags);
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
         container.Bind<ConfigHandle<Kestrine.Model.Scaling.ScalingConfig>>().FromInstance(Config.ScalingConfigHandle);
+        container.Bind<PerfGameData>();
         container.Bind<KestrineFeatureScaling>();
         container.Bind<Scaling>();
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
@@ -62,6 +63,9 @@ public sealed class AppInstaller : DiVantorInstaller
         container.BindCanvas();
         container.Bind<UIContainer>();
         container.Bind<ScreenManager>();
+        container.Bind<BasicFpsRecorder>();
+        container.Bind<CpuFrequencyReader>();
+        container.Bind<PerformanceMonitor>();
         var features = Feature.AllOf([typeof(AppInstaller).Assembly, .. DeveloperRun.ToolAssemblies]);
         container.Bind<IReadOnlyList<Feature>>().FromInstance(features);
         container.Bind<LoadingScreenController>();

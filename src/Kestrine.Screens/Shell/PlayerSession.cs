@@ -8,8 +8,6 @@ namespace Kestrine.Screens.Shell;
 /// <summary>Starts the player's profile, and makes the session's context with the rules' own services in it.</summary>
 static class PlayerSession
 {
-    const string PlayerIdKey = "clide";
-
     /// <summary>
     /// Calls back with the session when the profile has come: within the call where it lies on this device, otherwise late, or never.
     /// Whoever waits no longer closes the client.
@@ -25,7 +23,7 @@ static class PlayerSession
             EventDispatcher = events, ExternalDiBindingsRegistra = services,
         };
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(services.ConnectSession(app)));
-        client.StartSession(CreateRequest(GetPlayerId(app)), () =>
+        client.StartSession(CreateRequest(services.GetPlayerId(app)), () =>
         {
             EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
             var session = SessionContext.Create(new ClientInstaller(client, events));
@@ -55,18 +53,7 @@ static class PlayerSession
     }
 
     /// <summary>What there is to wait for before <see cref="Begin"/>; null when there is nothing.</summary>
-    public static IEnumerator? Connect(DiContainer app) => app.Resolve<AloneServices>()!.Connect(app, GetPlayerId(app));
-
-    static string GetPlayerId(DiContainer app)
-    {
-        var prefs = app.Resolve<IPrefsStorage>()!;
-        var playerId = prefs.GetString(PlayerIdKey, "");
-        if (playerId.Length > 0) return playerId;
-        playerId = "mock-clide-" + Guid.NewGuid();
-        prefs.SetString(PlayerIdKey, playerId);
-        prefs.Save();
-        return playerId;
-    }
+    public static IEnumerator? Connect(DiContainer app) => app.Resolve<AloneServices>()!.Connect(app);
 
     static StartMorvicSessionRequest CreateRequest(string playerId)
     {

@@ -11,12 +11,8 @@ public sealed class Bot(DiContainer play)
     const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
     const int FirstFinger = 3, Fingers = 8;
 
-    readonly record struct Act(double SongTime, int Finger, TouchPhase Phase, Vector2 Position);
-
     readonly GameController _controller = play.Resolve<GameController>()!;
-    readonly List<Act> _acts = [];
-    int _next;
-    double _lastSongTime;
+    readonly SongTouches _touches = new();
     bool _hasThumbsDown;
     (int, int) _windowSize;
 
@@ -37,17 +33,7 @@ public sealed class Bot(DiContainer play)
         if (_controller.CurrentState != GameControllerState.Playing) return;
         // Another window has its lanes elsewhere.
         if (_windowSize != (Display.Width, Display.Height)) Plan();
-        var songTime = _controller.SongTime;
-        // After a rewind the same notes come again.
-        if (songTime < _lastSongTime - 0.5) _next = 0;
-        while (songTime < _lastSongTime - 0.5 && _next < _acts.Count && _acts[_next].SongTime <= songTime) _next++;
-        _lastSongTime = songTime;
-        // What happens until the next frame will be told in that one, with the time at which it happened.
-        for (var until = songTime + Time.Delta; _next < _acts.Count && _acts[_next].SongTime <= until; _next++)
-        {
-            var act = _acts[_next];
-            Input.Inject(act.Finger, act.Phase, act.Position, Time.Unscaled + act.SongTime - songTime);
-        }
+        _touches.Play(_controller.SongTime);
     }
 
     /// <summary>For whoever drives the engine.</summary>
@@ -67,18 +53,17 @@ public sealed class Bot(DiContainer play)
 
     void Plan()
     {
-        if (_acts.Count == 0)
+        if (_touches.IsEmpty)
         {
             Input.Inject(1, TouchPhase.Ended, PlaceOf(0));
             Input.Inject(2, TouchPhase.Ended, PlaceOf(2));
         }
         _windowSize = (Display.Width, Display.Height);
-        _acts.Clear();
+        _touches.Clear();
         foreach (var note in play.Resolve<GameInteractionController>()!.Interactions)
             foreach (var gesture in Gestures?.Invoke(note) ?? Touch(note))
-                _acts.Add(new(gesture.SongTime, FirstFinger + note.Info.Id % Fingers, gesture.Phase,
-                    PlaceOf(note.Info.FirstLaneIndex) + gesture.Offset * Display.Dpi));
-        _acts.Sort((a, b) => a.SongTime.CompareTo(b.SongTime));
+                _touches.Add(gesture.SongTime, FirstFinger + note.Info.Id % Fingers, gesture.Phase,
+                    PlaceOf(note.Info.FirstLaneIndex) + gesture.Offset * Display.Dpi);
     }
 
     IEnumerable<Gesture> Touch(Interaction note)

@@ -1,3 +1,5 @@
+using System.Collections;
+using Kestrine.Screens.Home;
 using Kestrine.Workshop.Bots;
 using Quillon.UI.Console;
 
@@ -13,11 +15,70 @@ public sealed class BotsFeature : Feature
     /// <summary>The one that plays now, or did last.</summary>
     public static KestrineAutoRunner? Runner { get; private set; }
 
-    public override void BindApp(DiVantorContainer container)
+    /// <summary>Plays what is filmed.</summary>
+    public static GameAutoRunner? Filmed { get; private set; }
+
+    /// <summary>By now there is a console, whose own feature may come after this one.</summary>
+    public override void BindSession(DiVantorContainer container)
     {
         ZephConsole.AddMenu(MenuPath + "Play on", () => Start(new()));
         ZephConsole.AddMenu(MenuPath + "Play as a new player", () => Start(new() { CreateNewProfile = true }));
-        ZephConsole.AddMenu(MenuPath + "Stop", () => Runner?.Stop());
+        ZephConsole.AddMenu(MenuPath + "Play this song", static () => Routine.Start(PlaySong()));
+        ZephConsole.AddMenu(MenuPath + "Film a box", ChooseBoxToFilm);
+        // Those who make charts have that list for themselves.
+        if (!AppProfile.IsBeatmappingStartupType) ZephConsole.AddMenu(MenuPath + "Film songs", ChooseSongsToFilm);
+        ZephConsole.AddMenu(MenuPath + "Stop", () =>
+        {
+            Runner?.Stop();
+            Filmed?.Stop();
+        });
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<MarketingGachaSelectDialog>("workshop/marketing_gacha_select_dialog");
+
+    /// <summary>With the song that home shows.</summary>
+    static void ChooseBoxToFilm()
+    {
+        if (GameAutoRunner.FindOpen<PlaySongScreen>() == null) return;
+        ZephConsole.instance!.Visible = false;
+        GameAutoRunner.Resolve<ScreenManager>()!.RequestDialog<MarketingGachaSelectDialog>(static dialog =>
+        {
+            dialog.SetUp(GameAutoRunner.ResolveFromFrontendContext<PlaySongScreenModel>()?.CurrentBeatmapTemplate);
+            dialog.SelectedGacha = static (box, song) =>
+            {
+                MarketingGachaAutoRunner boxes = new();
+                Film(boxes, () => boxes.StartTest(new(box, song)));
+            };
+        });
+    }
+
+    /// <summary>The list of songs is there instead of home until the next press.</summary>
+    static void ChooseSongsToFilm()
+    {
+        ZephConsole.instance!.Visible = false;
+        AppConfig.AppStartup = AppProfile.ShowsDebugSongList ? AppConfig.AppStartupType.Default : AppConfig.AppStartupType.SongList;
+        GameAutoRunner.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+    }
+
+    /// <summary>Ends what was being filmed.</summary>
+    public static void Film(GameAutoRunner runner, Action start)
+    {
+        Filmed?.Stop();
+        Filmed = runner;
+        start();
+    }
+
+    /// <summary>With its fingers, from its opening to its end. Somebody else leads there, and back.</summary>
+    static IEnumerator PlaySong()
+    {
+        while (GameAutoRunner.ResolveFromRhythmGameContext<GameController>() is not { } play || !play) yield return null;
+        Bot bot = new(DiSceneContext.Current!.Container);
+        while (bot.Controller && bot.Controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
+        {
+            bot.Play();
+            yield return null;
+        }
     }
 
     /// <summary>It plays until somebody stops it.</summary>

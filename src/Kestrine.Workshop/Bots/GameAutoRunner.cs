@@ -1,5 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Start;
+using Kestrine.Workshop.Overlay;
+using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.Bots;
 
@@ -75,6 +77,13 @@ public class GameAutoRunner
 
     public static T? FindOpen<T>() where T : UIScreen => OpenScreens.OfType<T>().LastOrDefault(static screen => screen.CanClose());
 
+    /// <summary>For a film: no tool shows itself unasked.</summary>
+    protected static void ClearPicture()
+    {
+        if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = false;
+        if (FindOpen<QAOverlayDialog>() is { } overlay) overlay.Close();
+    }
+
     protected static bool IsLocked => Resolve<InteractionLocker>() is { Locked: true };
 
     // Waiting
@@ -134,6 +143,10 @@ public class GameAutoRunner
     /// <summary>The first of that name that can be pressed.</summary>
     protected static UIButton? Find(UIScreen screen, string button) =>
         screen.GetAllInChildren<UIButton>().FirstOrDefault(each => each.Name == button && Finger.IsInReach(each));
+
+    /// <summary>Any that can be pressed, where something must be chosen.</summary>
+    protected static UIButton? FindAny(UIScreen screen) =>
+        Random.Shared.GetItems([.. screen.GetAllInChildren<UIButton>().Where(Finger.IsInReach).DefaultIfEmpty()], 1)[0];
 
     /// <summary>A part of a screen that is a button itself.</summary>
     protected static UIButton? FindIn<TScreen, TPart>(Func<TPart, bool>? test = null) where TScreen : UIScreen where TPart : Component =>

@@ -40,9 +40,7 @@ public sealed partial class KestrineAutoRunner
     /// <summary>The bot opens a slot's dialog itself.</summary>
     static bool IsInTheWay(UIScreen screen) => Finger.IsInTheWay(screen) && screen is not CampaignGachaBoxSlotDialog;
 
-    static UIButton? FindExit(UIScreen screen) => choices.Contains(screen.GetType())
-        ? Random.Shared.GetItems([.. screen.GetAllInChildren<UIButton>().Where(Finger.IsInReach).DefaultIfEmpty()], 1)[0]
-        : Finger.FindExit();
+    static UIButton? FindExit(UIScreen screen) => choices.Contains(screen.GetType()) ? FindAny(screen) : Finger.FindExit();
 
     void Listen()
     {

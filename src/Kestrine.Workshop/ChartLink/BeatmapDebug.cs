@@ -15,7 +15,7 @@ public sealed class BeatmapDebug : UIScreen
     {
         list.Status($"{model.Id} {model.Description}");
         var facts = list.Row();
-        facts.Status(model.IsDefaultBank ? "<color=red>Using Silence</color>" : "<color=green>Track Integrated</color>");
+        facts.Status(model.IsDefaultBank ? "<color=#FF6B5E>Using Silence</color>" : "<color=#6CF5C2>Track Integrated</color>");
         TamberText bpm = facts.Status(), calibration = facts.Status();
         var jumps = list.Row();
         jumps.Button("|<", model.SkipToPreviousCheckpoint);

@@ -18,6 +18,7 @@ public sealed class ChartLinkFeature : Feature
         container.Bind<ReaperScrubSignal>();
         container.Bind<ReaperService>();
         container.Bind<IReaperConnection>().From<ReaperConnection>();
+        container.Bind<ReaperGameLink>();
     }
 
     public override void BindFrontend(DiVantorContainer container)

@@ -16,6 +16,7 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
 
     readonly CancellationTokenSource ending = new();
     Socket? _listener;
+    bool isFound;
 
     /// <summary>Other machines may write charts too.</summary>
     public static bool IsOpenToNetwork { get; set; }
@@ -26,7 +27,13 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
     public ReaperServiceState ConnectionState { get; } = new();
 
     [Inject]
-    void OnInject(ReaperInstructionCache cache) => StartListening(DefaultPort, cache.Cache);
+    void OnInject(ReaperInstructionCache cache)
+    {
+        StartListening(DefaultPort, cache.Cache);
+        if (!IsOpenToNetwork) return;
+        UdpNetworkSearch.Instance.Start();
+        isFound = true;
+    }
 
     public void StartListening(int port, Action<string> handleRawMsg)
     {
@@ -76,6 +83,8 @@ public sealed class ReaperService : IDiDestroyedHandler, IDisposable
         ending.Cancel();
         _listener?.Dispose();
         _listener = null;
+        if (isFound) UdpNetworkSearch.Instance.Stop();
+        isFound = false;
     }
 
     public void OnDiDestroyed() => Dispose();

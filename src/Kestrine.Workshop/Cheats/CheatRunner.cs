@@ -8,6 +8,9 @@ public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfi
 {
     public event Action<string>? Reported;
 
+    /// <summary>Why the latest one came to nothing, if it did.</summary>
+    public string? Refusal { get; private set; }
+
     /// <returns>What the player got by it, if anything.</returns>
     public Transaction? Run(CheatType cheat, int value1 = 0, int value2 = 0, string? string1 = null, long longValue1 = 0,
         bool dontMarkTransactionsAsSeen = false)
@@ -17,14 +20,16 @@ public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfi
             cheat = cheat, value1 = value1, value2 = value2, string1 = string1 ?? "", longvalue1 = longValue1,
             dontMarkTransactionsAsSeen = dontMarkTransactionsAsSeen,
         };
-        return Run(audit, cheat.ToString());
+        var values = string.Join(", ", ((object?[])[value1, value2, longValue1, string1]).Where(static value => value is not (null or 0 or 0L or "")));
+        return Run(audit, values == "" ? $"{cheat}" : $"{cheat} ({values})");
     }
 
     public Transaction? Run(MorvicCmdAudit command, string name)
     {
         Transaction? transaction = null;
         var result = morvicClient.ExecuteAndCaptureEvents<Transaction>(command, raised => transaction = raised);
-        Say(result.IsSuccessful ? $"{name}: done" : $"{name} was refused: {result.ErrorMessage} ({(int)result.Error})");
+        Refusal = result.IsSuccessful ? null : $"{name} was refused: {result.ErrorMessage} ({(int)result.Error})";
+        Say(Refusal ?? $"{name}: done");
         return transaction;
     }
 

@@ -10,6 +10,8 @@ public sealed class ToolDropDown : Component
 
     public event Action<int>? Chosen;
 
+    public int Count => options.Count;
+
     /// <summary>-1 when there is nothing to choose from.</summary>
     public int Selected { get; private set; } = -1;
 
@@ -28,6 +30,7 @@ public sealed class ToolDropDown : Component
     public void Setup(IReadOnlyList<string> options)
     {
         this.options = options;
+        face.Interactable = options.Count > 0;
         Open(false);
         Show(options.Count == 0 ? -1 : 0);
     }

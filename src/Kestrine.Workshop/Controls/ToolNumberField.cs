@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Kestrine.Workshop.Controls;
 
-/// <summary>A whole number. What is none turns red, and isn't taken.</summary>
+/// <summary>A whole number. What is none turns red, and isn't taken; the title says so.</summary>
 public sealed class ToolNumberField : Component
 {
     [Authored] TamberTextInputField field = null!;
@@ -10,16 +10,21 @@ public sealed class ToolNumberField : Component
     [Authored] TextLabel label = null!;
 
     Color usual;
+    string name = "";
 
     protected override void OnCreated()
     {
         usual = label.Color;
-        field.Changed += _ => label.Color = usual;
+        field.Changed += _ =>
+        {
+            label.Color = usual;
+            title.SetLocalisedText(name);
+        };
     }
 
     public void Setup(string text, int? value)
     {
-        title.SetLocalisedText(text);
+        title.SetLocalisedText(name = text);
         field.Text = value?.ToString(CultureInfo.CurrentCulture) ?? "";
     }
 
@@ -28,7 +33,9 @@ public sealed class ToolNumberField : Component
     public bool TryRead(out int value)
     {
         var isNumber = int.TryParse(field.Text, NumberStyles.Integer, CultureInfo.CurrentCulture, out value);
-        if (!isNumber) label.Color = new(1, 0.42f, 0.37f);
-        return isNumber;
+        if (isNumber) return true;
+        label.Color = new(1, 0.42f, 0.37f);
+        title.SetLocalisedText($"{name}: a whole number, please");
+        return false;
     }
 }

@@ -5,7 +5,7 @@ namespace Kestrine.Workshop.Overlay;
 /// <summary>The overlay's round button is there whenever somebody comes home. The console brings it back at other times.</summary>
 public sealed class OverlayOpener : IDiDestroyedHandler
 {
-    const string MenuPath = "Overlay", TouchesPath = "Touches";
+    const string MenuPath = "Overlay", TouchesPath = "Touches", EmojisPath = "Emojis";
 
     readonly ScreenManager screenManager;
     readonly Signal<Performance_AppStateChangedEvent> stateChanged;
@@ -19,6 +19,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         stateChanged.Add(OnStateChanged);
         ZephConsole.AddMenu(MenuPath, Open);
         ZephConsole.AddMenu(TouchesPath, ShowTouches);
+        ZephConsole.AddMenu(EmojisPath, ShowEmojis);
     }
 
     public void OnDiDestroyed()
@@ -26,12 +27,15 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         stateChanged.Remove(OnStateChanged);
         ZephConsole.RemoveMenu(MenuPath);
         ZephConsole.RemoveMenu(TouchesPath);
+        ZephConsole.RemoveMenu(EmojisPath);
         if (overlay) overlay.Object.Destroy();
         if (touches) touches.Object.Destroy();
     }
 
     void OnStateChanged(Performance_AppStateChangedEvent change)
     {
+        // The music knows no other.
+        if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame) Time.Scale = 1;
         if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) Open();
     }
 
@@ -48,6 +52,12 @@ public sealed class OverlayOpener : IDiDestroyedHandler
             opened.Widget.HideVisuals(true);
             opened.Enter();
         }, lockInput: false);
+    }
+
+    void ShowEmojis()
+    {
+        ZephConsole.instance!.Visible = false;
+        screenManager.RequestDialog<StreamableSpineTestDialog>();
     }
 
     void ShowTouches()

@@ -1,6 +1,3 @@
-using Kestrine.Model.Commands;
-using Kestrine.Rules.LiveOps;
-using Kestrine.Rules.Play;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Workshop.Overlay;
@@ -8,18 +5,17 @@ namespace Kestrine.Workshop.Overlay;
 /// <summary>The song that home shows, and the player's best in it.</summary>
 public sealed class QAOverlayCurrentSongElement : QAOverlayElement
 {
-    [Inject] readonly UserBeatmaps userBeatmaps = null!;
-    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
+    [Inject] readonly SongScoreCheat scores = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
-    [Inject] readonly GradingSystem gradingSystem = null!;
 
     TamberText song = null!;
+    BeatmapTemplate? shown;
 
     static DiContainer? Scene => DiSceneContext.Current is { } scene && scene ? scene.Container : null;
     static BeatmapTO? ActiveBeatmapTO => Scene?.Resolve<PlaySongScreenModel>()?.CurrentBeatmapTO;
     static BeatmapTemplate? ActiveBeatmap => ActiveBeatmapTO?.template;
 
-    int MaxScore => GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, ActiveBeatmap.GetDifficulty());
+    int MaxScore => ActiveBeatmap is { } beatmap ? scores.GetHighest(beatmap) : 0;
 
     protected override void Setup(ToolList controls)
     {
@@ -41,21 +37,23 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
         controls.Button("Perfect", () => SetScore(MaxScore));
     }
 
-    protected override void Refresh() => song.SetLocalisedText(ActiveBeatmapTO is { template: { } beatmap } owned
+    protected override void OnUpdate()
+    {
+        if (ActiveBeatmap != shown) Refresh();
+    }
+
+    protected override void Refresh()
+    {
+        shown = ActiveBeatmap;
+        song.SetLocalisedText(ActiveBeatmapTO is { template: { } beatmap } owned
         ? $"{beatmap.idLabel}: {owned.HighestScore?.absoluteScore ?? 0}" : "No song is chosen.");
+    }
 
     void SetGrade(Grade wanted)
     {
         if (ActiveBeatmap is not { } beatmap) return;
-        var type = beatmap.GetBeatmapType();
-        if (gradingSystem.GetSortedGradesAscending(type).FirstOrDefault(grade => grade.rank == wanted.rank) is not { } grade)
-        {
-            cheats.Say($"Can't find grade with rank {wanted.rank} for beatmap type {type}");
-            return;
-        }
-        var difficulty = beatmap.GetDifficulty();
-        if (Array.Find(grade.requiredScoreFractions, fraction => fraction.Difficulty == difficulty) is { } required && MaxScore > 0)
-            SetScore((int)(required.RequiredScoreFraction * MaxScore));
+        if (scores.FindRequired(wanted.rank, beatmap) is { } score) SetScore(score);
+        else cheats.Say($"{beatmap.idLabel} has no grade with rank {wanted.rank}");
     }
 
     void SetScore(int score)
@@ -65,12 +63,7 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
             cheats.Say("No song is chosen.");
             return;
         }
-        Cheat(CheatType.SongScore, (int)beatmap.id, score);
-        Scene?.Resolve<PlaySongScreenController>()?.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
-        var (name, type) = (leaderboardNaming.GetBeatmapLeaderboardName(beatmap), beatmap.GetBeatmapType());
-        if (ActiveBeatmapTO?.HighestScore is { } highest) eventBus.Fire(new HighScoreChangedEvent(beatmap, name, name, highest));
-        eventBus.Fire(new HighScoreChangedEvent(null, leaderboardNaming.GetGlobalLeaderboardName(type),
-            leaderboardNaming.GetGlobalFriendLeaderboardName(type), userBeatmaps.CalculateTotalSongsScore(type)));
+        scores.Set(beatmap, score);
         Refresh();
         if (userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any()) FlushAndRestart();
     }

@@ -41,7 +41,8 @@ public sealed class QAOverlayDialog : UIScreen
         base.OnDestroyed();
     }
 
-    void Show(string what) => report.SetLocalisedText(what);
+    /// <summary>With the time, so that the same answer again is seen too.</summary>
+    void Show(string what) => report.SetLocalisedText($"{DateTime.Now:HH:mm:ss}  {what}");
 
     public void OnClose() => Close();
 }

@@ -25,6 +25,13 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
         if (cmsAbTesting != null) ListABTests(cmsAbTesting);
         var asks = deviceSettings.Developer.SelectABTestsEnabled;
         controls.Toggle("Ask for A/B variants at the start", asks.Value, isOn => asks.Value = isOn);
+        controls.Status("Speed of the menus. Songs are played as fast as they are.");
+        var speeds = controls.Row();
+        foreach (var speed in (float[])[0.1f, 0.5f, 1, 3, 10]) speeds.Button($"×{speed}", () =>
+        {
+            Time.Scale = DiSceneContext.Current is { } scene && scene && scene.Container.Resolve<GameController>() != null ? 1 : speed;
+            cheats.Say($"Speed: {Time.Scale}");
+        });
         controls.Button("Begin a new session", FlushAndRestart);
         controls.Button("Skip the lessons (the game restarts)", () => StartRoutine(SkipTutorial()));
     }

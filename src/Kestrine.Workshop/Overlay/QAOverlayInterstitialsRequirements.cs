@@ -24,26 +24,17 @@ public sealed class QAOverlayInterstitialsRequirements : QAOverlayElement
     {
         list.Clear();
         var settings = gameConfig.PromoInterstitialSettings;
-        Say($"Feature Flag Enabled: {featureFlags.PromoInterstitialsEnabled}", featureFlags.PromoInterstitialsEnabled);
-        Say($"Cooldown: {settings.cooldownBetweenInterstitials}", promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
-        SayRequirement(settings.globalShowRequirement);
+        list.Say($"Feature Flag Enabled: {featureFlags.PromoInterstitialsEnabled}", featureFlags.PromoInterstitialsEnabled);
+        list.Say($"Cooldown: {settings.cooldownBetweenInterstitials}", promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
+        list.SayRequirement(requirements, settings.globalShowRequirement);
         foreach (var promotion in gameConfig.PromoInterstitialTemplates)
         {
-            Say($"{promotion.idLabel} - {(promotion.enabled ? "Enabled" : "Not Enabled")}", promotion.enabled);
-            SayRequirement(promotion.showRequirement);
-            Say($"Cooldown: {promotion.cooldown}", promoInterstitialSystem.HasPromoInterstitialCooldownPassed(promotion));
+            list.Say($"{promotion.idLabel} - {(promotion.enabled ? "Enabled" : "Not Enabled")}", promotion.enabled);
+            list.SayRequirement(requirements, promotion.showRequirement);
+            list.Say($"Cooldown: {promotion.cooldown}", promoInterstitialSystem.HasPromoInterstitialCooldownPassed(promotion));
             list.Status($"Max Show Count {(promotion.maxShowCount == -1 ? "-1 (unlimited)" : promotion.maxShowCount)}");
             var canShow = promoInterstitialSystem.ShouldShowPromoInterstitial(promotion);
-            Say($"Can Show: {canShow}", canShow);
+            list.Say($"Can Show: {canShow}", canShow);
         }
-    }
-
-    void Say(string text, bool isRight) => list.Status(text).Color = isRight ? new(0.42f, 0.96f, 0.76f) : new(1, 0.42f, 0.37f);
-
-    void SayRequirement(RequirementTemplate? requirement)
-    {
-        if (requirement is null or { sharedRequirement: null, requirements.Length: 0 }) return;
-        string?[] parts = [requirement.sharedRequirement?.id, .. requirement.requirements.Select(static item => item.GetType().Name)];
-        Say("Requirements: " + string.Join(", ", parts.Where(static part => part != null)), requirements.IsRequirementsMet(requirement));
     }
 }

@@ -6,6 +6,7 @@ namespace Kestrine.Workshop.Overlay;
 public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
 {
     [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject] readonly KestrineTime time = null!;
 
     ToolNumberField dayDuration = null!, dayOffset = null!;
     TamberText answer = null!;
@@ -16,21 +17,30 @@ public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
         dayDuration = controls.NumberField("Days", 1);
         dayOffset = controls.NumberField("Days ago", 0);
         var row = controls.Row();
-        row.Button("Total", () => Ask((days, offset) =>
+        row.Button("Total", () => Ask("In total", (days, offset) =>
         {
             var total = userVideoAds.GetAdDataOverPeriod(days, offset);
             return (total.numberOfAdsOffered, total.numberOfAdsWatched);
         }));
-        row.Button("A day", () => AskAverage(UserVideoAds.AverageType.dailyAverage));
-        row.Button("An active day", () => AskAverage(UserVideoAds.AverageType.activeSessionAverage));
+        row.Button("A day", () => AskAverage("On a day", UserVideoAds.AverageType.dailyAverage));
+        row.Button("An active day", () => AskAverage("On a day with a session", UserVideoAds.AverageType.activeSessionAverage));
+        controls.Button("Each day to the log", LogDays);
         answer = controls.Status();
     }
 
-    void AskAverage(UserVideoAds.AverageType type) => Ask((days, offset) => (
+    void LogDays()
+    {
+        var days = userVideoAds.Data.AdsWatchedAndOfferedOverPeriod;
+        Logger.LogCh("Debug", "Ad data " + string.Concat(days.Select((day, i) =>
+            $"{i + 1} {time.Timestamp.AddDays(i + 1 - days.Count):d} - Ads Offered: {day.numberOfAdsOffered}, Ads Watched: {day.numberOfAdsWatched}\n")));
+        cheats.Say("The log has them.");
+    }
+
+    void AskAverage(string what, UserVideoAds.AverageType type) => Ask(what, (days, offset) => (
         userVideoAds.GetAverageNumberOfAdsOfferedOverPeriod(days, offset, type),
         userVideoAds.GetAverageNumberOfAdsWatchedOverPeriod(days, offset, type)));
 
-    void Ask(Func<int, int, (float Offered, float Watched)> ask)
+    void Ask(string what, Func<int, int, (float Offered, float Watched)> ask)
     {
         if (!dayDuration.TryRead(out var days) || !dayOffset.TryRead(out var offset)) return;
         if (days < 1 || offset < 0)
@@ -40,7 +50,7 @@ public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
         }
         var saved = gameConfig.VideoAdsSettings.numberOfDaysToSaveWatchedAdData;
         var (offered, watched) = ask(days, offset);
-        answer.SetLocalisedText($"Offered {MathF.Round(offered, 2)}, watched {MathF.Round(watched, 2)}\n"
+        answer.SetLocalisedText($"{what}: offered {MathF.Round(offered, 2)}, watched {MathF.Round(watched, 2)}\n"
             + (saved < (long)days + offset
                 ? "WARNING: Asking for more data than days currently saved: " : "Days of data currently being saved: ") + saved);
     }

@@ -1,4 +1,6 @@
+using Kestrine.Game.Developer;
 using Kestrine.Workshop.Performance;
+using Quillon.UI.Console;
 
 [assembly: Feature<PerformanceFeature>]
 
@@ -6,5 +8,34 @@ namespace Kestrine.Workshop.Performance;
 
 public sealed class PerformanceFeature : Feature
 {
+    const string MenuPath = "Performance/";
+    const int SongsMeasured = 3;
+
+    static PerformanceMonitor Monitor => AppContext.Instance.Container.Resolve<PerformanceMonitor>()!;
+
+    /// <summary>By then there is a console. These serve every session.</summary>
+    public override void BindSession(DiVantorContainer container)
+    {
+        ZephConsole.AddToggle(MenuPath + "Frame rate", static () => Monitor.Toggle(), static () => Monitor.Showing);
+        ZephConsole.AddToggle(MenuPath + "Frame rate when it is bad",
+            static () => Monitor.EnableAutoShow(!Monitor.AutoShowEnabled), static () => Monitor.AutoShowEnabled);
+        ZephConsole.AddToggle(MenuPath + "Processor",
+            static () => Monitor.EnableShowProcessorFreq(!Monitor.ShowProcessorFreq), static () => Monitor.ShowProcessorFreq);
+        ZephConsole.AddMenu(MenuPath + "Measure songs and quit", static () =>
+        {
+            ZephConsole.instance!.Visible = false;
+            new PerformanceRunner([.. Config.SongConfig.Beatmaps.DistinctBy(static chart => chart.Song).Take(SongsMeasured)]).Start();
+        });
+    }
+
+    public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        Add<PerformanceRunnerIntroScreen>(templates.PerformanceRunnerIntroScreen);
+        Add<PerformanceRunnerCompleteScreen>(templates.PerformanceRunnerCompleteScreen);
+
+        void Add<T>(VantorAsset? asset) where T : UIScreen =>
+            screens.Add<T>(asset, ScreenLayer.Debug, 900, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+    }
+
     public override void BindPlay(DiVantorContainer container) => container.Bind<SongReport>();
 }

@@ -1,32 +1,50 @@
+using Kestrine.Game.Developer;
 using Quillon.Hosting.Performance;
 using Quillon.Hosting.Performance.Recorders;
 using Quillon.Hosting.Performance.Writers;
+using Quillon.UI.Console;
 
 namespace Kestrine.Workshop.Performance;
 
 /// <summary>Each song leaves its frame times and memory in a file of its chart's name. Pauses don't count.</summary>
 public sealed class SongReport : IDiDestroyedHandler
 {
+    const string MenuPath = "Performance/Frame times";
+
     readonly EventBus eventBus;
     readonly GameSetup setup;
-    readonly IRunner runner = RunnerComponent.Create(null, dontDestroyOnLoad: false);
+    readonly IRunner runner;
+    readonly FrameRateVantorViewer viewer = new();
     string song = "";
     /// <summary>Each try is a play of its own.</summary>
     Dictionary<string, string>? play;
 
-    public SongReport(EventBus eventBus, GameSetup setup)
+    public SongReport(EventBus eventBus, GameSetup setup, PerfGameData gameData)
     {
         (this.eventBus, this.setup) = (eventBus, setup);
         var folder = Path.Combine(Engine.Platform.DataFolder, "Performance") + Path.DirectorySeparatorChar;
-        runner.Add(new FrameRateRecorder(), new FrameRateFileWriter(folder, outputAllFrames: true));
+        runner = RunnerComponent.Create(gameData.Data, dontDestroyOnLoad: false);
+        runner.Add(new FrameRateRecorder(), new FrameRateFileWriter(folder, outputAllFrames: true), viewer);
         runner.Add(new MemoryRecorder(), new MemoryFileWriter(folder));
+        ZephConsole.AddMenu(MenuPath, Show);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
     }
 
     public void OnDiDestroyed()
     {
+        ZephConsole.RemoveMenu(MenuPath);
+        if (ZephConsole.Exists && ZephConsole.instance!.DrawGUIBodyHandler == Draw) ZephConsole.instance.Defocus();
         eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
         Write();
+    }
+
+    void Show() => ZephConsole.instance!.Focus(Draw);
+
+    void Draw(QuickGui gui)
+    {
+        viewer.Gui = gui;
+        if (gui.Button("Close", Color.White)) ZephConsole.instance!.Defocus();
+        runner.View();
     }
 
     void OnStateChanged(GameControllerStateChangedEvent change)

@@ -1,14 +1,21 @@
+using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Rules.Authoring;
 using Kestrine.Screens.Play;
+using Kestrine.Workshop.Bots;
+using Kestrine.Workshop.ChartLink;
 using Vantor.Animation;
 
 namespace Kestrine.Workshop.SongList;
 
+/// <summary>What a tap on a song does: it plays it, or picks it to be filmed.</summary>
+public enum BeatmapSongListType { Beatmap, MarketingAutoRun }
+
 /// <summary>
-/// Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too.
+/// Every song there is, one row a chart. What is heard lights the screen. Those who make charts find their tools here too, and so do
+/// those who film the game.
 /// </summary>
 public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandler
 {
@@ -38,7 +45,19 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     /// <summary>Whether a play shows what its author wants to know, or is filmed without.</summary>
     [Authored] UIButton recordButton = null!;
     [Authored] TamberText recordText = null!;
+    [Authored] TamberText ipAddressText = null!;
+    [Authored] SceneObject beatmappingTitle = null!;
+    [Authored] SceneObject marketingTitle = null!;
+    [Authored] SceneObject marketingTools = null!;
+    [Authored] UIButton marketingStartButton = null!;
+    [Authored] UIButton langButton = null!;
+    [Authored] TamberText marketingSongCount = null!;
+    [Authored] TamberText selectedLanguages = null!;
 
+    /// <summary>To be filmed, in this order.</summary>
+    readonly List<BeatmapVariant> marketingTemplates = [];
+    IReadOnlyList<LanguageConfig> langConfigs = [];
+    BeatmapSongListType beatmapSongListType;
     bool allTracks = true;
     BeatmapVariant? heard;
 
@@ -48,14 +67,21 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         songFilterButton.AddListener(SongFilterPressed);
         recordButton.AddListener(RecordPressed);
         restartButton.AddListener(() => restart.Dispatch(default));
+        marketingStartButton.AddListener(MarketingStart);
+        langButton.AddListener(LangPressed);
         calibrationEnded?.Add(_ => TakeBackMusic(), this);
     }
 
     /// <summary>Shows what the player has reached by now, wherever they had scrolled to.</summary>
-    public void Setup()
+    public void Setup(BeatmapSongListType beatmapSongListType)
     {
+        this.beatmapSongListType = beatmapSongListType;
+        var isForFilms = beatmapSongListType == BeatmapSongListType.MarketingAutoRun;
+        beatmappingTitle.Active = beatmappingTools.Active = !isForFilms;
+        marketingTitle.Active = marketingTools.Active = isForFilms;
         ShowRecord();
-        beatmappingTools.Active = AppProfile.IsBeatmappingStartupType;
+        SetMarketingLabels();
+        coroutineRunner.StartCoroutine(ShowAddress());
         // The list is never silent: what was played last goes on, or the first song introduces itself.
         heard = search.SongsToPlay.FirstOrDefault(variant => variant == heard)
             ?? search.SongsToPlay.FirstOrDefault(variant => variant.Song is { } song && musicPlayer?.IsMusicPlaying(song) == true)
@@ -63,6 +89,14 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         SearchTextEntered(searchField.Text);
         TakeBackMusic();
         Light(heard?.Song, 0);
+    }
+
+    /// <summary>Where a workstation finds this game.</summary>
+    IEnumerator ShowAddress()
+    {
+        var address = ReaperService.IsOpenToNetwork ? Task.Run(ReaperConnectionAddress.GetIP4Address) : Task.FromResult("127.0.0.1");
+        while (!address.IsCompleted) yield return null;
+        if (this) ipAddressText.SetLocalisedText($"{address.Result}:{ReaperService.DefaultPort}");
     }
 
     void RecordPressed()
@@ -85,11 +119,14 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     {
         songList.Setup([.. variants.Select(variant => new BeatmapSongListScreenSongListData(variant)
         {
-            Reached = userBeatmaps.Songs.Find(song => song.template.GetBeatmapVariant()?.id == variant.id), Selected = variant == heard,
+            Reached = userBeatmaps.Songs.Find(song => song.template.GetBeatmapVariant()?.id == variant.id), Selected = IsMarked(variant),
             OnSongMenuItemSelected = OnSongMenuItemSelected, OnSongMenuItemPreviewSelected = OnSongMenuItemPreviewSelected,
         })]);
         songList.SetDirty();
     }
+
+    bool IsMarked(BeatmapVariant variant) =>
+        beatmapSongListType == BeatmapSongListType.Beatmap ? variant == heard : marketingTemplates.Contains(variant);
 
     void SearchTextEntered(string text)
     {
@@ -112,8 +149,15 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
 
     void OnSongMenuItemSelected(BeatmapSongListScreenSongElement element)
     {
-        if (!CanClose() || element.BeatmapVariant is not { } variant
-            || findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
+        if (!CanClose() || element.BeatmapVariant is not { } variant) return;
+        if (beatmapSongListType == BeatmapSongListType.MarketingAutoRun)
+        {
+            if (!marketingTemplates.Remove(variant)) marketingTemplates.Add(variant);
+            MarkRows();
+            SetMarketingLabels();
+            return;
+        }
+        if (findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
         heard = variant;
         gotoRhythmGame.Dispatch(new(playSetups.Create(beatmap)));
     }
@@ -121,10 +165,43 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
     void OnSongMenuItemPreviewSelected(BeatmapSongListScreenSongElement element)
     {
         heard = element.BeatmapVariant;
-        foreach (var row in songList.Configs) row.Selected = row.Variant == heard;
-        songList.RefreshActiveElements();
+        MarkRows();
         PlayHeardSong();
         Light(heard?.Song, LightChange);
+    }
+
+    void MarkRows()
+    {
+        foreach (var row in songList.Configs) row.Selected = IsMarked(row.Variant);
+        songList.RefreshActiveElements();
+    }
+
+    // To be filmed
+
+    void SetMarketingLabels()
+    {
+        marketingSongCount.SetLocalisedText($"Songs Selected: {marketingTemplates.Count}");
+        selectedLanguages.SetLocalisedText(string.Join(", ", langConfigs.Select(static language => language.id)));
+        marketingStartButton.Interactable = marketingTemplates.Count > 0;
+    }
+
+    void LangPressed() => screenManager!.RequestDialog<MarketingLanguageSelectDialog>(dialog =>
+    {
+        void LangClosed(UIDialog _)
+        {
+            dialog.OnDialogClose -= LangClosed;
+            langConfigs = [.. dialog.SelectedLanguages];
+            SetMarketingLabels();
+        }
+        dialog.OnDialogClose += LangClosed;
+    });
+
+    void MarketingStart()
+    {
+        MarketingSongsAutoRunner bot = new(
+            [.. marketingTemplates.Select(variant => findBeatmapFromTrackName.GetBeatmapFromVariant(variant).id)],
+            [.. langConfigs.Select(static language => language.transifexId)]);
+        BotsFeature.Film(bot, bot.Start);
     }
 
     void PlayHeardSong()

@@ -35,6 +35,7 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
     [Authored] TamberText assetInfo = null!;
 
     SongAudioLoadState audioState;
+    float audioProgress;
     bool beatmapDataLoaded;
     SongTemplate? followed;
 
@@ -42,7 +43,7 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
 
     protected override void OnCreated()
     {
-        button.AddListener(() => Config?.OnSongMenuItemSelected?.Invoke(this));
+        button.AddListener(OnButtonClicked);
         previewButton.AddListener(() => Config?.OnSongMenuItemPreviewSelected?.Invoke(this));
     }
 
@@ -54,10 +55,9 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         reached.Object.Active = data.Reached?.HighestScore is { absoluteScore: > 0 };
         reached.Setup(data.Reached);
         beatmapId.Object.Active = assetInfo.Object.Active = AppProfile.IsBeatmappingStartupType;
-        beatmapId.SetLocalisedText($"{data.Variant.idLabel} : {data.Variant.Description}");
+        beatmapId.SetLocalisedText(data.Variant.Description is { Length: > 0 } description ? $"{data.Variant.idLabel} : {description}" : data.Variant.idLabel);
         beatmapDataLoaded = false;
-        songAssetLoader.StopCaringAboutSongAudioDownload(followed, this);
-        songAssetLoader.RequestSongAudioDownloadUpdates(followed = data.SongTemplate, this, activateDownload: false);
+        FollowDownload(activate: false);
         beatmapDataLoader.EnsureBeatmapDataLoaded(data.Variant, isLoaded =>
         {
             // It may show another song by now.
@@ -67,9 +67,22 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         });
     }
 
+    /// <summary>A song that isn't here yet is fetched first.</summary>
+    void OnButtonClicked()
+    {
+        if (beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable) Config?.OnSongMenuItemSelected?.Invoke(this);
+        else if (audioState == SongAudioLoadState.NotDownloading) FollowDownload(activate: true);
+    }
+
+    void FollowDownload(bool activate)
+    {
+        songAssetLoader.StopCaringAboutSongAudioDownload(followed, this);
+        songAssetLoader.RequestSongAudioDownloadUpdates(followed = Config?.SongTemplate, this, activate);
+    }
+
     public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)
     {
-        audioState = loadState;
+        (audioState, audioProgress) = (loadState, loadData.Progress);
         UpdateInfo();
     }
 
@@ -78,8 +91,14 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
     void UpdateInfo()
     {
         // What can't be played looks like it.
-        button.Interactable = beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable;
-        assetInfo.SetLocalisedText(!beatmapDataLoaded ? "<color=red>Beatmap Asset Not Downloaded</color>"
-            : audioState == SongAudioLoadState.AudioAvailable ? "<color=green>Asset Ready</color>" : "<color=red>Asset Unknown</color>");
+        button.Interactable = audioState == SongAudioLoadState.NotDownloading || beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable;
+        assetInfo.SetLocalisedText(!beatmapDataLoaded ? "<color=#FF6B5E>Beatmap Asset Not Downloaded</color>" : audioState switch
+        {
+            SongAudioLoadState.NotDownloading => "<color=#8FB8FF>Not Downloading</color>",
+            SongAudioLoadState.InDownloadQueue => "<color=#FFC14D>Download Queued</color>",
+            SongAudioLoadState.Downloading => $"<color=#FFC14D>Downloading {MathF.Round(audioProgress * 100)}</color>",
+            SongAudioLoadState.AudioAvailable => "<color=#6CF5C2>Asset Ready</color>",
+            _ => "<color=#FF6B5E>Asset Unknown</color>",
+        });
     }
 }

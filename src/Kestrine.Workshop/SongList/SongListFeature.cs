@@ -14,19 +14,23 @@ public sealed class SongListFeature : Feature
         container.Bind<BeatmapSongListSearch>().Lazy();
     }
 
-    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
         screens.Add<BeatmapSongListScreen>(templates.DebugSongListScreen, ScreenLayer.Bottom, 1, ScreenCreationType.CreateOnDemand);
+        screens.AddDialog<MarketingLanguageSelectDialog>("workshop/marketing_language_select_dialog");
+    }
 
-    /// <summary>Those who make charts choose from all of them; everybody else comes home.</summary>
-    public override IEnumerator? OpenInsteadOfHome(DiContainer frontend) =>
-        AppProfile.IsBeatmappingStartupType ? Open(frontend.Resolve<ScreenManager>()!) : null;
+    /// <summary>Those who make charts or film songs choose from all of them; everybody else comes home.</summary>
+    public override IEnumerator? OpenInsteadOfHome(DiContainer frontend) => !AppProfile.ShowsDebugSongList ? null : Open(
+        frontend.Resolve<ScreenManager>()!,
+        AppProfile.IsBeatmappingStartupType ? BeatmapSongListType.Beatmap : BeatmapSongListType.MarketingAutoRun);
 
-    static IEnumerator Open(ScreenManager screenManager)
+    static IEnumerator Open(ScreenManager screenManager, BeatmapSongListType type)
     {
         BeatmapSongListScreen? songs = null;
         yield return screenManager.GetScreen<BeatmapSongListScreen>(screen => songs = screen);
         if (!songs) yield break;
-        songs.Setup();
+        songs.Setup(type);
         songs.Enter();
     }
 }

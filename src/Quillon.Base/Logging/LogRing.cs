@@ -18,7 +18,7 @@ public sealed class LogRing : IDisposable
     // Taken inside the ring lock at times, never the other way round.
     readonly Lock poolLock = new();
     readonly Stack<CharArray> charArrayPool = new();
-    readonly ILogHandler[] logHandlers;
+    volatile ILogHandler[] logHandlers;
     LogEntry[]? circularLog;
     int latestIndex = -1;
 
@@ -36,6 +36,19 @@ public sealed class LogRing : IDisposable
     }
 
     public ILogHandler[] LogHandlers => logHandlers;
+
+    /// <summary>For those who listen only for a while.</summary>
+    public void AddHandler(ILogHandler handler)
+    {
+        handler.Init();
+        lock (ringLock) logHandlers = [.. logHandlers, handler];
+    }
+
+    public void RemoveHandler(ILogHandler handler)
+    {
+        lock (ringLock) logHandlers = [.. logHandlers.Where(other => other != handler)];
+        handler.Destroy();
+    }
 
     public int CircularLogLength => circularLog?.Length ?? 0;
 

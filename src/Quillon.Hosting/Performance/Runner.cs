@@ -55,7 +55,8 @@ public sealed class Runner : IRunner
         foreach (var system in perfSystems) Take(system);
         if (timers != null) Take(timers);
         if (counters != null) Take(counters);
-        var gameData = GameData;
+        // Its owner may go on changing it.
+        Dictionary<string, string>? gameData = GameData == null ? null : new(GameData);
         _ = Task.Run(async () =>
         {
             foreach (var (system, events) in taken)

@@ -11,6 +11,8 @@ public class GradientCircleCore : FlowImageCore
     /// <summary>The gradient's times at which a band ends and the next one begins.</summary>
     readonly List<float> rValues = [];
 
+    public Gradient? Gradient => gradient;
+
     public void SetGradient(Gradient? gradient)
     {
         this.gradient = gradient;

@@ -28,6 +28,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public float RefreshRate => 0;
     public double Clock => Stopwatch.GetElapsedTime(_start).TotalSeconds;
     public string ClipboardText { get; set; } = "";
+    public float BatteryLevel { get; set; }
     public string DataFolder => _folder ??= Directory.CreateTempSubdirectory("kestrine-").FullName;
 
     public bool IsTextInputOn { get; private set; }
@@ -100,6 +101,5 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     int IDeviceFacts.MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     int IDeviceFacts.GraphicsMemoryMegabytes => 0;
     string IDeviceFacts.Locale => "en-GB";
-    float IDeviceFacts.BatteryLevel => 0;
     bool IDeviceFacts.HasNetwork => true;
 }

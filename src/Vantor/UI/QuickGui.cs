@@ -54,6 +54,10 @@ public sealed class QuickGui : Component, IDrag, IScroll
 
     public void Label(string text, Color color) => Take(text, color, default, isButton: false);
 
+    /// <summary>As much of a black field as the share says.</summary>
+    public void Bar(float share, Color color) =>
+        Take("", color, Color.Black, isButton: false, height: LineHeight).Fill(Math.Clamp(share, 0, 1), color);
+
     /// <summary>True once after it was pressed.</summary>
     public bool Button(string text, Color color) => Take(text, color, new(1, 1, 1, 0.16f), isButton: true).TakeClick();
 
@@ -109,6 +113,7 @@ public sealed class QuickGui : Component, IDrag, IScroll
         readonly Image _background;
         readonly Button _button;
         readonly TextLabel _label;
+        Image? _bar;
         InputField? _field;
         string? _clicked;
 
@@ -137,8 +142,19 @@ public sealed class QuickGui : Component, IDrag, IScroll
             (_button.Enabled, _background.Color) = (isButton, background);
             (_label.Wrap, _label.Color, _label.Text) = (!isButton, color, text);
             (_background.Rect.AnchoredPosition, _background.Rect.SizeDelta) = (new(area.X, -area.Y), area.Size);
-            // Another control may stand where it was.
+            // Another control may stand where they were.
             if (_field) _field.Enabled = isField;
+            if (_bar) _bar.Enabled = false;
+        }
+
+        public void Fill(float share, Color color)
+        {
+            if (!_bar)
+            {
+                _bar = new SceneObject("Bar", _object).Add<Image>();
+                _bar.Rect.Fill(0, 2, 0, 2);
+            }
+            (_bar.Enabled, _bar.Color, _bar.Rect.AnchorMax) = (true, color, new(share, 1));
         }
 
         public void Hide() => _object.Active = false;

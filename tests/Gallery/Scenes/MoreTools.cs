@@ -7,10 +7,10 @@ using Vantor;
 
 namespace Gallery.Scenes;
 
-/// <summary>What the makers' tools open besides the overlay: all currencies, and marks under fingers.</summary>
+/// <summary>What the makers' tools open besides the overlay: all currencies, marks under fingers, and emojis, of which there are none here.</summary>
 public sealed class MoreTools : GalleryScene
 {
-    public override float Duration => 3;
+    public override float Duration => 4;
 
     public override void Build()
     {
@@ -26,6 +26,11 @@ public sealed class MoreTools : GalleryScene
         {
             canvas.DialogLayer.Object.GetInChildren<CheatCurrenciesScreen>()!.Cancel();
             Quillon.UI.Console.ZephConsole.ActivateMenu("Touches");
+        });
+        At(3, () =>
+        {
+            canvas.DebugLayer.Object.GetInChildren<TouchDebuggingScreen>()!.CloseAndDestroy();
+            Quillon.UI.Console.ZephConsole.ActivateMenu("Emojis");
         });
         for (var i = 0; i < 18; i++)
         {

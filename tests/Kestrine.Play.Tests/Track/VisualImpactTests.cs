@@ -1,3 +1,4 @@
+using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Quillon.Serialisation;
 
@@ -67,16 +68,21 @@ public sealed class VisualImpactTests : PlayTest
         Container.Bind<QuillAudio>();
         Container.Bind<PlaybackSpeed>();
         Container.Bind<MusicPlayerPlaybackTime>();
+        var updater = Container.Context.Object.Add<DiVantorBehaviour>();
+        PerformanceMonitor overlay = new(null!, null!, updater, new(updater), new(), Get<DeviceSettings>());
+        overlay.EnableAutoShow(true);
+        Container.Bind<PerformanceMonitor>().FromInstance(overlay);
         Container.Bind<VisualizerIntensityMonitor>();
         var monitor = Get<VisualizerIntensityMonitor>();
         var action = new SceneObject("action").Add<VisualizerAction>();
-        for (var i = 0; i < 8; i++)
+        for (var i = 0; i < 40; i++)
             new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(
                 light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
         monitor.StartMonitoring(action);
         Engine.Frame();
         monitor.StopMonitoring(action);
-        Assert.Equal(4, monitor.HighestPeakIntensity);
+        Assert.Equal(19, monitor.HighestPeakIntensity);
+        Assert.Equal("<color=\"orange\">intensity 19</color>", overlay.TryGetCustomTextWriter()!.ToString());
     }
 
     [Theory]

@@ -26,8 +26,25 @@ public sealed class GameService : BatchService
             RpcType.Sync => Begin(player, ProtoItem.FromBytes<SyncReq>(body, player.Root)),
             RpcType.ExecuteAudit => Run(player, ProtoItem.FromBytes<ExecuteMorvicAuditReq>(body, player.Root)),
             RpcType.ExecuteRpc => Run(player, ProtoItem.FromBytes<ExecuteMorvicRpcReq>(body, player.Root)),
+            RpcType.GetNameUid => NumberName(player),
+            RpcType.ConnectToFacebook => new RefreshFacebookFriends_Resp(player.Root) { friendClides = Host.People.ConnectToFacebook(player.Id) },
+            RpcType.DisconnectFromFacebook => Disconnect(player),
             _ => null,
         };
+    }
+
+    GetNameUid_Resp NumberName(Player player)
+    {
+        var profile = player.ReadProfile();
+        (profile.nameUid, profile.nameUidNeedsSync) = (Host.People.FindNameUid(player, profile), false);
+        player.Keep(profile);
+        return new(player.Root) { nameUid = profile.nameUid };
+    }
+
+    ProtoItem? Disconnect(Player player)
+    {
+        Host.People.DisconnectFromFacebook(player.Id);
+        return null;
     }
 
     SyncResp Begin(Player player, SyncReq sync)
@@ -53,8 +70,10 @@ public sealed class GameService : BatchService
         var time = request.audit?.timestamp ?? default;
         PeerClock.Note(time);
         var profile = player.ReadProfile();
-        Check(ServerExecutorUtils.ExecuteAuditRequest(setup, profile, request, CreateContext(player, profile, time)));
+        var result = ServerExecutorUtils.ExecuteAuditRequest(setup, profile, request, CreateContext(player, profile, time));
+        Check(result);
         player.Keep(profile);
+        TellScores(player, result);
         return new();
     }
 
@@ -67,7 +86,11 @@ public sealed class GameService : BatchService
         MorvicResultWithEvents? result = null;
         ServerExecutorUtils.ExecuteRpc(setup, profile, request, answer => result = answer, CreateContext(player, profile, request.timestamp));
         if (result == null) throw new RequestRefusal(MorvicErrorCodes.NoResult, "The rules didn't answer at once");
-        if (result.IsSuccessful) player.Keep(profile);
+        if (result.IsSuccessful)
+        {
+            player.Keep(profile);
+            TellScores(player, result);
+        }
         else Console.Error.WriteLine($"{request.GetType().Name} was refused: {result.Result.Error} {result.Result.ErrorMessage}");
         return new(player.Root)
         {
@@ -76,6 +99,13 @@ public sealed class GameService : BatchService
                 error = result.Result.Error, response = result.RpcResponse.HasValue ? result.RpcResponse.Value : null,
             },
         };
+    }
+
+    /// <summary>The others in a showdown's room see them at once.</summary>
+    void TellScores(Player player, MorvicResultWithEvents result)
+    {
+        foreach (var change in result.Events.OfType<ShowdownUserScoreChangedEvent>())
+            if (change.Beatmap is { } song) Host.Rooms.SetScore(player.Id, change.ShowdownId, song, change.Score);
     }
 
     static void Check(MorvicResultWithEvents result)
@@ -99,6 +129,7 @@ public sealed class GameService : BatchService
         {
             new StubExternalLogicInstaller("peer").Register(container, context);
             container.RebindInstance<IGetPlayerProfileProvider>(new OtherPlayers(host, player));
+            container.RebindInstance<IShowdownMultiplayerProvider>(new PlayersRooms(host, player));
         }
     }
 }

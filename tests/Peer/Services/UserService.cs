@@ -1,14 +1,30 @@
+using System.Buffers.Text;
+using System.Text.Json;
 using Kestrine.Model.Accounts;
+using MigrationType = Kestrine.Model.Accounts.ReqAllInOneLogin.MigrationType;
 
 namespace Kestrine.Peer;
 
 /// <summary>
-/// Gives out tickets. Whoever brings a user's name is that player; whoever brings a device's credential, the one that it was given to;
-/// everybody else is new.
+/// Keeps accounts and gives out tickets for them. Whoever brings nothing is new, and gets a credential for next time; so does whoever brings
+/// one that nobody knows.
 /// </summary>
-public sealed class UserService(PeerHost host) : IPeerService
+public sealed class UserService : IPeerService
 {
-    static readonly TimeSpan credentialLifetime = TimeSpan.FromDays(10_000);
+    const string LoginTrick = "login";
+
+    readonly PeerHost host;
+    /// <summary>By the code that a player's support would tell them, whose account it opens, once.</summary>
+    readonly Dictionary<string, string> recoveryCodes = [];
+
+    public UserService(PeerHost host)
+    {
+        this.host = host;
+        host.Tricks.More["recovery-code"] = words =>
+        {
+            lock (recoveryCodes) recoveryCodes[words[1].ToUpperInvariant()] = words[2];
+        };
+    }
 
     public string Name => "userservice";
 
@@ -16,41 +32,206 @@ public sealed class UserService(PeerHost host) : IPeerService
     {
         var request = ProtoItem.FromBytes<BaseReq>(call.Payload);
         BaseResp answer = new() { id = request.id, type = request.type, status = ReqRepStatus.OK };
-        switch (request.type)
+        var player = host.Tickets.FindPlayer(request.authenticationTicket);
+        if (request.type == ReqRepType.AllInOneLogin && host.Tricks.Standing(LoginTrick) is not 0 and var status)
+            answer.status = (ReqRepStatus)status;
+        else host.Accounts.Do(accounts =>
         {
-            case ReqRepType.AllInOneLogin: LogIn(request.reqAllInOneLogin ?? new(), answer); break;
-            case ReqRepType.RefreshTicket: Refresh(request.authenticationTicket, answer); break;
-            default: answer.status = ReqRepStatus.NOT_FOUND; break;
-        }
+            accounts.Purge(DateTimeOffset.UtcNow);
+            if (request.type == ReqRepType.AllInOneLogin) LogIn(accounts, request.reqAllInOneLogin ?? new(), answer);
+            else if (request.type == ReqRepType.RecoverLogin) Recover(accounts, request.reqRecoverLogin?.recoveryCode ?? "", answer);
+            else if (player is null || accounts.Find(player) is not { } account) answer.status = ReqRepStatus.INVALID_TOKEN;
+            else Serve(accounts, account, request, answer);
+            return 0;
+        });
         return answer.ToBytes();
     }
 
-    void LogIn(ReqAllInOneLogin request, BaseResp answer)
+    void LogIn(Accounts accounts, ReqAllInOneLogin request, BaseResp answer)
     {
-        var player = request.username.Length > 0 ? request.username
-            : request.veskor.Length > 0 ? host.Tickets.FindPlayer(request.veskor) : Guid.NewGuid().ToString();
-        if (player == null)
+        var account = accounts.FindByCredential(request.veskor);
+        var credential = account is null ? "" : request.veskor;
+        if (request.username.Length > 0)
         {
-            answer.status = ReqRepStatus.LOOKUP_DETACHED;
+            // A developer's name for an account of its own.
+            var named = accounts.FindByKey(LoginBy.USERNAME, request.username);
+            if (named is { } known && known.Account != account)
+            {
+                answer.status = ReqRepStatus.INVALID_TOKEN;
+                return;
+            }
+            if (named is null)
+            {
+                account = accounts.Create();
+                Accounts.Bind(account, LoginBy.USERNAME, request.username, "");
+                credential = "";
+            }
+        }
+        if (request.hyidVerification.Length > 0 && !TrySignIn(accounts, request, ref account, ref credential, answer)) return;
+        account ??= accounts.Create();
+        answer.clide = account.clide;
+        if (account.deletionAskedFor > 0 && request.revokePendingDeletions) account.deletionAskedFor = 0;
+        if (account.deletionAskedFor > 0)
+        {
+            answer.status = ReqRepStatus.PENDING_ACCOUNT_DELETION;
             return;
         }
-        var (ticket, expiry) = host.Tickets.Issue(player);
-        answer.clide = player;
+        if (credential.Length == 0) credential = Accounts.IssueCredential(account);
+        var (ticket, expiry) = host.Tickets.Issue(account.clide);
         answer.respAllInOneLogin = new()
         {
-            authenticationTicket = ticket, clide = player, expiryTime = expiry,
-            veskor = host.Tickets.Issue(player, credentialLifetime).Ticket,
+            authenticationTicket = ticket, clide = account.clide, expiryTime = expiry, veskor = credential,
         };
     }
 
-    void Refresh(string current, BaseResp answer)
+    /// <summary>Two ways that lead to two accounts are a conflict, until the player has chosen one of them for good.</summary>
+    static bool TrySignIn(Accounts accounts, ReqAllInOneLogin request, ref Account? account, ref string credential, BaseResp answer)
     {
-        if (host.Tickets.FindPlayer(current) is not { } player)
+        var token = SignInToken.Read(request.hyidVerification);
+        var bound = token is null ? null : accounts.FindByKey(LoginBy.HYID, token.Id);
+        if (token is null || bound is { } known && !Accounts.Proves(known.Login, token.Signature))
         {
             answer.status = ReqRepStatus.INVALID_TOKEN;
+            return false;
+        }
+        if (bound is not { Account: var other })
+        {
+            // An account that isn't bound yet stays so, until its player asks for it.
+            if (account is null) Accounts.Bind(account = accounts.Create(), LoginBy.HYID, token.Id, token.Signature);
+            return true;
+        }
+        if (account is null || account == other)
+        {
+            account = other;
+            return true;
+        }
+        if (request.migrateLogins != MigrationType.Permanent)
+        {
+            answer.clide = account.clide;
+            answer.respAllInOneLogin = new()
+            {
+                conflicts =
+                [
+                    new() { type = LoginBy.VESKOR, clide = account.clide }, new() { type = LoginBy.HYID, clide = other.clide },
+                ],
+            };
+            return false;
+        }
+        if (request.loginBy == LoginBy.HYID)
+        {
+            accounts.Forget(credential);
+            Accounts.Trust(account = other, credential);
+            return true;
+        }
+        accounts.Unbind(LoginBy.HYID, token.Id);
+        Accounts.Bind(account, LoginBy.HYID, token.Id, token.Signature);
+        return true;
+    }
+
+    void Serve(Accounts accounts, Account account, BaseReq request, BaseResp answer)
+    {
+        answer.clide = account.clide;
+        switch (request.type)
+        {
+            case ReqRepType.RefreshTicket:
+                var (ticket, expiry) = host.Tickets.Issue(account.clide);
+                answer.respRefreshTicket = new() { authenticationTicket = ticket, expiryTime = expiry };
+                break;
+            case ReqRepType.RequestAccountDeletion:
+                account.deletionAskedFor = DateTimeOffset.UtcNow.ToUnixTimeMilliseconds();
+                answer.respAccountDeletion = new();
+                break;
+            case ReqRepType.AttachHarrowbyId:
+                answer.status = Attach(accounts, account, SignInToken.Read(request.reqAttachHarrowbyId?.hyidVerification ?? ""));
+                answer.respAttachHarrowbyId = new();
+                break;
+            case ReqRepType.LoadHarrowbyId:
+                answer.respLoadHarrowbyId = new()
+                {
+                    accountJWT = CreateToken(account.clide), hyid = Accounts.GetKey(account, LoginBy.HYID) ?? "",
+                };
+                break;
+            case ReqRepType.GetLoginsByClides when request.reqGetLoginsByClides is { } wanted:
+                answer.respGetLoginsByClides = new()
+                {
+                    logins = [.. wanted.clides.Select(clide => (clide, Key: Find(accounts, clide, wanted.keyType)))
+                        .Where(static login => login.Key is not null)
+                        .Select(static login => new LoginLookupTO { clide = login.clide, lookupKey = login.Key! })],
+                };
+                break;
+            // Clients look for the answer where that of the other one stands.
+            case ReqRepType.GetLoginsByLookups when request.reqGetLoginsByLookups is { } wanted:
+                answer.respGetLoginsByClides = new()
+                {
+                    logins = [.. wanted.keys.Select(key => (key, Found: accounts.FindByKey(KindOf(wanted.keyType), key)))
+                        .Where(static login => login.Found is not null)
+                        .Select(static login => new LoginLookupTO { clide = login.Found!.Value.Account.clide, lookupKey = login.key })],
+                };
+                break;
+            case ReqRepType.GetLoginOrAttach when request.reqGetLoginOrAttach is { } wanted:
+                GetOrAttach(accounts, account, wanted, answer);
+                break;
+            default:
+                answer.status = ReqRepStatus.NOT_FOUND;
+                break;
+        }
+    }
+
+    static string? Find(Accounts accounts, string clide, LookupKeyType type) =>
+        accounts.Find(clide) is { } account ? Accounts.GetKey(account, KindOf(type)) : null;
+
+    static LoginBy KindOf(LookupKeyType type) => type switch
+    {
+        LookupKeyType.HYID => LoginBy.HYID,
+        LookupKeyType.Facebook => LoginBy.FACEBOOK,
+        LookupKeyType.GooglePlay => LoginBy.GOOGLE_PLAY,
+        LookupKeyType.SignInWithApple => LoginBy.SIGN_IN_WITH_APPLE,
+        LookupKeyType.SignInWithGoogle => LoginBy.SIGN_IN_WITH_GOOGLE,
+        LookupKeyType.GameCenterTP or LookupKeyType.LegacyGameCenter => LoginBy.GAME_CENTER,
+        // Names are for developers, credentials for nobody.
+        _ => LoginBy.UNKNOWN,
+    };
+
+    static ReqRepStatus Attach(Accounts accounts, Account account, SignInToken? token)
+    {
+        if (token is null) return ReqRepStatus.INVALID_TOKEN;
+        if (accounts.FindByKey(LoginBy.HYID, token.Id) is { } bound && bound.Account != account) return ReqRepStatus.LOOKUP_ALREADY_ATTACHED;
+        Accounts.Bind(account, LoginBy.HYID, token.Id, token.Signature);
+        return ReqRepStatus.OK;
+    }
+
+    static void GetOrAttach(Accounts accounts, Account account, ReqGetLoginOrAttach wanted, BaseResp answer)
+    {
+        if (accounts.FindByKey(wanted.loginBy, wanted.id) is { } bound)
+        {
+            if (!Accounts.Proves(bound.Login, wanted.verification)) answer.status = ReqRepStatus.INVALID_TOKEN;
+            else answer.respGetLoginOrAttach = new()
+            {
+                newClide = bound.Account.clide, newVeskor = bound.Account == account ? "" : Accounts.IssueCredential(bound.Account),
+            };
             return;
         }
-        var (ticket, expiry) = host.Tickets.Issue(player);
-        answer.respRefreshTicket = new() { authenticationTicket = ticket, expiryTime = expiry };
+        if (Accounts.GetKey(account, wanted.loginBy) is not null)
+        {
+            answer.status = ReqRepStatus.LOOKUP_ALREADY_ATTACHED;
+            return;
+        }
+        Accounts.Bind(account, wanted.loginBy, wanted.id, wanted.verification);
+        answer.respGetLoginOrAttach = new() { newClide = account.clide };
     }
+
+    void Recover(Accounts accounts, string code, BaseResp answer)
+    {
+        lock (recoveryCodes)
+            if (recoveryCodes.Remove(code, out var clide) && accounts.Find(clide) is { } account)
+                answer.respRecoverLogin = new() { veskor = Accounts.IssueCredential(account) };
+            else answer.status = ReqRepStatus.NOT_FOUND;
+    }
+
+    /// <summary>The game account, as the account service wants it told.</summary>
+    static string CreateToken(string clide) => string.Join('.', new[]
+    {
+        JsonSerializer.SerializeToUtf8Bytes(new { alg = "none" }),
+        JsonSerializer.SerializeToUtf8Bytes(new { pid = clide, game = "kestrine", env = "peer" }), "peer"u8.ToArray(),
+    }.Select(static part => Base64Url.EncodeToString(part)));
 }

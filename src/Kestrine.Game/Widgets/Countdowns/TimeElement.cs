@@ -45,6 +45,7 @@ public sealed class TimeElement : Component
 
     TimeState timeState = TimeState.Invalid;
     DateTime countdownTime;
+    bool followsGameTime;
     TimeSpan timespan;
     DateTime? showExpiringAnimTime;
     double lastDrawnSecond;
@@ -55,12 +56,25 @@ public sealed class TimeElement : Component
     public void Initialise(DateTime countdownTime)
     {
         this.countdownTime = countdownTime;
+        followsGameTime = false;
         Begin(TimeState.CountdownTime);
     }
 
     /// <summary>For times of the game's rules, which a developer may have moved on.</summary>
-    public void InitialiseWithDebugOffset(DateTime endTime) =>
+    public void InitialiseWithDebugOffset(DateTime endTime)
+    {
         Initialise(gameTime == null ? endTime : endTime - (gameTime.Timestamp - gameTime.TimestampWithoutCheatTime));
+        followsGameTime = true;
+    }
+
+    /// <summary>A developer has just moved the game's clock on by so much.</summary>
+    public void OnCheatTimeChanged(TimeSpan difference)
+    {
+        if (!followsGameTime) return;
+        countdownTime -= difference;
+        lastDrawnSecond = double.MaxValue;
+        Draw();
+    }
 
     public void Initialise(TimeSpan span)
     {

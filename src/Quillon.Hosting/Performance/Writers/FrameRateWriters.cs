@@ -38,10 +38,17 @@ public static class FrameRateWriterTools
 
     /// <summary>The mean rate of each 30 frames.</summary>
     public static int[] AggregateFrames(FrameBucket recorderEvent) =>
-        [.. recorderEvent.Frames.Chunk(ChunkLength).Select(static chunk => (int)(chunk.Sum(static time => (long)ToFps(time)) / chunk.Length))];
+        [.. recorderEvent.Frames.Chunk(ChunkLength)
+            .Select(static chunk => (int)(chunk.Sum(static time => (long)ToFps(time)) / chunk.Length))];
 
     /// <summary>A frame without length has no rate, and fits in no range.</summary>
     internal static int ToFps(float time) => time > 0 ? (int)MathF.Round(1 / time) : int.MinValue;
+}
+
+public sealed class FrameRateElasticWriter(string? host, int port, bool outputAllFrames) : FrameRateJsonWriter(outputAllFrames)
+{
+    protected override Task ExportJsonAsync(byte[] message, Action? onComplete, string eventName) =>
+        TcpWriterUtils.SendMessageAsync(message, host, port, onComplete);
 }
 
 public sealed class FrameRateFileWriter(string filePath, bool outputAllFrames) : FrameRateJsonWriter(outputAllFrames)

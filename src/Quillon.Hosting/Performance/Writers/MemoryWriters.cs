@@ -24,6 +24,12 @@ public abstract class MemoryJsonWriter() : JsonWriter<MemoryBucket>("Memory")
     }
 }
 
+public sealed class MemoryElasticWriter(string? host, int port) : MemoryJsonWriter
+{
+    protected override Task ExportJsonAsync(byte[] message, Action? onComplete, string eventName) =>
+        TcpWriterUtils.SendMessageAsync(message, host, port, onComplete);
+}
+
 public sealed class MemoryFileWriter(string filePath) : MemoryJsonWriter
 {
     protected override Task ExportJsonAsync(byte[] message, Action? onComplete, string eventName) =>

@@ -30,8 +30,8 @@ public sealed class WriterTools : IWriterTools
             ["systemMemorySize"] = facts.MemoryMegabytes,
             ["graphicsMemorySize"] = facts.GraphicsMemoryMegabytes,
             ["processorCount"] = Environment.ProcessorCount,
-            ["processorFrequency"] = HostProcessor.MaxKilohertz / 1000,
-            ["processorType"] = RuntimeInformation.ProcessArchitecture.ToString(),
+            ["processorFrequency"] = HostProcessor.Megahertz,
+            ["processorType"] = HostProcessor.Name is { Length: > 0 } name ? name : RuntimeInformation.ProcessArchitecture.ToString(),
             ["vantorVersion"] = typeof(Engine).Assembly.GetName().Version?.ToString() ?? "",
         };
     }

@@ -1,0 +1,40 @@
+using Quillon.Hosting.Performance;
+using Quillon.Hosting.Performance.Recorders;
+
+namespace Bench;
+
+/// <summary>Frames and memory by the game's own recorders, so that its reports and these numbers agree.</summary>
+sealed class Recording
+{
+    const string Event = "bench";
+
+    readonly FrameRateRecorder _frames = new();
+    readonly MemoryRecorder _memory = new();
+
+    public Recording()
+    {
+        foreach (var recorder in (IRecorder[])[_frames, _memory]) recorder.Start(Event, null);
+    }
+
+    public IReadOnlyList<float> Frames => ((FrameBucket)_frames.Events[0]).Frames;
+
+    /// <summary>After a frame.</summary>
+    public void Collect()
+    {
+        _frames.Collect();
+        _memory.Collect();
+    }
+
+    /// <summary>At this moment.</summary>
+    public static MemoryBucket.Frame Memory
+    {
+        get
+        {
+            Recording now = new();
+            now.Collect();
+            return now.Memories[^1];
+        }
+    }
+
+    public IReadOnlyList<MemoryBucket.Frame> Memories => ((MemoryBucket)_memory.Events[0]).Frames;
+}

@@ -1,0 +1,158 @@
+using System.Collections;
+using Kestrine.Model.App;
+using Kestrine.Model.Commands;
+using Quillon.UI.Console;
+using Vantor.UI;
+
+namespace Kestrine.Automation.GameSteps;
+
+public sealed class SetAllFlawlessStep : GameTrialwickStep<All_flawless_is_stepContext>
+{
+    bool enabled;
+
+    protected override void Setup(All_flawless_is_stepContext context) => enabled = ReadOnOrOff(context.on_or_off());
+
+    protected override void RunAction()
+    {
+        Log($"Setting All_Flawless to: {enabled}.");
+        resolver.Need<DeviceSettings>().Developer.DebugSettings_RhythmGameAllFlawless.Value = enabled;
+        if (resolver.Resolve<GameController>() is { } play)
+            play.OverrideInteractionGradingType(enabled ? InteractionGradingType.AllFlawless : InteractionGradingType.Normal);
+    }
+}
+
+/// <summary>One of the device's settings that are on or off, by its name in the code.</summary>
+public sealed class SetDeviceSettingsValueStep : GameTrialwickStep<Set_device_settings_value_stepContext>
+{
+    ITrialwickValue deviceSettingsValueNameValue = null!;
+    bool targetState;
+
+    protected override void Setup(Set_device_settings_value_stepContext context) =>
+        (deviceSettingsValueNameValue, targetState) = (ReadValue(context.value()), ReadOnOrOff(context.on_or_off()));
+
+    protected override void RunAction()
+    {
+        var (settings, name) = (resolver.Need<DeviceSettings>(), deviceSettingsValueNameValue.GetStringValue());
+        if ((ReflectionHelper.GetField<PlayerPrefKeyItem<bool>>(settings, name)
+                ?? ReflectionHelper.GetField<PlayerPrefKeyItem<bool>>(settings.Developer, name)) is not { } setting)
+        {
+            LogError($"Failed to set device setting [{name}]. Can't find value (We only support boolean values)");
+            return;
+        }
+        Log($"Setting device setting [{name}] to {(targetState ? "On" : "Off")}");
+        setting.Value = targetState;
+    }
+}
+
+/// <summary>For this run only: the configuration is read anew before the next scenario.</summary>
+public sealed class SetFeatureFlagStep : GameTrialwickStep<Set_feature_flag_stepContext>
+{
+    ITrialwickValue featureFlagNameValue = null!;
+    bool targetState;
+
+    protected override void Setup(Set_feature_flag_stepContext context) =>
+        (featureFlagNameValue, targetState) = (ReadValue(context.value()), ReadOnOrOff(context.on_or_off()));
+
+    protected override void RunAction()
+    {
+        var (config, name, state) = (resolver.Need<GameConfig>(), featureFlagNameValue.GetStringValue(), targetState ? "on" : "off");
+        if (Array.Find(config.FeatureFlagGroups, each => each.id == state) is not { } group)
+        {
+            LogError($"Failed to set feature flag [{name}]. Can't find target state {state}");
+            return;
+        }
+        if (ReflectionHelper.GetPropertyInfo(typeof(FeatureFlagsConfig), name)?.PropertyType != typeof(FeatureFlagGroup))
+        {
+            LogError($"Failed to set feature flag [{name}]. There is none of that name");
+            return;
+        }
+        Log($"Setting feature flag [{name}] to {group.id}");
+        ReflectionHelper.SetProperty(config.FeatureFlags, name, group);
+    }
+}
+
+public sealed class GetFeatureFlagValueStep : GameTrialwickStep<Get_feature_flag_stepContext>
+{
+    TrialwickReferenceValue? variableToSet;
+    ITrialwickValue featureFlagNameValue = null!;
+
+    protected override void Setup(Get_feature_flag_stepContext context) =>
+        (variableToSet, featureFlagNameValue) = (ReadReferenceValue(context.value(0)), ReadValue(context.value(1)));
+
+    protected override void RunAction()
+    {
+        var name = featureFlagNameValue.GetStringValue();
+        var group = ReflectionHelper.GetProperty<FeatureFlagGroup>(resolver.Need<GameConfig>().FeatureFlags, name);
+        if (group == null) LogError($"Failed to find or get value of feature flag [{name}].");
+        else Log($"Setting value of feature flag [{name}] ({group.id}) to variable: {variableToSet?.ReferenceToken}");
+        scenarioDefines.SetTokenValue(variableToSet, group?.id ?? "");
+    }
+}
+
+/// <summary>The game starts anew in it.</summary>
+public sealed class SetLanguageStep : GameTrialwickStep<Set_language_stepContext>
+{
+    ITrialwickValue languageIdValue = null!;
+
+    protected override void Setup(Set_language_stepContext context) => languageIdValue = ReadValue(context.value());
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        var id = languageIdValue.GetStringValue();
+        if (!Config.LangConfig.languages.Any(language => language.id == id))
+        {
+            LogError("Invalid language: " + id);
+            yield break;
+        }
+        Log($"Setting language to: {id}.");
+        var session = SessionContext.Current;
+        resolver.Need<LocalisationSystem>().SetNewLanguage(id);
+        yield return WaitUntil(() => SessionContext.Current is { } next && next && next != session);
+        yield return Wait(1);
+    }
+}
+
+/// <summary>What the game remembers of the player's first steps, by its number.</summary>
+public sealed class TrialwickSetFtueFlag : GameTrialwickStep<Set_ftue_flagContext>
+{
+    ITrialwickValue ftueFlagId = null!, ftueFlagBool = null!;
+
+    protected override void Setup(Set_ftue_flagContext context) =>
+        (ftueFlagId, ftueFlagBool) = (ReadValue(context.value(0)), ReadValue(context.value(1)));
+
+    protected override void RunAction()
+    {
+        var (config, id) = (resolver.Need<GameConfig>(), ftueFlagId.GetLongValue());
+        Command(new SetFtueFlag_MorvicAudit(config.Root)
+        {
+            Flag = Array.Find(config.FtueFlags, flag => flag.id == id), Value = ftueFlagBool.GetLongValue() == 1,
+        });
+    }
+}
+
+/// <summary>Closes every bubble that explains something.</summary>
+public sealed class CloseAllFtueStep : GameTrialwickStep<Close_all_ftue_stepContext>
+{
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        var bubbles = ObjectFinderUtils.FindObjects<Screens.Tutorials.TutorialPopupBubbleUi>(ObjectFinderSearchType.ActiveOnly);
+        var open = bubbles.Count;
+        foreach (var bubble in bubbles) bubble.TryClose(() => open--);
+        return WaitUntil(() => open == 0);
+    }
+}
+
+/// <summary>An entry of the console's menu: "Bot/Stop".</summary>
+public sealed class UseCheatStep : GameTrialwickStep<Use_cheat_stepContext>
+{
+    ITrialwickValue cheatValue = null!;
+
+    protected override void Setup(Use_cheat_stepContext context) => cheatValue = ReadValue(context.value());
+
+    protected override void RunAction()
+    {
+        var path = cheatValue.GetStringValue();
+        if (ZephConsole.ActivateMenu(path)) Log("Cheat: " + path);
+        else LogError(ZephConsole.Exists ? "The console has no entry " + path : "There is no console");
+    }
+}

@@ -1,0 +1,67 @@
+namespace Kestrine.Automation.Interface;
+
+public sealed class RegisterCallbackStep : TrialwickStep<Register_callback_when_object_activeContext>
+{
+    [Inject] readonly TrialwickCallbackController callbackController = null!;
+    [Inject] readonly Trialwick trialwick = null!;
+
+    readonly List<ITrialwickConditionalStatement> conditionalStatements = [];
+    ITrialwickValue callbackScenarioNameValue = null!;
+    TrialwickScenarioStep? callbackScenario;
+
+    protected override float TimeoutDuration => -1;
+    public override ITrialwickStep[] GetChildren() => callbackScenario == null ? [] : [callbackScenario];
+
+    protected override void Setup(Register_callback_when_object_activeContext context)
+    {
+        callbackScenarioNameValue = ReadValue(context.value());
+        foreach (var condition in context.conditional()) conditionalStatements.Add(visitor.VisitConditional(condition, this));
+    }
+
+    protected override void RunAction()
+    {
+        callbackScenario = trialwick.LoadScenario(callbackScenarioNameValue.GetStringValue(), SourcePath);
+        Log($"Registering callback: {string.Join(",", conditionalStatements)} => {callbackScenario.SourcePath}.{callbackScenario.Id}");
+        callbackController.RegisterCallback(conditionalStatements, callbackScenario);
+    }
+}
+
+/// <summary>By the scenario's own name, without its file's.</summary>
+public sealed class RemoveCallbackStep : TrialwickStep<Remove_callbackContext>
+{
+    [Inject] readonly TrialwickCallbackController callbackController = null!;
+    ITrialwickValue callbackScenarioNameValue = null!;
+
+    protected override void Setup(Remove_callbackContext context) => callbackScenarioNameValue = ReadValue(context.value());
+
+    protected override void RunAction()
+    {
+        Log("Removing callback: " + callbackScenarioNameValue);
+        callbackController.RemoveCallback(callbackScenarioNameValue.GetStringValue());
+    }
+}
+
+/// <summary>Looks only where popups come up.</summary>
+public sealed class CallbackObjectStateConditional : TrialwickConditionalStatement<Callback_object_state_conditionalContext>
+{
+    [Inject] readonly ITrialwickCanvasGetter canvasGetter = null!;
+
+    TrialwickObjectPath objectPath = null!;
+    TrialwickObjectStateComparer objectStateComparer = null!;
+
+    protected override void Setup(Callback_object_state_conditionalContext context)
+    {
+        objectStateComparer = TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger);
+        var text = ReadValue(context.value()).GetStringValue();
+        var findsInactive = objectStateComparer.TestsIfObjectIsInactive && !text.StartsWith('?');
+        objectPath = new(valueFactory.CreateFromString(findsInactive ? "?" + text : text));
+    }
+
+    public override bool Resolve()
+    {
+        List<SceneObject> found = [.. canvasGetter.GetUICanvas()?.PopupLayers ?? []];
+        if (found.Count == 0) return false;
+        ObjectFinderUtils.GetComponents(objectPath.GetDynamicPath(), [], found);
+        return objectStateComparer.TestObject(found.FirstOrDefault(), logErrors: false);
+    }
+}

@@ -1,0 +1,71 @@
+using System.Text.RegularExpressions;
+
+namespace Kestrine.Automation.Interface;
+
+/// <summary>Whether a text shows a translation whose key contains this.</summary>
+public sealed class TranslationIsConditional : TrialwickConditionalStatement<Translation_is_conditionalContext>
+{
+    TrialwickObjectPath objectPath = null!;
+    ITrialwickValue targetTranslationValue = null!;
+
+    protected override void Setup(Translation_is_conditionalContext context) =>
+        (objectPath, targetTranslationValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
+
+    public override bool Resolve()
+    {
+        var pattern = targetTranslationValue.GetStringValue();
+        if (objectPath.GetComponent<TamberText>() is not { } text)
+        {
+            Log($"Can't find TamberText component at: {objectPath}.");
+            return false;
+        }
+        return pattern != "" && Regex.IsMatch(text.LocalisedKey, pattern, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+    }
+}
+
+/// <summary>A step that names the object whose text is the one that the script describes; of several, the last.</summary>
+public abstract class FindByTextStep<T> : TrialwickStep<T> where T : ParserRuleContext
+{
+    TrialwickObjectPath? optionalObjectPath;
+    ITrialwickValue textValue = null!;
+    TrialwickReferenceValue? defineTokenValue;
+
+    protected void Read(Object_pathContext? path, ValueContext[] values)
+    {
+        if (path != null) optionalObjectPath = ReadObjectPath(path);
+        (textValue, defineTokenValue) = (ReadValue(values[0]), ReadReferenceValue(values[1]));
+    }
+
+    protected abstract string GetText(Vantor.UI.TextLabel label);
+
+    protected override void RunAction()
+    {
+        if (Labels.Find(optionalObjectPath?.ToString(), textValue.GetStringValue(), GetText, valueFactory).LastOrDefault() is { } found)
+            scenarioDefines.SetTokenValue(defineTokenValue, TrialwickObjectPath.Describe(found.Object));
+    }
+}
+
+public sealed class GameFindTextObjectStep : FindByTextStep<Find_text_object_stepContext>
+{
+    protected override void Setup(Find_text_object_stepContext context) => Read(context.object_path(), context.value());
+    protected override string GetText(Vantor.UI.TextLabel label) => label.Text;
+}
+
+public sealed class FindTranslationObjectStep : FindByTextStep<Find_translation_object_stepContext>
+{
+    protected override void Setup(Find_translation_object_stepContext context) => Read(context.object_path(), context.value());
+    protected override string GetText(Vantor.UI.TextLabel label) => label is TamberText { LocalisedKey: var key } ? key : "";
+}
+
+static class Labels
+{
+    /// <summary>Of the active labels below a path, or of all, those that show a text. That is a pattern for all of it; an empty one fits none.</summary>
+    public static IEnumerable<Vantor.UI.TextLabel> Find(
+        string? below, string pattern, Func<Vantor.UI.TextLabel, string> getText, TrialwickValueFactory valueFactory)
+    {
+        if (pattern == "") return [];
+        TrialwickObjectPath path = new(valueFactory.CreateFromString(below == null ? "..." : below.TrimEnd('/') + "/..."));
+        return ObjectFinderUtils.GetComponents<Vantor.UI.TextLabel>(path.GetDynamicPath())
+            .Where(label => label.Object.ActiveInHierarchy && TrialwickComparison.TestTextMatches(getText(label), pattern));
+    }
+}

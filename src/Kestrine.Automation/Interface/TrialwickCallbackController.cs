@@ -1,0 +1,109 @@
+using System.Collections;
+
+namespace Kestrine.Automation.Interface;
+
+/// <summary>
+/// Plays a scenario whenever its conditions hold, such as one that closes a popup which may come at any moment. Until it is over, the
+/// scenario that asked for it waits.
+/// </summary>
+public sealed class TrialwickCallbackController
+{
+    sealed record TrialwickCallbackData(TrialwickScenarioStep CallbackStep, IReadOnlyList<ITrialwickConditionalStatement> ConditionalStatements)
+    {
+        public int CallCountInLastMinute { get; set; }
+    }
+
+    /// <summary>So often in one window, it runs for nothing.</summary>
+    const int CallbackCountToBeConsideredSpam = 6;
+    /// <summary>In seconds of the game.</summary>
+    const float CallbackSpamDuration = 60;
+
+    [Inject] readonly TrialwickLogger logger = null!;
+
+    /// <summary>By what their conditions say; the same ones again replace the first.</summary>
+    readonly Dictionary<string, TrialwickCallbackData> callbacks = [];
+    RoutineDriver? activeCallback;
+    float callbackSpamTimer;
+
+    public bool CallbackRunning => activeCallback != null;
+
+    public void RegisterCallback(IReadOnlyList<ITrialwickConditionalStatement> values, TrialwickScenarioStep callbackScenario) =>
+        callbacks[string.Join(",", values)] = new(callbackScenario, values);
+
+    public void RemoveCallback(string scenarioId)
+    {
+        if (callbacks.FirstOrDefault(each => each.Value.CallbackStep.Id == scenarioId) is { Key: { } key }) callbacks.Remove(key);
+    }
+
+    public void Reset()
+    {
+        activeCallback?.Dispose();
+        activeCallback = null;
+        callbacks.Clear();
+        callbackSpamTimer = 0;
+    }
+
+    /// <summary>
+    /// Drives a scenario frame by frame, or the callback that interrupts it. Callbacks never outlive the scenario: they would go on pressing
+    /// buttons in the next one.
+    /// </summary>
+    public IEnumerator RunWithCallbacks(TrialwickScenarioStep scenario)
+    {
+        RoutineDriver main = new(scenario.Run()!);
+        try
+        {
+            while (scenario.State != TrialwickStepState.Failed)
+            {
+                if (activeCallback == null) CheckCallbacks();
+                if (activeCallback is { } callback)
+                {
+                    if (callback.MoveNext()) yield return callback.Current;
+                    else if (activeCallback != null) EndCallback();
+                }
+                else if (main.MoveNext()) yield return main.Current;
+                else yield break;
+            }
+        }
+        finally
+        {
+            main.Dispose();
+            Reset();
+        }
+    }
+
+    void CheckCallbacks()
+    {
+        try
+        {
+            if (callbacks.Values.FirstOrDefault(static each => each.ConditionalStatements.All(static condition => condition.Resolve())) is { } due)
+            {
+                TriggerCallback(due);
+                return;
+            }
+        }
+        catch (Exception e) { logger.LogError("A callback's condition can't be checked: " + e.Message); }
+        callbackSpamTimer += Time.Delta;
+        if (callbackSpamTimer < CallbackSpamDuration) return;
+        callbackSpamTimer = 0;
+        foreach (var callback in callbacks.Values) callback.CallCountInLastMinute = 0;
+    }
+
+    void TriggerCallback(TrialwickCallbackData callback)
+    {
+        if (++callback.CallCountInLastMinute >= CallbackCountToBeConsideredSpam)
+            logger.LogError($"Callback {callback.CallbackStep.Id} has been triggered {callback.CallCountInLastMinute} times in the past minute "
+                + "and is considered spam");
+        else
+        {
+            logger.Log("Callback Started: " + callback.CallbackStep.Id, callback.CallbackStep);
+            callback.CallbackStep.Reset();
+            activeCallback = new(callback.CallbackStep.Run()!);
+        }
+    }
+
+    void EndCallback()
+    {
+        activeCallback = null;
+        logger.Log("Callback Ended");
+    }
+}

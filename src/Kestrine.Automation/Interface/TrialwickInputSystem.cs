@@ -1,0 +1,17 @@
+using Vantor.UI;
+
+namespace Kestrine.Automation.Interface;
+
+/// <summary>Whether the player could press anything now.</summary>
+public class TrialwickInputSystem
+{
+    public virtual bool InputEnabled => EventDispatcher.Current is { Enabled: true };
+}
+
+/// <summary>The game locks its input while something is on its way.</summary>
+public sealed class GameTrialwickInputSystem : TrialwickInputSystem
+{
+    [Inject] readonly TrialwickResolver resolver = null!;
+
+    public override bool InputEnabled => resolver.ResolveApp<InteractionLocker>() is { Locked: false };
+}

@@ -1,0 +1,107 @@
+using System.Collections;
+using Kestrine.Automation.GameSteps;
+using Kestrine.Workshop.Bots;
+
+namespace Kestrine.Automation.Plays;
+
+/// <summary>A finger on the play, now: down at the first place, over the others, up at the last. What came of it can be counted.</summary>
+public sealed class GameplayTouchStep : GameTrialwickStep<Gameplay_touch_stepContext>
+{
+    const int Finger = 2;
+    /// <summary>Until the play has judged it.</summary>
+    const double VerdictTakes = 0.25;
+
+    TrialwickVector2[] touchPositions = [];
+    ITrialwickValue? expectedSuccessCountValue, expectedFailCountValue;
+
+    protected override void Setup(Gameplay_touch_stepContext context)
+    {
+        touchPositions = TrialwickVector2.CreateAll(context.vector2(), valueFactory);
+        if (context.success_count() is { } successes) expectedSuccessCountValue = ReadValue(successes.value());
+        if (context.fail_count() is { } fails) expectedFailCountValue = ReadValue(fails.value());
+    }
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        var scoring = resolver.Need<GameScoring>();
+        var before = Count(scoring);
+        for (var i = 0; i < touchPositions.Length; i++)
+        {
+            var at = GameTrialwickUtils.ToScreen(touchPositions[i].GetVector2());
+            Input.Inject(Finger, i == 0 ? TouchPhase.Began : TouchPhase.Moved, at, Time.Unscaled);
+            yield return null;
+            if (i == touchPositions.Length - 1) Input.Inject(Finger, TouchPhase.Ended, at, Time.Unscaled);
+        }
+        yield return Wait(VerdictTakes);
+        var after = Count(scoring);
+        Compare("successful", expectedSuccessCountValue, after.Successes - before.Successes);
+        Compare("failed", expectedFailCountValue, after.Fails - before.Fails);
+    }
+
+    static (int Successes, int Fails) Count(GameScoring scoring)
+    {
+        var fails = scoring.ScoreTypeCounts.Where(static entry => entry.Key is ScoreType.None or ScoreType.Miss).Sum(static entry => entry.Value);
+        return (scoring.ScoreTypeCounts.Sum(static entry => entry.Value) - fails, fails + scoring.NumOfMissTaps);
+    }
+
+    void Compare(string kind, ITrialwickValue? expected, int actual)
+    {
+        if (expected != null && expected.GetIntValue() != actual) LogError($"Expected {expected} {kind} touches, but there were {actual}");
+    }
+}
+
+/// <summary>
+/// A finger that comes down at the first beat, is at each place at its beat, and lifts at the last. The next step doesn't wait for it, so
+/// several fingers can be planned before a song begins.
+/// </summary>
+public sealed class RhythmGameTouchStep : GameTrialwickStep<Rhythm_game_touch_stepContext>
+{
+    const int FirstFinger = 3, Fingers = 8;
+    const double TapTakes = 0.05, SlideStep = 1 / 60.0;
+
+    static int nextFinger;
+
+    readonly record struct BeatAndPosition(float Beat, Vector2 Position);
+
+    ITrialwickValue[] numbers = [];
+
+    /// <summary>Numbers side by side read as one value: here they are taken apart again, in threes.</summary>
+    protected override void Setup(Rhythm_game_touch_stepContext context)
+    {
+        numbers = [.. context.rhythm_game_touch_beat_and_position()
+            .SelectMany(static pair => pair.vector2().value().Prepend(pair.beatmap_beat_definition().value()))
+            .SelectMany(static value => value.value_def()).Select(valueFactory.CreateFromContext)];
+        if (numbers.Length == 0 || numbers.Length % 3 != 0)
+            LogError("Rhythm Game Touch Context requires a start and end touch beat and position");
+    }
+
+    protected override void RunAction() => Routine.Start(Touch([.. numbers.Chunk(3).Select(static each =>
+        new BeatAndPosition(each[0].GetFloatValue(), new(each[1].GetFloatValue(), each[2].GetFloatValue())))]));
+
+    IEnumerator Touch(BeatAndPosition[] way)
+    {
+        GameController? play = null;
+        yield return WaitUntil(() => (play = resolver.Resolve<GameController>()) is { CurrentState: GameControllerState.Playing });
+        double seconds = resolver.Need<BeatmapInstance>().BeatIndexToSeconds;
+        SongTouches touches = new();
+        var finger = FirstFinger + nextFinger++ % Fingers;
+        var (start, end) = (way[0].Beat * seconds, Math.Max(way[^1].Beat * seconds, way[0].Beat * seconds + TapTakes));
+        touches.Add(start, finger, TouchPhase.Began, GameTrialwickUtils.ToScreen(way[0].Position));
+        for (var time = start + SlideStep; way.Length > 1 && time < end; time += SlideStep)
+            touches.Add(time, finger, TouchPhase.Moved, GameTrialwickUtils.ToScreen(GetPosition(way, (float)(time / seconds))));
+        touches.Add(end, finger, TouchPhase.Ended, GameTrialwickUtils.ToScreen(way[^1].Position));
+        while (play && !touches.IsOver)
+        {
+            if (play.CurrentState == GameControllerState.Playing) touches.Play(play.SongTime);
+            yield return null;
+        }
+    }
+
+    static Vector2 GetPosition(BeatAndPosition[] way, float beat)
+    {
+        var next = Array.FindIndex(way, place => place.Beat > beat);
+        if (next <= 0) return next == 0 ? way[0].Position : way[^1].Position;
+        var (from, to) = (way[next - 1], way[next]);
+        return Vector2.Lerp(from.Position, to.Position, (beat - from.Beat) / (to.Beat - from.Beat));
+    }
+}

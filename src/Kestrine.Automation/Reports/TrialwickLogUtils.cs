@@ -1,0 +1,44 @@
+using System.Globalization;
+using System.Text;
+
+namespace Kestrine.Automation.Reports;
+
+/// <summary>An entry of the run's log, as a line.</summary>
+public static class TrialwickLogUtils
+{
+    const string Line = "-----------------";
+
+    public static string GetLogDate(TrialwickLogger.LogData entry) => entry.Date.ToString("[HH:mm:ss.fff]", CultureInfo.InvariantCulture);
+    public static string GetLogType(TrialwickLogger.LogData entry) => entry.IsError ? "[Error]" : entry.IsWarning ? "[Warning]" : "";
+    public static string GetLogContextInfo(TrialwickLogger.LogData entry) => entry.Step?.ContextInfo ?? "";
+    public static string GetLogContextText(TrialwickLogger.LogData entry) => entry.Step?.ContextText ?? "";
+
+    public static string GenerateLogfileLog(TrialwickLogger.LogData entry) => GetLogDate(entry) + GenerateTestmoLog(entry);
+    public static string GenerateTestmoLog(TrialwickLogger.LogData entry) => $" {GetLogType(entry)} {GetLogContextInfo(entry)}: {entry.Log}";
+
+    /// <summary>Errors and warnings, each with what came right before it.</summary>
+    /// <param name="breaksFirst">Line breaks stand in front of plain messages, and also behind an error.</param>
+    public static string GenerateHtml(IReadOnlyList<TrialwickLogger.LogData> entries, bool breaksFirst)
+    {
+        StringBuilder html = new();
+        for (var i = 0; i < entries.Count; i++)
+        {
+            var entry = entries[i];
+            if (!entry.IsError && !entry.IsWarning) continue;
+            for (var before = Math.Max(0, i - 5); before < i; before++)
+            {
+                if (entries[before].IsError || entries[before].IsWarning) continue;
+                html.Append(breaksFirst ? "<br>" : "").Append(Encode(entries[before])).Append(breaksFirst ? "" : "<br>");
+            }
+            if (entry.IsError)
+                html.Append(breaksFirst ? "<br>" : "").Append("<br>" + Line + "<br><mark class=\"marker-red\">Error: ").Append(Encode(entry))
+                    .Append("</mark><br>" + Line).Append(breaksFirst ? "<br>" : "");
+            else html.Append("<br>Warning: ").Append(Encode(entry));
+        }
+        return html.ToString();
+    }
+
+    /// <summary>What looks like a tag would vanish.</summary>
+    static string Encode(TrialwickLogger.LogData entry) =>
+        GenerateTestmoLog(entry).Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;");
+}

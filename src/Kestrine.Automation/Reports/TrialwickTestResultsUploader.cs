@@ -1,0 +1,129 @@
+using System.Collections;
+using System.Globalization;
+using System.Text;
+using System.Xml;
+
+namespace Kestrine.Automation.Reports;
+
+/// <summary>Writes what came of a run the way that JUnit's results are written, which most tools read.</summary>
+public sealed class TrialwickTestResultsUploader
+{
+    [Inject] readonly TrialwickDefines defines = null!;
+    [Inject] readonly TrialwickLogger logger = null!;
+    [Inject] readonly TrialwickResultUploader uploader = null!;
+
+    public IEnumerator UploadResults(IReadOnlyList<TrialwickTest> tests)
+    {
+        var bytes = Write(tests);
+        defines.Write("results.xml", bytes);
+        if (defines.StorageProxy == "") yield break;
+        yield return uploader.UploadBytes("results.xml", bytes);
+        logger.Log("Uploaded Results.xml to AWS");
+    }
+
+    public static byte[] Write(IReadOnlyList<TrialwickTest> tests)
+    {
+        using MemoryStream stream = new();
+        using (var xml = XmlWriter.Create(stream, new() { Indent = true, OmitXmlDeclaration = true, Encoding = new UTF8Encoding(false) }))
+        {
+            xml.WriteStartElement("testsuites");
+            xml.WriteAttributeString("name", "");
+            WriteCounts(xml, tests);
+            foreach (var suite in tests.GroupBy(static test => test.Scenario.FeaturePath)) WriteSuite(xml, [.. suite]);
+            xml.WriteEndElement();
+        }
+        return stream.ToArray();
+    }
+
+    static void WriteSuite(XmlWriter xml, TrialwickTest[] tests)
+    {
+        xml.WriteStartElement("testsuite");
+        xml.WriteAttributeString("name", Clean(tests[0].Scenario.FeatureName));
+        xml.WriteAttributeString("file", Clean(tests[0].Scenario.FeatureRelativePath));
+        WriteCounts(xml, tests);
+        foreach (var test in tests) WriteTest(xml, test);
+        xml.WriteEndElement();
+    }
+
+    static void WriteCounts(XmlWriter xml, IReadOnlyList<TrialwickTest> tests)
+    {
+        Write("tests", tests.Count);
+        Write("failures", tests.Count(static test => test.State == TrialwickStepState.Failed));
+        Write("errors", 0);
+        Write("skipped", tests.Count(IsSkipped));
+        Write("assertions", 0);
+        WriteTime(xml, tests);
+
+        void Write(string name, int count) => xml.WriteAttributeString(name, count.ToString(CultureInfo.InvariantCulture));
+    }
+
+    static void WriteTime(XmlWriter xml, IReadOnlyList<TrialwickTest> tests)
+    {
+        var time = tests.Count == 0 ? TimeSpan.Zero : tests.Max(static test => test.EndTime) - tests.Min(static test => test.StartTime);
+        xml.WriteAttributeString("time", time.TotalSeconds.ToString("0.###", CultureInfo.InvariantCulture));
+    }
+
+    static bool IsSkipped(TrialwickTest test) => test.State is not (TrialwickStepState.Passed or TrialwickStepState.Failed);
+
+    static void WriteTest(XmlWriter xml, TrialwickTest test)
+    {
+        xml.WriteStartElement("testcase");
+        xml.WriteAttributeString("name", Clean(test.Name));
+        xml.WriteAttributeString("classname", Clean(test.Scenario.ScenarioPath));
+        xml.WriteAttributeString("file", Clean(test.Scenario.FeatureRelativePath));
+        xml.WriteAttributeString("line", test.Scenario.ScenarioFileLine.ToString(CultureInfo.InvariantCulture));
+        xml.WriteAttributeString("assertions", "0");
+        WriteTime(xml, [test]);
+        if (test.State == TrialwickStepState.Failed) WriteOutcome("failure", "Test Failed");
+        else if (IsSkipped(test)) WriteOutcome("waived", "Test was skipped");
+        xml.WriteStartElement("properties");
+        if (test.State == TrialwickStepState.Failed)
+        {
+            xml.WriteStartElement("property");
+            xml.WriteAttributeString("name", "step[failure]");
+            xml.WriteCData(Clean(Summarise(test)));
+            xml.WriteEndElement();
+        }
+        foreach (var screenshot in test.AttachedScreenshots)
+        {
+            xml.WriteStartElement("property");
+            xml.WriteAttributeString("name", "attachment");
+            xml.WriteAttributeString("value", Clean(screenshot.Url));
+            xml.WriteEndElement();
+        }
+        xml.WriteEndElement();
+        xml.WriteEndElement();
+
+        void WriteOutcome(string element, string message)
+        {
+            xml.WriteStartElement(element);
+            xml.WriteAttributeString("message", message);
+            xml.WriteEndElement();
+        }
+    }
+
+    /// <summary>Which step failed, who ran it, and what was logged around it.</summary>
+    static string Summarise(TrialwickTest test)
+    {
+        List<ITrialwickStep> chain = [];
+        for (ITrialwickStep? step = test.Scenario.Scenario; step != null;
+             step = step.GetChildren().FirstOrDefault(static child => child.State == TrialwickStepState.Failed)) chain.Insert(0, step);
+        var failed = chain.Count == 0 ? test.Name : Describe(chain[0]) + "\n";
+        var callstack = string.Concat(chain.Select(static step => $"    {Describe(step)}<br />"));
+        return Field("Failed Step", failed) + Field("Callstack", callstack)
+            + Field("Logs", TrialwickLogUtils.GenerateHtml(test.Logs, breaksFirst: false)) + "\n" + new string(' ', 16);
+
+        static string Describe(ITrialwickStep step) => $"{step.ContextInfo}: {step.Name}";
+        static string Field(string name, string value) =>
+            $"\n{new string(' ', 20)}<test-step-subfield name=\"{name}\">\n{new string(' ', 24)}{value}\n{new string(' ', 20)}</test-step-subfield>";
+    }
+
+    /// <summary>One control character from a log, and no tool would read the file.</summary>
+    static string Clean(string text)
+    {
+        StringBuilder clean = new(text.Length);
+        foreach (var rune in text.EnumerateRunes())
+            if (rune.Value is '\t' or '\n' or '\r' or >= 0x20 and not (0xFFFE or 0xFFFF)) clean.Append(rune);
+        return clean.ToString();
+    }
+}

@@ -1,0 +1,208 @@
+using System.Collections;
+
+namespace Kestrine.Automation.Running;
+
+public enum RunnerState { None = 0, DownloadingTestData = 1, Setup = 2, RunningTests = 3, UploadingResults = 4, TimedOut = 5, Complete = 6 }
+
+public enum TestCompleteAction { Nothing = 0, DisplayResultSummary = 1, QuitApp = 2 }
+
+/// <summary>Plays tests one after another, each as a new player, and leaves results, a log and pictures of what failed.</summary>
+public sealed class TrialwickTestRunner : IDisposable
+{
+    readonly DiContainer trialwickDiContainer;
+    readonly TrialwickLogger logger;
+    TestCompleteAction testCompleteAction = TestCompleteAction.DisplayResultSummary;
+    Routine? running;
+    TrialwickFeedbackUI? feedback;
+
+    /// <param name="container">From <see cref="Trialwick.CreateTrialwickDiContainer"/>. It ends with the run.</param>
+    public TrialwickTestRunner(DiContainer container)
+    {
+        trialwickDiContainer = container;
+        logger = Need<TrialwickLogger>();
+        Need<TrialwickErrorHandling>();
+        Instance = this;
+    }
+
+    /// <summary>The one that plays now.</summary>
+    public static TrialwickTestRunner? Instance { get; private set; }
+    public static bool IsActive => Instance != null;
+
+    public RunnerState State { get; private set; }
+    public TrialwickTestrunConfig? ActiveConfig { get; private set; }
+    public TrialwickTest? ActiveTest { get; private set; }
+    public IReadOnlyList<TrialwickTest> Tests { get; private set; } = [];
+
+    public bool IsDone => State == RunnerState.Complete;
+    public bool HasPassed => Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
+    /// <summary>What went wrong, with its places in the scripts.</summary>
+    public string Report => string.Join('\n', logger.Errors);
+
+    /// <summary>For machines: the game ends with the run.</summary>
+    public void DeviceFarmRun(string name) => Start(name, TestCompleteAction.QuitApp);
+
+    /// <summary>For somebody who watches, and then reads what came of it.</summary>
+    public void ManualConfigRun(string name) => Start(name, TestCompleteAction.DisplayResultSummary);
+
+    /// <summary>For whoever drives the frames.</summary>
+    public void Start(string name, TestCompleteAction whenDone = TestCompleteAction.Nothing)
+    {
+        testCompleteAction = whenDone;
+        running = Routine.Start(RunToTheEnd(RunConfigCoroutine(name)));
+    }
+
+    /// <summary>A single scenario, for a tool that records or writes it. Nothing is reported.</summary>
+    public void InputRecorderRun(ScenarioData scenarioData)
+    {
+        testCompleteAction = TestCompleteAction.Nothing;
+        running = Routine.Start(RunToTheEnd(RunTests(null, [new(scenarioData)], report: false)));
+    }
+
+    IEnumerator RunToTheEnd(IEnumerator run)
+    {
+        logger.Start();
+        // Whatever breaks it, it ends, and says why.
+        yield return new RoutineDriver(run, failed: e => logger.LogError(e.Message));
+        if (testCompleteAction == TestCompleteAction.DisplayResultSummary) yield return ShowSummary();
+        Dispose();
+        if (testCompleteAction != TestCompleteAction.Nothing) Engine.Quit();
+    }
+
+    /// <param name="name">Of a configuration, or of a single test: "first_hour.FirstSong".</param>
+    IEnumerator RunConfigCoroutine(string name)
+    {
+        State = RunnerState.DownloadingTestData;
+        var scenarios = Need<TrialwickScenarios>();
+        yield return scenarios.DownloadAndCacheTests();
+        var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
+        var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
+            : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name).Select(static scenario => new TrialwickTest(scenario))];
+        if (config == null && tests.Count == 0)
+        {
+            var options = scenarios.Configs.Select(static config => config.Id).Concat(scenarios.Scenarios.Select(static scenario => scenario.ScenarioPath));
+            logger.LogError($"Cannot find Trialwick Testrunner config {name}. Options are: {string.Join(", ", options)}");
+            yield break;
+        }
+        logger.Log($"Running: {name}. Test count: {tests.Count}");
+        yield return RunTests(config, tests, report: true);
+    }
+
+    public static List<TrialwickTest> CreateTestsForConfig(TrialwickTestrunConfig config, IReadOnlyList<ScenarioData> scenarios) =>
+        [.. scenarios.Where(scenario => scenario.Tags.Intersect(config.Tags).Any()).Select(static scenario => new TrialwickTest(scenario))];
+
+    IEnumerator RunTests(TrialwickTestrunConfig? config, IReadOnlyList<TrialwickTest> tests, bool report)
+    {
+        (State, ActiveConfig, Tests) = (RunnerState.Setup, config, tests);
+        if (tests.Count == 0) logger.Log("No Active Test");
+        var session = Need<TrialwickSession>().SessionId;
+        logger.Log($"*** Test SessionId *** {session}");
+        if (report && config != null) yield return Need<TrialwickConfigMetadataUploader>().UploadConfigMetadata(session, config);
+        if (report) yield return Need<TrialwickTestmoReporter>().Start(config);
+        yield return Need<TrialwickBootstrapper>().EnsureBootstrapped(null);
+        feedback = Need<TrialwickDialogHelper>().ShowDialog<TrialwickFeedbackUI>(TrialwickConfig.Load().PrefabConfig.FeedbackUI);
+        State = RunnerState.RunningTests;
+        var watch = Routine.Start(AppiumTimeoutTracker());
+        foreach (var test in tests)
+        {
+            yield return RunTest(test);
+            if (report) yield return Need<TrialwickTestmoReporter>().ReportTest(test.Scenario.FullPath, test.Scenario.FeaturePath, test);
+        }
+        watch.Stop();
+        State = RunnerState.UploadingResults;
+        if (!report) yield break;
+        yield return Need<TrialwickTestmoReporter>().Stop();
+        yield return Need<TrialwickTestResultsUploader>().UploadResults(tests);
+        yield return Need<TrialwickLogsUploader>().UploadLogs(logger);
+        yield return Need<TrialwickScreenshotTaker>().UploadScreenshots();
+    }
+
+    IEnumerator RunTest(TrialwickTest test)
+    {
+        ActiveTest = test;
+        test.StartTime = DateTime.UtcNow;
+        var logged = logger.GetLogs().Count;
+        if (State == RunnerState.RunningTests) yield return Play(test);
+        else test.Skip();
+        // An error of the last frame is heard in this one, and a picture is drawn at its end.
+        yield return null;
+        test.Logs = [.. logger.GetLogs().Skip(logged)];
+        if (test.Scenario.Scenario is { State: TrialwickStepState.Passed } scenario && test.Logs.Any(static entry => entry.IsError))
+            scenario.State = TrialwickStepState.Failed;
+        test.EndTime = DateTime.UtcNow;
+        ActiveTest = null;
+    }
+
+    IEnumerator Play(TrialwickTest test)
+    {
+        var trialwick = Need<Trialwick>();
+        TrialwickScenarioStep? scenario = null;
+        // Steps that can't be made fail their test, and no other one.
+        try { scenario = test.Scenario.Scenario = trialwick.LoadScenario(test.Scenario.ScenarioPath, ""); }
+        catch (Exception e) { logger.LogError(e.Message); }
+        if (scenario == null) yield break;
+        yield return scenario.Prepare();
+        if (ActiveConfig is { SpecScenario: { Length: > 0 } spec }) yield return PlaySetup(spec);
+        yield return ShowTestCountdown(test);
+        test.StartTime = DateTime.UtcNow;
+        test.ScenarioYield = Routine.Start(scenario.RunRootScenario());
+        yield return test.ScenarioYield;
+        test.ScenarioYield = null;
+    }
+
+    /// <summary>Its failure is the test's.</summary>
+    IEnumerator PlaySetup(string spec)
+    {
+        TrialwickScenarioStep? setup = null;
+        try { setup = Need<Trialwick>().LoadScenario(spec, ""); }
+        catch (Exception e) { logger.LogError(e.Message); }
+        if (setup != null) yield return setup.Run();
+    }
+
+    /// <summary>Only for somebody who can read it.</summary>
+    IEnumerator ShowTestCountdown(TrialwickTest test)
+    {
+        if (!Engine.Platform.HasScreen) yield break;
+        var secondsLeft = TrialwickDefines.SecondsDelayBeforeStartingTest;
+        var dialog = Need<TrialwickDialogHelper>().ShowDialog<TrialwickNextTestInDialog>(
+            TrialwickConfig.Load().PrefabConfig.NextTestInDialogPrefab, shown => shown.Setup(test.Scenario.ScenarioName, secondsLeft));
+        for (; dialog && secondsLeft > 0; secondsLeft -= Time.UnscaledDelta)
+        {
+            dialog.UpdateTimer(secondsLeft);
+            yield return null;
+        }
+        if (dialog) dialog.Object.Destroy();
+    }
+
+    /// <summary>The test that is playing may end; those behind it are left out.</summary>
+    IEnumerator AppiumTimeoutTracker()
+    {
+        for (var end = Time.Unscaled + TrialwickDefines.AppiumTimeoutDurationSeconds; Time.Unscaled <= end;) yield return null;
+        State = RunnerState.TimedOut;
+        logger.LogWarning("Appium Timeout");
+    }
+
+    /// <summary>Fails the test that is playing; the next one follows.</summary>
+    public void ManuallyStopTest() => logger.LogError("Stopping Current Test");
+
+    IEnumerator ShowSummary()
+    {
+        if (!Engine.Platform.HasScreen) yield break;
+        var summary = Need<TrialwickDialogHelper>().ShowDialog<TrialwickTestrunCompleteDialog>(
+            TrialwickConfig.Load().PrefabConfig.TestrunCompleteDialog, shown => shown.Setup(ActiveConfig?.Id, Tests));
+        while (summary) yield return null;
+    }
+
+    T Need<T>() where T : class => trialwickDiContainer.Resolve<T>()!;
+
+    /// <summary>Signs off. What it found stays.</summary>
+    public void Dispose()
+    {
+        if (State == RunnerState.Complete) return;
+        State = RunnerState.Complete;
+        running?.Stop();
+        logger.Close();
+        if (feedback) feedback.Object.Destroy();
+        trialwickDiContainer.Destroy();
+        if (Instance == this) Instance = null;
+    }
+}

@@ -1,0 +1,28 @@
+using Vantor.Graphics;
+
+namespace Kestrine.Automation.Running;
+
+/// <summary>Begins a run together with the game.</summary>
+public static class TrialwickTestRunnerStarter
+{
+    /// <summary>Once the engine runs, before the game begins.</summary>
+    /// <param name="name">Of a configuration or a test.</param>
+    /// <param name="isWatched">Somebody reads what came of it, and then closes the game.</param>
+    /// <returns>Whether all went well, for when the game has ended.</returns>
+    public static Func<bool> Start(string name, bool isWatched)
+    {
+        Time.UtcNow = TrialwickBootstrapper.FirstDay;
+        // Nobody sees it, so it goes as fast as it can.
+        if (!Engine.Platform.HasScreen) (Time.Step, Drawing.IsOn) = (1 / 60.0, false);
+        TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(
+            Path.Combine("tests", "Scenarios"), Path.Combine("tests", "bin", "scenarios", name.Replace('/', '.'))));
+        Engine.Quitting += () =>
+        {
+            runner.Dispose();
+            Console.WriteLine(runner.HasPassed ? $"{name} passed" : runner.Report);
+        };
+        if (isWatched) runner.ManualConfigRun(name);
+        else runner.DeviceFarmRun(name);
+        return () => runner.HasPassed;
+    }
+}

@@ -1,0 +1,39 @@
+using Kestrine.Automation.Interface;
+
+namespace Kestrine.Automation.Setup;
+
+/// <summary>Everything that one run needs. The game has no part in it, and steps find that through the resolver.</summary>
+public static class TrialwickContextInstaller
+{
+    public static void InstallBindings(DiContainer container)
+    {
+        var config = TrialwickConfig.Load();
+        // Each is made when the first asks for it: one test needs few of them.
+        container.Bind<TrialwickScenarioDefines>().Lazy();
+        container.Bind<TrialwickConstDefines>().Lazy();
+        container.Bind<TrialwickLogger>().FromMethodInjected(_ => config.CreateLogger()).Lazy();
+        container.Bind<TrialwickErrorHandling>().Lazy();
+        container.Bind<TrialwickResolver>().Lazy();
+        container.Bind<TrialwickTestmoReporter>().Lazy();
+        container.Bind<TrialwickValueFactory>().Lazy();
+        container.Bind<TrialwickSession>().Lazy();
+        container.Bind<ITrialwickCanvasGetter>().FromMethodInjected(_ => config.CreateTrialwickCanvasGetter()).Lazy();
+        container.Bind<TrialwickBootstrapper>().FromMethodInjected(_ => config.CreateTrialwickBootstrapper()).Lazy();
+        container.Bind<TrialwickDefines>().FromMethodInjected(_ => config.CreateTrialwickGameDefines()).Lazy();
+        container.Bind<TrialwickResultUploader>().Lazy();
+        container.Bind<TrialwickTestResultsUploader>().Lazy();
+        container.Bind<TrialwickConfigMetadataUploader>().Lazy();
+        container.Bind<TrialwickLogsUploader>().Lazy();
+        container.Bind<TrialwickInputSystem>().FromMethodInjected(_ => config.CreateTrialwickInputSystem()).Lazy();
+        container.Bind<TrialwickCallbackController>().Lazy();
+        container.Bind<Trialwick>().Lazy();
+        container.Bind<TrialwickVisitor>().Lazy();
+        container.Bind<TrialwickScenarios>().Lazy();
+        container.Bind<TrialwickDialogHelper>().Lazy();
+        container.Bind<TrialwickScreenshotTaker>().Lazy();
+        container.Bind<Signal<TrialwickTouchEvent>>().Lazy();
+        container.Bind<Signal<TrialwickFailEvent>>().Lazy();
+        container.Bind<Signal<TrialwickScenarioEndedEvent>>().Lazy();
+        config.InstallBindings(container);
+    }
+}

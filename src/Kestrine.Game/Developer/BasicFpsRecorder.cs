@@ -1,0 +1,57 @@
+namespace Kestrine.Game.Developer;
+
+/// <summary>Counts frames, and those that came too late.</summary>
+public sealed class BasicFpsRecorder : IUpdatableBehaviour
+{
+    double start, lastFrameTime;
+    int frames;
+
+    public BasicFpsRecorder(IDiUpdater updater)
+    {
+        updater.AddUpdatable(this);
+        Reset();
+    }
+
+    /// <summary>A frame that takes this long is a stutter. 0 for none.</summary>
+    public float StutterWarningAtSecs { get; set; } = 1 / 28f;
+    /// <summary>So is a period with less than this part of the frames of the one before. 0 for none.</summary>
+    public float StutterWarningAtInstabilityPercent { get; set; } = 0.85f;
+    /// <summary>Of one measurement, in seconds. Stutters that are closer together count once.</summary>
+    public float Period { get; set; } = 1;
+
+    public float Fps { get; private set; }
+    public int StutterCount { get; private set; }
+    /// <summary>In seconds since the start.</summary>
+    public double LastStutteredTime { get; private set; } = -1;
+    /// <summary>In seconds, the longest of those that count as one.</summary>
+    public float LastStutteredLength { get; private set; }
+
+    public void Reset() => (start, lastFrameTime, frames) = (Time.Unscaled, Time.Unscaled, 0);
+
+    public void Update()
+    {
+        var now = Time.Unscaled;
+        var length = (float)(now - lastFrameTime);
+        if (StutterWarningAtSecs > 0 && length >= StutterWarningAtSecs) ReportStutter(now, length);
+        frames++;
+        if (now >= start + Period)
+        {
+            var (before, rate) = (Fps, (float)(frames / (now - start)));
+            Fps = rate;
+            if (before > 0 && rate > 0 && rate / before < StutterWarningAtInstabilityPercent) ReportStutter(now, 1 / rate);
+            (start, frames) = (now, 0);
+        }
+        lastFrameTime = now;
+    }
+
+    void ReportStutter(double now, float length)
+    {
+        if (now - LastStutteredTime < Period)
+        {
+            LastStutteredLength = Math.Max(LastStutteredLength, length);
+            return;
+        }
+        (LastStutteredTime, LastStutteredLength) = (now, length);
+        StutterCount++;
+    }
+}

@@ -1,0 +1,30 @@
+using Quillon.Hosting.Performance;
+
+namespace Kestrine.Game.Developer;
+
+/// <summary>
+/// How fast a phone lets its processor run. A desktop's clock isn't followed: it rests whenever it can, which says nothing of the game.
+/// </summary>
+public sealed class CpuFrequencyReader
+{
+    double lastReadTime = -100, lastReadMaxTime = -100;
+    int lastReadValue, lastReadMaxValue;
+
+    public static bool Supported => OperatingSystem.IsAndroid();
+
+    /// <summary>In kHz.</summary>
+    public static int GetCurrentHz(int failedValue) =>
+        Supported && HostProcessor.CurrentKilohertz is > 0 and var current ? current : failedValue;
+
+    /// <summary>In kHz or, where the clock isn't followed, in MHz.</summary>
+    public static int GetMaxHz() => Supported && HostProcessor.MaxKilohertz is > 0 and var most ? most : HostProcessor.Megahertz;
+
+    public int ReadWithSecondCache() => Read(ref lastReadTime, ref lastReadValue, static () => GetCurrentHz(0));
+    public int GetMaxHzWithSecondCache() => Read(ref lastReadMaxTime, ref lastReadMaxValue, GetMaxHz);
+
+    static int Read(ref double readAt, ref int value, Func<int> read)
+    {
+        if (Time.Now >= readAt + 1) (readAt, value) = (Time.Now, read());
+        return value;
+    }
+}

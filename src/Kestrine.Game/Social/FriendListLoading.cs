@@ -1,0 +1,128 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Game.Social;
+
+/// <summary>Loads the list of friends for all who ask, once for those who only need it to be there.</summary>
+sealed class LoadAllSocialFriends_Command : SignalCommand<LoadAllSocialFriendsEvent>
+{
+    [Inject] readonly SocialPlayers players = null!;
+    [Inject] readonly Signal<LoadAllSocialFriendsCommsEvent> load = null!;
+    [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadPlayer = null!;
+
+    readonly Queue<LoadAllSocialFriendsEvent> waiting = [];
+    bool requesting;
+
+    public override void Execute(LoadAllSocialFriendsEvent request)
+    {
+        if (request.OnlyIfRequired && players.HasLoadedFriendsOnce)
+        {
+            Log("skipping request as decided not necessary", request);
+            if (!request.JustRetrieveClides) LoadConnectedPlayers();
+            request.Callback?.Invoke();
+            return;
+        }
+        waiting.Enqueue(request);
+        if (request.OnlyIfRequired && requesting)
+        {
+            Log("want to skip BUT first request hasn't actually finished yet so waiting", request);
+            return;
+        }
+        Logger.InfoCh("comms", "LoadAllSocialFriends_Command: Sending Request");
+        requesting = true;
+        load.Dispatch(new(request.OnlyIfRequired, Complete));
+    }
+
+    void Log(string what, LoadAllSocialFriendsEvent request) => Logger.InfoCh("comms",
+        $"LoadAllSocialFriends_Command: {what} evt.OnlyIfRequired:{request.OnlyIfRequired}"
+        + $" _players.HasLoadedFriendsOnce:{players.HasLoadedFriendsOnce} requesting:{requesting}");
+
+    void Complete()
+    {
+        Logger.InfoCh("comms", "LoadAllSocialFriends_Command: Request Complete");
+        if (waiting.Any(static request => !request.JustRetrieveClides)) LoadConnectedPlayers();
+        requesting = false;
+        // Whoever asks in a callback asks anew.
+        for (var left = waiting.Count; left > 0; left--) waiting.Dequeue().Callback?.Invoke();
+    }
+
+    void LoadConnectedPlayers()
+    {
+        List<SocialPlayer> connected = [];
+        players.GetAllAnyConnectionPlayers(connected);
+        foreach (var player in connected) loadPlayer.Dispatch(new(player));
+    }
+}
+
+sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocialFriendsCommsEvent, Friends_Req, Friends_Resp>
+{
+    /// <summary>Seconds after which the callers go on without an answer.</summary>
+    const double Patience = 30;
+
+    [Inject] readonly SocialPlayers players = null!;
+    [Inject] readonly SocialResponseErrorHandling errors = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<FacebookFriendsLoaded> facebookFriendsLoaded = null!;
+
+    protected override RpcType RpcType => RpcType.Friends;
+
+    public override void Execute(LoadAllSocialFriendsCommsEvent request)
+    {
+        SendRequest(new(gameConfig.Root));
+        coroutineRunner.StartCoroutine(Wait(request.Callback));
+    }
+
+    IEnumerator Wait(Action? callback)
+    {
+        for (var deadline = Time.Unscaled + Patience; Response is null && Time.Unscaled < deadline;) yield return null;
+        callback?.Invoke();
+    }
+
+    protected override void HandleResponse(Friends_Resp response)
+    {
+        Logger.InfoCh("comms", "LoadAllSocialFriends_CommsCommand.errorCode: " + response.errorCode);
+        if (!SocialResponseErrorHandling.IsErrorCodeSuccessful(response.errorCode))
+        {
+            // It isn't loaded: the next who asks tries again.
+            errors.ShowErrorMessage(response.errorCode);
+            return;
+        }
+        Logger.InfoCh("Social", "LoadAllSocialFriends_CommsCommand.friends count: " + response.friends.Length);
+        foreach (var clide in response.friends) EnsureGameFriend(clide, SocialPlayerConnection.Linked);
+        foreach (var clide in response.incomingFriends) EnsureGameFriend(clide, SocialPlayerConnection.TheyRequested);
+        foreach (var clide in response.desiredFriends) EnsureGameFriend(clide, SocialPlayerConnection.UserRequested);
+        foreach (var clide in response.facebookFriends)
+        {
+            var player = players.GetOrCreatePlayer(clide);
+            (player.ConnectionType, player.AreFacebookFriends) = (SocialPlayerConnection.Linked, true);
+        }
+        if (response.facebookFriends.Length > 0) facebookFriendsLoaded.Dispatch(new(response.facebookFriends.Length));
+        players.HasLoadedFriendsOnce = true;
+    }
+
+    void EnsureGameFriend(string clide, SocialPlayerConnection connection)
+    {
+        var player = players.GetOrCreatePlayer(clide);
+        (player.ConnectionType, player.AreGameFriends) = (connection, true);
+    }
+}
+
+/// <summary>Tells the player that a call about friends failed, where the configuration wants that.</summary>
+public sealed class SocialResponseErrorHandling(GameConfig gameConfig, Signal<ShowPopupWithButtonsEvent> popup)
+{
+    const string Text = "getfriendsresponse-error-";
+
+    public static bool IsErrorCodeSuccessful(uint errorCode) => errorCode == 0;
+
+    public void ShowErrorMessage(uint errorCode)
+    {
+        if (IsErrorCodeSuccessful(errorCode) || !gameConfig.Config.ShowGetFriendsResponseErrorPopup) return;
+        popup.Dispatch(new()
+        {
+            PrefabAsset = gameConfig.UIConfig.Screens.PopupBoxScreen, TitleLoc = TamberLang.GetTranslator(Text + "title"),
+            DescriptionLoc = TamberLang.GetTranslator(Lang.HasTran(Text + errorCode) ? Text + errorCode : Text + "generic")
+                .Bind("errorCode", errorCode),
+            ButtonALoc = TamberLang.GetTranslator(Text + "button"),
+        });
+    }
+}

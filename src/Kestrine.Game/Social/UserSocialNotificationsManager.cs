@@ -1,0 +1,141 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Notifications;
+using Kestrine.Online.Notifications;
+
+namespace Kestrine.Game.Social;
+
+/// <summary>Hears on the player's own topic what others do.</summary>
+public sealed class UserSocialNotificationsManager(GameNotificationService notifications, IMorvicPlayerData playerData)
+{
+    const string Topic = "playerfriends_";
+    const int MostHistory = 100;
+    static readonly TimeSpan History = TimeSpan.FromDays(30);
+
+    [Inject]
+    void Follow()
+    {
+        var topic = notifications.AddTopic(Topic + playerData.Clide, History, MostHistory);
+        notifications.RegisterHandler<UpdateFriendState_Notification, UpdateFriendState_NotificationHandle>(topic);
+        notifications.RegisterHandler<Nudge_Notification, Nudge_NotificationHandle>(topic);
+        notifications.RegisterHandler<Share_Notification, Share_NotificationHandle>(topic);
+    }
+}
+
+/// <summary>Something in the feed. It counts as unseen until the player has looked at the feed.</summary>
+public abstract class SocialNotificationHandle<T> : BaseNotificationHandle<T> where T : Notification
+{
+    [Inject] readonly UserRoosters roosters = null!;
+    [Inject] protected readonly SocialPlayers players = null!;
+    [Inject] protected readonly UserSocialFeedData feed = null!;
+    [Inject] protected readonly FeatureFlags featureFlags = null!;
+    [Inject] protected readonly Signal<SocialFeedDisplayListChanged> feedChanged = null!;
+    [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadPlayer = null!;
+
+    public override bool IsHandleReusable => false;
+    public T Notification => NotificationTO!;
+    public DateTime Time => TimeStamp;
+    public override int GetNumUnseenItems() => roosters.GetSeenDate(DatedRoosterType.SocialFeed) < TimeStamp ? 1 : 0;
+
+    protected void EnsureLoaded(SocialPlayer player)
+    {
+        if (!player.HasLoaded && !player.IsLoading) loadPlayer.Dispatch(new(player));
+    }
+}
+
+public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHandle<UpdateFriendState_Notification>
+{
+    [Inject] readonly Signal<SocialConnectionListChanged> listChanged = null!;
+
+    public string? Clide => Notification.friendClide.Length > 0 ? Notification.friendClide : Notification.player?.clide;
+    public SocialPlayer Player => field ??= string.IsNullOrEmpty(Clide) ? players.User : players.GetOrCreatePlayer(Clide);
+    public UpdateFriendStatusType StatusType => Notification.statusType;
+    public bool IsValidNotification => !string.IsNullOrEmpty(Clide) || StatusType == UpdateFriendStatusType.DisconnectedFromFacebook;
+
+    protected override void OnAdded()
+    {
+        if (!IsValidNotification) return;
+        // Of each friend, only the last thing is told.
+        feed.SocialFeedToDisplay.RemoveAll(shown => shown is UpdateFriendState_NotificationHandle other && other.Clide == Clide);
+        if (StatusType is UpdateFriendStatusType.Rejected or UpdateFriendStatusType.Removed) return;
+        EnsureLoaded(Player);
+        if (featureFlags.FriendListEnabled) feed.SocialFeedToDisplay.Add(this);
+    }
+
+    protected override void OnAddedLive()
+    {
+        if (!IsValidNotification) return;
+        switch (StatusType)
+        {
+            case UpdateFriendStatusType.Accepted when Player.ConnectionType != SocialPlayerConnection.Linked || !Player.AreGameFriends:
+                (Player.ConnectionType, Player.AreGameFriends) = (SocialPlayerConnection.Linked, true);
+                Player.DispatchChanged();
+                listChanged.Dispatch(default);
+                break;
+            case UpdateFriendStatusType.AddedFromFacebook:
+                (Player.ConnectionType, Player.AreFacebookFriends) = (SocialPlayerConnection.Linked, true);
+                Player.DispatchChanged();
+                listChanged.Dispatch(default);
+                break;
+            case UpdateFriendStatusType.RequestReceived when Player.ConnectionType != SocialPlayerConnection.Linked:
+                (Player.ConnectionType, Player.AreGameFriends) = (SocialPlayerConnection.TheyRequested, true);
+                listChanged.Dispatch(default);
+                break;
+            case UpdateFriendStatusType.Rejected or UpdateFriendStatusType.Removed
+                when Player.ConnectionType != SocialPlayerConnection.NoConnection:
+                (Player.ConnectionType, Player.AreGameFriends, Player.AreFacebookFriends) = (SocialPlayerConnection.NoConnection, false, false);
+                listChanged.Dispatch(default);
+                break;
+        }
+        feedChanged.Dispatch(default);
+    }
+}
+
+/// <summary>A friend's score to beat. The rules keep it, once.</summary>
+public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_Notification>
+{
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserFriendBrags brags = null!;
+    [Inject] readonly IMorvicClient client = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    public string? Clide => Notification.sendingClide.Length > 0 ? Notification.sendingClide : Notification.player?.clide;
+
+    protected override void OnAdded() => coroutineRunner.StartCoroutine(Add());
+
+    IEnumerator Add()
+    {
+        var song = Notification.beatmap;
+        if (!featureFlags.FriendsSongLeaderboardEnabled || string.IsNullOrEmpty(Clide) || song is null || !campaignSongs.IsUserPlayable(song)
+            || !userBeatmaps.IsOwned(song)) yield break;
+        var known = brags.Get(Notification.id);
+        if (known is { hidden: true }) yield break;
+        feed.SocialFeedToDisplay.Add(this);
+        EnsureLoaded(players.GetOrCreatePlayer(Clide));
+        if (known is null)
+        {
+            while (client.WaitingForRpcResult) yield return null;
+            client.Execute(new FriendBragReceived_MorvicAudit(gameConfig.Root) { Brag = Notification });
+        }
+        feedChanged.Dispatch(default);
+    }
+}
+
+/// <summary>A friend shows a score. Only developers see it.</summary>
+public sealed class Share_NotificationHandle : SocialNotificationHandle<Share_Notification>
+{
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+
+    public string Clide => Notification.sendingClide.Length > 0 ? Notification.sendingClide : Notification.player?.clide ?? "";
+    public SocialPlayer Player => field ??= Notification.player is { } player ? players.GetOrCreatePlayer(player.clide) : players.User;
+
+    protected override void OnAdded()
+    {
+        if (!deviceSettings.Developer.DebugSettings_EnableScoreShareFeature.Value) return;
+        feed.SocialFeedToDisplay.Add(this);
+        if (!Player.HasLoaded && Notification.player is { } data) Player.PopulateFromTO(data);
+        feedChanged.Dispatch(default);
+    }
+}

@@ -1,0 +1,38 @@
+using System.Collections;
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Online.Accounts;
+
+/// <summary>Lets an authenticator log the player in, and serves screens afterwards.</summary>
+public sealed class LoginManager : ILoginManager
+{
+    readonly Action? restart;
+
+    /// <param name="restart">Starts the game anew, with whoever logs in then.</param>
+    public LoginManager(
+        UserService userService, ILoginMigrationHandler? migrationHandler, ILoginDeletionHandler? deletionHandler, Action? restart,
+        string environmentAuthToken)
+    {
+        (UserService, this.restart) = (userService, restart);
+        userService.Parent.Authenticator = new Authenticator(
+            userService, migrationHandler, deletionHandler ?? new SimpleDeletionHandler(), environmentAuthToken);
+    }
+
+    public UserService UserService { get; }
+
+    public void SignOut(Func<AuthProvider, bool> shouldSignOut)
+    {
+        if (UserService.Parent.Login?.AuthConfig is not AuthConfig config) return;
+        foreach (var provider in config.Providers.Where(shouldSignOut)) provider.SignOut();
+    }
+
+    public void OnIdentityChanged() => restart?.Invoke();
+
+    public void ShowPlayerLogin()
+    {
+        LoginPrefs.ShowPlayerLogin = true;
+        restart?.Invoke();
+    }
+
+    public IEnumerator RequestDeletion(RequestAccountDeletionCommand command) => UserService.ExecuteTask(command);
+}

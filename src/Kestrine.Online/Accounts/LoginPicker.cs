@@ -1,0 +1,104 @@
+using System.Collections;
+using Kestrine.Model.Accounts;
+using Kestrine.Online.Gateway;
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Online.Accounts;
+
+/// <summary>The servers that the game knows, by name.</summary>
+public sealed class EndPoints(IList<EndPointConfig> endpoints, string defaultEnvironment)
+{
+    public IList<EndPointConfig> EnvironmentEndPoints => endpoints;
+    public string DefaultEnvironment => defaultEnvironment;
+    public EndPointConfig? Default => Get(defaultEnvironment);
+    public EndPointConfig? Get(string? name) => endpoints.FirstOrDefault(endPoint => endPoint.name == name);
+}
+
+/// <summary>How the game logs in next. Each is 1 or 0, for all servers.</summary>
+public static class LoginPrefs
+{
+    const string ONLINE_KEY = "ONLINE_KEY", SHOW_DEV_LOGIN_KEY = "SHOW_DEV_LOGIN_KEY", SHOW_PLAYER_LOGIN_KEY = "SHOW_PLAYER_LOGIN_KEY";
+
+    public static bool Online { get => IsSet(ONLINE_KEY, 1); set => Set(ONLINE_KEY, value); }
+    public static bool ShowDevLogin { get => IsSet(SHOW_DEV_LOGIN_KEY, 0); set => Set(SHOW_DEV_LOGIN_KEY, value); }
+    public static bool ShowPlayerLogin { get => IsSet(SHOW_PLAYER_LOGIN_KEY, 0); set => Set(SHOW_PLAYER_LOGIN_KEY, value); }
+
+    public static void Reset()
+    {
+        foreach (var key in (ReadOnlySpan<string>)[ONLINE_KEY, SHOW_DEV_LOGIN_KEY, SHOW_PLAYER_LOGIN_KEY]) Prefs.Delete(key);
+    }
+
+    static bool IsSet(string key, int whenAbsent) => Prefs.GetInt(key, whenAbsent) == 1;
+    static void Set(string key, bool value) => Prefs.SetInt(key, value ? 1 : 0);
+}
+
+/// <summary>Settles where the game connects, and with which logins. A login screen calls one of its choices.</summary>
+public sealed class LoginPicker(
+    EndPoints endPoints, AuthProvider[] providers, Action<LoginPicker>? onShowDevLogin, Action<LoginPicker>? onShowPlayerLogin)
+{
+    const string MockVeskor = "thwz-wvyraw";
+
+    public EndPoints EndPoints => endPoints;
+    public AuthProvider[] AuthProviders => providers;
+    public QuickLogins QuickLogins { get; set; } = new();
+    /// <summary>Null until one was picked.</summary>
+    public EndPointConfig? endPoint { get; set; }
+    public AuthConfig? authConfig { get; set; }
+    public bool IsEndPointMock => endPoints.Default is { IsMock: true };
+
+    /// <summary>A routine that ends with a choice. From then on, stored credentials are those of the chosen server.</summary>
+    public IEnumerator PickLogin(Action<Login> picked)
+    {
+        endPoint = null;
+        if (LoginPrefs.ShowDevLogin) ShowDevLogin();
+        else if (LoginPrefs.ShowPlayerLogin) ShowPlayerLogin();
+        else if (LoginPrefs.Online && !IsEndPointMock) Online();
+        else Mock();
+        while (endPoint is null) yield return null;
+        EnvironmentPrefs.environment = endPoint.name;
+        picked(new(endPoint, authConfig));
+    }
+
+    public void Online()
+    {
+        (LoginPrefs.Online, LoginPrefs.ShowDevLogin, LoginPrefs.ShowPlayerLogin) = (true, false, false);
+        SetPicked(endPoints.Default, new(LoginBy.UNKNOWN, providers));
+    }
+
+    public void Mock()
+    {
+        (LoginPrefs.Online, LoginPrefs.ShowDevLogin, LoginPrefs.ShowPlayerLogin) = (false, false, false);
+        SetPicked(EndPointConfig.Mock, new(LoginBy.UNKNOWN, [new TemporaryVeskorProvider(MockVeskor)]));
+    }
+
+    public void QuickLogin(QuickLogin login)
+    {
+        QuickLogins.Use(login);
+        // Nobody else's login goes with it.
+        foreach (var provider in providers.Where(static provider => provider.IsCrossDevice)) provider.SignOut();
+        SetPicked(endPoints.Get(login.environment)?.Copy(), new(LoginBy.UNKNOWN, [new QuickLoginProvider(login, QuickLogins.Save)]));
+    }
+
+    public void ShowDevLogin() => Show(onShowDevLogin, "dev");
+    public void ShowPlayerLogin() => Show(onShowPlayerLogin, "player");
+
+    void Show(Action<LoginPicker>? show, string name)
+    {
+        if (show is not null)
+        {
+            show(this);
+            return;
+        }
+        Logger.WarnCh("comms", $"Attempted to show the {name} login but no action to show UI registered");
+        Online();
+    }
+
+    public void EnableDevLogin() => LoginPrefs.ShowDevLogin = true;
+
+    void SetPicked(EndPointConfig? picked, AuthConfig config)
+    {
+        if (picked is null) throw new InvalidOperationException("No endpoint picked");
+        if (config.Providers is not { Length: > 0 }) throw new InvalidOperationException("No auth providers picked");
+        (authConfig, endPoint) = (config, picked);
+    }
+}

@@ -1,0 +1,44 @@
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Online.Notifications;
+
+// Within the namespace, where it comes before the game service's records of the same names.
+using Kestrine.Model.Notifications.Service;
+
+/// <summary>The client's half of the service that tells players what others do.</summary>
+public class NotificationService : AbstractRpcService<BatchRequestHeader, BatchResponseHeader, RequestHeader, ResponseHeader>
+{
+    public const string SERVICE_NAME = "notificationservice";
+
+    public override string ServiceName => SERVICE_NAME;
+    public override Type RpcEnumType => typeof(RpcType);
+}
+
+public abstract class AbstractNotificationsServiceAudit<T> : AbstractAuditCommand<T> where T : ProtoItem, new()
+{
+    protected abstract RpcType RpcEnumType { get; }
+    public sealed override int RpcTypeCode => (int)RpcEnumType;
+
+    /// <summary>What fails here is no reason to end the session.</summary>
+    protected override void HandleError(RpcError error) => NotificationLog.Failed(error, $"{GetType().Name} failed: ");
+}
+
+public abstract class AbstractNotificationsServiceRpc<TReq, TResp> : AbstractRpcCommand<TReq, TResp>
+    where TReq : ProtoItem, new() where TResp : ProtoItem
+{
+    protected abstract RpcType RpcEnumType { get; }
+    public sealed override int RpcTypeCode => (int)RpcEnumType;
+}
+
+static class NotificationLog
+{
+    public const string Channel = "notifications";
+
+    public static void Info(params ReadOnlySpan<object?> values) => Logger.InfoCh(Channel, values);
+
+    public static void Failed(RpcError error, string what) => Logger.WarnCh(Channel, error.code, what + error.message);
+
+    /// <summary>A topic is asked for by somebody.</summary>
+    public static string RequireClide(IRpcService? service, string what) => service?.Parent.Authentication?.Clide is { Length: > 0 } clide
+        ? clide : throw new ArgumentException($"Authenticate first before {what} a topic");
+}

@@ -1,0 +1,46 @@
+using System.Collections;
+using Kestrine.Model.Commands;
+using Kestrine.Screens.Boxes;
+
+namespace Kestrine.Workshop.Bots;
+
+/// <summary>Opens a box of somebody's choice, and all others in the slots, slowly enough to be filmed. Home has to be open.</summary>
+public sealed class MarketingGachaAutoRunner : RecordBoxRunner
+{
+    const float LookAtContent = 10, BetweenPresses = 0.1f, LookAtHome = 3;
+
+    /// <summary>What is filmed first. Without a song, the box chooses its own.</summary>
+    public readonly record struct RunningSettings(int GachaBoxId, int BeatmapId);
+
+    /// <summary>Ends what is being filmed.</summary>
+    public void StartTest(RunningSettings settings = default)
+    {
+        if (Running) Stop();
+        ClearPicture();
+        ForceGachaBox(settings);
+        Start();
+    }
+
+    public static void ForceGachaBox(RunningSettings settings) =>
+        Resolve<CheatRunner>()!.Run(CheatType.ForceGachaBox, settings.GachaBoxId, settings.BeatmapId);
+
+    public override IEnumerator Run()
+    {
+        yield return OpenAllSlots();
+        Stop();
+    }
+
+    protected override IEnumerator LookAtBox()
+    {
+        yield return WaitUntilScreenActive<OpenCaseFlow>(30);
+        yield return new WaitSeconds(LookAtContent);
+        for (var end = Time.Now + Patience; FindOpen<OpenCaseFlow>() is { } show && Time.Now < end;)
+        {
+            // What the show asks for on its way may be anything that it offers.
+            if (FindAny(show) is { } button) yield return Finger.Tap(button);
+            yield return new WaitSeconds(BetweenPresses);
+        }
+        yield return WaitUntilScreenInactive<OpenCaseFlow>();
+        yield return new WaitSeconds(LookAtHome);
+    }
+}

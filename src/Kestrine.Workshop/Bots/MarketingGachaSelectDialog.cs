@@ -1,0 +1,47 @@
+using Kestrine.Game.Widgets.Pictures;
+
+namespace Kestrine.Workshop.Bots;
+
+/// <summary>All boxes that have a picture, to choose one that is filmed.</summary>
+public sealed class MarketingGachaSelectDialog : UIDialog
+{
+    [Authored] MarketingGachaSelectDialogElement gachaSelectDialogElement = null!;
+    [Authored] UIButton closeButton = null!;
+
+    BeatmapTemplate? beatmapTemplate;
+
+    /// <summary>Hears the numbers of the box and of the song that was given.</summary>
+    public Action<int, int>? SelectedGacha { get; set; }
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        foreach (var box in gameConfig!.GachaBoxTemplates)
+            if (box.boxVisualBakedImage != null)
+                vantorFactory!.InstantiateFromPrefab(gachaSelectDialogElement, gachaSelectDialogElement.Object.Parent)!.Setup(box, Select);
+        gachaSelectDialogElement.Object.Active = false;
+        AddExits(closeButton);
+    }
+
+    public void SetUp(BeatmapTemplate? beatmapTemplate) => this.beatmapTemplate = beatmapTemplate;
+
+    void Select(uint box)
+    {
+        SelectedGacha?.Invoke((int)box, (int)(beatmapTemplate?.id ?? 0));
+        Close();
+    }
+}
+
+public sealed class MarketingGachaSelectDialogElement : UIElement
+{
+    [Authored] TamberText title = null!;
+    [Authored] UIButton button = null!;
+    [Authored] DynamicContextImage gachaImage = null!;
+
+    public void Setup(GachaBoxTemplate gachaBoxTemplate, Action<uint>? selectedCallback)
+    {
+        title.SetLoc(gachaBoxTemplate.nameLoc);
+        gachaImage.SetImage(gachaBoxTemplate.boxVisualBakedImage);
+        button.AddListener(() => selectedCallback?.Invoke(gachaBoxTemplate.id));
+    }
+}

@@ -1,0 +1,94 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Kestrine.Workshop.ChartLink;
+
+/// <summary>Games on a network find each other: one asks whether anyone is there, and all that run answer.</summary>
+public sealed class UdpNetworkSearch
+{
+    public const string SearchStr = "IsAnyoneThere", ResponseStr = "ImHere";
+    const int Port = 8765, Hops = 50;
+    const string Channel = "RemoteControl";
+
+    static readonly IPAddress multicastGroupAddress = IPAddress.Parse("224.0.0.224");
+
+    Action<string>? onIpReceived;
+    int referenceCount;
+    UdpClient? udpClient;
+
+    public static UdpNetworkSearch Instance { get; } = new();
+
+    /// <summary>Hears the addresses of those that answer, on a thread of the pool.</summary>
+    public void SetListener(Action<string>? onIpReceived) => this.onIpReceived = onIpReceived;
+
+    /// <summary>Each start needs a stop of its own. A machine without such a network goes on without.</summary>
+    public void Start()
+    {
+        if (referenceCount++ > 0) return;
+        try
+        {
+            udpClient = new() { ExclusiveAddressUse = false };
+            udpClient.Client.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
+            udpClient.Client.Bind(new IPEndPoint(IPAddress.Any, Port));
+            udpClient.JoinMulticastGroup(multicastGroupAddress, Hops);
+            _ = Receive(udpClient);
+        }
+        catch (SocketException error)
+        {
+            Logger.LogCh(Channel, "Nobody can find this game: ", error.Message);
+            Close();
+        }
+    }
+
+    public void Stop()
+    {
+        if (referenceCount == 0 || --referenceCount > 0) return;
+        Close();
+    }
+
+    void Close()
+    {
+        udpClient?.Dispose();
+        udpClient = null;
+    }
+
+    public static void FindDevicesOnNetwork() => SendMessage(SearchStr);
+
+    /// <exception cref="SocketException">There is no such network.</exception>
+    public static void SendMessage(string message)
+    {
+        using UdpClient sender = new(AddressFamily.InterNetwork);
+        sender.JoinMulticastGroup(multicastGroupAddress);
+        sender.Send(Encoding.UTF8.GetBytes(message), new IPEndPoint(multicastGroupAddress, Port));
+    }
+
+    async Task Receive(UdpClient client)
+    {
+        try
+        {
+            while (true)
+            {
+                var received = await client.ReceiveAsync().ConfigureAwait(false);
+                Handle(Encoding.UTF8.GetString(received.Buffer), received.RemoteEndPoint.Address);
+            }
+        }
+        catch (ObjectDisposedException) { }
+        catch (SocketException error)
+        {
+            Logger.LogCh(Channel, "Exception with socket: ", error.Message);
+        }
+    }
+
+    void Handle(string message, IPAddress sender)
+    {
+        if (message == SearchStr)
+        {
+            Logger.LogCh(Channel, "Search request recieved. Broadcasting ip");
+            SendMessage(ResponseStr);
+        }
+        if (message != ResponseStr) return;
+        Logger.LogCh(Channel, "Ip address received: ", sender);
+        onIpReceived?.Invoke(sender.ToString());
+    }
+}

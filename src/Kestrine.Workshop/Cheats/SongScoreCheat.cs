@@ -1,0 +1,40 @@
+using Kestrine.Model.Commands;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Play;
+using Kestrine.Screens.Home;
+using Kestrine.Workshop.Bots;
+
+namespace Kestrine.Workshop.Cheats;
+
+/// <summary>Gives a song a score without a play, and tells leaderboards and home of it.</summary>
+public sealed class SongScoreCheat(
+    CheatRunner cheats, GameConfig gameConfig, GradingSystem gradingSystem, LeaderboardNaming leaderboardNaming, UserBeatmaps userBeatmaps,
+    EventBus eventBus)
+{
+    /// <summary>What a perfect play shows; 0 for a song that nobody can score in.</summary>
+    public int GetHighest(BeatmapTemplate beatmap) => GradingSystem.GetAbsoluteMaxScoreForDifficulty(gameConfig, beatmap.GetDifficulty());
+
+    /// <summary>The score that reaches the grade of this rank. Songs of either kind have grades of their own.</summary>
+    public int? FindRequired(int gradeRank, BeatmapTemplate beatmap)
+    {
+        var difficulty = beatmap.GetDifficulty();
+        return GetHighest(beatmap) is > 0 and var highest
+            && gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType()).FirstOrDefault(grade => grade.rank == gradeRank) is { } grade
+            && Array.Find(grade.requiredScoreFractions, fraction => fraction.Difficulty == difficulty) is { } required
+            ? (int)Math.Round(required.RequiredScoreFraction * (float)highest, MidpointRounding.ToEven) : null;
+    }
+
+    /// <summary>A lower one than the song has changes nothing.</summary>
+    public void Set(BeatmapTemplate beatmap, int score)
+    {
+        cheats.Run(CheatType.SongScore, (int)beatmap.id, score);
+        var (name, type) = (leaderboardNaming.GetBeatmapLeaderboardName(beatmap), beatmap.GetBeatmapType());
+        if (userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore is { } highest)
+            eventBus.Fire(new HighScoreChangedEvent(beatmap, name, name, highest));
+        eventBus.Fire(new HighScoreChangedEvent(null, leaderboardNaming.GetGlobalLeaderboardName(type),
+            leaderboardNaming.GetGlobalFriendLeaderboardName(type), userBeatmaps.CalculateTotalSongsScore(type)));
+        if (GameAutoRunner.ResolveFromFrontendContext<PlaySongScreenModel>()?.CurrentBeatmapTemplate == beatmap)
+            GameAutoRunner.ResolveFromFrontendContext<PlaySongScreenController>()!
+                .SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
+    }
+}

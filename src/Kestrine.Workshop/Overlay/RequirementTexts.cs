@@ -1,0 +1,17 @@
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>Says in a list of a panel what something asks for, and in its colour whether that is so.</summary>
+static class RequirementTexts
+{
+    static readonly Color right = new(0.42f, 0.96f, 0.76f), wrong = new(1, 0.42f, 0.37f);
+
+    public static void Say(this ToolList list, string text, bool isRight) => list.Status(text).Color = isRight ? right : wrong;
+
+    /// <summary>Nothing for one that is always met.</summary>
+    public static void SayRequirement(this ToolList list, Requirements requirements, RequirementTemplate? requirement)
+    {
+        if (requirement is null or { sharedRequirement: null, requirements.Length: 0 }) return;
+        string?[] parts = [requirement.sharedRequirement?.id, .. requirement.requirements.Select(static item => item.GetType().Name)];
+        list.Say("Requirements: " + string.Join(", ", parts.Where(static part => part != null)), requirements.IsRequirementsMet(requirement));
+    }
+}

@@ -1,0 +1,47 @@
+using Kestrine.Game.Widgets.Cosmetics;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>Shows emojis that come from the server, as many as somebody asks for: new ones, and more of those that are there.</summary>
+public sealed class StreamableSpineTestDialog : UIDialog
+{
+    public enum eAddType { Random, Dupe }
+
+    [Authored] UIButton addRandomButton = null!;
+    [Authored] UIButton addDupeButton = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] StreamableEmoji streamableEmojiPrefab = null!;
+    /// <summary>Stands where the emojis would, while there are none.</summary>
+    [Authored] SceneObject nothing = null!;
+
+    readonly List<StreamableEmoji> loadedStreamableEmojis = [];
+
+    static LiveOpsEmojiTemplate[] Known => Config.LiveOpsEmojiConfigHandle.Data.LiveOpsEmojis;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        AddExits(closeButtons);
+        addRandomButton.AddListener(() => AddEmoji(eAddType.Random));
+        addDupeButton.AddListener(() => AddEmoji(eAddType.Dupe));
+        SetPrefabsVisible(false);
+        nothing.Active = Known.Length == 0;
+        addRandomButton.Interactable = addDupeButton.Interactable = !nothing.Active;
+    }
+
+    public void SetPrefabsVisible(bool visible) => streamableEmojiPrefab.Object.Active = visible;
+
+    public void AddEmoji(eAddType type)
+    {
+        var known = Known;
+        if (known.Length == 0) return;
+        var template = type == eAddType.Random ? known[Random.Shared.Next(known.Length)]
+            : loadedStreamableEmojis.Count == 0 ? known[0]
+            : loadedStreamableEmojis[Random.Shared.Next(loadedStreamableEmojis.Count)].LiveOpsEmojiTemplate;
+        SetPrefabsVisible(true);
+        var emoji = vantorFactory!.InstantiateFromPrefab(streamableEmojiPrefab, streamableEmojiPrefab.Object.Parent)!;
+        SetPrefabsVisible(false);
+        emoji.Setup(template);
+        loadedStreamableEmojis.Add(emoji);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Collections;
+using Kestrine.Game.Start;
+using Kestrine.Screens.Play;
+using Kestrine.Workshop.Bots;
+using static Kestrine.Workshop.Performance.PerformanceRunnerStateSetup;
+
+namespace Kestrine.Workshop.Performance;
+
+/// <summary>Plays songs with fingers, so that each leaves its report, and then ends the game.</summary>
+public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> songs) : GameAutoRunner
+{
+    /// <summary>In seconds; the longest song, and some more.</summary>
+    const float LongestSong = 600;
+
+    static GameController? Play => ResolveFromRhythmGameContext<GameController>();
+
+    public override IEnumerator Run()
+    {
+        foreach (var step in GetSteps())
+        {
+            if (step.RunRhythmGame is { } data) yield return Measure(step, data);
+            else yield return ShowEnd();
+            if (Failure != null) yield break;
+        }
+    }
+
+    IEnumerable<PerformanceRunnerStateSetup> GetSteps()
+    {
+        foreach (var (i, song) in songs.Index())
+        {
+            var setup = Resolve<PlaySetups>()!.Create(song);
+            // Whoever measures plays for no results.
+            setup.GameOverFlowType = typeof(DebugRhythmGameFlowListener);
+            yield return new()
+            {
+                RunRhythmGame = new() { Title = song.idLabel, GameSetup = setup }, TestRunIndex = i, TestTotalRuns = songs.Count,
+            };
+        }
+        yield return new() { State = ePerformanceState.Complete, TestTotalRuns = songs.Count };
+    }
+
+    IEnumerator Measure(PerformanceRunnerStateSetup step, RunRhythmGameData data)
+    {
+        Resolve<ScreenManager>()!.RequestScreen<PerformanceRunnerIntroScreen>(screen =>
+        {
+            if (!screen) return;
+            screen.Setup(step.TestRunIndex, step.TestTotalRuns, data,
+                static run => Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(run.GameSetup)));
+            screen.Enter();
+        });
+        yield return WaitUntil($"{data.Title} didn't begin", static () => Play);
+        Bot bot = new(DiSceneContext.Current!.Container);
+        yield return WaitUntil($"{data.Title} never ended", () =>
+        {
+            bot.Play();
+            return !bot.Controller || bot.Controller.CurrentState is GameControllerState.Results or GameControllerState.Failed;
+        }, LongestSong);
+        if (Failure != null) yield break;
+        Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(ComingFromSong: true));
+        yield return WaitUntil("Home didn't come", static () => FindOpen<Screens.Home.PlaySongScreen>() && !IsLocked);
+    }
+
+    static IEnumerator ShowEnd()
+    {
+        Resolve<ScreenManager>()!.RequestScreen<PerformanceRunnerCompleteScreen>(static screen =>
+        {
+            if (!screen) return;
+            screen.Setup();
+            screen.Enter();
+        });
+        yield break;
+    }
+}

@@ -1,0 +1,34 @@
+using System.Text;
+
+namespace Kestrine.Workshop.Performance;
+
+public enum ePerformanceState { RunRythmGame, Complete }
+
+/// <summary>One step of a performance run.</summary>
+public sealed class PerformanceRunnerStateSetup
+{
+    public ePerformanceState State { get; init; }
+    public RunRhythmGameData? RunRhythmGame { get; init; }
+    /// <summary>From 0 on.</summary>
+    public int TestRunIndex { get; init; }
+    public int TestTotalRuns { get; init; }
+
+    public sealed class RunRhythmGameData
+    {
+        public string Title { get; init; } = "";
+        public string ExtraInfo { get; init; } = "";
+        public required GameSetup GameSetup { get; init; }
+
+        public string InfoText
+        {
+            get
+            {
+                var drawn = GameSetup.ActiveRenderSettings;
+                StringBuilder text = new();
+                if (ExtraInfo != "") text.AppendLine(ExtraInfo);
+                return text.AppendLine($"RenderCharacters:{drawn.RenderCharacters}")
+                    .AppendLine($"RenderEnvironment:{drawn.RenderBackground}").AppendLine($"RenderInteractions:{drawn.RenderInteractions}").ToString();
+            }
+        }
+    }
+}

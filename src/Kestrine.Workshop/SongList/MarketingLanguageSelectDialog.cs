@@ -1,0 +1,48 @@
+namespace Kestrine.Workshop.SongList;
+
+/// <summary>The languages in which something is filmed.</summary>
+public sealed class MarketingLanguageSelectDialog : UIDialog
+{
+    [Authored] MarketingLanguageDialogElement languageDialogElement = null!;
+    [Authored] UIButton closeButton = null!;
+
+    readonly List<LanguageConfig> selectedLanguages = [];
+
+    /// <summary>In the order in which they were ticked.</summary>
+    public IReadOnlyList<LanguageConfig> SelectedLanguages => selectedLanguages;
+
+    [Inject]
+    void PostInjectInitialise()
+    {
+        foreach (var language in TamberLang.AvailableLanguages)
+            vantorFactory!.InstantiateFromPrefab(languageDialogElement, languageDialogElement.Object.Parent)!.Setup(language, Select);
+        languageDialogElement.Object.Active = false;
+        AddExits(closeButton);
+    }
+
+    void Select(LanguageConfig language, bool selected)
+    {
+        if (selected) selectedLanguages.Add(language);
+        else selectedLanguages.Remove(language);
+    }
+}
+
+public sealed class MarketingLanguageDialogElement : UIElement
+{
+    [Authored] TamberText title = null!;
+    [Authored] UIButton button = null!;
+    [Authored] SceneObject tick = null!;
+
+    bool selected;
+
+    public void Setup(LanguageConfig language, Action<LanguageConfig, bool> selectedCallback)
+    {
+        title.SetLoc("language-" + language.id);
+        tick.Active = selected;
+        button.AddListener(() =>
+        {
+            tick.Active = selected = !selected;
+            selectedCallback(language, selected);
+        });
+    }
+}

@@ -1,0 +1,23 @@
+using System.Globalization;
+using Quillon.Hosting.Performance.Recorders;
+
+namespace Quillon.Hosting.Performance.Writers;
+
+public abstract class CounterJsonWriter() : JsonWriter<CountBucket>("Count")
+{
+    /// <summary>As a text, which collectors have always got.</summary>
+    protected override void AddFields(CountBucket bucket, Dictionary<string, object> fields) =>
+        fields["count"] = bucket.Count.ToString(CultureInfo.InvariantCulture);
+}
+
+public sealed class CounterElasticWriter(string? host, int port) : CounterJsonWriter
+{
+    protected override Task ExportJsonAsync(byte[] message, Action? onComplete, string eventName) =>
+        TcpWriterUtils.SendMessageAsync(message, host, port, onComplete);
+}
+
+public sealed class CounterFileWriter(string filePath) : CounterJsonWriter
+{
+    protected override Task ExportJsonAsync(byte[] message, Action? onComplete, string eventName) =>
+        ReportFile.AppendAsync(filePath, eventName, message, onComplete);
+}

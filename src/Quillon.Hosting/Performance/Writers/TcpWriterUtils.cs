@@ -1,0 +1,93 @@
+using System.Net.Security;
+using System.Net.Sockets;
+
+namespace Quillon.Hosting.Performance.Writers;
+
+/// <summary>Sends reports to whoever collects them, each on a connection of its own. One that fails is lost, with a warning.</summary>
+public static class TcpWriterUtils
+{
+    /// <summary>For connecting, for the handshake, and for writing.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
+    /// <param name="host">Empty for the usual collector.</param>
+    /// <param name="port">-1 for the usual one.</param>
+    /// <param name="onComplete">Called once on a pool thread, whether the report arrived or not.</param>
+    /// <returns>Ends when the report was sent, or was lost.</returns>
+    public static Task SendMessageAsync(byte[] message, string? host, int port, Action? onComplete) =>
+        Task.Run(() => DoSendMessageAsync(new(message, host, port, onComplete)));
+
+    static async Task DoSendMessageAsync(Message message)
+    {
+        try { await DeliverAsync(message).ConfigureAwait(false); }
+        catch (Exception e) when ((e as SocketException ?? e.InnerException) is SocketException error)
+        {
+            Log.Warning("Failed to upload data " + error.Message);
+        }
+        catch (Exception e) { Log.Warning(e.ToString()); }
+        finally { message.OnComplete?.Invoke(); }
+    }
+
+    static async Task DeliverAsync(Message message)
+    {
+        // Nobody collects reports of a machine that stands alone.
+        if (message.Host == "") return;
+        using TcpClient client = new();
+        if (!await ConnectAsync(client, message).ConfigureAwait(false))
+        {
+            Log.Warning("Failed to connect");
+            return;
+        }
+        var stream = await GetStreamAsync(client, message).ConfigureAwait(false);
+        if (stream == null)
+        {
+            Log.Warning("Failed to get TcpClient stream. Not sending message.");
+            return;
+        }
+        await using var opened = stream.ConfigureAwait(false);
+        using CancellationTokenSource limit = new(Patience);
+        await stream.WriteAsync(message.Bytes, limit.Token).ConfigureAwait(false);
+    }
+
+    static async Task<bool> ConnectAsync(TcpClient client, Message message)
+    {
+        using CancellationTokenSource limit = new(Patience);
+        try
+        {
+            await client.ConnectAsync(message.Host, message.Port, limit.Token).ConfigureAwait(false);
+            return true;
+        }
+        catch (OperationCanceledException) { return false; }
+        catch (SocketException e) when (e.SocketErrorCode is SocketError.ConnectionRefused or SocketError.TimedOut) { return false; }
+    }
+
+    /// <summary>Null if the collector can't prove that it is the one.</summary>
+    public static async Task<Stream?> GetStreamAsync(TcpClient tcpClient, Message message)
+    {
+        if (!message.SendWithSSL) return tcpClient.GetStream();
+        SslStream secured = new(tcpClient.GetStream());
+        try
+        {
+            using CancellationTokenSource limit = new(Patience);
+            await secured.AuthenticateAsClientAsync(new SslClientAuthenticationOptions { TargetHost = message.Host }, limit.Token)
+                .ConfigureAwait(false);
+            return secured;
+        }
+        catch (Exception e)
+        {
+            Log.Warning(e.ToString());
+            await secured.DisposeAsync().ConfigureAwait(false);
+            return null;
+        }
+    }
+
+    public sealed class Message(byte[] message, string? host, int port, Action? onComplete)
+    {
+        const int SecurePort = 443;
+
+        public byte[] Bytes { get; } = message;
+        public string Host { get; } = string.IsNullOrEmpty(host) ? RecorderContants.DefaultHost : host;
+        public int Port { get; } = port == -1 ? RecorderContants.DefaultPort : port;
+        public Action? OnComplete { get; } = onComplete;
+        public bool SendWithSSL => Port == SecurePort;
+    }
+}

@@ -1,0 +1,144 @@
+using System.Numerics;
+using Kestrine.Game.Developer;
+using Kestrine.Screens.Shell;
+using Kestrine.Workshop.Bots;
+using Kestrine.Workshop.Controls;
+using Vantor;
+using Vantor.Platforms;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Tests;
+
+/// <summary>Steps for buttons, lists and pictures, one after another in the same open game.</summary>
+public sealed class StepTests : IDisposable
+{
+    static readonly (string Steps, string Complaint)[] table =
+    [
+        ("press button \"Desk/Press/Face\" test \"Desk/Press\" is active", ""),
+        ("press button \"Desk/Covered\"", "a.feature(2): Trying to select button Covered but it is obstructed by object"),
+        ("press button \"Desk/Covered\" ignore raycast", ""),
+        ("press button \"Desk/Off\"", "a.feature(2): Can't press button Off as it's not interactable"),
+        ("\"Desk/Press\" is tappable \"Desk/Covered\" is not tappable test button \"Desk/Press\" is interactive", ""),
+        ("\"Desk/Covered\" is tappable", "a.feature(2): Expecting Covered to be tappable"),
+        ("test button \"Desk/Covered\" is not interactive", "a.feature(2): Conditional Failed"),
+        ("touch { 0.25 0.75 } test toggle \"Desk/Switch\" is on touch { 0.25 0.75 0.9 0.1 } test toggle \"Desk/Switch\" is on", ""),
+        ("toggle \"Desk/Switch\" test toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to on test toggle \"Desk/Switch\" is on", ""),
+        ("toggle \"Desk/Press\"", "a.feature(2): Can't find object Desk/Press"),
+        ("set slider \"Desk/Slider\" to 150 set slider \"Desk/Slider\" to normalized \"-1\"", ""),
+        ("set slider \"Desk/Press\" to 1", "a.feature(2): Slider component missing from Desk/Press"),
+        ("set dropdown \"Desk/Press\" to option 1", "a.feature(2): There are no dropdowns present at Desk/Press"),
+        ("component \"Slider\" in \"Desk/Slider\" is enabled", ""),
+        ("component \"Slider\" in \"Desk/Slider\" is disabled", "Failed then_object_state_step as Slider is active"),
+        ("component \"Slider\" in \"Desk/Press\" is enabled", "a.feature(2): Can't find object Desk/Press with a Slider"),
+        ("\"Desk/Press\" colour is \"F20000\" \"Desk/Press\" colour is \"80FF0000\"", ""),
+        ("\"Desk/Press\" colour is \"F2F2F2\"", "a.feature(2): Desk/Press colour does not match. Expected [0.949, 0.949, 0.949, 1.000]"),
+        ("\"Desk/Picture\" texture is \"some.*\" test \"Desk/Press\" texture is null test \"Desk/Picture\" texture is not \"else\"", ""),
+        ("\"Desk/Picture\" texture is \"else\"", "a.feature(2): Desk/Picture shows some picture instead of else"),
+        ("\"Desk/Press\" texture is not null", "a.feature(2): Desk/Press main texture is null"),
+        ("snap to \"Desk/List/Rows/Row#30\" \"Desk/List/Rows/Row#30\" is tappable scroll to \"Desk/List/Rows/Row#0\"", ""),
+        ("scroll \"Desk/List\" until text \"Row 3.\" under \"Row#35\" define object with text \"Desk\" \"row 35\" as [row] test [row] is \".*/Rows/Row#35\"", ""),
+        ("scroll \"Desk/List\" until text \"Row 99\"", "a.feature(2): Scrolled to end of list and didn't find text - Row 99"),
+        ("find when path fails \"Desk/Rows/Press\"", "a.feature(2): Object path fails at this path: Desk/Rows"),
+        ("test \"Desk/Press\" \"Desk/Switch\" \"Desk/Slider\" are only selectable objects", "a.feature(2): Found touchable object not specified in list"),
+        ("test \"play_song_screen/Play/.../Label\" translation is \"play\"", ""),
+        ("register callback \"Close\" when \"Desk/Switch\" is active wait 20 frames", "Callback Close has been triggered 6 times"),
+        ("register callback \"Close\" when \"Desk/Late\" is active and toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to off "
+            + "wait 2 frames test toggle \"Desk/Switch\" is on remove callback \"Close\" set toggle \"Desk/Switch\" to off wait 2 frames "
+            + "test toggle \"Desk/Switch\" is off", ""),
+    ];
+
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+
+    public StepTests()
+    {
+        DeveloperRun.Begin(typeof(Bot).Assembly);
+        Config.ResetConfigs();
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+        Vantor.Graphics.Drawing.IsOn = false;
+        Directory.CreateDirectory(Path.Combine(folder, "features"));
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+        DeveloperRun.End();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    string Play(string steps)
+    {
+        File.WriteAllText(Path.Combine(folder, "features", "a.feature"),
+            $"Test Scenario: \"S\"\n{steps}\nScenario: \"Close\" set toggle \"Desk/Switch\" to on");
+        using TrialwickTestRunner run = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
+        run.Start("a.S");
+        while (!run.IsDone) Engine.Frame();
+        return run.Report;
+    }
+
+    [Fact]
+    public void Steps_do_what_a_finger_could_and_see_what_is_there()
+    {
+        GameStart.Open();
+        Assert.Equal("", Play("default start"));
+        LayOut();
+        Assert.All(table, each =>
+        {
+            var report = Play(each.Steps);
+            if (each.Complaint == "") Assert.Equal("", report);
+            else Assert.StartsWith(each.Complaint, report);
+        });
+    }
+
+    /// <summary>Something of each kind, over home.</summary>
+    static void LayOut()
+    {
+        var canvas = GameAutoRunner.Resolve<GameCanvas>()!;
+        SceneObject desk = new("Desk", canvas.TopLayer.Object);
+        desk.Add<UIRect>().Fill();
+        Add<Button>("Press", 0.75f, 0.75f).Target!.Color = new(1, 0, 0);
+        new SceneObject("Face", desk.Find("Press")!).Add<UIRect>().Fill();
+        Add<Button>("Covered", 0.5f, 0.9f);
+        Add<Button>("Cover", 0.5f, 0.9f);
+        Add<Button>("Off", 0.1f, 0.9f).Interactable = false;
+        Add<Toggle>("Switch", 0.25f, 0.75f);
+        Add<Slider>("Slider", 0.5f, 0.6f).Max = 100;
+        Add<Button>("Late", 0.9f, 0.9f);
+        var picture = Add<Button>("Picture", 0.1f, 0.6f);
+        picture.Object.Get<Image>()!.Sprite = new(new(1, 1, new byte[4]), new(0, 0, 1, 1), default) { Name = "some picture" };
+        AddList(Place("List", 0.5f, 0.3f, new(400, 400)));
+
+        T Add<T>(string name, float x, float y) where T : Control, new()
+        {
+            var place = Place(name, x, y, new(120, 120));
+            var image = place.Object.Add<Image>();
+            var control = place.Object.Add<T>();
+            control.Target = image;
+            return control;
+        }
+
+        UIRect Place(string name, float x, float y, Vector2 size)
+        {
+            var rect = new SceneObject(name, desk).Add<UIRect>();
+            (rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) = (new(x, y), new(x, y), size);
+            return rect;
+        }
+    }
+
+    static void AddList(UIRect window)
+    {
+        var rows = new SceneObject("Rows", window.Object).Add<UIRect>();
+        rows.SizeDelta = new(400, 4000);
+        for (var i = 0; i < 40; i++)
+        {
+            var row = new SceneObject("Row", rows.Object).Add<UIRect>();
+            (row.AnchorMin, row.AnchorMax, row.SizeDelta, row.AnchoredPosition) = (new(0.5f, 1), new(0.5f, 1), new(400, 100), new(0, -50 - 100 * i));
+            row.Object.Add<TextLabel>().Text = $"Row {i}";
+        }
+        var list = window.Object.Add<ScrollView>();
+        (list.Content, list.Horizontal) = (rows, false);
+        list.NormalizedPosition = Vector2.UnitY;
+    }
+}

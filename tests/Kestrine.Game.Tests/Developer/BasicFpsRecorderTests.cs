@@ -1,0 +1,49 @@
+using Kestrine.Game.Developer;
+using Quillon.Hosting.Contexts;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Game.Tests.Developer;
+
+public sealed class BasicFpsRecorderTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+    readonly BasicFpsRecorder recorder;
+
+    public BasicFpsRecorderTests()
+    {
+        Engine.Start(platform);
+        recorder = new(new SceneObject("Updates").Add<DiVantorBehaviour>());
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    static void Frames(int count, double length)
+    {
+        Time.Step = length;
+        while (count-- > 0) Engine.Frame();
+    }
+
+    [Fact]
+    public void Late_frames_within_a_second_are_one_stutter_as_long_as_the_worst()
+    {
+        Frames(120, 1 / 64.0);
+        Assert.Equal((64, 0), (MathF.Round(recorder.Fps), recorder.StutterCount));
+        foreach (var length in (double[])[0.04, 0.06, 0.05]) Frames(1, length);
+        Assert.Equal((1, 60), (recorder.StutterCount, MathF.Round(recorder.LastStutteredLength * 1000)));
+    }
+
+    [Fact]
+    public void So_is_a_sudden_drop()
+    {
+        Frames(129, 1 / 64.0);
+        Frames(60, 1 / 60.0);
+        Assert.Equal(0, recorder.StutterCount);
+        Frames(70, 1 / 32.0);
+        Assert.Equal(1, recorder.StutterCount);
+    }
+}

@@ -1,0 +1,30 @@
+using Kestrine.Game.Configuration;
+using Kestrine.Workshop.Performance;
+using Vantor;
+using Vantor.Platforms;
+using Vantor.UI;
+
+namespace Kestrine.Workshop.Tests;
+
+public sealed class PerformanceRunnerTests : ToolsTest
+{
+    [Fact]
+    public void Songs_are_announced_played_and_reported_and_the_game_ends()
+    {
+        PerformanceRunner runner = new([Config.SongConfig.Beatmaps.First(static chart => chart.idLabel == "glass_tides-easy")]);
+        runner.Start();
+        Until(static () => Texts<PerformanceRunnerIntroScreen>().Contains("Starting test in 5s"));
+        Assert.Contains("Test 1/1", Texts<PerformanceRunnerIntroScreen>());
+        Until(() => !runner.Running);
+        Assert.Null(runner.Failure);
+        Assert.True(File.Exists(Path.Combine(Engine.Platform.DataFolder, "Performance", "glass_tides-easy.json")));
+
+        Until(static () => Texts<PerformanceRunnerCompleteScreen>().Any(static text => text.StartsWith("Quitting In ")));
+        var platform = (HeadlessPlatform)Engine.Platform;
+        Assert.False(platform.HasQuit);
+        Until(() => platform.HasQuit);
+    }
+
+    static string[] Texts<T>() where T : Component => SceneObject.FindAll<T>() is [var shown, ..]
+        ? [.. shown.GetAllInChildren<TextLabel>().Select(static label => label.Text)] : [];
+}

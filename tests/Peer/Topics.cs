@@ -1,0 +1,75 @@
+using System.Security.Cryptography;
+using System.Text;
+using Kestrine.Model.Notifications;
+using Vantor;
+
+namespace Kestrine.Peer;
+
+/// <summary>Streams of notifications, a file each. Whoever has subscribed gets new ones at once.</summary>
+public sealed class Topics(PeerHost host)
+{
+    public const string Friends = "playerfriends_", Showdown = "showdown-", Service = "notificationservice";
+    const int MostKept = 200;
+
+    sealed class Topic
+    {
+        public required string Path;
+        public required TopicNotifications Content;
+        /// <summary>Players, not connections: whoever comes back still listens.</summary>
+        public readonly HashSet<string> Listeners = [];
+    }
+
+    readonly Dictionary<string, Topic> topics = [];
+
+    /// <summary>Everybody has a topic of their own, and everybody in a showdown's room that room's.</summary>
+    public bool MayRead(string player, string topicId) => topicId == Friends + player
+        || topicId.StartsWith(Showdown, StringComparison.Ordinal) && host.Rooms.IsIn(player, topicId[Showdown.Length..]);
+
+    /// <param name="id">Given again, it is the same notification, which nobody gets twice.</param>
+    public void Send(string topicId, Notification notification, string? id = null)
+    {
+        string[] listeners;
+        (notification.id, notification.timestamp) = (id ?? Guid.NewGuid().ToString(), host.Clock.Now());
+        NotificationFrame frame = new() { serverId = Guid.NewGuid().ToString(), notification = notification };
+        lock (topics)
+        {
+            var topic = Get(topicId);
+            var frames = topic.Content.notificationFrames;
+            if (frames.Exists(known => known.notification?.id == notification.id)) return;
+            frames.Add(frame);
+            if (frames.Count > MostKept) frames.RemoveAt(0);
+            SafeFile.Write(topic.Path, topic.Content.ToBytes());
+            listeners = [.. topic.Listeners];
+        }
+        var bytes = new TopicNotifications { topicId = topicId, notificationFrames = [frame] }.ToBytes();
+        foreach (var listener in listeners) host.Push(listener, Service, bytes);
+    }
+
+    public void Listen(string player, string topicId)
+    {
+        lock (topics) Get(topicId).Listeners.Add(player);
+    }
+
+    public void Leave(string player, string topicId)
+    {
+        lock (topics) Get(topicId).Listeners.Remove(player);
+    }
+
+    /// <summary>The last ones of that time, the oldest first.</summary>
+    public List<NotificationFrame> Read(string topicId, DateTime from, DateTime until, uint most)
+    {
+        lock (topics)
+            return [.. Get(topicId).Content.notificationFrames.Where(frame => frame.notification is { } told && told.timestamp >= from && told.timestamp <= until)
+                .TakeLast((int)Math.Min(most, MostKept))];
+    }
+
+    Topic Get(string id)
+    {
+        if (topics.TryGetValue(id, out var known)) return known;
+        var path = Path.Combine(host.DataFolder, "topics", Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))[..32]);
+        return topics[id] = new()
+        {
+            Path = path, Content = SafeFile.Read(path, static bytes => ProtoItem.FromBytes<TopicNotifications>(bytes)) ?? new() { topicId = id },
+        };
+    }
+}

@@ -1,0 +1,2 @@
+Testrun Config: "first-hour"
+Tags @first-hour

@@ -1,0 +1,48 @@
+Test Scenario: "Songs"
+  Given default start with 12 stars
+  When define [id] from cms "songconfig.Beatmaps#0.idLabel"
+  And unlock song [id]
+  And set song [id]
+  And set song [id] to diamondplus
+  Then define [score] from active song score
+  And test [score] is "100,000" >> "A perfect play is worth [score]"
+  And define [home] as homescreen beatmap
+  And define [row] from cms "songconfig.Beatmaps#0.id"
+  And test [home] is [row]
+  And song audio is [id]
+  When set all songs to five stars
+  And set rank to 0
+  And define [colour] from song colour
+  And define [title] from song [id] title translation
+  And define [cover] from song [id] album texture
+  And define [songs] as song total
+  And test [songs] is greater than 3
+  And define [cards] from owned count of "wishlist" cards
+
+Scenario: "GoOn"
+  press button "open_case_flow/.../Accept" once active
+
+Test Scenario: "Boxes"
+  Given default start
+  When 2 cases
+  And case "song" in slot 3
+  And register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
+  And skip 3 hours
+  And open slot 0
+
+Test Scenario: "Settings"
+  Given default start
+  When set device settings "HapticFeedback" to off
+  And set feature flags "SeasonsEnabled" on
+  And define [flag] from feature flags "SeasonsEnabled"
+  Then test [flag] is "on"
+  And set ftue flags 1 to 1
+  And cheat "Bot/Stop"
+  And close all ftue
+  And show touch debug
+  And wait 1 seconds
+  And hide touch debug
+  And skip to date "31/12/2026 12:00:00"
+  And set time to 30000 days
+  And set language to "de"
+  And wait until "play_song_screen/Play" interactive
