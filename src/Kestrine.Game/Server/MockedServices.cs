@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Social;
+using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;
 using Kestrine.Online.Rpc;
 
@@ -14,14 +15,21 @@ public sealed class MockedServices : AloneServices
 {
     CommsBootstrap? comms;
 
-    public override IEnumerator Connect(DiContainer app, string playerId)
+    public override IEnumerator Connect(DiContainer app)
     {
         EndSession();
         comms = CommsBootstrap.Create(app);
         comms.RegisterService(new ReadOnlyProfileGameService());
-        comms.Services.Authenticator = new MockedAuthenticator(playerId);
-        yield return comms.Services.Connect(new(EndPointConfig.Mock));
+        UserService accounts = new();
+        comms.RegisterService(accounts);
+        comms.Services.Authenticator = new Authenticator(accounts, new SimpleLoginMigrationHandler(), new SimpleDeletionHandler(), "");
+        Login? login = null;
+        yield return new LoginPicker(new([EndPointConfig.Mock], EndPointConfig.MockHost), [new VeskorProvider()], null, null)
+            .PickLogin(picked => login = picked);
+        yield return comms.Services.Connect(login!);
     }
+
+    public override string GetPlayerId(DiContainer app) => comms?.Services.Authentication?.Clide ?? "";
 
     protected override void BindQuestions(DiVantorContainer session)
     {
@@ -45,15 +53,5 @@ public sealed class MockedServices : AloneServices
                 {
                     Mocked = () => (TResp)rivals.Answer(request), MockDelayCoroutine = coroutineRunner,
                 });
-    }
-
-    /// <summary>Lets everybody in, for ever.</summary>
-    sealed class MockedAuthenticator(string playerId) : IAuthenticator
-    {
-        public Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket> applyAuth, CancellationToken token) =>
-            Task.FromResult(AuthResult.SuccessResult(new() { Clide = playerId, Ticket = playerId, ExpiryTime = long.MaxValue }));
-
-        public Task<IAuthenticator.RefreshTicketResult> RefreshTicketAsync(string authTicket, CancellationToken token) =>
-            Task.FromResult(new IAuthenticator.RefreshTicketResult(authTicket, DateTimeOffset.MaxValue));
     }
 }

@@ -46,11 +46,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
             return null;
         AppConfig.AppConnectivity = AppConfig.AppConnectivityType.Default;
         AppConfig.EndPointName = EndPointName;
-<<<<<<< HEAD
-        return new ServerServices(new(address[..colon].Trim('[', ']'), port, EndPointName));
-=======
-        return new(new(address[..colon].Trim('[', ']'), port));
->>>>>>> main
+        return new ServerServices(new(address[..colon].Trim('[', ']'), port));
     }
 
     public override IEnumerator Connect(DiContainer app)
