@@ -25,6 +25,8 @@ sealed class WebFiles : IDisposable
     /// <summary>By path. What isn't here can't be found.</summary>
     public ConcurrentDictionary<string, byte[]> Files { get; } = new();
     public ConcurrentQueue<string> Asked { get; } = new();
+    /// <summary>What they sent along.</summary>
+    public ConcurrentQueue<string> Told { get; } = new();
     /// <summary>Until it ends, nobody is answered.</summary>
     public Task Ready { get; set; } = Task.CompletedTask;
 
@@ -40,6 +42,11 @@ sealed class WebFiles : IDisposable
     async Task Answer(HttpListenerContext context)
     {
         var path = context.Request.Url!.AbsolutePath[1..];
+        if (context.Request.HasEntityBody)
+        {
+            using StreamReader body = new(context.Request.InputStream);
+            Told.Enqueue(await body.ReadToEndAsync());
+        }
         Asked.Enqueue(path);
         await Ready;
         if (Files.TryGetValue(path, out var bytes)) context.Response.Close(bytes, willBlock: false);

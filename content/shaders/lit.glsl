@@ -28,9 +28,10 @@ void main() {
 #else
 void main() {
     vec3 toLight = normalize(_LightDirection.xyz);
-    float light = dot(normalize(facing), toLight) * 0.5 + 0.5;
+    vec3 normal = normalize(facing);
+    float light = dot(normal, toLight) * 0.5 + 0.5;
     result = texture(_MainTex, uv) * tint;
-    result.rgb *= mix(_ShadowColor.rgb, vec3(1.05), light * light * (1 - shadowAt(place)));
+    result.rgb *= mix(ambience(normal, _ShadowColor.rgb), vec3(1.05), light * light * (1 - shadowAt(place))) + rimLight(normal);
     result.rgb = corrected(fogged(result.rgb, place, toLight));
 }
 #endif

@@ -17,6 +17,25 @@ float shadowAt(vec3 place) {
 float shadowAt(vec3 place) { return 0.0; }
 #endif
 
+// Without a scene's own, the dark side has the material's colour.
+#ifdef AMBIENT_GRADIENT
+uniform vec4 _AmbientSky, _AmbientHorizon, _AmbientGround;
+
+vec3 ambience(vec3 normal, vec3 usual) {
+    return mix(_AmbientHorizon.rgb, normal.y > 0 ? _AmbientSky.rgb : _AmbientGround.rgb, abs(normal.y));
+}
+#else
+vec3 ambience(vec3 normal, vec3 usual) { return usual; }
+#endif
+
+#ifdef RIM_LIGHT
+uniform vec4 _RimDirection, _RimColor;
+
+vec3 rimLight(vec3 normal) { return _RimColor.rgb * max(dot(normal, _RimDirection.xyz), 0); }
+#else
+vec3 rimLight(vec3 normal) { return vec3(0); }
+#endif
+
 #ifdef FOG
 uniform vec4 _FogColor1, _FogColor2;
 uniform float _FogDensity, _ScatterDist, _FogHeight, _HeightDensity;

@@ -1,4 +1,4 @@
-using System.Collections;
+using Kestrine.Automation.Language;
 using Vantor;
 using Vantor.Platforms;
 
@@ -59,13 +59,6 @@ public sealed class LanguageTests : IDisposable
         return new(container);
     }
 
-    sealed class NoGame : TrialwickBootstrapper
-    {
-        protected override bool HasCanvas => true;
-        protected override IEnumerator EnsureGameBootstrapped() { yield break; }
-        protected override IEnumerator EnsureGameRestartedForTest() { yield break; }
-    }
-
     [Theory]
     [InlineData("define [a] as 1 define [b] as [a] define [a] as 2 test [b] is 2")]
     [InlineData("define [n] as \"Ann\" define [hi] as \"Hi [n] [x]\" test [hi] is \"hi ann .x.\"")]
@@ -84,7 +77,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("define [a] as \"x[a]\" test [a] is 1", "Cycling dependency found in define with Key: a - x[a]")]
     [InlineData("while 1 is 1 end", "a.feature(2): While loop exceeded maximum loop count of 1000")]
     [InlineData("[a] = \"one\" + 1", "a.feature(2): String cannot return numerical values: one")]
-    [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nNo part of the path returns a valid game object")]
+    [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nDebug Info\nNo valid object found for path: A/B\nNo part of the path returns a valid game object")]
     [InlineData("wait until \"A\" interactive", "a.feature(2): Step timed out - 30s")]
     [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
@@ -104,6 +97,48 @@ public sealed class LanguageTests : IDisposable
         var complaint = PlayFile("");
         Assert.StartsWith($"a.feature({line}): ", complaint);
         if (!text.StartsWith("Tset")) Assert.Contains("\nNot played: A", complaint);
+    }
+
+    /// <summary>Each class names its rule, and only that joins them.</summary>
+    [Theory]
+    [InlineData(typeof(GameGrammarParser.Trialwick_stepContext))]
+    [InlineData(typeof(GameGrammarParser.Game_stepContext))]
+    [InlineData(typeof(GameGrammarParser.Trialwick_conditionalContext))]
+    [InlineData(typeof(GameGrammarParser.Game_conditionalContext))]
+    public void Every_line_that_can_be_written_can_be_played(Type rule) => Assert.All(rule.GetMethods()
+        .Select(static method => method.ReturnType).Where(static type => type.DeclaringType == typeof(GameGrammarParser)),
+        static type => Assert.True(TrialwickVisitor.Knows(type), type.Name));
+
+    /// <summary>The set-up scenario plays before each test, and can fail it.</summary>
+    [Fact]
+    public void A_configuration_chooses_tests_by_their_tags()
+    {
+        Write("@a Test Scenario: \"One\" test [x] is 1 test [ready] is 1\n@a Test Scenario: \"Two\" log error \"no\"\n@b Test Scenario: \"Three\" log 3\n"
+            + "Scenario: \"Ready\" define [ready] as [x]");
+        Write("define [x] as 1", "defines/x.feature");
+        Directory.CreateDirectory(Path.Combine(folder, "configs"));
+        Write("Testrun Config: \"a.*\" tags @a @c SPECIFICATION \"a.Ready\"", "configs/config.feature");
+        using (var runner = Run("All"))
+        {
+            Assert.Equal(["One [a]", "Two [a]"], runner.Tests.Select(static test => test.Name));
+            Assert.Equal([TrialwickStepState.Passed, TrialwickStepState.Failed], runner.Tests.Select(static test => test.State));
+            Assert.Equal("a.feature(2): no", runner.Report);
+        }
+        var suite = System.Xml.Linq.XElement.Load(Path.Combine(folder, "output", "results.xml")).Element("testsuite")!;
+        Assert.Equal(("2", "1"), ((string)suite.Attribute("tests")!, (string)suite.Attribute("failures")!));
+        Write("Testrun Config: \"all\" tags @b SPECIFICATION \"a.Two\"", "configs/config.feature");
+        using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
+        Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");
+        using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);
+    }
+
+    TrialwickTestRunner Run(string name)
+    {
+        var runner = CreateRunner();
+        runner.Start(name);
+        for (var i = 0; i < 3000 && !runner.IsDone; i++) Engine.Frame();
+        Assert.True(runner.IsDone);
+        return runner;
     }
 
     [Fact]

@@ -1,6 +1,9 @@
 using System.Numerics;
+using Kestrine.Automation.Interface;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
+using Kestrine.Tests;
 using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Controls;
 using Vantor;
@@ -22,7 +25,8 @@ public sealed class StepTests : IDisposable
         ("\"Desk/Covered\" is tappable", "a.feature(2): Expecting Covered to be tappable"),
         ("test button \"Desk/Covered\" is not interactive", "a.feature(2): Conditional Failed"),
         ("touch { 0.25 0.75 } test toggle \"Desk/Switch\" is on touch { 0.25 0.75 0.9 0.1 } test toggle \"Desk/Switch\" is on", ""),
-        ("toggle \"Desk/Switch\" test toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to on test toggle \"Desk/Switch\" is on", ""),
+        ("toggle \"Desk/Switch\" test toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to on "
+            + "test toggle \"Desk/Switch\" is on", ""),
         ("toggle \"Desk/Press\"", "a.feature(2): Can't find object Desk/Press"),
         ("set slider \"Desk/Slider\" to 150 set slider \"Desk/Slider\" to normalized \"-1\"", ""),
         ("set slider \"Desk/Press\" to 1", "a.feature(2): Slider component missing from Desk/Press"),
@@ -36,11 +40,15 @@ public sealed class StepTests : IDisposable
         ("\"Desk/Picture\" texture is \"else\"", "a.feature(2): Desk/Picture shows some picture instead of else"),
         ("\"Desk/Press\" texture is not null", "a.feature(2): Desk/Press main texture is null"),
         ("snap to \"Desk/List/Rows/Row#30\" \"Desk/List/Rows/Row#30\" is tappable scroll to \"Desk/List/Rows/Row#0\"", ""),
-        ("scroll \"Desk/List\" until text \"Row 3.\" under \"Row#35\" define object with text \"Desk\" \"row 35\" as [row] test [row] is \".*/Rows/Row#35\"", ""),
+        ("scroll \"Desk/List\" until text \"Row 3.\" under \"Row#35\" "
+            + "define object with text \"Desk\" \"row 35\" as [row] test [row] is \".*/Rows/Row#35\"", ""),
         ("scroll \"Desk/List\" until text \"Row 99\"", "a.feature(2): Scrolled to end of list and didn't find text - Row 99"),
         ("find when path fails \"Desk/Rows/Press\"", "a.feature(2): Object path fails at this path: Desk/Rows"),
-        ("test \"Desk/Press\" \"Desk/Switch\" \"Desk/Slider\" are only selectable objects", "a.feature(2): Found touchable object not specified in list"),
-        ("test \"play_song_screen/Play/.../Label\" translation is \"play\"", ""),
+        ("test \"Desk/Press\" \"Desk/Switch\" \"Desk/Slider\" are only selectable objects",
+            "a.feature(2): Found touchable object not specified in list"),
+        ("test \"play_song_screen/Play/.../Label\" translation is \"pla\" "
+            + "define object with translation \"play_song_screen\" \"playbutton-play\" as [label] "
+            + "define [shown] as text at [label] test [shown] is \"play\"", ""),
         ("register callback \"Close\" when \"Desk/Switch\" is active wait 20 frames", "Callback Close has been triggered 6 times"),
         ("register callback \"Close\" when \"Desk/Late\" is active and toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to off "
             + "wait 2 frames test toggle \"Desk/Switch\" is on remove callback \"Close\" set toggle \"Desk/Switch\" to off wait 2 frames "
@@ -79,6 +87,45 @@ public sealed class StepTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_saved_an_account_can_go_on_with_it()
+    {
+        GameStart.Open();
+        Assert.Equal("", Play("default start set currency \"gems\" to 777"));
+        var profile = GameAutoRunner.Resolve<MyProfileTO>()!;
+        var accounts = Directory.CreateDirectory(Path.Combine(folder, "accounts")).FullName;
+        GameAutoRunner.Resolve<LocalSaves>()!.SaveTo(profile, Path.Combine(accounts, "rich-12"));
+        Assert.Equal("", Play("default start restore account \"rich\" 12 wait until \"play_song_screen\" interactive "
+            + "define [gems] from actual currency \"gems\" test [gems] is 777"));
+        Assert.StartsWith("a.feature(2): There is no account", Play("restore account \"../rich\" 12"));
+
+        using WebFiles service = new();
+        service.Files["token/prod/game-service/443/backups/restore"] = [];
+        Environment.SetEnvironmentVariable("TRIALWICK_ACCOUNTS", service.Address.TrimEnd('/'));
+        try { Assert.Equal("", Play("restore account \"rich\" 12")); }
+        finally { Environment.SetEnvironmentVariable("TRIALWICK_ACCOUNTS", null); }
+        Assert.EndsWith("\"backupTag\":\"rich\",\"month\":\"12\"}", Assert.Single(service.Told));
+    }
+
+    [Fact]
+    public void Each_test_of_a_run_begins_as_a_new_player()
+    {
+        File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """
+            @all Test Scenario: "A" default start with 20 stars set currency "gems" to 777
+            @all Test Scenario: "B" default start define [gems] from actual currency "gems" test [gems] is less than 777
+              define [stars] from actual currency "stars" test [stars] is less than 6
+            """);
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "configs")).FullName, "config.feature"),
+            "Testrun Config: \"all\" Tags @all");
+        GameStart.Open();
+        using TrialwickTestRunner run = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
+        run.Start("all");
+        while (!run.IsDone) Engine.Frame();
+        Assert.Equal("", run.Report);
+        Assert.Equal(2, run.Tests.Count);
+        Assert.True(run.HasPassed);
+    }
+
+    [Fact]
     public void Steps_do_what_a_finger_could_and_see_what_is_there()
     {
         GameStart.Open();
@@ -90,6 +137,39 @@ public sealed class StepTests : IDisposable
             if (each.Complaint == "") Assert.Equal("", report);
             else Assert.StartsWith(each.Complaint, report);
         });
+        WriteDownTaps();
+        SuggestSteps();
+    }
+
+    static void WriteDownTaps()
+    {
+        GameTrialwickInputRecorder recorder = new();
+        List<string> lines = [];
+        recorder.StartRecording(lines);
+        for (var i = 0; i < 90; i++) Engine.Frame();
+        foreach (var place in (Vector2[])[new(0.75f, 0.75f), new(0.25f, 0.75f)])
+            for (var tap = Finger.Tap(place * new Vector2(Display.Width, Display.Height)); tap.MoveNext(); recorder.RecordTouchInput(lines))
+                Engine.Frame();
+        Assert.Collection(lines,
+            static line => Assert.StartsWith("and wait 1 seconds 5", line),
+            static line => Assert.Matches("^and press button \".*Desk/Press\"$", line),
+            static line => Assert.EndsWith(" milliseconds", line),
+            static line => Assert.Matches("^and toggle \".*Desk/Switch\"$", line));
+    }
+
+    void SuggestSteps()
+    {
+        var desk = GameAutoRunner.Resolve<GameCanvas>()!.TopLayer.Object.Find("Desk")!;
+        TrialwickStepSuggester suggester = new(TrialwickConfig.Load().CreateStepSuggestionDefinitionGenerator());
+        Assert.Equal(["Test Object", "Press Button"], Suggest("Press/Face").Select(static each => each.Definition.Title));
+        Assert.Equal(["Test Object", "Test Text", "Scroll To Object", "Scroll To Text"], Suggest("List/Rows/Row").Select(static each => each.Definition.Title));
+        Assert.EndsWith("/Desk/Press\"", TrialwickStepSuggester.GetSuggestionCode(Suggest("Press/Face")[1]));
+        // What is suggested can be played as it stands.
+        Assert.Equal("", Play(string.Join('\n', ((string[])["Switch", "Slider", "List/Rows/Row"]).SelectMany(Suggest)
+            .Select(TrialwickStepSuggester.GetSuggestionCode)
+            .Select(static code => code.Replace("on_or_off", "on").Replace("enter-text-here", "Row 0").Replace("enter-0-to-1-value-here", "0.5")))));
+
+        List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
     }
 
     /// <summary>Something of each kind, over home.</summary>
@@ -134,7 +214,8 @@ public sealed class StepTests : IDisposable
         for (var i = 0; i < 40; i++)
         {
             var row = new SceneObject("Row", rows.Object).Add<UIRect>();
-            (row.AnchorMin, row.AnchorMax, row.SizeDelta, row.AnchoredPosition) = (new(0.5f, 1), new(0.5f, 1), new(400, 100), new(0, -50 - 100 * i));
+            (row.AnchorMin, row.AnchorMax) = (new(0.5f, 1), new(0.5f, 1));
+            (row.SizeDelta, row.AnchoredPosition) = (new(400, 100), new(0, -50 - 100 * i));
             row.Object.Add<TextLabel>().Text = $"Row {i}";
         }
         var list = window.Object.Add<ScrollView>();

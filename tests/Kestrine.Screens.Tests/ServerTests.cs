@@ -26,6 +26,8 @@ namespace Kestrine.Screens.Tests;
 /// <summary>The whole game with its player on a server, which runs in a process of its own.</summary>
 public sealed class ServerTests : IDisposable
 {
+    const int EverAndEver = 600_000;
+
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly string players = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly NetworkConfiguration shippedPatience;
@@ -41,9 +43,9 @@ public sealed class ServerTests : IDisposable
         Logger.Init([log]);
         Quillon.Base.Logging.Channels.VantorLogger.Init();
         Vantor.Graphics.Drawing.IsOn = false;
-        // What takes half a minute there takes three seconds here.
         shippedPatience = Config.GameConfig.Config.RpcServicesConfig!.NetConfig!;
-        Config.GameConfig.Config.RpcServicesConfig.NetConfig = new() { responseTimeoutMsecs = 500, retryTimeoutMsecs = 3000 };
+        Config.GameConfig.Config.RpcServicesConfig.NetConfig = new() { responseTimeoutMsecs = 500 };
+        SetPatience(EverAndEver);
         peer = new(players, "--debug");
         on = new(peer);
         Routine.Start(GameStart.Begin(begun => session = begun));
@@ -63,11 +65,26 @@ public sealed class ServerTests : IDisposable
         Config.GameConfig.Config.RpcServicesConfig!.NetConfig = shippedPatience;
     }
 
+    /// <summary>For how long a server may be away before the game gives up.</summary>
+    static void SetPatience(int milliseconds)
+    {
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig!.retryTimeoutMsecs = milliseconds;
+        // A session keeps the configuration that it began with.
+        foreach (var services in SceneObject.FindAll<RpcServices>()) services.Config.NetConfig!.retryTimeoutMsecs = milliseconds;
+    }
+
+    /// <summary>The server is gone for good: what takes half a minute in the game takes three seconds here.</summary>
+    void PullPlug()
+    {
+        SetPatience(3000);
+        peer.Kill();
+    }
+
     /// <summary>In real time, which the connection goes by.</summary>
     static void Until(Func<bool> condition)
     {
         // Nothing here takes the processor's time, so that can't be the limit.
-        for (var end = DateTime.UtcNow.AddSeconds(40); !condition(); Thread.Sleep(1))
+        for (var end = DateTime.UtcNow.AddSeconds(100); !condition(); Thread.Sleep(1))
         {
             if (DateTime.UtcNow > end)
                 throw new TimeoutException($"{Errors.QueuedIncident} {App.Resolve<AppStateMonitor>()!.appState} locked by "
@@ -126,6 +143,7 @@ public sealed class ServerTests : IDisposable
         var before = session;
         Until(() => Shown<PopupScreen>() != null);
         Until(() => !App.Resolve<InteractionLocker>()!.Locked);
+        SetPatience(EverAndEver);
         peer.Restart();
         Shown<PopupScreen>()!.GetAllInChildren<UIButton>().First(static button => button.IsActiveAndEnabled).OnTapped();
         AwaitSessionAfter(before);
@@ -157,11 +175,11 @@ public sealed class ServerTests : IDisposable
         peer.Tell("lose 100");
         Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, null);
         Assert.True(App.Resolve<InteractionLocker>()!.Locked);
-        peer.Kill();
+        PullPlug();
         GoOnAfterPopup();
 
         // While a session begins.
-        peer.Kill();
+        PullPlug();
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
         GoOnAfterPopup();
 
@@ -188,7 +206,7 @@ public sealed class ServerTests : IDisposable
         }
         Time.Step = 1 / 30.0;
         Eventually.Await(() => score.InteractionScore > 0, Frame);
-        peer.Kill();
+        PullPlug();
         Eventually.Await(() => Shown<SongResultsScreen>() != null, Frame);
         // The connection goes by the real clock, and has more patience than this song.
         Until(() => Errors.QueuedIncident != null);

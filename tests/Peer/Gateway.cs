@@ -93,8 +93,8 @@ public sealed class Gateway
         };
         byte[] answer = [];
         var player = host.Tickets.FindPlayer(header.authentication);
-        if (player != null) Recognise(connection, player);
-        if (header.service != "ping")
+        if (player != null) Recognise(connection, player, header.authentication);
+        if (header.service != "ping" && !connection.IsReplaced)
             try
             {
                 host.Tricks.MayRefuse(reply);
@@ -111,8 +111,8 @@ public sealed class Gateway
                 Console.Error.WriteLine($"{header.service} failed: {e}");
                 reply.status = GatewayStatus.GW_SERVICE_FAILED;
             }
-        // Whoever was told that another took their place hears nothing of the other's session.
-        if (connection.IsReplaced) return;
+        // Whoever lost their place to another changes nothing any more, and hears nothing of the other's session.
+        if (connection.IsReplaced) (reply.status, answer) = (GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND, []);
         // Small ones would only grow.
         reply.compressed = header.supportsCompression && answer.Length > 1000;
         host.Tricks.Send(connection, Frames.Write(reply, reply.compressed ? Frames.Compress(answer) : answer), header.service == "ping");
@@ -127,14 +127,17 @@ public sealed class Gateway
         }, payload));
     }
 
-    void Recognise(Connection connection, string player)
+    void Recognise(Connection connection, string player, string ticket)
     {
         if (connection.Player == player) return;
-        connection.Player = player;
+        (connection.Player, connection.Ticket) = (player, ticket);
         if (players.TryGetValue(player, out var other) && other != connection)
         {
-            other.IsReplaced = true;
-            other.SendRaw(Frames.Write(new ServerClientMessageHeader { status = GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND }, []));
+            // Whoever only lost the line for a moment doesn't take the place of somebody who has signed in since.
+            var replaced = Tickets.IsOlder(ticket, other.Ticket) ? connection : other;
+            replaced.IsReplaced = true;
+            replaced.SendRaw(Frames.Write(new ServerClientMessageHeader { status = GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND }, []));
+            if (replaced == connection) return;
         }
         players[player] = connection;
     }
@@ -146,6 +149,8 @@ public sealed class Connection(TcpClient client, Stream stream) : IDisposable
     readonly Lock writing = new();
 
     public string? Player { get; set; }
+    /// <summary>That by which the player was recognised.</summary>
+    public string Ticket { get; set; } = "";
     public volatile bool IsReplaced;
 
     public void SendRaw(ReadOnlySpan<byte> bytes)

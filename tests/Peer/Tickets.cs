@@ -29,6 +29,10 @@ public sealed class Tickets(string keyPath, Tricks tricks)
             ? Encoding.UTF8.GetString(Convert.FromHexString(parts[0])) : null;
     }
 
+    public static bool IsOlder(string ticket, string other) => ExpiryOf(ticket) < ExpiryOf(other);
+
+    static long ExpiryOf(string ticket) => long.Parse(ticket.Split('.')[1], CultureInfo.InvariantCulture);
+
     string Sign(string claim) => Convert.ToHexString(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(claim)));
 
     static byte[] CreateKey(string path)

@@ -10,7 +10,7 @@ namespace Kestrine.Automation.Dialogs;
 public sealed record TrialwickCanvas(Canvas Canvas, Camera? UICamera, UIRect TrialwickUILayer, List<SceneObject> PopupLayers)
 {
     public static Vector2 ClampWithinScreenBounds(Vector2 screenPos) =>
-        Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width, Display.Height));
+        Vector2.Clamp(screenPos, Vector2.Zero, new(Display.Width - 1, Display.Height - 1));
 }
 
 public interface ITrialwickCanvasGetter

@@ -27,7 +27,8 @@ public abstract class SlotStep<T> : GameTrialwickStep<T> where T : ParserRuleCon
         var box = slots.GetGachaBox(slot);
         open(resolver.Need<CampaignGachaBoxOpener>(), slot, () => isOver = true);
         yield return WaitUntil(() => isOver);
-        if (slots.GetGachaBox(slot) == box) LogError(box == null ? "There is no box in that slot" : "The box in that slot can't be opened now");
+        if (slots.GetGachaBox(slot) == box)
+            LogError(box == null ? "There is no box in that slot" : "The box in that slot can't be opened now");
     }
 
     protected void Refresh() => resolver.Need<Signal<RefreshCampaignGachaBoxVisuals>>().Dispatch(default);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
 using Kestrine.Rules.Play;
 using Kestrine.Screens.FirstRun;
@@ -47,6 +48,8 @@ public sealed class DefaultStartStep : GameTrialwickStep<Default_start_stepConte
         gameUtils.Cheat(runner => runner.Run(CheatType.SkipTutorial, value2: stars.GetIntValue(), longValue1: -1));
         var reached = resolver.Need<GradingSystem>().CalculateTotalStarsFromSongs();
         if (reached < stars.GetIntValue()) LogError($"The player has {reached} stars instead of {stars}");
+        // Venues and features open with what is collected on the way.
+        gameUtils.Cheat(_ => resolver.Need<ICheatUtils>().CollectJourneyRewards());
     }
 
     /// <summary>The game leads new players straight into a song.</summary>

@@ -24,7 +24,8 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
             LogError("Invalid CMS String");
             return;
         }
-        object? current = resolver.Need<GameConfig>().Root.GetDbs().FirstOrDefault(each => each.GetType().Name.ToLowerInvariant() == parts[0])
+        var databases = resolver.Need<GameConfig>().Root.GetDbs();
+        object? current = databases.FirstOrDefault(each => each.GetType().Name.ToLowerInvariant() == parts[0])
             ?? throw new ArgumentException("Unknown config for CMS define - " + parts[0]);
         for (var i = 1; i < parts.Length; i++)
         {
@@ -48,8 +49,8 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
     void DefineList(string path, object[] elements, bool areRows)
     {
         Log($"{path} is an array of size {elements.Length}");
-        scenarioDefines.SetTokenValue(defineTokenValue,
-            elements.Select((element, place) => $"{path}#{(areRows ? Read(element, "id") : null) ?? place.ToString(CultureInfo.InvariantCulture)}"));
+        scenarioDefines.SetTokenValue(defineTokenValue, elements.Select((element, place) =>
+            $"{path}#{(areRows ? Read(element, "id") : null) ?? place.ToString(CultureInfo.InvariantCulture)}"));
     }
 
     static object? Pick(object owner, string part, bool isRow)
@@ -59,8 +60,10 @@ public sealed class DefineValueFromCmsStep : GameTrialwickStep<Define_value_from
         if (list is string or not IEnumerable) throw new ArgumentException("Unknown array type for CMS: " + part);
         object[] elements = [.. ((IEnumerable)list).Cast<object>()];
         if (elements.Length == 0) throw new ArgumentException("Cms list is empty - " + name);
-        return (isRow ? Array.Find(elements, each => Read(each, "id") == key) ?? Array.Find(elements, each => Read(each, "idLabel") == key) : null)
-            ?? (int.TryParse(key, NumberStyles.None, CultureInfo.InvariantCulture, out var place) ? elements.ElementAtOrDefault(place) : null);
+        var row = !isRow ? null
+            : Array.Find(elements, each => Read(each, "id") == key) ?? Array.Find(elements, each => Read(each, "idLabel") == key);
+        if (row != null) return row;
+        return int.TryParse(key, NumberStyles.None, CultureInfo.InvariantCulture, out var place) ? elements.ElementAtOrDefault(place) : null;
     }
 
     static string? Read(object element, string member) =>

@@ -20,12 +20,14 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
 
     protected override IEnumerator EnsureGameRestartedForTest()
     {
+        var last = SessionContext.Current;
         resolver.Resolve<LocalSaves>()?.Delete();
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
-        yield return null;
-        for (var end = Time.Unscaled + Patience; Time.Unscaled < end && (!SessionContext.Exists || IsCovered);) yield return null;
-        if (!SessionContext.Exists) logger.LogError("Session failed to start. Aborting test");
+        for (var end = Time.Unscaled + Patience; !IsReadyAfter(last) && Time.Unscaled < end;) yield return null;
+        if (!IsReadyAfter(last)) logger.LogError("Session failed to start. Aborting test");
     }
 
-    bool IsCovered => resolver.ResolveApp<LoadingScreenController>() is { Showing: true };
+    bool IsReadyAfter(SessionContext? last) => SessionContext.Current is { } session && session && session != last
+        && resolver.ResolveApp<LoadingScreenController>() is not { Showing: true }
+        && resolver.ResolveApp<InteractionLocker>() is not { Locked: true };
 }

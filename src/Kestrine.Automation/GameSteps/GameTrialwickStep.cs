@@ -22,7 +22,8 @@ public abstract class GameTrialwickStep<T> : TrialwickStep<T> where T : ParserRu
         Config.SongConfig.Beatmaps.FirstOrDefault(each => each.idLabel == label)
         ?? throw new ArgumentException("Invalid beatmap: " + label);
 
-    protected static CurrencyDefinition? FindCurrency(string label) => Config.GameConfig.Currencies.FirstOrDefault(each => each.idLabel == label);
+    protected static CurrencyDefinition? FindCurrency(string label) =>
+        Config.GameConfig.Currencies.FirstOrDefault(each => each.idLabel == label);
 }
 
 /// <summary>What several of the game's steps need. What can't be done fails the step that asked for it.</summary>
@@ -34,7 +35,8 @@ public sealed class GameTrialwickUtils
     [Inject] readonly TrialwickLogger logger = null!;
     [Inject] readonly TrialwickResolver resolver = null!;
 
-    public void Cheat(CheatType cheat, int value1, long longValue1 = 0) => Cheat(runner => runner.Run(cheat, value1, longValue1: longValue1));
+    public void Cheat(CheatType cheat, int value1, long longValue1 = 0) =>
+        Cheat(runner => runner.Run(cheat, value1, longValue1: longValue1));
 
     public void Cheat(Action<CheatRunner> run)
     {
@@ -61,8 +63,8 @@ public sealed class GameTrialwickUtils
             : throw new InvalidOperationException($"{beatmap.idLabel} has no score for {grade.GetText()}");
     }
 
-    static int GetRank(GradeContext grade) => grade.DIAMONDPLUS() != null ? Perfect : grade.DIAMOND() != null ? 8 : grade.PLATINUM() != null ? 7
-        : grade.GOLD() != null ? 6 : grade.FIVESTAR() != null ? 5 : grade.FOURSTAR() != null ? 4 : grade.THREESTAR() != null ? 3
+    static int GetRank(GradeContext grade) => grade.DIAMONDPLUS() != null ? Perfect : grade.DIAMOND() != null ? 8
+        : grade.PLATINUM() != null ? 7 : grade.GOLD() != null ? 6 : grade.FIVESTAR() != null ? 5 : grade.FOURSTAR() != null ? 4 : grade.THREESTAR() != null ? 3
         : grade.TWOSTAR() != null ? 2 : 1;
 
     public void SetSongScore(BeatmapTemplate beatmap, int score)

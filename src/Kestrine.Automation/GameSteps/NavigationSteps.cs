@@ -23,7 +23,8 @@ public sealed class ActiveTabStep : GameTrialwickStep<Set_active_tab_stepContext
         yield return resolver.Need<MainMenuController>().StartFlow(activeTab);
         yield return Wait(1);
         if (resolver.Need<MainMenuModel>().ActiveTab != activeTab) LogError($"{activeTab} didn't open; it may be locked");
-        else if (subTab != null && !subTab.Equals("news", StringComparison.OrdinalIgnoreCase)) LogError($"{activeTab} has no part called {subTab}");
+        else if (subTab != null && !subTab.Equals("news", StringComparison.OrdinalIgnoreCase))
+            LogError($"{activeTab} has no part called {subTab}");
     }
 }
 

@@ -39,10 +39,13 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
     {
         var (own, plain) = (objectPath.GetNearest<UIButton>(), objectPath.GetNearest<Button>());
         Component? button = own ? own : plain;
-        obstacle = !button ? objectPath.Find() ? $"Found object: {objectPath} but it doesn't have a button" : $"Can't find button: {objectPath}"
+        obstacle = !button
+            ? objectPath.Find() ? $"Found object: {objectPath} but it doesn't have a button" : $"Can't find button: {objectPath}"
             : !InputEnabled ? $"Can't press button {button.Name} as InteractionLocker is locked"
-            : !(own ? own.Interactable : plain!.Interactable) ? $"Can't press button {button.Name} as it's not interactable (Possibly disabled)"
-            : !ignoreRaycast && Reach.FindObstacle(button.Object) is { } other ? $"Trying to select button {button.Name} but it is {other}" : "";
+            : !(own ? own.Interactable : plain!.Interactable)
+                ? $"Can't press button {button.Name} as it's not interactable (Possibly disabled)"
+            : !ignoreRaycast && Reach.FindObstacle(button.Object) is { } other
+                ? $"Trying to select button {button.Name} but it is {other}" : "";
         if (obstacle != "") return false;
         Log($"Pressing button {objectPath}.");
         ShowTouch(button!.Object);
@@ -52,14 +55,17 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
     }
 }
 
-/// <summary>A finger on the screen: down at the first place, over the others, up at the last. Places go from 0 0, lower left, to 1 1.</summary>
+/// <summary>
+/// A finger on the screen: down at the first place, over the others, up at the last. Places go from 0 0, lower left, to 1 1.
+/// </summary>
 public sealed class TouchStep : TrialwickStep<Touch_stepContext>
 {
     const int Finger = 1;
 
     TrialwickVector2[] touchPositions = [];
 
-    protected override void Setup(Touch_stepContext context) => touchPositions = TrialwickVector2.CreateAll(context.vector2(), valueFactory);
+    protected override void Setup(Touch_stepContext context) =>
+        touchPositions = TrialwickVector2.CreateAll(context.vector2(), valueFactory);
 
     protected override IEnumerator? RunCoroutineAction()
     {
@@ -85,11 +91,12 @@ static class Reach
     public static bool IsInState(SceneObject control, bool isInteractable, bool wanted) =>
         (isInteractable && control.ActiveInHierarchy) == wanted && (!wanted || FindObstacle(control) == null);
 
-    /// <summary>Null when a finger on its middle would reach it.</summary>
+    /// <summary>Null when a finger on its middle would reach it, or as near to that as the screen goes.</summary>
     public static string? FindObstacle(SceneObject target)
     {
         if (!target.ActiveInHierarchy) return "inactive";
-        if (Finger.FindHit(target.Rect!.ScreenArea.Center) is not { } hit) return "out of reach";
+        // What reaches over the edge can be touched there.
+        if (Finger.FindHit(TrialwickCanvas.ClampWithinScreenBounds(target.Rect!.ScreenArea.Center)) is not { } hit) return "out of reach";
         for (var above = hit; above; above = above.Parent)
             if (above == target) return null;
         return $"obstructed by object {GameObjectUtils.GetHierarchicalPath(hit)}";

@@ -16,7 +16,8 @@ public sealed class ObjectConditional : TrialwickConditionalStatement<Object_con
     {
         // What is off is found only by those who look for it.
         var text = objectPath.ToString();
-        if (objectStateComparer.TestsIfObjectIsInactive && !text.StartsWith('?')) objectPath = new(valueFactory.CreateFromString("?" + text));
+        if (objectStateComparer.TestsIfObjectIsInactive && !text.StartsWith('?'))
+            objectPath = new(valueFactory.CreateFromString("?" + text));
         return objectStateComparer.TestObject(objectPath.Find(), logErrors: false);
     }
 }

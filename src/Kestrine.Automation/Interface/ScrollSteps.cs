@@ -114,10 +114,11 @@ public sealed class ScrollUntilTextStep : ScrollStep<Scroll_until_text_stepConte
             }
             if (Vector2.Distance(content.Area.Size, size) > 0.01f)
             {
-                (size, step) = (content.Area.Size, 0);
+                (size, step) = (content.Area.Size, -1);
                 SetScrollVal(scrollRect, start);
+                continue;
             }
-            else if (step == Steps)
+            if (step == Steps)
             {
                 LogError("Scrolled to end of list and didn't find text - " + text);
                 yield break;

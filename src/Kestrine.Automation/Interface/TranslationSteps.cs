@@ -59,7 +59,9 @@ public sealed class FindTranslationObjectStep : FindByTextStep<Find_translation_
 
 static class Labels
 {
-    /// <summary>Of the active labels below a path, or of all, those that show a text. That is a pattern for all of it; an empty one fits none.</summary>
+    /// <summary>
+    /// Of the active labels below a path, or of all, those that show a text. That is a pattern for all of it; an empty one fits none.
+    /// </summary>
     public static IEnumerable<Vantor.UI.TextLabel> Find(
         string? below, string pattern, Func<Vantor.UI.TextLabel, string> getText, TrialwickValueFactory valueFactory)
     {

@@ -8,7 +8,8 @@ namespace Kestrine.Automation.Interface;
 /// </summary>
 public sealed class TrialwickCallbackController
 {
-    sealed record TrialwickCallbackData(TrialwickScenarioStep CallbackStep, IReadOnlyList<ITrialwickConditionalStatement> ConditionalStatements)
+    sealed record TrialwickCallbackData(
+        TrialwickScenarioStep CallbackStep, IReadOnlyList<ITrialwickConditionalStatement> ConditionalStatements)
     {
         public int CallCountInLastMinute { get; set; }
     }
@@ -23,6 +24,7 @@ public sealed class TrialwickCallbackController
     /// <summary>By what their conditions say; the same ones again replace the first.</summary>
     readonly Dictionary<string, TrialwickCallbackData> callbacks = [];
     RoutineDriver? activeCallback;
+    TrialwickScenarioStep? activeScenario;
     float callbackSpamTimer;
 
     public bool CallbackRunning => activeCallback != null;
@@ -44,8 +46,8 @@ public sealed class TrialwickCallbackController
     }
 
     /// <summary>
-    /// Drives a scenario frame by frame, or the callback that interrupts it. Callbacks never outlive the scenario: they would go on pressing
-    /// buttons in the next one.
+    /// Drives a scenario frame by frame, or the callback that interrupts it. Callbacks never outlive the scenario: they would go on
+    /// pressing buttons in the next one.
     /// </summary>
     public IEnumerator RunWithCallbacks(TrialwickScenarioStep scenario)
     {
@@ -75,9 +77,10 @@ public sealed class TrialwickCallbackController
     {
         try
         {
-            if (callbacks.Values.FirstOrDefault(static each => each.ConditionalStatements.All(static condition => condition.Resolve())) is { } due)
+            foreach (var callback in callbacks.Values)
             {
-                TriggerCallback(due);
+                if (!callback.ConditionalStatements.All(static condition => condition.Resolve())) continue;
+                TriggerCallback(callback);
                 return;
             }
         }
@@ -91,12 +94,12 @@ public sealed class TrialwickCallbackController
     void TriggerCallback(TrialwickCallbackData callback)
     {
         if (++callback.CallCountInLastMinute >= CallbackCountToBeConsideredSpam)
-            logger.LogError($"Callback {callback.CallbackStep.Id} has been triggered {callback.CallCountInLastMinute} times in the past minute "
-                + "and is considered spam");
+            logger.LogError($"Callback {callback.CallbackStep.Id} has been triggered {callback.CallCountInLastMinute} times "
+                + "in the past minute and is considered spam");
         else
         {
             logger.Log("Callback Started: " + callback.CallbackStep.Id, callback.CallbackStep);
-            callback.CallbackStep.Reset();
+            (activeScenario = callback.CallbackStep).Reset();
             activeCallback = new(callback.CallbackStep.Run()!);
         }
     }
@@ -104,6 +107,6 @@ public sealed class TrialwickCallbackController
     void EndCallback()
     {
         activeCallback = null;
-        logger.Log("Callback Ended");
+        logger.Log($"Callback Ended: {activeScenario?.Id}", activeScenario);
     }
 }

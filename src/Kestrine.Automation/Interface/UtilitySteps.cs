@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Text.RegularExpressions;
 using Kestrine.Automation.Reports;
+using Kestrine.Online.Accounts;
 
 namespace Kestrine.Automation.Interface;
 
@@ -43,6 +44,7 @@ public sealed class ClearPlayerPrefsStep : TrialwickStep<Clear_players_prefs_ste
 {
     protected override void RunAction()
     {
+        VeskorProvider.ClearVeskor();
         Prefs.DeleteAll();
         Log("Cleared Player Prefs");
     }
@@ -52,7 +54,8 @@ public sealed class SetPlayerPrefsStep : TrialwickStep<Set_player_prefs_stepCont
 {
     ITrialwickValue key = null!, value = null!;
 
-    protected override void Setup(Set_player_prefs_stepContext context) => (key, value) = (ReadValue(context.value(0)), ReadValue(context.value(1)));
+    protected override void Setup(Set_player_prefs_stepContext context) =>
+        (key, value) = (ReadValue(context.value(0)), ReadValue(context.value(1)));
 
     protected override void RunAction()
     {
@@ -91,7 +94,11 @@ public sealed partial class TakeScreenshotStep : TrialwickStep<Take_screenshot_s
     static string RemoveNonAlphanumeric(string screenshotName) =>
         Forbidden.Replace(screenshotName.Replace('-', '_').Replace(' ', '_'), "").TrimStart('/');
 
-    protected override void RunAction() => trialwickScreenshotTaker.CaptureScreenshot(screenshotName);
+    protected override void RunAction()
+    {
+        if (trialwickScreenshotTaker.CaptureScreenshot(screenshotName) is { } picture)
+            TrialwickTestRunner.Instance?.ActiveTest?.AttachScreenshot(picture);
+    }
 }
 
 /// <summary>Asks whoever watches what no script can judge.</summary>

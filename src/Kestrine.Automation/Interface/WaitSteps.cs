@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 
 namespace Kestrine.Automation.Interface;
 
@@ -8,7 +9,13 @@ public sealed class WaitStep : TrialwickStep<Wait_stepContext>
 
     protected override float TimeoutDuration => -1;
     protected override void Setup(Wait_stepContext context) => duration = new(context.time(), valueFactory);
-    protected override IEnumerator? RunCoroutineAction() => Wait(duration.ToTimespan().TotalSeconds);
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        var seconds = duration.ToTimespan().TotalSeconds;
+        Log(string.Create(CultureInfo.InvariantCulture, $"Waiting {seconds} seconds"));
+        return Wait(seconds);
+    }
 }
 
 public sealed class WaitFrameStep : TrialwickStep<Wait_frame_stepContext>
@@ -22,6 +29,7 @@ public sealed class WaitFrameStep : TrialwickStep<Wait_frame_stepContext>
     {
         var left = frames.GetIntValue();
         if (left < 1) LogError($"Invalid number of frames to yield: {left}");
+        Log($"Waiting {left} frames");
         while (left-- > 0) yield return null;
     }
 }
@@ -29,7 +37,13 @@ public sealed class WaitFrameStep : TrialwickStep<Wait_frame_stepContext>
 public sealed class WaitUntilInputEnabledStep : TrialwickStep<Wait_until_input_enabled_stepContext>
 {
     protected override float TimeoutDuration => 600;
-    protected override IEnumerator? RunCoroutineAction() => WaitUntil(() => InputEnabled);
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        Log("Waiting for input enabled");
+        yield return WaitUntil(() => InputEnabled);
+        Log("Input enabled");
+    }
 }
 
 public sealed class WaitUntilObjectInteractiveStep : TrialwickStep<Wait_until_object_interactableContext>
@@ -37,5 +51,10 @@ public sealed class WaitUntilObjectInteractiveStep : TrialwickStep<Wait_until_ob
     TrialwickObjectPath objectPath = null!;
 
     protected override void Setup(Wait_until_object_interactableContext context) => objectPath = ReadObjectPath(context.object_path());
-    protected override IEnumerator? RunCoroutineAction() => WaitUntil(() => objectPath.FindActive().Any() && InputEnabled);
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        yield return WaitUntil(() => objectPath.FindActive().Any() && InputEnabled);
+        Log($"{objectPath} is active and input enabled");
+    }
 }

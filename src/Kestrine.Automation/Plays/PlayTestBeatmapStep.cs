@@ -17,7 +17,8 @@ public sealed class PlayTestBeatmapStep : GameTrialwickStep<Play_test_beatmap_st
     IBeatmapInteractionDefinition Create(Beatmap_interaction_definitionContext note)
     {
         if (note.beatmap_tap_definition() is { } tap)
-            return new BeatmapTapDefinition(ReadValue(tap.beatmap_lane_definition().value()), ReadValue(tap.beatmap_beat_definition().value()));
+            return new BeatmapTapDefinition(
+                ReadValue(tap.beatmap_lane_definition().value()), ReadValue(tap.beatmap_beat_definition().value()));
         if (note.beatmap_flick_definition() is { } flick)
             return new BeatmapFlickDefinition(ReadValue(flick.beatmap_lane_definition().value()),
                 ReadValue(flick.beatmap_beat_definition().value()), ReadDirection(flick.beatmap_flick_direction()));

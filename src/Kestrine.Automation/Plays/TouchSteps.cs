@@ -40,7 +40,7 @@ public sealed class GameplayTouchStep : GameTrialwickStep<Gameplay_touch_stepCon
 
     static (int Successes, int Fails) Count(GameScoring scoring)
     {
-        var fails = scoring.ScoreTypeCounts.Where(static entry => entry.Key is ScoreType.None or ScoreType.Miss).Sum(static entry => entry.Value);
+        var fails = scoring.ScoreTypeCounts[ScoreType.None] + scoring.ScoreTypeCounts[ScoreType.Miss];
         return (scoring.ScoreTypeCounts.Sum(static entry => entry.Value) - fails, fails + scoring.NumOfMissTaps);
     }
 

@@ -26,35 +26,68 @@ public abstract class ParentStep<T> : TrialwickStep<T> where T : ParserRuleConte
     }
 }
 
-public sealed class ConditionalStep : TrialwickStep<Conditional_stepContext>
+/// <summary>Steps that are played only sometimes.</summary>
+public abstract class BranchStep<T> : ParentStep<T>, IBranchStep where T : ParserRuleContext
 {
-    readonly List<(ITrialwickConditionalStatement? Condition, TrialwickStepGroup Steps)> branches = [];
+    /// <summary>None for what is left when nothing else holds.</summary>
+    protected ITrialwickConditionalStatement? conditionalStatement;
 
     protected override float TimeoutDuration => -1;
-    public override ITrialwickStep[] GetChildren() => [.. branches.SelectMany(static branch => branch.Steps.Steps)];
+    public bool EvaluateConditional() => conditionalStatement?.Resolve() != false;
+
+    protected override IEnumerator? RunCoroutineAction()
+    {
+        State = TrialwickStepState.Running;
+        Log(conditionalStatement == null ? "Running Else child steps" : "Conditional statement passed. Running child steps");
+        yield return RunChildren();
+        if (State == TrialwickStepState.Running) State = TrialwickStepState.Passed;
+    }
+}
+
+public interface IBranchStep : ITrialwickStep
+{
+    bool EvaluateConditional();
+}
+
+public sealed class IfStep : BranchStep<If_stepContext>
+{
+    public override string Name => "If " + conditionalStatement;
+    protected override void Setup(If_stepContext context) =>
+        (conditionalStatement, stepGroup) = (visitor.VisitConditional(context.conditional(), this), visitor.VisitStepGroup(context.step_group()));
+}
+
+public sealed class ElseIfStep : BranchStep<Else_if_stepContext>
+{
+    public override string Name => "Else if " + conditionalStatement;
+    protected override void Setup(Else_if_stepContext context) =>
+        (conditionalStatement, stepGroup) = (visitor.VisitConditional(context.conditional(), this), visitor.VisitStepGroup(context.step_group()));
+}
+
+public sealed class ElseStep : BranchStep<Else_stepContext>
+{
+    public override string Name => "Else";
+    protected override void Setup(Else_stepContext context) => stepGroup = visitor.VisitStepGroup(context.step_group());
+}
+
+public sealed class ConditionalStep : TrialwickStep<Conditional_stepContext>
+{
+    IBranchStep[] children = [];
+
+    public override string Name => "Conditional";
+    protected override float TimeoutDuration => -1;
+    public override ITrialwickStep[] GetChildren() => children;
 
     protected override void Setup(Conditional_stepContext context)
     {
-        branches.Add((visitor.VisitConditional(context.if_step().conditional(), this), visitor.VisitStepGroup(context.if_step().step_group())));
-        foreach (var branch in context.else_if_step())
-            branches.Add((visitor.VisitConditional(branch.conditional(), this), visitor.VisitStepGroup(branch.step_group())));
-        if (context.else_step() is { } last) branches.Add((null, visitor.VisitStepGroup(last.step_group())));
+        ParserRuleContext?[] branches = [context.if_step(), .. context.else_if_step(), context.else_step()];
+        children = [.. branches.OfType<ParserRuleContext>().Select(branch => (IBranchStep)visitor.CreateStep(branch))];
     }
 
     protected override IEnumerator? RunCoroutineAction()
     {
-        var chosen = branches.Find(static branch => branch.Condition?.Resolve() != false).Steps;
-        if (chosen == null)
-        {
-            Log("Conditional failed. Not running any child steps");
-            yield break;
-        }
-        logger.AddActiveParentStep(this);
-        yield return chosen.RunCoroutineAction();
-        Stop();
+        if (Array.Find(children, static branch => branch.EvaluateConditional()) is { } chosen) yield return chosen.Run();
+        else Log("Conditional failed. Not running any child steps");
     }
-
-    public override void Stop() => logger.RemoveActiveParentStep(this);
 }
 
 public sealed class ConditionalAssertStep : TrialwickStep<Conditional_assert_stepContext>
@@ -77,6 +110,11 @@ public sealed class ConditionalAssertStep : TrialwickStep<Conditional_assert_ste
 
 public sealed class ForeachStep : ParentStep<Foreach_stepContext>
 {
+    public override string Name =>
+        $"Foreach [{elementValue?.ReferenceToken}] in [{(State == TrialwickStepState.Inactive ? elementsValue.ToString() : ListNames)}]";
+
+    string ListNames => elementsValue.ToObject() is IReadOnlyList<ITrialwickValue> list ? string.Join(',', list) : "Empty";
+
     TrialwickReferenceValue? elementValue;
     ITrialwickValue elementsValue = null!;
 
@@ -95,6 +133,7 @@ public sealed class ForeachStep : ParentStep<Foreach_stepContext>
             LogError($"{elementsValue} is no list");
             yield break;
         }
+        Log("Foreach: " + ListNames);
         foreach (var element in list)
         {
             scenarioDefines.SetTokenValue(elementValue, element);
@@ -109,6 +148,7 @@ public sealed class WhileStep : ParentStep<While_stepContext>
     const int InfiniteLoopDetectionCount = 1000;
     ITrialwickConditionalStatement conditionalStatement = null!;
 
+    public override string Name => "While " + conditionalStatement;
     protected override float TimeoutDuration => 600;
 
     protected override void Setup(While_stepContext context)
@@ -121,6 +161,7 @@ public sealed class WhileStep : ParentStep<While_stepContext>
     {
         for (var passes = 0; conditionalStatement.Resolve();)
         {
+            Log("Conditional statement passed. Running child steps");
             yield return RunChildren();
             if (++passes < InfiniteLoopDetectionCount) continue;
             LogError($"While loop exceeded maximum loop count of {InfiniteLoopDetectionCount}");
@@ -134,6 +175,7 @@ public sealed class RepeatStep : ParentStep<Repeat_stepContext>
 {
     ITrialwickValue repeatValue = null!;
 
+    public override string Name => "Repeat " + repeatValue;
     protected override float TimeoutDuration => 600;
 
     protected override void Setup(Repeat_stepContext context) =>

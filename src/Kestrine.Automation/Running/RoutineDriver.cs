@@ -7,7 +7,8 @@ namespace Kestrine.Automation.Running;
 /// </summary>
 /// <param name="isOver">Ends it early.</param>
 /// <param name="failed">Hears what it throws, which then ends it.</param>
-public sealed class RoutineDriver(IEnumerator routine, Func<bool>? isOver = null, Action<Exception>? failed = null) : IEnumerator, IDisposable
+public sealed class RoutineDriver(IEnumerator routine, Func<bool>? isOver = null, Action<Exception>? failed = null)
+    : IEnumerator, IDisposable
 {
     readonly Stack<IEnumerator> inner = new([routine]);
     public object? Current { get; private set; }

@@ -9,11 +9,14 @@ public enum TestCompleteAction { Nothing = 0, DisplayResultSummary = 1, QuitApp 
 /// <summary>Plays tests one after another, each as a new player, and leaves results, a log and pictures of what failed.</summary>
 public sealed class TrialwickTestRunner : IDisposable
 {
+    const string ConsolePath = "Automation/";
+
     readonly DiContainer trialwickDiContainer;
     readonly TrialwickLogger logger;
     TestCompleteAction testCompleteAction = TestCompleteAction.DisplayResultSummary;
     Routine? running;
     TrialwickFeedbackUI? feedback;
+    bool lacksData;
 
     /// <param name="container">From <see cref="Trialwick.CreateTrialwickDiContainer"/>. It ends with the run.</param>
     public TrialwickTestRunner(DiContainer container)
@@ -34,7 +37,7 @@ public sealed class TrialwickTestRunner : IDisposable
     public IReadOnlyList<TrialwickTest> Tests { get; private set; } = [];
 
     public bool IsDone => State == RunnerState.Complete;
-    public bool HasPassed => Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
+    public bool HasPassed => !lacksData && Tests.Count > 0 && Tests.All(static test => test.State == TrialwickStepState.Passed);
     /// <summary>What went wrong, with its places in the scripts.</summary>
     public string Report => string.Join('\n', logger.Errors);
 
@@ -74,6 +77,8 @@ public sealed class TrialwickTestRunner : IDisposable
         State = RunnerState.DownloadingTestData;
         var scenarios = Need<TrialwickScenarios>();
         yield return scenarios.DownloadAndCacheTests();
+        // What was there before is played, but it isn't what was asked for.
+        lacksData = logger.Errors.Any();
         var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
         var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
             : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name).Select(static scenario => new TrialwickTest(scenario))];
@@ -100,6 +105,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (report) yield return Need<TrialwickTestmoReporter>().Start(config);
         yield return Need<TrialwickBootstrapper>().EnsureBootstrapped(null);
         feedback = Need<TrialwickDialogHelper>().ShowDialog<TrialwickFeedbackUI>(TrialwickConfig.Load().PrefabConfig.FeedbackUI);
+        TrialwickDebug.AddZephConsoleDebug(ConsolePath);
         State = RunnerState.RunningTests;
         var watch = Routine.Start(AppiumTimeoutTracker());
         foreach (var test in tests)
@@ -201,6 +207,7 @@ public sealed class TrialwickTestRunner : IDisposable
         State = RunnerState.Complete;
         running?.Stop();
         logger.Close();
+        TrialwickDebug.RemoveZephConsoleDebug(ConsolePath);
         if (feedback) feedback.Object.Destroy();
         trialwickDiContainer.Destroy();
         if (Instance == this) Instance = null;

@@ -11,7 +11,10 @@ public sealed class GameTrialwickConfig : TrialwickConfig
     public override TrialwickBootstrapper CreateTrialwickBootstrapper() => new GameTrialwickBootstrapper();
     public override ITrialwickCanvasGetter CreateTrialwickCanvasGetter() => new GameTrialwickCanvasGetter();
     public override TrialwickInputSystem CreateTrialwickInputSystem() => new GameTrialwickInputSystem();
+    public override TrialwickInputRecorder CreateGameTrialwickInputRecorder() => new GameTrialwickInputRecorder();
     public override void InstallBindings(DiContainer container) => container.Bind<GameTrialwickUtils>().Lazy();
+    public override TrialwickStepSuggestionDefinitionGenerator CreateStepSuggestionDefinitionGenerator() =>
+        new GameStepSuggestionDefinitionGenerator();
     public override TrialwickDefines CreateTrialwickGameDefines() => new TrialwickGameDefines();
 }
 
@@ -27,6 +30,7 @@ public sealed class TrialwickGameDefines : TrialwickDefines
     public override string TESTMO_PROJECT_ID => "1";
     public override string AWS_PROJECT_NAME => "kestrine";
     public override string StorageProxy => Read("TRIALWICK_STORAGE");
+    public override string AccountService => Read("TRIALWICK_ACCOUNTS");
     public override string PublicResults => Read("TRIALWICK_RESULTS");
     public override string TestmoUrl => Read("TRIALWICK_TESTMO");
 

@@ -16,6 +16,8 @@ public abstract class TrialwickConfig
     public abstract TrialwickLogger CreateLogger();
     public abstract TrialwickBootstrapper CreateTrialwickBootstrapper();
     public abstract ITrialwickCanvasGetter CreateTrialwickCanvasGetter();
+    public abstract TrialwickInputRecorder CreateGameTrialwickInputRecorder();
+    public abstract TrialwickStepSuggestionDefinitionGenerator CreateStepSuggestionDefinitionGenerator();
     public abstract TrialwickDefines CreateTrialwickGameDefines();
     public virtual TrialwickInputSystem CreateTrialwickInputSystem() => new();
     /// <summary>For automation's own dialogs, where it isn't their templates'.</summary>

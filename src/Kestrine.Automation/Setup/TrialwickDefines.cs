@@ -24,6 +24,8 @@ public abstract class TrialwickDefines
 
     /// <summary>What hands out addresses in the storage. Empty without one: then nothing is downloaded or uploaded.</summary>
     public abstract string StorageProxy { get; }
+    /// <summary>What restores players' accounts on the server. Empty without one: then they come from saves beside the scripts.</summary>
+    public virtual string AccountService => "";
     /// <summary>Where uploaded results can be read, with a slash at its end.</summary>
     public abstract string PublicResults { get; }
     /// <summary>The test-management service, up to its "/api/v1/". Empty without one.</summary>
@@ -32,6 +34,8 @@ public abstract class TrialwickDefines
     public string TRIALWICK_AWS_DATA_DOWNLOAD_URL => $"{StorageProxy}/s3/qwg-shared-automated-test-data/{AWS_PROJECT_NAME}/";
     public string TRIALWICK_AWS_RESULTS_UPLOAD_URL => $"{StorageProxy}/s3/qwg-device-automation-testmo-prod/{AWS_PROJECT_NAME}/";
     public string TRIALWICK_AWS_RESULTS_DOWNLOAD_URL => $"{PublicResults}{AWS_PROJECT_NAME}/";
+
+    public string AccountRestoreUrl => $"{AccountService}/token/{ENVIRONMENT_ENDPOINT}/game-service/443/backups/restore";
 
     // Two slashes: the storage has them in the names of its files.
     public string TrialwickAwsDataDownloadUrl => $"{TRIALWICK_AWS_DATA_DOWNLOAD_URL}/{ENVIRONMENT_ENDPOINT}/data.zip?redirect=false";

@@ -103,6 +103,17 @@ public sealed class DefineExactPathFromPathStep : TrialwickStep<Define_exact_pat
     }
 }
 
+/// <summary>The game's time, in milliseconds since 1970.</summary>
+public sealed class GameGetDateTimeStep : TrialwickStep<Get_date_timeContext>
+{
+    ITrialwickValue token = null!;
+
+    protected override void Setup(Get_date_timeContext context) => token = ReadValue(context.value());
+
+    protected override void RunAction() => scenarioDefines.SetTokenValue(token,
+        resolver.Need<Rules.Execution.KestrineTime>().Timestamp.ToUnixMs().ToString(CultureInfo.InvariantCulture));
+}
+
 public sealed class ArithmeticStep : TrialwickStep<Arithmetic_stepContext>
 {
     ITrialwickValue token = null!, left = null!, right = null!;

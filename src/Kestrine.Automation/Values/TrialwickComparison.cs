@@ -46,5 +46,6 @@ public sealed class ValueComparisonConditional : TrialwickConditionalStatement<V
         comparison = TrialwickComparison.Create(context.comparison_type());
     }
 
+    public override string ToString() => $"{valueA} {comparison.Type} {valueB}";
     public override bool Resolve() => comparison.Evaluate(valueA, valueB);
 }

@@ -35,18 +35,36 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
     /// <summary>The nearest one, on the object or above it.</summary>
     public T? GetNearest<T>() where T : Component => Find() is { } found && found ? found.GetInParents<T>() : null;
 
-    /// <summary>Says how far the path leads, for whoever didn't find its end.</summary>
-    public string Diagnose()
+    /// <summary>Why it finds nothing of these kinds, for whoever writes the script.</summary>
+    public string Diagnose(params Type[] types)
     {
         var path = GetDynamicPath();
-        for (var length = path.Parts.Count - 1; length > 0; length--)
+        var header = $"\nDebug Info\nNo valid object found for path: {this}\n";
+        for (var i = 0; i < path.Parts.Count; i++)
         {
-            if (path.Parts[length - 1].IsWildcard || FindAll(path with { Parts = path.Parts[..length] }).Count == 0) continue;
-            return "\nPath is last valid at this point: " + string.Join('/', path.Parts[..length].Select(static part =>
-                part.IsWildcard ? "..." : part.IndexValue is { } index ? $"{part.Name}#{index}" : part.Name));
+            if (path.Parts[i].IndexValue is not { } index) continue;
+            var others = FindTargets(path with { Parts = [.. path.Parts[..i], path.Parts[i] with { IndexValue = null }, .. path.Parts[(i + 1)..]] }, types);
+            if (others.Count == 0) continue;
+            return $"{header}The path contained an index at part {i}: {path.Parts[i].Name}#{index}\n"
+                + "If we remove the index and test this path we find valid objects that pass the test\n"
+                + string.Concat(others.Select(static (other, k) => $"\t[{k}] Passes: {GameObjectUtils.GetHierarchicalPath(other)}\n"));
         }
-        return FindAll().Count > 0 ? "\nThere is something, but not of that kind" : "\nNo part of the path returns a valid game object";
+        for (var length = path.Parts.Count - 1; length > 0; length--)
+            if (types.Length > 0 && FindTargets(Cut(length), types).Count > 0) return $"{header}Path is valid at this point: {Write(length)}";
+        if (FindAll(path).Count > 0)
+            return $"{header}Path is invalid for the type we're looking for [{string.Join(',', types.Select(static type => type.FullName))}], "
+                + "however it does point to a valid object";
+        for (var length = path.Parts.Count - 1; length > 0; length--)
+            if (!path.Parts[length - 1].IsWildcard && FindAll(Cut(length)).Count > 0) return $"{header}Path is last valid at this point: {Write(length)}";
+        return header + "No part of the path returns a valid game object";
+
+        ObjectFinderUtilsDynamicPath Cut(int length) => path with { Parts = path.Parts[..length] };
+        string Write(int length) => string.Join('/', path.Parts[..length].Select(static part =>
+            part.IsWildcard ? "..." : part.IndexValue is { } index ? $"{part.Name}#{index}" : part.Name));
     }
+
+    static List<SceneObject> FindTargets(ObjectFinderUtilsDynamicPath path, Type[] types) =>
+        types.Length == 0 ? FindAll(path) : FindAll(path).FindAll(found => types.Any(type => found.Get(type)));
 
     /// <summary>A path that finds it again.</summary>
     public static string Describe(SceneObject target)

@@ -101,11 +101,13 @@ public sealed class LocalSaves(
     /// <summary>Keeps a copy under a name of its own.</summary>
     public void SaveTo(MyProfileTO profile, string saveName) => Write(saveName, profile.ToBytes());
 
-    /// <summary>Goes on from a copy: the game starts again with it.</summary>
-    public void LoadFrom(string saveName)
+    /// <summary>Goes on from a copy: the game starts again with it. False when it can't be read, and then nothing changes.</summary>
+    public bool LoadFrom(string saveName)
     {
-        if (Read(PathOf(saveName), out _) is { } profile) Write(LocalSavePath, profile.ToBytes());
+        if (Read(PathOf(saveName), out _) is not { } profile) return false;
+        Write(LocalSavePath, profile.ToBytes());
         restart.Dispatch(default);
+        return true;
     }
 
     public void Delete()

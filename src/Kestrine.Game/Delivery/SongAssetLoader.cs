@@ -94,7 +94,7 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
     {
         if (loadNotifiers.Count == 0) queue.ListenForAssetBundleUpdates(Bundle, this, false);
         if (!loadNotifiers.Contains(listener)) loadNotifiers.Add(listener);
-        if (activateDownload && Bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle)) queue.DownloadSelectedSong(bundle);
+        if (activateDownload && Bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle)) queue.DownloadAndListenForSelectedSongDownload(bundle);
         Notify(listener);
     }
 

@@ -9,28 +9,44 @@ namespace Kestrine.Game.Delivery;
 /// </summary>
 public class TesselAssetLoader
 {
-    public AssetBundleManager AssetBundleManager { get; } = new(Config.AssetConfigHandle);
+    public TesselAssetLoader() => AssetBundleManager.InitialiseWithoutDownload(new(Config.AssetConfigHandle));
+
+    // For the tools of those who make the game
+
+    /// <summary>Hears of each object before it is loaded.</summary>
+    public static event Action<VantorAsset>? OnBeforeLoad;
+    /// <summary>Asked before the shipped files, for what is in no bundle. Null leaves it to them.</summary>
+    public static event Func<VantorAsset, Type, Asset?>? LoadAssetExternally;
+    /// <summary>Loads scenes that are in no bundle, in place of the engine.</summary>
+    public static event Func<VantorAsset, bool, IEnumerator>? LoadSceneExternally;
+
+    public AssetBundleManager AssetBundleManager { get; } = new();
     public TesselAssetVariantManager AssetVariantManager { get; } = new(Config.AssetConfigHandle);
 
     /// <summary>After new configuration: what was rebuilt or added since the game was built.</summary>
     public void ApplyAssetsPatch(AssetsPatchConfig patch) => AssetBundleManager.ApplyAssetsPatch(patch);
 
+    public void RemoveAllRemoteData() => AssetBundleManager.RemoveAllRemoteData();
+
     static bool IsFromAssetBundle(VantorAsset asset) => asset.IsInAssetBundle() && AssetBundleManager.AreAssetBundlesEnabled;
 
+    /// <summary>The caller disposes of what it gets.</summary>
     public void LoadObjectAsync<T>(VantorAsset? asset, Action<ObjectLoadResult<TesselAssetObjectWrapper<T>>> callback) where T : Asset
     {
         if (asset is null)
         {
-            callback(new(null, "There is no asset"));
+            callback(new(null, "Null Vantor Asset"));
             return;
         }
         AssetVariantManager.TryReplaceAssetWithVariant(ref asset);
+        OnBeforeLoad?.Invoke(asset);
         if (IsFromAssetBundle(asset))
             AssetBundleManager.LoadAsset<T>(asset, result => callback(
                 result.LoadedThing is { } thing ? new(new(thing, asset, AssetBundleManager), "") : new(null, result.Error)));
+        else if (LoadAssetExternally?.Invoke(asset, typeof(T)) is T external) callback(new(new(external, asset), ""));
         else
             Assets.LoadAsync<T>(asset.id, loaded =>
-                callback(loaded ? new(new(loaded), "") : new(null, $"{typeof(T).Name} \"{asset.id}\" can't be loaded")));
+                callback(loaded ? new(new(loaded, asset), "") : new(null, $"{typeof(T).Name} \"{asset.id}\" can't be loaded")));
     }
 
     public IEnumerator LoadObjectAsyncCoroutine<T>(
@@ -46,47 +62,77 @@ public class TesselAssetLoader
             yield return null;
     }
 
-    public IEnumerator LoadSceneAsync(VantorAsset asset, bool additive, Action<SceneLoadResult> callback, Action<float>? progress = null)
+    /// <summary>At once, and therefore nothing that may have to be downloaded.</summary>
+    public T? Load<T>(VantorAsset? asset) where T : Asset
     {
+        if (asset is null) return null;
         AssetVariantManager.TryReplaceAssetWithVariant(ref asset);
-        var isInBundle = IsFromAssetBundle(asset);
-        if (isInBundle)
+        if (asset.IsInAssetBundle())
         {
-            AssetBundleLoadResult? opened = null;
-            AssetBundleManager.LoadAssetBundleAndDependencies(asset.bundle!, result => opened = result);
-            while (opened == null) yield return null;
-            if (opened.Value.IsError)
-            {
-                callback(new(null, opened.Value.Error));
-                yield break;
-            }
+            Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, "Cannot load asset from AssetBundle with Non-Async Load method", asset.id);
+            return null;
         }
-        // The catalogue names templates by their path, the engine scenes by their name.
-        var load = Scenes.Load(asset.id.Replace("scenes/", ""), additive);
-        while (!load.IsDone)
-        {
-            progress?.Invoke(load.Progress);
-            yield return null;
-        }
-        progress?.Invoke(1);
-        if (isInBundle) HoldBundle(asset, load.Scene);
-        callback(load.Scene is { } scene ? new(scene, "") : new(null, $"The scene \"{asset.id}\" can't be loaded"));
+        OnBeforeLoad?.Invoke(asset);
+        return Assets.Load<T>(asset.id);
     }
 
-    /// <summary>As long as the scene is there.</summary>
-    void HoldBundle(VantorAsset asset, Scene? scene)
-    {
-        var user = scene ?? new object();
-        AssetBundleManager.AddAssetBundleReference(asset, user);
-        if (scene == null) AssetBundleManager.RemoveAssetBundleReference(user);
-        else Scenes.Unloading += LetGo;
-
-        void LetGo(Scene unloading)
+    /// <summary>Copies a template. Its bundle stays open for as long as the copy exists.</summary>
+    /// <param name="copy">Makes the copy, or gives null when it can't be made.</param>
+    public void InstantiateGameObjectAsync(
+        VantorAsset? asset, Func<Template, SceneObject?> copy, Action<ObjectLoadResult<SceneObject>> resultCallback) =>
+        LoadObjectAsync<Template>(asset, result =>
         {
-            if (unloading != scene) return;
-            Scenes.Unloading -= LetGo;
-            AssetBundleManager.RemoveAssetBundleReference(user);
+            using var template = result.Object;
+            if (template?.Object is not { } original)
+            {
+                resultCallback(new(null, result.Error));
+                return;
+            }
+            var made = copy(original);
+            if (made && template.VantorAsset.bundle is { } bundle)
+            {
+                // The template's own reference goes back at once.
+                AssetBundleManager.IncreaseRefCount(bundle, true);
+                TesselAssetReference.Attach(made, template.VantorAsset, AssetBundleManager);
+            }
+            resultCallback(made ? new(made, "") : new(null, $"\"{asset!.id}\" can't be copied"));
+        });
+
+    public IEnumerator LoadSceneAsync(VantorAsset asset, bool additive, Action<SceneLoadResult>? callback = null, Action<float>? progress = null)
+    {
+        AssetVariantManager.TryReplaceAssetWithVariant(ref asset);
+        SceneLoadResult result = default;
+        if (IsFromAssetBundle(asset))
+            yield return AssetBundleManager.LoadSceneCoroutine(asset, additive, loaded => result = new(loaded.LoadedThing, loaded.Error));
+        else
+        {
+            var name = asset.GetSceneName();
+            Scene? scene;
+            if (LoadSceneExternally is { } external)
+            {
+                yield return external(asset, additive);
+                scene = Scenes.All.LastOrDefault(scene => scene.Name == name);
+            }
+            else
+            {
+                var load = Scenes.Load(name, additive);
+                while (!load.IsDone)
+                {
+                    progress?.Invoke(load.Progress);
+                    yield return null;
+                }
+                progress?.Invoke(1);
+                scene = load.Scene;
+            }
+            result = new(scene, scene == null ? "Loading local scene returned invalid:  " + name : "");
         }
+        if (result.Scene is { } opened)
+        {
+            Scenes.Active = opened;
+            if (IsFromAssetBundle(asset))
+                TesselAssetReference.Attach(new SceneObject(opened.Name + " scene VantorAssetRef"), asset, AssetBundleManager);
+        }
+        callback?.Invoke(result);
     }
 }
 
@@ -101,25 +147,37 @@ public readonly record struct SceneLoadResult(Scene? Scene, string Error)
 }
 
 /// <summary>Keeps a loaded asset, and the bundle that it came from, for as long as somebody needs it.</summary>
-public sealed class TesselAssetObjectWrapper<T> : IDisposable where T : Asset
+public sealed class TesselAssetObjectWrapper<T> : IAssetBundleUser, IDisposable where T : Asset
 {
     AssetBundleManager? assetBundleManager;
 
-    public TesselAssetObjectWrapper(T asset) => Object = asset;
-
-    /// <param name="assetBundleManager">Opened the asset's bundle, and counts on getting the reference back.</param>
-    public TesselAssetObjectWrapper(T asset, VantorAsset vantorAsset, AssetBundleManager assetBundleManager) : this(asset)
+    /// <param name="assetBundleManager">Opened the asset's bundle, if it is in one, and counts on getting the reference back.</param>
+    public TesselAssetObjectWrapper(T asset, VantorAsset vantorAsset, AssetBundleManager? assetBundleManager = null)
     {
-        this.assetBundleManager = assetBundleManager;
-        assetBundleManager.AddAssetBundleReference(vantorAsset, this);
+        (Object, VantorAsset, this.assetBundleManager) = (asset, vantorAsset, assetBundleManager);
+        assetBundleManager?.AddAssetBundleReference(this);
     }
 
     public T? Object { get; private set; }
+    public VantorAsset VantorAsset { get; }
 
     public void Dispose()
     {
         Object = null;
         assetBundleManager?.RemoveAssetBundleReference(this);
         assetBundleManager = null;
+    }
+}
+
+/// <summary>On a copy of a template, or in a scene, that came from a bundle: keeps it open for as long as it exists.</summary>
+public sealed class TesselAssetReference : Component, IAssetBundleUser
+{
+    public VantorAsset? VantorAsset { get; private set; }
+
+    internal static void Attach(SceneObject made, VantorAsset asset, AssetBundleManager assetBundleManager)
+    {
+        var reference = made.Add<TesselAssetReference>(reference => reference.VantorAsset = asset);
+        assetBundleManager.AddAssetBundleReference(reference);
+        made.Destroyed += _ => assetBundleManager.RemoveAssetBundleReference(reference);
     }
 }

@@ -39,6 +39,8 @@ public sealed class CommsBootstrap : IMaintenanceListener
     /// <summary>For whoever mustn't lose a command, before a restart for example. Then wait until nothing is in the queue.</summary>
     public void FlushServicesAndComms() => Services.GetService<WriteAccessGameService>()?.Flush();
 
+    public static string GetGenericDisconnectedMessage() => Lang.Tran("dialog-disconnected");
+
     /// <summary>True once, after a newer version was announced.</summary>
     public bool GetOptionalUpgradeToDisplayAndClear()
     {
@@ -73,7 +75,7 @@ public sealed class CommsBootstrap : IMaintenanceListener
     }
 
     void RestartForDisconnection() => errors?.Throw(new LumoraErrorIncident(
-        ErrorCodes.CommsDisconnected, Lang.Tran("dialog-disconnected"), ButtonText: Lang.Tran("dialog-disconnected-button-text")));
+        ErrorCodes.CommsDisconnected, GetGenericDisconnectedMessage(), ButtonText: Lang.Tran("dialog-disconnected-button-text")));
 
     bool IMaintenanceListener.IgnoreMaintenance => false;
     void IMaintenanceListener.OnSystemInMaintenance() => errors?.Throw(new LumoraErrorIncident(ErrorCodes.Maintenance));

@@ -38,7 +38,7 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
     bool Report(CMSError? error)
     {
         if (error is { Code: CMSManager.ErrorCodes.DownloadFailed })
-            errors.Throw(new LumoraErrorIncident(error.Code, Lang.Tran("dialog-disconnected")));
+            errors.Throw(new LumoraErrorIncident(error.Code, CommsBootstrap.GetGenericDisconnectedMessage()));
         else if (error != null)
             errors.Throw(new LumoraErrorIncident(error.Code, DebugMessage: $"Cms download error {error.Code}: {error.Message}"));
         else if (!RefreshHandles())

@@ -102,7 +102,7 @@ public abstract class AbstractRpcCommand<ReqType, RespType> : AbstractAuditComma
                 ReceivedError(new() { code = UnreadableResponse, message = e.ToString() });
                 return;
             }
-            Service?.Parent.Log.LogResponse(this, Response);
+            Service?.Parent.Log.LogResponse(this, Response, bytes.Length);
         }
         HandleResponse(Response);
     }

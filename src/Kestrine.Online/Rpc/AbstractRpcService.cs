@@ -136,7 +136,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         PopulatePostRequestHeader(header, command);
         if (body is null) return;
         (request.header, request.body) = (header.ToBytes(), body.ToBytes());
-        Parent.Log.LogRequest(this, command, body, request.id);
+        Parent.Log.LogRequest(this, command, body, request.id, request.body.Length);
         if (Parent.IsMocked)
         {
             command.CallStatus = new MockedNetworkCall();

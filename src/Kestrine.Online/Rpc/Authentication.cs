@@ -8,23 +8,36 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
     IAuthConfig? _authConfig;
     /// <summary>The last sign-in or renewal; null when signed out.</summary>
     Task<AuthResult>? _authTask;
+    /// <summary>Counts sign-ins and sign-outs: what an earlier sign-in still brings belongs to nobody.</summary>
+    int _session;
 
     public AuthTicket? AuthTicket { get; private set; }
 
     public Task<AuthResult> AuthenticateAsync(IAuthConfig? authConfig, CancellationToken token)
     {
         _authConfig = authConfig;
+        _session++;
         return _authTask = SignIn(token);
     }
 
     async Task<AuthResult> SignIn(CancellationToken token)
     {
-        var result = await authenticator.AuthenticateAsync(_authConfig, ticket => AuthTicket = ticket, token);
-        AuthTicket = result.ticket;
+        var session = _session;
+        var result = await authenticator.AuthenticateAsync(_authConfig, Apply, token);
+        Apply(result.ticket);
         return result;
+
+        void Apply(AuthTicket? ticket)
+        {
+            if (session == _session) AuthTicket = ticket;
+        }
     }
 
-    public void SignOut() => (_authTask, AuthTicket) = (null, null);
+    public void SignOut()
+    {
+        (_authTask, AuthTicket) = (null, null);
+        _session++;
+    }
 
     public async Task<AuthResult> RefreshingAuthAsync(CancellationToken token)
     {
@@ -42,9 +55,10 @@ public sealed class Authentication(IAuthenticator authenticator, TimeSpan refres
         {
             if (ticket.IsExpired())
             {
+                var session = _session;
                 var result = await SignIn(token);
                 // Without any ticket nobody would try again.
-                if (!result.IsSuccess && _authTask is not null) AuthTicket ??= ticket;
+                if (!result.IsSuccess && session == _session) AuthTicket ??= ticket;
                 return result;
             }
             var refreshed = await authenticator.RefreshTicketAsync(ticket.Ticket ?? "", token);

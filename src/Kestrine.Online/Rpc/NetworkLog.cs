@@ -45,8 +45,10 @@ public sealed partial class NetworkLog(LogLevel level)
         if (Commands.Count > MaxHistory) Commands.RemoveAt(0);
     }
 
-    public void LogRequest(IRpcService service, INetworkCommand cmd, ProtoItem body, int id) =>
-        LogRequest(new() { rpcType = Enum.GetName(service.RpcEnumType, cmd.RpcTypeCode), requestBody = body, cmd = cmd, id = id });
+    public void LogRequest(IRpcService service, INetworkCommand cmd, ProtoItem body, int id, int size = 0) => LogRequest(new()
+    {
+        rpcType = Enum.GetName(service.RpcEnumType, cmd.RpcTypeCode), requestBody = body, requestSize = size, cmd = cmd, id = id,
+    });
 
     public void LogResponse(RpcCommandLog log)
     {
@@ -64,10 +66,10 @@ public sealed partial class NetworkLog(LogLevel level)
         LogResponse(log);
     }
 
-    public void LogResponse(INetworkCommand cmd, ProtoItem respBody)
+    public void LogResponse(INetworkCommand cmd, ProtoItem respBody, int size = 0)
     {
         if (Commands.Find(log => log.cmd == cmd) is not { } log) return;
-        log.responseBody = respBody;
+        (log.responseBody, log.responseSize) = (respBody, size);
         LogResponse(log);
     }
 
@@ -104,6 +106,8 @@ public sealed class RpcCommandLog
     public string? rpcType;
     public ProtoItem? requestBody;
     public ProtoItem? responseBody;
+    /// <summary>In bytes; 0 where nobody has measured it.</summary>
+    public int requestSize, responseSize;
     public RpcError? error;
     public readonly DateTime timestamp = DateTime.UtcNow;
     string? cachedShortRequestJson, cachedShortResponseJson, cachedShortErrorJson;

@@ -240,8 +240,8 @@ public sealed class RpcServices : VantorCoroutineRunner
 
     void OnPushMessage(NetworkResponse response)
     {
-        // Whoever asks nothing at the moment has to hear it, too.
-        if (response.header.status == GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND) OnDuplicateConnection();
+        // The gateway's own word: another device took this one's place, for example, while nothing was being asked.
+        if (response.header is { status: not GatewayStatus.GW_OK, service: "" }) HeaderHandler.ReceiveServerClientHeader(response.header);
         else if (services.Find(service => service.ServiceName == response.header.service) is { } service) service.OnPushMessage(response);
         else Logger.WarnCh(LOG_CH, "Push Message received but no service to handle", response.header.service);
     }

@@ -6,11 +6,11 @@ using Kestrine.Screens.Menu;
 namespace Kestrine.Screens.News;
 
 /// <summary>The tab of what goes on around the player.</summary>
-public sealed class SocialScreenController(LiveopsNewsController newsController) : ScreenTab<SocialScreen>
+public sealed class SocialScreenController(LiveopsNewsController newsController, FeatureFlags featureFlags) : ScreenTab<SocialScreen>
 {
     public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
     public override MainMenuState State => MainMenuState.Social;
-    public override bool IsAvailable => newsController.ActiveNewsFeedStories.Count > 0;
+    public override bool IsAvailable => featureFlags.FriendListEnabled || newsController.ActiveNewsFeedStories.Count > 0;
     protected override bool ShowsCurrencies => false;
 }
 

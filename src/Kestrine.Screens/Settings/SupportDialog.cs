@@ -1,3 +1,4 @@
+using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Settings;
@@ -9,12 +10,14 @@ public sealed class SupportDialog : UIDialog
 
     [Inject] readonly ContactCustomerSupport contactCustomerSupport = null!;
     [Inject] readonly LegalTexts legalTexts = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton contactSupportButton = null!;
     [Authored] TamberText contactSupportLabel = null!;
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
+    [Authored] UIButton deleteAccountButton = null!;
 
     [Inject]
     void PostInjectInitialise()
@@ -30,5 +33,7 @@ public sealed class SupportDialog : UIDialog
         helpPortalButton.Object.Active = helpPortal != "";
         helpPortalButton.AddListener(() => URLUtils.Open(helpPortal));
         termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
+        deleteAccountButton.Object.Active = featureFlags.DeleteAccountEnabled;
+        deleteAccountButton.AddListener(() => screenManager!.RequestDialog<RequestAccountDeletionDialog>());
     }
 }

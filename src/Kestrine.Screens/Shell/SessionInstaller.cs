@@ -27,6 +27,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<VantorFactory>();
         container.Bind<StreamingSessionUtils>();
         container.Bind<StorageInfo>();
+        container.Bind<OnDeviceTextureCompression>();
         container.Bind<SessionTrackSkinAssetLoader>();
         container.Bind<AppMusicSelector>();
         container.Bind<GameAssetPreloader>();

@@ -17,9 +17,9 @@ public sealed class SongScoreCheat(
     /// <summary>The score that reaches the grade of this rank. Songs of either kind have grades of their own.</summary>
     public int? FindRequired(int gradeRank, BeatmapTemplate beatmap)
     {
-        var difficulty = beatmap.GetDifficulty();
+        var (difficulty, grades) = (beatmap.GetDifficulty(), gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType()));
         return GetHighest(beatmap) is > 0 and var highest
-            && gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType()).FirstOrDefault(grade => grade.rank == gradeRank) is { } grade
+            && grades.FirstOrDefault(grade => grade.rank == gradeRank) is { } grade
             && Array.Find(grade.requiredScoreFractions, fraction => fraction.Difficulty == difficulty) is { } required
             ? (int)Math.Round(required.RequiredScoreFraction * (float)highest, MidpointRounding.ToEven) : null;
     }

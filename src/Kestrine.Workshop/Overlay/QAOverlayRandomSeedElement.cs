@@ -7,24 +7,37 @@ public sealed class QAOverlayRandomSeedElement : QAOverlayElement
 {
     [Inject] readonly UserRandoms userRandoms = null!;
 
+    /// <summary>In seconds.</summary>
+    const double ChangeShows = 1;
+
+    static readonly string[] names = ["SongSelector", "QuestScore", "Gacha", "Shop", "Combined"];
+
+    readonly (long Seed, double ChangedAt)[] seeds = new (long, double)[names.Length];
     TamberText display = null!;
-    long lastSeeds = -1;
+    double nextChange = double.NegativeInfinity;
 
     protected override void Setup(ToolList controls) => display = controls.Status();
 
     protected override void OnUpdate()
     {
-        var seeds = HashCode.Combine(
+        ReadOnlySpan<long> current =
+        [
             userRandoms.GetCurrentRandomSongSelectorSeed(), userRandoms.GetCurrentRandomQuestScoreSeed(),
-            userRandoms.GetCurrentRandomGachaSeed(), userRandoms.GetCurrentRandomShopSeed());
-        if (seeds == lastSeeds) return;
-        lastSeeds = seeds;
-        display.SetLocalisedText($"""
-            SongSelector: {userRandoms.GetCurrentRandomSongSelectorSeed()}
-            QuestScore: {userRandoms.GetCurrentRandomQuestScoreSeed()}
-            Gacha: {userRandoms.GetCurrentRandomGachaSeed()}
-            Shop: {userRandoms.GetCurrentRandomShopSeed()}
-            Combined: {userRandoms.GetCombinedSeedForValidation()}
-            """);
+            userRandoms.GetCurrentRandomGachaSeed(), userRandoms.GetCurrentRandomShopSeed(), userRandoms.GetCombinedSeedForValidation(),
+        ];
+        var isFirst = double.IsNegativeInfinity(nextChange);
+        var isStale = Time.Unscaled >= nextChange;
+        for (var i = 0; i < current.Length; i++)
+        {
+            if (seeds[i].Seed == current[i]) continue;
+            seeds[i] = (current[i], isFirst ? double.NegativeInfinity : Time.Unscaled);
+            isStale = true;
+        }
+        if (!isStale) return;
+        // Once more when the last change has been seen.
+        nextChange = seeds.Max(static seed => seed.ChangedAt) + ChangeShows;
+        if (nextChange <= Time.Unscaled) nextChange = double.PositiveInfinity;
+        display.SetLocalisedText(string.Join('\n', seeds.Select(static (seed, i) => seed.ChangedAt + ChangeShows > Time.Unscaled
+            ? $"<color=#FFC14D>{names[i]}: {seed.Seed}</color>" : $"{names[i]}: {seed.Seed}")));
     }
 }

@@ -25,7 +25,7 @@ public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
         row.Button("A day", () => AskAverage("On a day", UserVideoAds.AverageType.dailyAverage));
         row.Button("An active day", () => AskAverage("On a day with a session", UserVideoAds.AverageType.activeSessionAverage));
         controls.Button("Each day to the log", LogDays);
-        answer = controls.Status();
+        answer = controls.Status(DescribeSaved(0));
     }
 
     void LogDays()
@@ -48,10 +48,15 @@ public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
             cheats.Say("At least one day, and none that is still to come.");
             return;
         }
-        var saved = gameConfig.VideoAdsSettings.numberOfDaysToSaveWatchedAdData;
         var (offered, watched) = ask(days, offset);
         answer.SetLocalisedText($"{what}: offered {MathF.Round(offered, 2)}, watched {MathF.Round(watched, 2)}\n"
-            + (saved < (long)days + offset
-                ? "WARNING: Asking for more data than days currently saved: " : "Days of data currently being saved: ") + saved);
+            + DescribeSaved((long)days + offset));
+    }
+
+    string DescribeSaved(long asked)
+    {
+        var saved = gameConfig.VideoAdsSettings.numberOfDaysToSaveWatchedAdData;
+        return saved < asked ? $"<color=red>WARNING: Asking for more data than days currently saved: {saved}</color>"
+            : $"Days of data currently being saved: {saved}";
     }
 }

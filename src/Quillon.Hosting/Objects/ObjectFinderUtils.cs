@@ -25,7 +25,7 @@ public static class ObjectFinderUtils
         Everything(searchType).Select(static found => found.Get<T>()).FirstOrDefault(static found => found != null);
 
     public static List<T> GetComponents<T>(string name, ObjectFinderSearchType searchType = All) where T : class =>
-        ComponentsOf<T>(Named(Everything(searchType), name));
+        ComponentsOf<T>(Everything(searchType, name));
 
     public static T? GetComponent<T>(string name, ObjectFinderSearchType searchType = All) where T : class =>
         GetComponents<T>(name, searchType).FirstOrDefault();
@@ -49,7 +49,7 @@ public static class ObjectFinderUtils
 
     public static List<T> FindObjectsInChildren<T>(
         SceneObject rootObject, string name, ObjectFinderSearchType searchType = All) where T : class =>
-        ComponentsOf<T>(Named(Subtree(rootObject, searchType), name));
+        ComponentsOf<T>(Subtree(rootObject, searchType, name ?? ""));
 
     /// <summary>Below every object of the loaded scenes that has a component of the parent's kind. Persistent objects aren't searched.</summary>
     public static List<Component> FindObjectsWithParent(
@@ -68,7 +68,8 @@ public static class ObjectFinderUtils
 
     public static List<SceneObject> GetObjectsFromFirstGenerationChildren(
         IEnumerable<SceneObject> objects, string? name, ObjectFinderSearchType searchType = All) =>
-        [.. Named(objects.SelectMany(static found => found.Children).Where(child => ObjectMatchesSearchType(child, searchType)), name)];
+        [.. objects.SelectMany(static found => found.Children)
+            .Where(child => RegexHelper.RegexExactMatch(name, child.Name) && ObjectMatchesSearchType(child, searchType))];
 
     /// <summary>Appends what isn't in the list yet.</summary>
     public static List<Component> GetComponentsFromObject(
@@ -123,17 +124,19 @@ public static class ObjectFinderUtils
             List<SceneObject> next;
             if (!part.IsWildcard)
             {
-                next = Choose(part, isEverywhere ? [.. Named(Everything(part.SearchType), part.Name)]
+                next = Choose(part, isEverywhere ? [.. Everything(part.SearchType, part.Name)]
                     : GetObjectsFromFirstGenerationChildren(found, part.Name, part.SearchType));
             }
             else
             {
-                var below = isEverywhere ? Everything(part.SearchType) : found.SelectMany(above => Subtree(above, part.SearchType));
-                if (i == parts.Count - 1) return ComponentsOf(below, componentTypes);
+                if (i == parts.Count - 1) return ComponentsOf(Below(null), componentTypes);
                 // It takes the next name along.
                 var name = parts[++i];
                 if (name.IsWildcard) Log.Error("Invalid path contains 2 wildcards in a row: " + dynamicPath.StringPath);
-                next = [.. Named(below, name.Name)];
+                next = [.. Below(name.Name ?? "")];
+
+                IEnumerable<SceneObject> Below(string? name) => isEverywhere ? Everything(part.SearchType, name)
+                    : found.SelectMany(above => Subtree(above, part.SearchType, name));
             }
             found.Clear();
             found.AddRange(next);
@@ -147,31 +150,31 @@ public static class ObjectFinderUtils
     /// <summary>An index or an identity that none of them has finds nothing: whoever presses buttons would press another one.</summary>
     static List<SceneObject> Choose(DynamicPathPart part, List<SceneObject> candidates)
     {
-        var index = part.IndexValue is { } number ? int.Parse(number, CultureInfo.CurrentCulture) : -1;
+        var index = part.IndexValue is { } number ? int.Parse(number, CultureInfo.InvariantCulture) : -1;
         if (index >= 0) return index < candidates.Count ? [candidates[index]] : [];
-        var id = part.ObjectInstanceID is { } identity ? int.Parse(identity, CultureInfo.CurrentCulture) : 0;
+        var id = part.ObjectInstanceID is { } identity ? int.Parse(identity, CultureInfo.InvariantCulture) : 0;
         return id == 0 ? candidates : candidates.FindAll(candidate => candidate.InstanceId == id);
     }
 
     // What all of them are made of
 
-    static IEnumerable<SceneObject> Everything(ObjectFinderSearchType searchType) =>
+    /// <param name="pattern">For names; null for all.</param>
+    static IEnumerable<SceneObject> Everything(ObjectFinderSearchType searchType, string? pattern = null) =>
         Scenes.WithPermanent.SelectMany(static scene => scene.Roots).Where(root => ObjectMatchesSearchType(root, searchType))
-            .SelectMany(root => Subtree(root, searchType));
+            .SelectMany(root => Subtree(root, searchType, pattern));
 
     /// <summary>The object itself, and all below it, depth first.</summary>
-    static IEnumerable<SceneObject> Subtree(SceneObject root, ObjectFinderSearchType searchType)
+    static IEnumerable<SceneObject> Subtree(SceneObject root, ObjectFinderSearchType searchType, string? pattern = null)
     {
         Stack<SceneObject> waiting = new([root]);
         while (waiting.TryPop(out var next))
         {
+            // Nothing below it is active either.
+            if (searchType == ActiveOnly && !next.ActiveInHierarchy) continue;
             for (var i = next.Children.Count - 1; i >= 0; i--) waiting.Push(next.Children[i]);
-            if (ObjectMatchesSearchType(next, searchType)) yield return next;
+            if ((pattern == null || RegexHelper.RegexExactMatch(pattern, next.Name)) && ObjectMatchesSearchType(next, searchType)) yield return next;
         }
     }
-
-    static IEnumerable<SceneObject> Named(IEnumerable<SceneObject> objects, string? pattern) =>
-        objects.Where(found => RegexHelper.RegexExactMatch(pattern, found.Name));
 
     static List<Component> ComponentsOf(IEnumerable<SceneObject> objects, IReadOnlyList<Type> types) =>
         [.. objects.SelectMany(found => types.Select(found.Get)).OfType<Component>()];

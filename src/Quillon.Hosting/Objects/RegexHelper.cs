@@ -1,3 +1,5 @@
+using System.Buffers;
+using System.Collections.Concurrent;
 using System.Text.RegularExpressions;
 
 namespace Quillon.Hosting.Objects;
@@ -5,16 +7,32 @@ namespace Quillon.Hosting.Objects;
 /// <summary>Names by patterns: regular expressions without case.</summary>
 public static class RegexHelper
 {
+    const int MostPatterns = 500;
+
+    static readonly SearchValues<char> signs = SearchValues.Create(@"\*+?|{}[]()^$.#");
+    /// <summary>Those that wait for something ask again each frame.</summary>
+    static readonly ConcurrentDictionary<string, Regex> patterns = new();
+
     /// <summary>Whether the pattern's first match covers the whole name.</summary>
-    public static bool RegexExactMatch(string? pattern, string? name) =>
-        RegexMatch(pattern, name, out var match) && match!.Success && match.Length == name!.Length;
+    public static bool RegexExactMatch(string? pattern, string? name)
+    {
+        if (string.IsNullOrEmpty(pattern) || string.IsNullOrEmpty(name)) return false;
+        if (!pattern.AsSpan().ContainsAny(signs)) return pattern.Equals(name, StringComparison.OrdinalIgnoreCase);
+        return RegexMatch(pattern, name, out var match) && match!.Success && match.Length == name.Length;
+    }
 
     public static bool RegexMatch(string? pattern, string? name) => RegexMatch(pattern, name, out var match) && match!.Success;
 
     /// <summary>False when either text is empty; otherwise the caller asks the match whether there was one.</summary>
     public static bool RegexMatch(string? pattern, string? name, out Match? match)
     {
-        match = string.IsNullOrEmpty(pattern) || string.IsNullOrEmpty(name) ? null : Regex.Match(name, pattern, RegexOptions.IgnoreCase);
+        match = string.IsNullOrEmpty(pattern) || string.IsNullOrEmpty(name) ? null : Get(pattern).Match(name);
         return match != null;
+    }
+
+    static Regex Get(string pattern)
+    {
+        if (patterns.Count > MostPatterns) patterns.Clear();
+        return patterns.GetOrAdd(pattern, static text => new(text, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant));
     }
 }

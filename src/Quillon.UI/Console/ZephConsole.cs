@@ -26,6 +26,8 @@ public sealed class ZephConsole : Component, IChannelResponder
 
     public static ZephConsole? instance { get; private set; }
     public static bool Exists => instance;
+    /// <summary>Whether lines of the built-in view say which channel they come from, unless only one is shown.</summary>
+    public static bool ShowChannel { get; set; }
     /// <summary>While it is open, keys are for it alone.</summary>
     public static bool HasKeyboard => Exists && instance!.visible;
 

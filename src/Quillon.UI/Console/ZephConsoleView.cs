@@ -44,12 +44,13 @@ sealed class ZephConsoleView(ZephConsole console)
         if (follows) scrollPosition = double.MaxValue;
         var (room, height) = (gui.RoomLeft, cachedLogs.Count * (double)QuickGui.LineHeight);
         gui.BeginScroll(ref scrollPosition, height);
+        var showsChannel = ZephConsole.ShowChannel && console.ViewingChannels is not [_];
         var first = (int)(scrollPosition / QuickGui.LineHeight);
         gui.Skip(first * (double)QuickGui.LineHeight);
         for (var i = first; i < cachedLogs.Count && i <= first + room / QuickGui.LineHeight + 1; i++)
         {
             if (!Logger.Ring.TryRead(cachedLogs[i], ref entry)) continue;
-            if (gui.Line(entry.GetZephConsoleMessage(includeChannel: false), entry.GetColorForLevel()))
+            if (gui.Line(entry.GetZephConsoleMessage(showsChannel), entry.GetColorForLevel()))
                 console.OnLogSelected(new(cachedLogs[i]));
         }
         gui.EndScroll();

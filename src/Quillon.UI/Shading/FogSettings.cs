@@ -1,6 +1,9 @@
 namespace Quillon.UI.Shading;
 
-/// <summary>Puts everything with a lit material into fog, which is thicker near the ground and bright towards the light.</summary>
+public enum FogType { None, Linear, Exp, ExpHeight }
+public enum FogColor { Flat, SunDirection }
+
+/// <summary>Puts everything with a lit material into fog, which may be thicker near the ground and bright towards the light.</summary>
 public sealed class FogSettings : Component
 {
     const string Keyword = "FOG";
@@ -8,26 +11,30 @@ public sealed class FogSettings : Component
         densityId = Shader.Property("_FogDensity"), scatterId = Shader.Property("_ScatterDist"), heightId = Shader.Property("_FogHeight"),
         heightDensityId = Shader.Property("_HeightDensity");
 
-    [Authored] Color skyColor = new(0.4f, 0.6f, 1);
-    [Authored] Color sunColor = new(1, 0.92156863f, 0.015686275f);
+    [Authored] public FogType FogType { get; set; } = FogType.ExpHeight;
+    [Authored] public FogColor FogCol { get; set; } = FogColor.SunDirection;
+    [Authored] public Color SkyColor { get; set; } = new(0.4f, 0.6f, 1);
+    [Authored] public Color SunColor { get; set; } = new(1, 0.92156863f, 0.015686275f);
     /// <summary>In hundredths.</summary>
-    [Authored] float fogDensity = 1;
+    [Authored] public float FogDensity { get; set; } = 1;
     /// <summary>Larger keeps the light's colour closer around the light.</summary>
-    [Authored] float scatterDist = 8;
+    [Authored] public float ScatterDist { get; set; } = 8;
     /// <summary>Up to here it is as thick as on the ground.</summary>
-    [Authored] float fogHeight = 2;
-    [Authored] float heightDensity = 1;
+    [Authored] public float FogHeight { get; set; } = 2;
+    [Authored] public float HeightDensity { get; set; } = 1;
 
-    protected override void OnEnabled()
-    {
-        Shader.SetGlobal(skyId, (Vector4)skyColor);
-        Shader.SetGlobal(sunId, (Vector4)sunColor);
-        Shader.SetGlobal(densityId, fogDensity * 0.01f);
-        Shader.SetGlobal(scatterId, scatterDist);
-        Shader.SetGlobal(heightId, fogHeight);
-        Shader.SetGlobal(heightDensityId, heightDensity);
-        Shader.SetKeyword(Keyword, true);
-    }
-
+    protected override void OnEnabled() => Apply();
     protected override void OnDisabled() => Shader.SetKeyword(Keyword, false);
+
+    /// <summary>After a change.</summary>
+    public void Apply()
+    {
+        Shader.SetGlobal(skyId, (Vector4)SkyColor);
+        Shader.SetGlobal(sunId, (Vector4)(FogCol == FogColor.Flat ? SkyColor : SunColor));
+        Shader.SetGlobal(densityId, FogDensity * 0.01f);
+        Shader.SetGlobal(scatterId, ScatterDist);
+        Shader.SetGlobal(heightId, FogHeight);
+        Shader.SetGlobal(heightDensityId, FogType == FogType.ExpHeight ? HeightDensity : 0);
+        Shader.SetKeyword(Keyword, FogType != FogType.None);
+    }
 }

@@ -24,6 +24,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly int[] _bound = new int[16];
     readonly float _anisotropy;
     readonly int _maxSamples;
+    /// <summary>What the card chooses by itself is often no compression at all.</summary>
+    readonly InternalFormat _compressed;
     SideLight? _sideLight;
     DrawState? _state;
     (int X, int Y, int Width, int Height) _area;
@@ -37,6 +39,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         _maxSamples = gl.GetInteger(GLEnum.MaxSamples);
         // It takes a processor that draws longer than all the rest of a song's picture.
         if (!IsSoftware && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic")) _anisotropy = 8;
+        _compressed = gl.IsExtensionPresent("GL_EXT_texture_compression_s3tc")
+            ? InternalFormat.CompressedRgbaS3TCDxt5Ext : InternalFormat.CompressedRgba;
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);
         gl.Enable(EnableCap.ScissorTest);
@@ -47,12 +51,14 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public string Name { get; }
     public bool IsSoftware { get; }
 
-    public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba)
+    public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
         var texture = (int)_gl.GenTexture();
         Bind(texture);
+        if (compression != TextureCompression.None)
+            _gl.Hint(HintTarget.TextureCompressionHint, compression == TextureCompression.Fine ? HintMode.Nicest : HintMode.Fastest);
         fixed (byte* p = rgba) _gl.TexImage2D(
-            TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            TextureTarget.Texture2D, 0, compression == TextureCompression.None ? InternalFormat.Rgba8 : _compressed, (uint)width, (uint)height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         if (mipmaps)
         {
             _mipmapped.Add(texture);

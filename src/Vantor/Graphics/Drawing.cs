@@ -178,6 +178,9 @@ public static class Drawing
         Queue.Submit();
     }
 
+    /// <summary>Copies the picture so far, for whoever hears that a camera has drawn.</summary>
+    public static void CopyScreen(RenderTexture target, Material? material = null) => Blit(Screen, target, material);
+
     /// <summary>Draws the picture so far anew through a material; for whoever hears of <see cref="CamerasDrawn"/>.</summary>
     public static void Filter(Material material)
     {

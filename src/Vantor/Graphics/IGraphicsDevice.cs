@@ -11,7 +11,7 @@ public interface IGraphicsDevice
     bool IsSoftware { get; }
 
     /// <summary>Without pixels, its content is undefined.</summary>
-    int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba);
+    int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression);
     void WriteTexture(int texture, int x, int y, int width, int height, ReadOnlySpan<byte> rgba);
     void ReadTexture(int texture, int width, int height, Span<byte> rgba);
     void SetSampling(int texture, WrapMode wrap, bool smooth);

@@ -9,7 +9,7 @@ public sealed class NullDevice : IGraphicsDevice
     public string Name => "None";
     public bool IsSoftware => true;
 
-    public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba)
+    public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
         // What is only drawn into, such as the blurred background of a dialog, never needs any.
         _textures[++_last] = (width, rgba.IsEmpty ? new(() => new byte[width * height * 4]) : new(rgba.ToArray()));

@@ -4,6 +4,9 @@ namespace Vantor.Graphics;
 
 public enum WrapMode : byte { Clamp, Repeat, Mirror }
 
+/// <summary>How the graphics card keeps a picture: compressed it takes a quarter of the memory, and loses some of its colours.</summary>
+public enum TextureCompression : byte { None, Fast, Fine }
+
 /// <summary>
 /// A picture. Its colours are multiplied by their alpha, so that edges stay clean when it is scaled.
 /// It reaches the graphics card when first drawn, so any thread may make one.
@@ -21,6 +24,7 @@ public class Texture : Asset
     int _handle;
     IGraphicsDevice? _device;
     WrapMode _wrap;
+    TextureCompression _compression;
     bool _smooth = true, _staleMipmaps;
 
     /// <summary>Makes a texture from pixels in RGBA order, rows from the bottom up; null leaves it clear.</summary>
@@ -97,6 +101,20 @@ public class Texture : Asset
         return rgba;
     }
 
+    public Texture Copy() => new(Width, Height, ReadPixels(), _mipmaps) { Name = Name, Wrap = Wrap, Smooth = Smooth };
+
+    /// <summary>Done at once on the main thread, elsewhere when it is first drawn. It shouldn't be written to any more.</summary>
+    public void Compress(TextureCompression compression)
+    {
+        _compression = compression;
+        if (_handle != 0)
+        {
+            _pixels = ReadPixels();
+            Release();
+        }
+        if (MainThread.IsCurrent) GetHandle(Drawing.Device);
+    }
+
     /// <summary>Frees its memory at once; it may not be drawn afterwards.</summary>
     public void Destroy()
     {
@@ -127,7 +145,7 @@ public class Texture : Asset
         {
             _device = device;
             // What is drawn into starts clear by itself.
-            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels);
+            _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels, _compression);
             // What is drawn into starts clear by itself.
             if (_pixels is null && this is not RenderTexture) Clear();
             device.SetSampling(_handle, _wrap, _smooth);

@@ -32,7 +32,7 @@ public class Downloads : Home
                 id = song.audioAsset!.id, androidBundle = song.idLabel,
             })],
         };
-        AssetBundleOverrides.ExtraTimeDelay = static () => 6;
+        AssetBundleManager.LoadingOverrides += static () => new(ExtraTimeDelay: 6);
         session.Resolve<TesselAssetLoader>()!.ApplyAssetsPatch(patch);
     }
 
@@ -106,7 +106,7 @@ public sealed class NewCover : Home
                 answer.Close();
             }
         });
-        AssetBundleOverrides.ExtraTimeDelay = static () => 3;
+        AssetBundleManager.LoadingOverrides += static () => new(ExtraTimeDelay: 3);
         session.Resolve<TesselAssetLoader>()!.ApplyAssetsPatch(new(new Quillon.Serialisation.TesselRoot())
         {
             downloadUrl = address,

@@ -5,10 +5,14 @@ namespace Kestrine.Online.Tests.Rpc;
 public sealed class AuthenticationTests : IAuthenticator
 {
     int signIns;
+    Task? away;
 
     /// <summary>The second time the service is away. Its tickets have run out when they come.</summary>
-    Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token) =>
-        Task.FromResult(++signIns == 2 ? AuthResult.OfflineResult : AuthResult.SuccessResult(new() { Ticket = $"{signIns}" }));
+    async Task<AuthResult> IAuthenticator.AuthenticateAsync(IAuthConfig? authConfig, Action<AuthTicket?> applyAuth, CancellationToken token)
+    {
+        if (away != null) await away;
+        return ++signIns == 2 ? AuthResult.OfflineResult : AuthResult.SuccessResult(new() { Ticket = $"{signIns}" });
+    }
 
     Task<IAuthenticator.RefreshTicketResult> IAuthenticator.RefreshTicketAsync(string authTicket, CancellationToken token) =>
         throw new InvalidOperationException("A ticket that has run out renews nothing");
@@ -22,5 +26,18 @@ public sealed class AuthenticationTests : IAuthenticator
         Assert.Equal(AuthResult.Code.Offline, (await authentication.RefreshingAuthAsync(token)).code);
         Assert.True((await authentication.RefreshingAuthAsync(token)).IsSuccess);
         Assert.Equal("3", authentication.AuthTicket!.Ticket);
+    }
+
+    [Fact]
+    public async Task A_sign_in_that_ends_after_the_sign_out_brings_no_ticket()
+    {
+        TaskCompletionSource back = new();
+        away = back.Task;
+        Authentication authentication = new(this, TimeSpan.Zero);
+        var late = authentication.AuthenticateAsync(null, TestContext.Current.CancellationToken);
+        authentication.SignOut();
+        back.SetResult();
+        Assert.True((await late).IsSuccess);
+        Assert.Null(authentication.AuthTicket);
     }
 }

@@ -19,14 +19,11 @@ Test Scenario: "Songs"
   And test [songs] is greater than 3
   And define [cards] from owned count of "wishlist" cards
 
-Scenario: "GoOn"
-  press button "open_case_flow/.../Accept" once active
-
 Test Scenario: "Boxes"
   Given default start
   When 2 cases
   And case "song" in slot 3
-  And register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
+  And scenario "popups.AnswerAll"
   And skip 3 hours
   And open slot 0
 

@@ -60,6 +60,18 @@ public sealed class TextureTests : DrawingTest
         [.. Enumerable.Repeat(new[] { r, g, b, (byte)255 }, pixels).SelectMany(p => p)];
 
     [Fact]
+    public void A_compressed_copy_looks_the_same()
+    {
+        Texture texture = new(8, 8, Fill(64, 255, 0, 0));
+        var copy = texture.Copy();
+        copy.Compress(TextureCompression.Fine);
+        texture.Destroy();
+        AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = copy });
+        Assert.Equal("FF0000", ColorAt(0, 0));
+        Assert.DoesNotContain(Logged, static entry => entry.Kind >= LogKind.Warning);
+    }
+
+    [Fact]
     public void Cameras_draw_into_textures()
     {
         var target = new RenderTexture(16, 16);

@@ -113,7 +113,7 @@ sealed class AssetBundleDownloader
         for (var attemptsLeft = manager.Settings.BundleDownloadAttempts;;)
         {
             var share = 0f;
-            if (AssetBundleOverrides.ExtraTimeDelay?.Invoke() is > 0 and var delay)
+            if (AssetBundleManager.GetLoadingOverrides() is { ExtraTimeDelay: > 0 and var delay })
             {
                 share = ShareOfDelay;
                 for (var start = Time.Unscaled; Time.Unscaled - start < delay;)

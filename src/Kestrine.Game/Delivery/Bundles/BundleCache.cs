@@ -60,6 +60,7 @@ static class BundleCache
 
     public static void RemoveOldVersions(VantorAssetBundle bundle)
     {
+        if (!Directory.Exists(FolderOf(bundle))) return;
         var newest = PathOf(bundle);
         foreach (var file in Directory.GetFiles(FolderOf(bundle)))
             if (file != newest) TryDelete(file);

@@ -7,6 +7,12 @@ public interface iAssetBundleCloseListener
     void AssetBundleWillClose(OpenAssetBundle openAssetBundle);
 }
 
+/// <summary>Something that came from an asset's bundle, and needs it open.</summary>
+public interface IAssetBundleUser
+{
+    VantorAsset? VantorAsset { get; }
+}
+
 /// <summary>A bundle whose files can be loaded, and what keeps it open.</summary>
 public sealed class OpenAssetBundle(VantorAssetBundle vantorAssetBundle, AssetBundle assetBundle)
 {
@@ -18,8 +24,10 @@ public sealed class OpenAssetBundle(VantorAssetBundle vantorAssetBundle, AssetBu
     public int RefCount { get; internal set; }
     /// <summary>How often it was asked to stay open whatever happens.</summary>
     public int LockCount { get; internal set; }
-    /// <summary>Those whose references are given back when they go.</summary>
-    internal List<object> Users { get; } = [];
+    /// <summary>Those whose references are given back when they go: loaded objects, and copies and scenes made of them.</summary>
+    public List<IAssetBundleUser> References { get; } = [];
+    /// <summary>The ids of the bundles for which it is being loaded just now.</summary>
+    public HashSet<string> CurrentLoadingBundles { get; } = [];
 
     public bool IsLocked => LockCount > 0;
     public bool CanCloseBundle => RefCount == 0 && LockCount == 0;

@@ -10,6 +10,12 @@ public static class VantorAssetBundleExtensions
         FileNames.From(string.Create(CultureInfo.InvariantCulture, $"{bundle.id}_{bundle.Hash}{bundle.CRC}.bundle"));
 
     public static bool IsLocalBundle(this VantorAssetBundle bundle) => bundle.Location == BundleLocation.Local;
+}
 
+public static class VantorAssetExtensions
+{
     public static bool IsInAssetBundle(this VantorAsset asset) => asset.bundle != null;
+
+    /// <summary>The engine knows scenes by the last part of their path.</summary>
+    public static string GetSceneName(this VantorAsset asset) => Path.GetFileNameWithoutExtension(asset.name);
 }

@@ -3,8 +3,6 @@ namespace Kestrine.Game.Delivery.Files;
 /// <summary>How much room there is for downloads.</summary>
 public sealed class StorageInfo(GameConfig gameConfig)
 {
-    const int StorageInfoGetSpace = 20;
-
     /// <summary>Null when nobody wants to know, or the system doesn't say.</summary>
     public long? GetAvailableDiskSpaceBytes()
     {
@@ -12,7 +10,7 @@ public sealed class StorageInfo(GameConfig gameConfig)
         try { return new DriveInfo(Path.GetFullPath(Engine.Platform.DataFolder)).AvailableFreeSpace; }
         catch (Exception e)
         {
-            Logger.WarnCh("Loading", StorageInfoGetSpace, "Can't get access to the amount of free disk space remaining", e);
+            Logger.WarnCh("Loading", ErrorCodes.StorageInfoGetSpace, "Can't get access to the amount of free disk space remaining", e);
             return null;
         }
     }

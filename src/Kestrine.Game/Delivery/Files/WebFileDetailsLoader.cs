@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Quillon.Base.Storage;
 
 namespace Kestrine.Game.Delivery.Files;
@@ -69,12 +70,25 @@ public sealed class TextAssetFileDetailsLoader(
     protected override TextAsset Make(byte[] bytes) => new(FileDetails?.id ?? "", bytes);
 }
 
-public sealed class Texture2DAssetFileDetailsLoaderSetup : FileDetailsSetup;
+public sealed class Texture2DAssetFileDetailsLoaderSetup : FileDetailsSetup
+{
+    public bool CompressTexture { get; init; }
+}
 
 public sealed class Texture2DAssetFileDetailsLoader(
     FileDetails fileDetails, Texture2DAssetFileDetailsLoaderSetup setup, IFileStorage storage, ICoroutineRunner coroutineRunner)
     : WebFileDetailsLoader<Texture, Texture2DAssetFileDetailsLoaderSetup>(fileDetails, setup, storage, coroutineRunner)
 {
-    protected override Texture? Make(byte[] bytes) => Texture.Decode(bytes);
+    protected override Texture? Make(byte[] bytes)
+    {
+        var texture = Texture.Decode(bytes);
+        if (Setup.CompressTexture && CanCompress(texture)) texture!.Compress(TextureCompression.Fine);
+        return texture;
+    }
+
+    /// <summary>Others would have to be padded.</summary>
+    public static bool CanCompress(Texture? texture) =>
+        texture && BitOperations.IsPow2(texture.Width) && BitOperations.IsPow2(texture.Height);
+
     protected override void DestroyAsset(Texture asset) => asset.Destroy();
 }

@@ -39,9 +39,8 @@ public sealed class AppAssetBundleQueue(
     public bool IsPaused => state != eActiveState.Active;
 
     static AssetStreamingTemplate? Settings => Config.GameConfig.AssetStreaming;
-    static int MaxNumConcurrentDownloads => Settings is { MaxNumConcurrentDownloads: > 0 and var most } ? most : DefaultConcurrentDownloads;
-    static ulong MaxNumConcurrentBytesOfDownloadQueue =>
-        Settings is { MaxNumConcurrentBytesOfDownloadQueue: > 0 and var most } ? most : DefaultConcurrentBytes;
+    public static int MaxNumConcurrentDownloads => Settings?.MaxNumConcurrentDownloads ?? DefaultConcurrentDownloads;
+    public static ulong MaxNumConcurrentBytesOfDownloadQueue => Settings?.MaxNumConcurrentBytesOfDownloadQueue ?? DefaultConcurrentBytes;
 
     AssetBundleManager Bundles => tesselAssetLoader.AssetBundleManager;
 
@@ -59,6 +58,7 @@ public sealed class AppAssetBundleQueue(
             if (state == value) return;
             state = value;
             if (state == eActiveState.Active) DownloadNextBundle();
+            KeepUpdating();
             activeChanged.Dispatch(new(value));
         }
     }
@@ -99,28 +99,34 @@ public sealed class AppAssetBundleQueue(
         }
         else InsertItemIntoQueue(new(bundle) { Priority = priority });
         DownloadNextBundle();
+        KeepUpdating();
+    }
+
+    void KeepUpdating()
+    {
         if (updating is not { IsDone: false }) updating = Routine.Start(Update());
     }
 
     public void DownloadAndListenForAssetBundleUpdates(
-        VantorAssetBundle? bundle, int priority, iAppAssetBundleQueueListener listener, bool notifyImmediately)
+        VantorAssetBundle? bundle, int priority, iAppAssetBundleQueueListener? listener, bool notifyImmediately)
     {
         ListenForAssetBundleUpdates(bundle, listener, false);
         LoadAssetBundle(bundle, priority);
-        if (notifyImmediately) listener.AppAssetBundleQueueBundleDownloadUpdated(GetDownloadDataForAssetBundle(bundle));
+        if (notifyImmediately) listener?.AppAssetBundleQueueBundleDownloadUpdated(GetDownloadDataForAssetBundle(bundle));
     }
 
     /// <summary>For the song that the player looks at. The one before goes back to its place.</summary>
-    public void DownloadSelectedSong(VantorAssetBundle bundle)
+    public void DownloadAndListenForSelectedSongDownload(
+        VantorAssetBundle bundle, iAppAssetBundleQueueListener? listener = null, bool notifyImmediately = false)
     {
         if (bundle != previousSelectedSongBundle)
         {
             if (previousSelectedSongBundle != null && FindEntry(previousSelectedSongBundle) is { IsDownloading: false } before
-                && before.Priority > previousSelectedSongPriority) ChangePriority(before, previousSelectedSongPriority);
+                && previousSelectedSongPriority > 0 && before.Priority > previousSelectedSongPriority) ChangePriority(before, previousSelectedSongPriority);
             previousSelectedSongBundle = bundle;
             previousSelectedSongPriority = FindEntry(bundle)?.Priority ?? AssetLoadingPriority.AUDIO_FOR_PREVIOUSLY_PREVIEWED;
         }
-        LoadAssetBundle(bundle, AssetLoadingPriority.AUDIO_SELECTED_DOWNLOAD_PRIORITY);
+        DownloadAndListenForAssetBundleUpdates(bundle, AssetLoadingPriority.AUDIO_SELECTED_DOWNLOAD_PRIORITY, listener, notifyImmediately);
     }
 
     void ChangePriority(AssetBundleQueueEntry entry, int priority)
@@ -251,10 +257,10 @@ public sealed class AppAssetBundleQueue(
         DownloadNextBundle();
     }
 
-    /// <summary>Runs as long as there is something in the queue.</summary>
+    /// <summary>Runs as long as there is something in the queue, or it may go on by itself.</summary>
     IEnumerator Update()
     {
-        while (HasItemsInQueue)
+        while (HasItemsInQueue || state == eActiveState.Paused)
         {
             yield return null;
             // Nobody looks while a song is played, and nothing may be allocated there.
@@ -272,17 +278,19 @@ public sealed class AppAssetBundleQueue(
     }
 
     bool EnoughStorageSpaceToStart() =>
-        deviceSettings?.Developer.Debug_ForceNotEnoughSpaceToStart.Value != true && EnoughStorageSpace(0);
+        deviceSettings?.Developer.Debug_ForceNotEnoughSpaceToStart.Value != true && HasSpace(0, nameof(EnoughStorageSpaceToStart));
 
     bool EnoughStorageSpaceToDownloadBundle(VantorAssetBundle bundle) =>
-        deviceSettings?.Developer.Debug_ForceNotEnoughSpaceToDownloadBundle.Value != true && EnoughStorageSpace(bundle.SizeInBytes);
+        deviceSettings?.Developer.Debug_ForceNotEnoughSpaceToDownloadBundle.Value != true
+        && HasSpace(bundle.SizeInBytes, nameof(EnoughStorageSpaceToDownloadBundle));
 
-    static bool EnoughStorageSpace(ulong size)
+    /// <summary>A system that doesn't say holds up nothing.</summary>
+    static bool HasSpace(ulong size, string check)
     {
         if (new StorageInfo(Config.GameConfig).GetAvailableDiskSpaceBytes() is not { } available) return true;
-        var needed = Math.Max(size, Settings!.MinStorageRequiredToDownloadBundleBytes);
-        if ((ulong)available >= needed) return true;
-        Logger.LogCh(Channel, "AppAssetBundleQueue::EnoughStorageSpace availableSpace:", available, "less than min:", needed);
-        return false;
+        var least = Settings!.MinStorageRequiredToDownloadBundleBytes;
+        var isEnough = (ulong)available >= Math.Max(size, least);
+        Logger.LogCh(Channel, $"AppAssetBundleQueue::{check} availableSpace:{available}{(isEnough ? "" : $" less than min:{least}")}");
+        return isEnough;
     }
 }

@@ -39,9 +39,9 @@ public sealed class GameAssetPreloader(
     void OnSongAdded(TransactionStepUnseenEvent<SongAddedTransactionStep> added)
     {
         if (added.Step.Beatmap is not { Song: { } song } beatmap || userBeatmaps.Data.totalPlayedCount == 0) return;
-        Preload(song.CoverArtAsset, ARTWORK_FOR_UNLOCKED_DOWNLOAD_PRIORITY);
+        EnsureSongArtworkAssetDownloadQueued(song, ARTWORK_FOR_UNLOCKED_DOWNLOAD_PRIORITY);
         PreloadSound(beatmap, AUDIO_UNLOCKED_DOWNLOAD_PRIORITY);
-        PreloadPromoArtwork(song);
+        EnsureSongPromoArtworkAssetDownloadQueued(song, SONG_UNLOCKED_PROMO_ARTWORK_DOWNLOAD_PRIORITY);
     }
 
     void OnVenueUnlocked(VenueUnlockedEvent _) => PreloadRecordBoxes();
@@ -66,14 +66,14 @@ public sealed class GameAssetPreloader(
         PreloadShop();
         if (selected?.Song is { } song)
         {
-            Preload(song.CoverArtAsset, ARTWORK_FOR_SELECTED_DOWNLOAD_PRIORITY);
-            PreloadPromoArtwork(song);
+            EnsureSongArtworkAssetDownloadQueued(song, ARTWORK_FOR_SELECTED_DOWNLOAD_PRIORITY);
+            EnsureSongPromoArtworkAssetDownloadQueued(song, SONG_UNLOCKED_PROMO_ARTWORK_DOWNLOAD_PRIORITY);
         }
         foreach (var beatmap in owned)
         {
-            Preload(beatmap.Song!.CoverArtAsset,
+            EnsureSongArtworkAssetDownloadQueued(beatmap.Song,
                 beatmap.IsTutorial() ? ARTWORK_FOR_FTUE_SONG_PRIORITY : ARTWORK_FOR_UNLOCKED_DOWNLOAD_PRIORITY);
-            PreloadPromoArtwork(beatmap.Song);
+            EnsureSongPromoArtworkAssetDownloadQueued(beatmap.Song!, SONG_UNLOCKED_PROMO_ARTWORK_DOWNLOAD_PRIORITY);
         }
         PreloadSound(selected, AUDIO_SELECTED_DOWNLOAD_PRIORITY);
         foreach (var beatmap in owned)
@@ -86,10 +86,10 @@ public sealed class GameAssetPreloader(
     void PreloadRecordBoxes()
     {
         foreach (var beatmap in campaignSongsSystem.GetAllBeatmapsInUserRankEnumerable())
-            Preload(beatmap.Song?.CoverArtAsset, ARTWORK_FOR_LOCKED_DOWNLOAD_PRIORITY);
+            EnsureSongArtworkAssetDownloadQueued(beatmap.Song, ARTWORK_FOR_LOCKED_DOWNLOAD_PRIORITY);
         foreach (var beatmap in campaignSongsSystem.GetNextRankUserCampaignBeatmapsEnumerable())
         {
-            Preload(beatmap.Song?.CoverArtAsset, ARTWORK_FOR_NEXT_BOX_DOWNLOAD_PRIORITY);
+            EnsureSongArtworkAssetDownloadQueued(beatmap.Song, ARTWORK_FOR_NEXT_BOX_DOWNLOAD_PRIORITY);
             if (!userBeatmaps.IsOwned(beatmap)) PreloadSound(beatmap, AUDIO_FOR_NEXT_BOX_DOWNLOAD_PRIORITY);
         }
     }
@@ -114,7 +114,7 @@ public sealed class GameAssetPreloader(
                 var isForAll = reward is GachaBoxRewardTO;
                 foreach (var beatmap in songs)
                 {
-                    Preload(beatmap.Song?.CoverArtAsset,
+                    EnsureSongArtworkAssetDownloadQueued(beatmap.Song,
                         isFirst ? ARTWORK_FOR_SHOP_PRIMARY_DOWNLOAD_PRIORITY : ARTWORK_FOR_SHOP_SECONDARY_DOWNLOAD_PRIORITY);
                     PreloadSound(beatmap, isFirst ? AUDIO_FOR_SHOP_PRIMARY_DOWNLOAD_PRIORITY : AUDIO_FOR_SHOP_SECONDARY_DOWNLOAD_PRIORITY);
                     isFirst &= isForAll;
@@ -157,36 +157,53 @@ public sealed class GameAssetPreloader(
     void PreloadSongToWin(BeatmapTemplate? beatmap, int artworkPriority, int audioPriority)
     {
         if (beatmap == null || !campaignSongsSystem.IsUserPlayable(beatmap) || userBeatmaps.IsOwned(beatmap)) return;
-        Preload(beatmap.Song?.CoverArtAsset, artworkPriority);
-        Preload(beatmap.Song?.audioAsset, audioPriority);
+        EnsureSongArtworkAssetDownloadQueued(beatmap.Song, artworkPriority);
+        EnsureSongAudioAssetDownloadQueued(beatmap.Song, audioPriority);
     }
 
     void PreloadThemedBoxes()
     {
         if (!featureFlags.ThemedBoxesEnabled) return;
         foreach (var box in themedBoxesShopSystem.GetShopItemsNow())
-            Preload(box.Template?.shopImage, SHOP_IMAGE_ACTIVE_BACKGROUND_PRIORITY);
-        foreach (var visual in gameConfig.GachaBoxVisuals)
-            Preload((visual.OpeningVisual?.Decal as VantorAssetImageAsset)?.TextureAsset, SHOP_IMAGE_FUTURE_BACKGROUND_PRIORITY);
+        {
+            PreloadAssetIfNecessary(box.Template?.shopImage, SHOP_IMAGE_ACTIVE_BACKGROUND_PRIORITY);
+            PreloadDecal(box.Template?.boxVisual, SHOP_IMAGE_ACTIVE_BACKGROUND_PRIORITY);
+        }
+        foreach (var visual in gameConfig.GachaBoxVisuals) PreloadDecal(visual, SHOP_IMAGE_FUTURE_BACKGROUND_PRIORITY);
     }
 
-    void PreloadPromoArtwork(SongTemplate song)
-    {
-        if (!featureFlags.ArtistPromoArtEnabled) return;
-        foreach (var promo in song.artist?.promoImages ?? []) Preload(promo.image, SONG_UNLOCKED_PROMO_ARTWORK_DOWNLOAD_PRIORITY);
-    }
+    void PreloadDecal(GachaBoxVisual? visual, int priority) =>
+        PreloadAssetIfNecessary((visual?.OpeningVisual?.Decal as VantorAssetImageAsset)?.TextureAsset, priority);
 
     /// <summary>The song, and the chart where it isn't in the configuration.</summary>
     void PreloadSound(BeatmapTemplate? beatmap, int priority)
     {
-        Preload(beatmap?.Song?.audioAsset, priority);
-        if (beatmap?.BeatmapVariantReference is not { } variant || !BeatmapDataAssetsLoader.IsDataInAssetBundle(variant)) return;
-        if (variant.InteractionsAsset == null)
-            Logger.WarnCh("SongAssets", $"Vantor asset for beatmap interaction not found {beatmap.id}: {beatmap.idLabel}");
-        Preload(variant.InteractionsAsset, priority);
+        EnsureSongAudioAssetDownloadQueued(beatmap?.Song, priority);
+        EnsureBeatmapAssetDownloadQueued(beatmap, priority);
     }
 
-    void Preload(VantorAsset? asset, int priority)
+    // For everybody who knows what will be needed
+
+    public void EnsureSongArtworkAssetDownloadQueued(SongTemplate? song, int priority) => PreloadAssetIfNecessary(song?.CoverArtAsset, priority);
+
+    public void EnsureSongAudioAssetDownloadQueued(SongTemplate? song, int priority) => PreloadAssetIfNecessary(song?.audioAsset, priority);
+
+    public void EnsureBeatmapAssetDownloadQueued(BeatmapTemplate? beatmap, int priority)
+    {
+        if (beatmap?.BeatmapVariantReference is not { } variant || !BeatmapDataAssetsLoader.IsDataInAssetBundle(variant)) return;
+        if (variant.InteractionsAsset == null)
+            Logger.WarnCh("SongAssets", ErrorCodes.BeatmapAssetBundle,
+                $"Vantor asset for beatmap interaction not found {beatmap.id}: {beatmap.idLabel}");
+        PreloadAssetIfNecessary(variant.InteractionsAsset, priority);
+    }
+
+    public void EnsureSongPromoArtworkAssetDownloadQueued(SongTemplate song, int priority)
+    {
+        if (!featureFlags.ArtistPromoArtEnabled) return;
+        foreach (var promo in song.artist?.promoImages ?? []) PreloadAssetIfNecessary(promo.image, priority);
+    }
+
+    public void PreloadAssetIfNecessary(VantorAsset? asset, int priority)
     {
         if (asset?.bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle)) queue.LoadAssetBundle(bundle, priority);
     }

@@ -9,6 +9,8 @@ public sealed class StreamableImageUI : Component
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] RawImage rawImage = null!;
+    /// <summary>With "IsLoading", "IsLoaded" and "IsBroken".</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     string? shown;
     Action? forget;
@@ -52,19 +54,29 @@ public sealed class StreamableImageUI : Component
         if (key == shown) return null;
         Cleanup();
         shown = key;
+        SetState(isLoading: true);
         return (texture, onShown) =>
         {
             if (!this || key != shown) return;
             rawImage.Texture = texture;
             rawImage.Enabled = texture;
+            SetState(isLoaded: texture, isBroken: !texture);
             onShown?.Invoke();
         };
+    }
+
+    void SetState(bool isLoading = false, bool isLoaded = false, bool isBroken = false)
+    {
+        if (!state) return;
+        state.Setup();
+        (state["IsLoading"], state["IsLoaded"], state["IsBroken"]) = (isLoading, isLoaded, isBroken);
     }
 
     public void Cleanup()
     {
         forget?.Invoke();
         (shown, forget) = (null, null);
+        SetState();
         if (!rawImage) return;
         rawImage.Texture = null;
         rawImage.Enabled = false;

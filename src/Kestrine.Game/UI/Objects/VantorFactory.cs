@@ -150,7 +150,7 @@ public sealed class VantorFactory : IDiDestroyedHandler
     public void InstantiateFromVantorAsset<T>(
         VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
         where T : class =>
-        LoadAsync<Template>(asset, template => callback?.Invoke(Copy<T>(template, parent, clearTransform)));
+        LoadAsync<Template>(asset, template => callback?.Invoke(Find<T>(Copy(template, parent, clearTransform))));
 
     /// <summary>The same without keeping the template.</summary>
     public void InstantiateFromVantorAssetAsync<T>(
@@ -164,11 +164,11 @@ public sealed class VantorFactory : IDiDestroyedHandler
         }
         if (asset is null)
             Logger.ErrorCh(Loading, 0, "Trying to load null asset - ", typeof(T));
-        assetsLoader.LoadObjectAsync<Template>(asset, result =>
+        assetsLoader.InstantiateGameObjectAsync(asset, template => Copy(template, parent, clearTransform), result =>
         {
-            if (result.IsError)
+            if (result.IsError && Alive)
                 Logger.WarnCh(Loading, "Failed to load ", typeof(T), " - ", result.Error);
-            callback?.Invoke(Copy<T>(result.Object?.Object, parent, clearTransform));
+            callback?.Invoke(Find<T>(result.Object));
         });
     }
 
@@ -187,13 +187,12 @@ public sealed class VantorFactory : IDiDestroyedHandler
     }
 
     /// <summary>Null when it can't be made, for whatever reason: whoever waits must hear of it.</summary>
-    T? Copy<T>(Template? template, SceneObject? parent, bool clearTransform) where T : class
+    SceneObject? Copy(Template? template, SceneObject? parent, bool clearTransform)
     {
         if (!Alive || !template) return null;
         try
         {
-            var copy = InstantiateFromPrefab(template.Original, parent, clearTransform)!;
-            return copy as T ?? copy.GetInChildren<T>(true);
+            return InstantiateFromPrefab(template.Original, parent, clearTransform);
         }
         catch (Exception e)
         {
@@ -201,6 +200,8 @@ public sealed class VantorFactory : IDiDestroyedHandler
             return null;
         }
     }
+
+    static T? Find<T>(SceneObject? copy) where T : class => copy ? copy as T ?? copy.GetInChildren<T>(true) : null;
 
     // Screens
 

@@ -40,7 +40,7 @@ public sealed class StreamableSpine : Component
         Cleanup();
         (data, onComplete, Current, awaited) = (shown, whenDone, State.Loading, 3);
         fileDetailsLoadingManager.LoadFileDetails<Texture, Texture2DAssetFileDetailsLoaderSetup>(
-            shown?.SpriteAtlasFileDetails, new(), OnAtlasLoaded);
+            shown?.SpriteAtlasFileDetails, new() { CompressTexture = true }, OnAtlasLoaded);
         fileDetailsLoadingManager.LoadFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(
             shown?.SpriteAtlasDataFileDetails, new(), OnAtlasDataLoaded);
         fileDetailsLoadingManager.LoadFileDetails<TextAsset, TextAssetFileDetailsLoaderSetup>(

@@ -5,42 +5,30 @@ namespace Kestrine.Game.Widgets.Songs;
 /// <summary>Two images that take turns, so that one cover gives way to the next without a gap.</summary>
 public sealed class SmoothSwitchSongArtworkElement : UIElement
 {
-    [Inject] readonly SongAssetLoader songAssetLoader = null!;
-
-    [Authored] Image artworkA = null!;
+    [Authored] SongArtworkElement artworkA = null!;
     [Authored] CanvasGroup artworkACanvasGroup = null!;
-    [Authored] Image artworkB = null!;
+    [Authored] SongArtworkElement artworkB = null!;
     [Authored] CanvasGroup artworkBCanvasGroup = null!;
     [Authored] float fadeOutSecs;
     [Authored] float fadeInSecs;
 
-    SongCover coverA = null!, coverB = null!;
     SongTemplate? preloadedSong;
     bool nextIsArtworkA = true;
 
     public bool Preloading => preloadedSong != null;
 
-    SongCover NextArtworkElement => nextIsArtworkA ? coverA : coverB;
+    SongArtworkElement NextArtworkElement => nextIsArtworkA ? artworkA : artworkB;
     CanvasGroup NextArtworkElementCanvasGroup => nextIsArtworkA ? artworkACanvasGroup : artworkBCanvasGroup;
     CanvasGroup CurrentArtworkElementCanvasGroup => nextIsArtworkA ? artworkBCanvasGroup : artworkACanvasGroup;
 
     [Inject]
-    void OnInject()
-    {
-        (coverA, coverB) = (new(songAssetLoader, artworkA), new(songAssetLoader, artworkB));
-        artworkACanvasGroup.Alpha = artworkBCanvasGroup.Alpha = 0;
-        Object.Destroyed += _ =>
-        {
-            coverA.Dispose();
-            coverB.Dispose();
-        };
-    }
+    void OnInject() => artworkACanvasGroup.Alpha = artworkBCanvasGroup.Alpha = 0;
 
     /// <summary>The next set-up with this song shows it at once.</summary>
     public void Preload(SongTemplate? song)
     {
         preloadedSong = song;
-        NextArtworkElement.Show(song);
+        NextArtworkElement.Setup(song);
     }
 
     public void Setup(SongTemplate? song)
@@ -51,7 +39,7 @@ public sealed class SmoothSwitchSongArtworkElement : UIElement
             return;
         }
         preloadedSong = null;
-        NextArtworkElement.Show(song, Switch);
+        NextArtworkElement.Setup(song, Switch);
     }
 
     void Switch()

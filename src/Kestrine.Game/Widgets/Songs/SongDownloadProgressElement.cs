@@ -33,7 +33,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
     public void Setup(SongTemplate? song, BeatmapVariant? variant = null)
     {
         song ??= variant?.Song;
-        if (song == Song && variant == beatmapVariant) return;
+        if (song == Song && song != null) return;
         Clear();
         (Song, beatmapVariant, hasAskedForChart) = (song, variant, false);
         if (song == null) Hide();

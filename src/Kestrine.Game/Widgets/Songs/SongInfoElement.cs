@@ -7,9 +7,8 @@ namespace Kestrine.Game.Widgets.Songs;
 public sealed class SongInfoElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly SongAssetLoader songAssetLoader = null!;
 
-    [Authored] Image? SongArtwork = null;
+    [Authored] SongArtworkElement? SongArtwork = null;
     /// <summary>In place of the other, where songs follow each other.</summary>
     [Authored] SmoothSwitchSongArtworkElement? SmoothSwitchSongArtwork = null;
     [Authored] TamberText? ArtistName = null;
@@ -24,8 +23,6 @@ public sealed class SongInfoElement : UIElement
     [Authored] SceneObject[] deluxeSongElements = [];
     [Authored] SongTypeElementState? typeState = null;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
-
-    SongCover? cover;
 
     public SongTemplate? DrawnSong { get; private set; }
 
@@ -57,7 +54,7 @@ public sealed class SongInfoElement : UIElement
     {
         DrawnSong = song;
         if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Setup(song);
-        if (SongArtwork) (cover ??= new(songAssetLoader, SongArtwork)).Show(song);
+        if (SongArtwork) SongArtwork.Setup(song);
     }
 
     /// <summary>The next set-up with this song shows its cover at once.</summary>
@@ -65,8 +62,6 @@ public sealed class SongInfoElement : UIElement
     {
         if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Preload(song);
     }
-
-    protected override void OnDestroyed() => cover?.Dispose();
 
     void ShowColours(SongTemplate? song)
     {

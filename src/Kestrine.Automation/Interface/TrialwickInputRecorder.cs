@@ -1,0 +1,73 @@
+using System.Globalization;
+using Kestrine.Workshop.Bots;
+using Vantor.UI;
+
+namespace Kestrine.Automation.Interface;
+
+/// <summary>Writes down what somebody taps, as lines of a script. Whoever records asks it once in each frame.</summary>
+public abstract class TrialwickInputRecorder
+{
+    enum MouseState { None, Down, Up }
+
+    MouseState mouseState;
+    /// <summary>Asked when the finger comes down: what a tap closes is gone when it lifts.</summary>
+    SceneObject? touched;
+    double timeOfLastTouch;
+
+    public void StartRecording(List<string> stepsToAdd) => timeOfLastTouch = Time.Unscaled;
+
+    public void StopRecording(List<string> stepsToAdd) => AddWait(stepsToAdd);
+
+    /// <summary>Whether there is a new line.</summary>
+    public bool RecordTouchInput(List<string> stepsToAdd)
+    {
+        Vector2 at = default;
+        foreach (var touch in Input.TouchEvents)
+        {
+            at = touch.Position;
+            if (touch.Phase == TouchPhase.Began) (mouseState, touched) = (MouseState.Down, Finger.FindHit(at));
+            else if (touch.Phase == TouchPhase.Ended && mouseState == MouseState.Down) mouseState = MouseState.Up;
+        }
+        if (mouseState != MouseState.Up) return false;
+        mouseState = MouseState.None;
+        var before = stepsToAdd.Count;
+        // Lifted elsewhere, it was no tap.
+        if (touched && touched.Rect!.ContainsScreenPoint(at))
+        {
+            AddWait(stepsToAdd);
+            stepsToAdd.Add(GetTapGameStep(touched) ?? GetTapStep(touched));
+        }
+        timeOfLastTouch = Time.Unscaled;
+        return stepsToAdd.Count > before;
+    }
+
+    void AddWait(List<string> stepsToAdd)
+    {
+        if (Time.Unscaled - timeOfLastTouch is > 0 and var elapsed) stepsToAdd.Add(GetWaitStep(elapsed));
+    }
+
+    /// <summary>Null where the game has no control of its own.</summary>
+    protected virtual string? GetTapGameStep(SceneObject touchedObject) => null;
+
+    static string GetTapStep(SceneObject touchedObject) =>
+        touchedObject.GetInParents<Toggle>() is { } toggle ? GetToggleStep(toggle.Object)
+        : touchedObject.GetInParents<Button>() is { } button ? GetPressStep(button.Object)
+        : $"// Unknown Hit Object: {TrialwickObjectPath.Describe(touchedObject)}\n";
+
+    protected static string GetToggleStep(SceneObject toggle) => $"and toggle \"{TrialwickObjectPath.Describe(toggle)}\"";
+    protected static string GetPressStep(SceneObject button) => $"and press button \"{TrialwickObjectPath.Describe(button)}\"";
+
+    public static string GetWaitStep(double seconds)
+    {
+        var (whole, milliseconds) = ((long)seconds, (int)(seconds % 1 * 1000));
+        return string.Create(CultureInfo.InvariantCulture,
+            $"and wait {(whole > 0 ? $"{whole} seconds " : "")}{(milliseconds > 0 ? $"{milliseconds} milliseconds" : "")}");
+    }
+}
+
+public sealed class GameTrialwickInputRecorder : TrialwickInputRecorder
+{
+    protected override string? GetTapGameStep(SceneObject touchedObject) =>
+        touchedObject.GetInParents<UIToggle>() is { } toggle ? GetToggleStep(toggle.Object)
+        : touchedObject.GetInParents<UIButton>() is { } button ? GetPressStep(button.Object) : null;
+}

@@ -1,0 +1,49 @@
+using System.Collections;
+
+namespace Kestrine.Game.Delivery.Bundles;
+
+/// <summary>Opens one bundle with all that it needs, and holds each until it is known whether all came.</summary>
+sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, VantorAssetBundle bundle)
+{
+    readonly List<OpenAssetBundle> held = [];
+    readonly List<string> errors = [];
+    int awaited;
+
+    public VantorAssetBundle VantorAssetBundle => bundle;
+    /// <summary>What wasn't open when this load began.</summary>
+    public List<VantorAssetBundle> Missing { get; } = [];
+
+    public IEnumerator DownloadBundleAndAllDependencies(Action<AssetBundleLoadResult> onAllBundleDownloadComplete)
+    {
+        foreach (var one in AssetBundleManager.WithDependencies(bundle, true))
+            if (manager.GetOpenBundleData(one.id) is { } open) Hold(open);
+            else Missing.Add(one);
+        awaited = Missing.Count;
+        foreach (var one in Missing.ToArray()) manager.DownloadSingleAssetBundle(one, OnBundleDependencyComplete);
+        // Whoever waits for the same download has taken its reference before anybody gives one back.
+        while (awaited > 0) yield return null;
+        foreach (var open in held)
+        {
+            open.CurrentLoadingBundles.Remove(bundle.id);
+            if (errors.Count > 0) open.RefCount--;
+        }
+        onAllBundleDownloadComplete(GetSummarisedResult());
+    }
+
+    void OnBundleDependencyComplete(AssetBundleLoadResult result)
+    {
+        awaited--;
+        if (result.IsError) errors.Add(result.Error);
+        else Hold(manager.GetOpenBundleData(result.BundleName)!);
+    }
+
+    void Hold(OpenAssetBundle open)
+    {
+        open.RefCount++;
+        open.CurrentLoadingBundles.Add(bundle.id);
+        held.Add(open);
+    }
+
+    AssetBundleLoadResult GetSummarisedResult() => errors.Count > 0
+        ? new(bundle, null, string.Join(Environment.NewLine, errors)) : new(bundle, manager.GetOpenAssetBundle(bundle.id));
+}

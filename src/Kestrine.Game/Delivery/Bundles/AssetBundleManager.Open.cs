@@ -1,0 +1,209 @@
+using System.Collections;
+
+namespace Kestrine.Game.Delivery.Bundles;
+
+public sealed partial class AssetBundleManager
+{
+    const string BUNDLELOADERROR_LOADASSET = "Error loading asset {0} from bundle {1}",
+        BUNDLELOADERROR_NOTSTREAMEDSCENEBUNDLE = "Bundle not streamed scene bundle.";
+
+    readonly Dictionary<string, OpenAssetBundle> openBundles = [];
+    readonly List<AssetBundleAndDependenciesDownloader> loads = [];
+    readonly List<iAssetBundleCloseListener> assetBundleCloseListeners = [];
+
+    public IReadOnlyCollection<OpenAssetBundle> OpenBundles => openBundles.Values;
+    public bool IsBundleOpen(VantorAssetBundle? bundle) => bundle != null && IsBundleOpen(bundle.id);
+    public bool IsBundleOpen(string bundleId) => openBundles.ContainsKey(bundleId);
+    public AssetBundle? GetOpenAssetBundle(string bundleId) => GetOpenBundleData(bundleId)?.AssetBundle;
+    public OpenAssetBundle? GetOpenBundleData(string bundleId) => openBundles.GetValueOrDefault(bundleId);
+
+    void AddDownloadedAssetBundle(AssetBundleLoadResult result)
+    {
+        if (result.AssetBundle is not { } bundle) return;
+        openBundles.Add(result.BundleName, new(result.VantorAssetBundle, bundle));
+        Assets.Add(bundle);
+    }
+
+    // Loads
+
+    /// <summary>
+    /// Opens it with all that it needs. After a success the caller holds a reference to each, and gives it back by
+    /// <see cref="DecreaseRefCount"/>.
+    /// </summary>
+    public void LoadAssetBundleAndDependencies(VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete = null) =>
+        Routine.Start(LoadAssetBundleAndDependenciesCoroutine(bundle, onComplete));
+
+    public IEnumerator LoadAssetBundleAndDependenciesCoroutine(VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete)
+    {
+        AssetBundleAndDependenciesDownloader load = new(this, bundle);
+        loads.Add(load);
+        return load.DownloadBundleAndAllDependencies(result =>
+        {
+            loads.Remove(load);
+            if (result.IsError) TidyOpenBundles();
+            onComplete?.Invoke(result);
+        });
+    }
+
+    /// <summary>The caller holds the bundle after a success, and says by <see cref="AddAssetBundleReference"/> what needs it.</summary>
+    public void LoadAsset<T>(VantorAsset asset, Action<LoadFromAssetBundleResult<T>> resultCallback) where T : Asset
+    {
+        var bundle = asset.bundle!;
+        LoadAssetBundleAndDependencies(bundle, result =>
+        {
+            if (result.IsError)
+            {
+                resultCallback(new(null, null, result.Error));
+                return;
+            }
+            Assets.LoadAsync<T>(asset.id, loaded =>
+            {
+                if (loaded)
+                {
+                    resultCallback(new(result.AssetBundle, loaded));
+                    return;
+                }
+                GiveBack(bundle);
+                resultCallback(new(null, null, string.Format(null, BUNDLELOADERROR_LOADASSET, asset.name, bundle.id)));
+            });
+        });
+    }
+
+    /// <summary>The same for a scene.</summary>
+    public IEnumerator LoadSceneCoroutine(VantorAsset asset, bool additive, Action<LoadFromAssetBundleResult<Scene>> resultCallback)
+    {
+        var bundle = asset.bundle!;
+        AssetBundleLoadResult opened = default;
+        yield return LoadAssetBundleAndDependenciesCoroutine(bundle, result => opened = result);
+        if (opened.IsError)
+        {
+            resultCallback(new(null, null, opened.Error));
+            yield break;
+        }
+        var name = asset.GetSceneName();
+        if (!opened.AssetBundle!.Has($"templates/scenes/{name}.xml"))
+        {
+            GiveBack(bundle);
+            resultCallback(new(opened.AssetBundle, null, BUNDLELOADERROR_NOTSTREAMEDSCENEBUNDLE));
+            yield break;
+        }
+        var load = Scenes.Load(name, additive);
+        yield return load;
+        if (load.Scene == null) GiveBack(bundle);
+        resultCallback(new(opened.AssetBundle, load.Scene,
+            load.Scene == null ? string.Format(null, BUNDLELOADERROR_LOADASSET, asset.name, bundle.id) : ""));
+    }
+
+    void GiveBack(VantorAssetBundle bundle)
+    {
+        DecreaseRefCount(bundle, true);
+        TidyOpenBundles();
+    }
+
+    /// <summary>Brings it onto this device, and doesn't keep it open.</summary>
+    public void PreloadAssetBundle(
+        VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete = null, bool preloadAllDependencies = true) =>
+        Routine.Start(PreloadAssetBundleCoroutine(bundle, onComplete, preloadAllDependencies));
+
+    public IEnumerator PreloadAssetBundleCoroutine(
+        VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete, bool preloadAllDependencies)
+    {
+        AssetBundleLoadResult result = new(bundle, null);
+        if (AreAssetBundlesEnabled)
+        {
+            if (preloadAllDependencies) yield return LoadAssetBundleAndDependenciesCoroutine(bundle, loaded => result = loaded);
+            else if (GetOpenAssetBundle(bundle.id) is { } open) result = new(bundle, open);
+            else yield return DownloadSingleAssetBundleAndWaitForCompleteCoroutine(bundle, loaded => result = loaded);
+        }
+        onComplete?.Invoke(result);
+        if (result.AssetBundle == null) yield break;
+        if (preloadAllDependencies) DecreaseRefCount(bundle, true);
+        TidyOpenBundles();
+    }
+
+    /// <summary>Until <see cref="UnlockAssetBundle"/> it stays open whoever uses it.</summary>
+    public void LoadAndLockAssetBundle(
+        VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete = null, bool preloadAllDependencies = true) =>
+        PreloadAssetBundle(bundle, result =>
+        {
+            if (!result.IsError) AddAssetBundleLock(bundle, preloadAllDependencies);
+            onComplete?.Invoke(result);
+        }, preloadAllDependencies);
+
+    /// <summary>It closes with the next that does.</summary>
+    public void UnlockAssetBundle(VantorAssetBundle bundle, bool unloadAllDependencies = true) =>
+        RemoveAssetBundleLock(bundle, unloadAllDependencies);
+
+    // What keeps them open
+
+    public void AddAssetBundleLock(VantorAssetBundle bundle, bool addToDependencies)
+    {
+        foreach (var open in OpenOf(bundle, addToDependencies)) open.LockCount++;
+    }
+
+    public void RemoveAssetBundleLock(VantorAssetBundle bundle, bool removeFromDependencies)
+    {
+        foreach (var open in OpenOf(bundle, removeFromDependencies)) open.LockCount = Math.Max(0, open.LockCount - 1);
+    }
+
+    public void IncreaseRefCount(VantorAssetBundle bundle, bool includeDependencies)
+    {
+        foreach (var open in OpenOf(bundle, includeDependencies)) open.RefCount++;
+    }
+
+    public void DecreaseRefCount(VantorAssetBundle bundle, bool includeDependencies)
+    {
+        foreach (var open in OpenOf(bundle, includeDependencies)) open.RefCount = Math.Max(0, open.RefCount - 1);
+    }
+
+    IEnumerable<OpenAssetBundle> OpenOf(VantorAssetBundle bundle, bool includeDependencies)
+    {
+        if (!AreAssetBundlesEnabled) yield break;
+        foreach (var one in WithDependencies(bundle, includeDependencies))
+            if (openBundles.TryGetValue(one.id, out var open)) yield return open;
+    }
+
+    /// <summary>From now on the user has the references that the load took.</summary>
+    public void AddAssetBundleReference(IAssetBundleUser user)
+    {
+        if (user.VantorAsset?.bundle is not { } bundle) return;
+        foreach (var open in OpenOf(bundle, true)) open.References.Add(user);
+    }
+
+    /// <summary>Gives them back. A bundle that was opened anew since doesn't know the user, and loses nothing.</summary>
+    public void RemoveAssetBundleReference(IAssetBundleUser user)
+    {
+        foreach (var open in openBundles.Values.ToArray())
+        {
+            if (!open.References.Remove(user)) continue;
+            open.RefCount = Math.Max(0, open.RefCount - 1);
+            if (!open.CanCloseBundle) continue;
+            for (var i = assetBundleCloseListeners.Count - 1; i >= 0; i--) assetBundleCloseListeners[i].AssetBundleCanClose(open);
+        }
+        TidyOpenBundles();
+    }
+
+    // Closing
+
+    public void AddAssetBundleCloseListener(iAssetBundleCloseListener listener) => assetBundleCloseListeners.Add(listener);
+    public void RemoveAssetBundleCloseListener(iAssetBundleCloseListener listener) => assetBundleCloseListeners.Remove(listener);
+
+    /// <summary>Closes what nothing needs.</summary>
+    public void TidyOpenBundles()
+    {
+        foreach (var open in openBundles.Values.Where(static open => open.CanCloseBundle).ToArray()) Close(open);
+    }
+
+    public void UnloadAllAssetBundles()
+    {
+        foreach (var open in openBundles.Values.ToArray()) Close(open);
+    }
+
+    void Close(OpenAssetBundle open)
+    {
+        for (var i = assetBundleCloseListeners.Count - 1; i >= 0; i--) assetBundleCloseListeners[i].AssetBundleWillClose(open);
+        openBundles.Remove(open.VantorAssetBundle.id);
+        Assets.Remove(open.AssetBundle);
+        open.AssetBundle.Dispose();
+    }
+}

@@ -1,0 +1,25 @@
+namespace Kestrine.Game.Delivery.Bundles;
+
+/// <summary>Where bundles lie: beside the game's own files, or on the server.</summary>
+public static class AssetBundleUtils
+{
+    public const string
+        LOG_CHANNEL = "Assets", CATALOGUE_NAME = "assetbundle-catalog", ASSET_BUNDLE_PATH_IN_PROJECT = "AssetBundles",
+        APP_IOS = "iOS", APP_ANDROID = "Android", APP_UNKNOWN = "Unknown";
+
+    /// <summary>Of the server; empty until a patch names it.</summary>
+    public static string AssetBundleRemoteLocation { get; set; } = "";
+
+    public static string LocalAssetBundleFullPath => Path.Combine(Assets.ContentFolder, ASSET_BUNDLE_PATH_IN_PROJECT);
+
+    public static string GetRemoteAssetBundleFullPath(string versionString, string filename) =>
+        Join(AssetBundleRemoteLocation, versionString.Replace('.', '_'), PlatformFolder, filename);
+
+    static string PlatformFolder => AssetBundleManager.RuntimePlatform switch
+    {
+        Platform.ANDROID => APP_ANDROID, Platform.IOS => APP_IOS, _ => APP_UNKNOWN,
+    };
+
+    internal static string Join(params string[] parts) =>
+        string.Join('/', parts.Where(static part => part.Length > 0).Select(static part => part.Replace('\\', '/').TrimEnd('/')));
+}

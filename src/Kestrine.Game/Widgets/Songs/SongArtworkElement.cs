@@ -1,0 +1,26 @@
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>A song's cover on a screen.</summary>
+public sealed class SongArtworkElement : UIElement
+{
+    [Authored] Image artworkImage = null!;
+
+    SongCover cover = null!;
+
+    public Image ArtworkImage => artworkImage;
+
+    [Inject]
+    void OnInject(SongAssetLoader songAssetLoader)
+    {
+        cover = new(songAssetLoader, artworkImage);
+        Object.Destroyed += _ => CleanupArtwork();
+    }
+
+    /// <param name="onLoaded">Called once, perhaps within this call, and also when the song has no cover.</param>
+    public void Setup(SongTemplate? song, Action? onLoaded = null) => cover.Show(song, onLoaded);
+
+    /// <summary>Shows the cover again that was given up by <see cref="CleanupArtwork"/>.</summary>
+    public void ActivateImage() => cover.Show(cover.Song);
+
+    public void CleanupArtwork() => cover.Dispose();
+}

@@ -1,0 +1,22 @@
+using Kestrine.Online.Accounts;
+using Kestrine.Screens.Accounts;
+
+[assembly: Feature<AccountsFeature>]
+
+namespace Kestrine.Screens.Accounts;
+
+/// <summary>The player's account at a server: how it ends, and how it comes back.</summary>
+public sealed class AccountsFeature : Feature
+{
+    public override void BindApp(DiVantorContainer container)
+    {
+        container.Bind<ILoginDeletionHandler>().And<LoginDeletionHandler>().From<LoginDeletionHandler>().Lazy();
+        container.BindCommand<Signal<RestartForHYIDChange_Event>, RestartForHYIDChange_Command, RestartForHYIDChange_Event>();
+    }
+
+    public override void BindSession(DiVantorContainer container) =>
+        container.BindCommand<Signal<DeleteAccount_Event>, DeleteAccount_Command, DeleteAccount_Event>();
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<RequestAccountDeletionDialog>(templates.DeleteAccountDialog, ScreenPersistenceType.DestroyWhenContextDisabled);
+}

@@ -1,0 +1,63 @@
+using System.Collections;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Online.Accounts;
+using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
+
+namespace Kestrine.Screens.Accounts;
+
+/// <summary>Asks the server to delete the player's account. The game starts anew only when it will.</summary>
+public sealed class DeleteAccount_Command : SignalCommand<DeleteAccount_Event>
+{
+    const string Lock = "DeleteAccount", Failed = "delete-account-failed";
+
+    [Inject(Optional = true)] readonly ILoginManager? loginManager = null;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly LoginDeletionHandler loginDeletionHandler = null!;
+    [Inject] readonly IErrorHandling errors = null!;
+    [Inject] readonly Signal<RestartEvent> restart = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
+
+    public override void Execute(DeleteAccount_Event request)
+    {
+        if (loginManager is not null) coroutineRunner.StartCoroutine(RequestDeletion(loginManager));
+    }
+
+    IEnumerator RequestDeletion(ILoginManager logins)
+    {
+        using var touches = eventBus.LockInteraction(Lock);
+        yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        loginDeletionHandler.ClearRevokeDeletion();
+        RequestAccountDeletionCommand command = new()
+        {
+            // The lost connection ends the session, which would otherwise say only that.
+            OnCancelled = () => errors.Throw(new LumoraErrorIncident(ErrorCodes.CommsDisconnected, Lang.Tran(Failed))),
+        };
+        yield return logins.RequestDeletion(command);
+        if (command.WasSuccess)
+        {
+            restart.Dispatch(default);
+            yield break;
+        }
+        if (command.WasCancelled) yield break;
+        yield return loadingScreenController.HideCoroutine();
+        popup.Dispatch(ShowPopupWithButtonsEvent.Apology(Failed));
+    }
+}
+
+/// <summary>Another way to log in was chosen: the game starts anew with it.</summary>
+public sealed class RestartForHYIDChange_Command : SignalCommand<RestartForHYIDChange_Event>
+{
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly Signal<RestartEvent> restart = null!;
+
+    public override void Execute(RestartForHYIDChange_Event change) => coroutineRunner.StartCoroutine(Restart());
+
+    IEnumerator Restart()
+    {
+        yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        restart.Dispatch(default);
+    }
+}

@@ -1,0 +1,30 @@
+namespace Kestrine.Screens.Accounts;
+
+/// <summary>Says what goes with an account, and asks once more before it does.</summary>
+public sealed class RequestAccountDeletionDialog : UIDialog
+{
+    const string Confirmation = "delete-account-final-confirmation-";
+
+    [Inject] readonly Signal<DeleteAccount_Event> deleteAccountSignal = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+
+    [Authored] UIButton deleteButton = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] string confirmTitleLoc = Confirmation + "title", confirmDescriptionLoc = Confirmation + "body",
+        confirmButtonALoc = Confirmation + "confirm-button", confirmButtonBLoc = Confirmation + "cancel-button";
+
+    [Inject]
+    void Listen()
+    {
+        AddExits(closeButtons);
+        deleteButton.AddListener(DeleteAccount);
+    }
+
+    void DeleteAccount() => popupSignal.Dispatch(new()
+    {
+        PrefabAsset = gameConfig!.UIConfig.Screens.PopupScreen,
+        TitleLoc = TamberLang.GetTranslator(confirmTitleLoc), DescriptionLoc = TamberLang.GetTranslator(confirmDescriptionLoc),
+        ButtonALoc = TamberLang.GetTranslator(confirmButtonALoc), ActionA = () => deleteAccountSignal.Dispatch(default), ActionAAfterClose = true,
+        ButtonBLoc = TamberLang.GetTranslator(confirmButtonBLoc), ActionB = () => TryClose(),
+    });
+}

@@ -1,0 +1,66 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
+using Quillon.UI.Lists;
+
+namespace Kestrine.Screens.Friends;
+
+/// <summary>A row of the friends' list: a player, or a heading between them.</summary>
+public sealed class PlayerElementConfig
+{
+    public SocialPlayer? Profile;
+    public TamberLangTranslator? DividerTextLoc;
+    /// <summary>Only a heading that can be opened has one.</summary>
+    public Action? ClickCallback;
+}
+
+public sealed class PlayerElementState : TypedFlowMultiToggle<PlayerElementState.State>
+{
+    public enum State { IsFriend, CanBeRemoved, CanBeAddedAsFriend, FriendRequestSent, FriendRequestReceived, Loading }
+}
+
+public abstract class BaseSocialFriendElement : BaseListItem<PlayerElementConfig>
+{
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+
+    [Authored] PlayerElementState? state = null;
+    /// <summary>Only while somebody waits for an answer.</summary>
+    [Authored] SceneObject[] isRequestGOs = [];
+    [Authored] bool ShowRequestGOs = false;
+
+    protected bool IsInState(PlayerElementState.State wanted) => state && state[wanted];
+    protected bool IsInRequestState() =>
+        IsInState(PlayerElementState.State.FriendRequestSent) || IsInState(PlayerElementState.State.FriendRequestReceived);
+
+    public override void Refresh() => UpdateState();
+
+    protected virtual void UpdateState()
+    {
+        if (!state || Config?.Profile is not { } player) return;
+        var type = player.ConnectionType;
+        state[PlayerElementState.State.IsFriend] = type == SocialPlayerConnection.Linked;
+        state[PlayerElementState.State.CanBeRemoved] = type == SocialPlayerConnection.Linked && player.ArePurelyGameFriends;
+        state[PlayerElementState.State.CanBeAddedAsFriend] =
+            type == SocialPlayerConnection.NoConnection && player.Clide != playerData.Clide;
+        state[PlayerElementState.State.FriendRequestSent] = type == SocialPlayerConnection.UserRequested;
+        state[PlayerElementState.State.FriendRequestReceived] = type == SocialPlayerConnection.TheyRequested;
+        state[PlayerElementState.State.Loading] = !player.HasLoaded;
+        foreach (var part in isRequestGOs) part.Active = ShowRequestGOs && type != SocialPlayerConnection.Linked;
+    }
+}
+
+/// <summary>What the rows below it have in common. Some can be opened.</summary>
+public sealed class SocialFriendDividerElement : BaseSocialFriendElement
+{
+    [Authored] TamberText? title = null;
+    [Authored] UIButton? button = null;
+
+    protected override void OnStarted()
+    {
+        if (button) button.AddListener(() => Config?.ClickCallback?.Invoke());
+    }
+
+    public override void Refresh()
+    {
+        if (title && Config?.DividerTextLoc is { } text) title.SetLoc(text);
+    }
+}

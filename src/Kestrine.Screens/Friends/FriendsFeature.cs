@@ -1,0 +1,21 @@
+using Kestrine.Game.Social;
+using Kestrine.Screens.Friends;
+using Kestrine.Screens.Menu;
+
+[assembly: Feature<FriendsFeature>]
+
+namespace Kestrine.Screens.Friends;
+
+/// <summary>Other people: finding them, and being friends. Only where there are any.</summary>
+public sealed class FriendsFeature : Feature
+{
+    public override void BindFrontend(DiVantorContainer container) =>
+        container.BindCollection<IMenuTabBadge>().From<FriendRequestsBadge>();
+}
+
+/// <summary>Who has asked since the player last looked.</summary>
+public sealed class FriendRequestsBadge(UserSocialFeedData feed, FeatureFlags featureFlags) : IMenuTabBadge
+{
+    public MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
+    public int Count => featureFlags.FriendListEnabled ? feed.NewFriendRequestsCount : 0;
+}

@@ -1,0 +1,130 @@
+using Kestrine.Game.Social;
+
+namespace Kestrine.Screens.Friends;
+
+/// <summary>Requests first, then friends; or, while the player searches, whoever was found.</summary>
+public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendElement, PlayerElementConfig>
+{
+    [Inject] readonly Signal<LoadAllSocialFriendsEvent> loadAllFriends = null!;
+    [Inject] readonly SocialPlayers players = null!;
+    [Inject] readonly UserSocialFeedData socialFeed = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly Signal<PlayerSearchResultsClearEvent> clearSearch = null!;
+    [Inject] readonly Signal<SearchPlayersByNameResultsEvent> searchResult = null!;
+    [Inject] readonly Signal<SocialConnectionListChanged> socialConnectionsChanged = null!;
+    [Inject] readonly Signal<InvalidProfileFoundEvent> invalidProfileFound = null!;
+
+    [Authored] SocialFriendDividerElement headerPrefab = null!, expandPrefab = null!;
+    [Authored] SceneObject[] loadingDisplay = [], noFriendsDisplay = [], noResultsDisplay = [], disabledDisplay = [], featureEnabledDisplay = [];
+
+    readonly List<PlayerElementConfig> tempList = [];
+    List<SocialPlayer> searchResults = [];
+    bool searching, isError, needRefreshing, expandMultiRequests;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        headerPrefab.Object.Active = expandPrefab.Object.Active = false;
+        Show(noFriendsDisplay, false);
+        Show(noResultsDisplay, false);
+    }
+
+    protected override void OnStarted()
+    {
+        var isOn = featureFlags.FriendListEnabled;
+        Show(disabledDisplay, !isOn);
+        Show(featureEnabledDisplay, isOn);
+        Show(loadingDisplay, isOn);
+        if (!isOn) return;
+        searchResult.Add(OnSearchResults, this);
+        clearSearch.Add(_ =>
+        {
+            if (!searching) return;
+            (searching, searchResults, needRefreshing) = (false, [], true);
+        }, this);
+        socialConnectionsChanged.Add(_ => needRefreshing = true, this);
+        invalidProfileFound.Add(_ => needRefreshing = true, this);
+        loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () =>
+        {
+            if (this) SetupList();
+        }));
+        SetupList();
+    }
+
+    static void Show(SceneObject[] parts, bool isShown)
+    {
+        foreach (var part in parts) part.Active = isShown;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (needRefreshing) SetupList();
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Clear();
+        needRefreshing = true;
+    }
+
+    void OnSearchResults(SearchPlayersByNameResultsEvent found)
+    {
+        (searching, searchResults, isError) = (found.searchTerm.Length > 0, found.results, found.error);
+        SetupList();
+    }
+
+    public void SetupList()
+    {
+        needRefreshing = false;
+        tempList.Clear();
+        if (searching) AddFound();
+        else AddConnected();
+        var isEmpty = tempList.Count == 0;
+        Show(loadingDisplay, !searching && isEmpty && !players.HasLoadedFriendsOnce);
+        Show(noResultsDisplay, searching && isEmpty);
+        Show(noFriendsDisplay, !searching && isEmpty && players.HasLoadedFriendsOnce);
+        Setup(tempList);
+        SetDirty();
+        socialFeed.MarkSeenNewFriendRequestsIfRequired();
+    }
+
+    static PlayerElementConfig Header(string textId) => new() { DividerTextLoc = TamberLang.GetTranslator(textId) };
+
+    void AddFound()
+    {
+        var found = searchResults.FindAll(player => player != players.User && !player.IsInvalid);
+        tempList.Add(Header(isError ? "social-search-tab-error" : found.Count > 0 ? "social-search-tab" : "social-search-tab-no-results"));
+        if (!isError) tempList.AddRange(found.Select(static player => new PlayerElementConfig { Profile = player }));
+    }
+
+    void AddConnected()
+    {
+        List<SocialPlayer> connected = [];
+        players.GetAllAnyConnectionPlayers(connected);
+        tempList.AddRange(connected.Where(player => player != players.User && !player.IsInvalid).OrderBy(static player => player.ConnectionType switch
+        {
+            SocialPlayerConnection.TheyRequested => 1,
+            SocialPlayerConnection.UserRequested => 2,
+            _ => 3,
+        }).Select(static player => new PlayerElementConfig { Profile = player }));
+        var requests = tempList.TakeWhile(static row => row.Profile!.ConnectionType != SocialPlayerConnection.Linked).Count();
+        if (requests == 0 || requests == tempList.Count) return;
+        if (requests > 1 && !expandMultiRequests)
+        {
+            // One is enough to say that there are some.
+            tempList.RemoveRange(1, requests - 1);
+            tempList.Insert(1, new()
+            {
+                DividerTextLoc = TamberLang.GetTranslator("social-search-tab-num-requests").Bind("num", requests - 1),
+                ClickCallback = () => expandMultiRequests = needRefreshing = true,
+            });
+            requests = 2;
+        }
+        tempList.Insert(requests, Header("social-search-tab-friends"));
+    }
+
+    protected override BaseSocialFriendElement? GetItemPrefab(int index) =>
+        index >= tempList.Count || tempList[index].DividerTextLoc is null ? prefab
+        : tempList[index].ClickCallback is null ? headerPrefab : expandPrefab;
+}

@@ -1,0 +1,142 @@
+using System.Collections;
+using Kestrine.Screens.Popups;
+
+namespace Kestrine.Screens.Friends;
+
+/// <summary>Finds players by their name, or by name and number, once nothing was typed for a moment.</summary>
+public sealed class PlayerSearchElement : UIElement
+{
+    [Inject] readonly Signal<AddFriendEvent> addFriend = null!;
+    [Inject] readonly Signal<SearchPlayersByNameEvent> searchPlayer = null!;
+    [Inject] readonly Signal<SearchPlayersByNameResultsEvent> searchResults = null!;
+    [Inject] readonly Signal<PlayerSearchResultsClearEvent> clearSearch = null!;
+    [Inject] readonly PlayerNamingUtils namingUtils = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    [Authored] TamberTextInputField inputField = null!;
+    [Authored] SceneObject searchToggle = null!;
+    [Authored] TamberText searchStatus = null!;
+    [Authored] UIButton inputFilledClearButton = null!;
+
+    string searchingTerm = "";
+    Routine? currentSearchWait;
+
+    protected override void OnStarted()
+    {
+        inputField.Changed += text =>
+        {
+            KillDelayedSearch();
+            currentSearchWait = StartRoutine(WaitThenSearch(text));
+            UpdateInputFilledState();
+        };
+        inputField.Submitted += DoSearch;
+        inputFilledClearButton.AddListener(() =>
+        {
+            DoClearInput();
+            inputField.Focus();
+        });
+        addFriend.Add(_ => StartRoutine(ClearOnNextFrame()), this);
+        searchToggle.Active = false;
+        UpdateInputFilledState();
+    }
+
+    protected override void OnDisabled() => searchToggle.Active = false;
+
+    IEnumerator WaitThenSearch(string input)
+    {
+        yield return new WaitSeconds(gameConfig.TopOfFunnelConfig.SocialConfig?.PlayerSearchTimeout ?? 0);
+        currentSearchWait = null;
+        DoSearch(input);
+    }
+
+    IEnumerator ClearOnNextFrame()
+    {
+        yield return null;
+        DoClearInput();
+    }
+
+    void KillDelayedSearch()
+    {
+        searchToggle.Active = false;
+        currentSearchWait?.Stop();
+        currentSearchWait = null;
+    }
+
+    void DoSearch(string term)
+    {
+        term = term.ToLowerInvariant();
+        KillDelayedSearch();
+        UpdateStatusForSearchTerm(term);
+        if (term.Length == 0 || !namingUtils.IsValid(term)) return;
+        searchToggle.Active = true;
+        searchingTerm = term;
+        searchPlayer.Dispatch(new(term, OnSearchPlayersResult));
+    }
+
+    /// <summary>Of two searches, only the later one counts.</summary>
+    void OnSearchPlayersResult(SearchPlayersByNameResultsEvent found)
+    {
+        if (!this || found.searchTerm != searchingTerm) return;
+        searchToggle.Active = false;
+        searchResults.Dispatch(found);
+    }
+
+    void UpdateStatusForSearchTerm(string term)
+    {
+        if (term.Length > 0 && GetInvalidDescription(term) is { } description) searchStatus.SetLoc(description);
+        else searchStatus.ClearLoc();
+    }
+
+    TamberLangTranslator? GetInvalidDescription(string name) => namingUtils.GetValidState(name) switch
+    {
+        PlayerNamingUtils.ValidState.Invalid_Null => TamberLang.GetTranslator("player-search-no-name-entered"),
+        PlayerNamingUtils.ValidState.Invalid_TooShort =>
+            TamberLang.GetTranslator("player-search-too-short").Bind("minCharacters", namingUtils.MinLength),
+        PlayerNamingUtils.ValidState.Invalid_TooLong =>
+            TamberLang.GetTranslator("player-search-too-long").Bind("maxCharacters", namingUtils.MaxLength),
+        PlayerNamingUtils.ValidState.Invalid_Characters => TamberLang.GetTranslator("player-search-invalid-characters"),
+        _ => null,
+    };
+
+    void UpdateInputFilledState()
+    {
+        var isFilled = inputField.Text.Length > 0;
+        inputFilledClearButton.Object.Active = isFilled;
+        if (isFilled) return;
+        searchStatus.ClearLoc();
+        searchingTerm = "";
+        clearSearch.Dispatch(default);
+    }
+
+    void DoClearInput()
+    {
+        inputField.ClearText();
+        KillDelayedSearch();
+        UpdateInputFilledState();
+    }
+}
+
+/// <summary>Copies the player's own name and number, for whoever wants to find them.</summary>
+public sealed class PlayerNameCopy : UIElement
+{
+    [Inject] readonly UserBasicInfo basicInfo = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] UIButton CopyButton = null!;
+    [Authored] TamberText? tag = null;
+
+    string Tag => $"{basicInfo.Name}{UserBasicInfo.NameUidSeparator}{basicInfo.NameUid}";
+
+    protected override void OnStarted() => CopyButton.AddListener(() =>
+    {
+        Clipboard.Text = Tag;
+        screenManager.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", Tag));
+    });
+
+    protected override void OnEnabled()
+    {
+        if (tag) tag.SetLocalisedText(Tag);
+        // Nobody can look for somebody without a name.
+        CopyButton.Object.Active = basicInfo.Name.Length > 0;
+    }
+}

@@ -1,0 +1,151 @@
+using System.Collections;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.Profile;
+
+namespace Kestrine.Screens.Friends;
+
+/// <summary>A player, and what can be done about them. A tap acts when its animation has been seen, or the row has gone.</summary>
+public sealed class SocialFriendElement : BaseSocialFriendElement
+{
+    [Inject] readonly Signal<AddFriendEvent> addFriend = null!;
+    [Inject] readonly Signal<RemoveFriendEvent> removeFriend = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadSocialPlayer = null!;
+    [Inject] readonly UserSocialFeedData feedData = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ProfileStatsDataProvider profiles = null!;
+
+    [Authored] ProfileElement profileElement = null!;
+    [Authored] TamberText? friendRequestNameLabel = null, friendRequestSubLabelAndNameId = null;
+    [Authored] TimeSinceElement? timeSince = null;
+    [Authored] SceneObject? fbFriendGO = null, hyidFriendGO = null;
+    [Authored] UIButton addFriendButton = null!, cancelFriendRequestButton = null!, acceptFriendRequestButton = null!,
+        declineFriendRequestButton = null!, removeFriendRequestButton = null!, viewProfileButton = null!;
+    [Authored] FlowMotion animIsRequest = null!, animRequestAccepted = null!, animRequestDecline = null!, animRequestCancel = null!,
+        animRequestRemove = null!;
+
+    Action? callbackOnRemove;
+    SocialPlayer? followed;
+
+    IEnumerable<FlowMotion> AllAnims => [animIsRequest, animRequestAccepted, animRequestDecline, animRequestCancel, animRequestRemove];
+
+    protected override void OnStarted()
+    {
+        On(addFriendButton, player =>
+        {
+            addFriend.Dispatch(new(player, "search"));
+            UpdateState();
+            animIsRequest.PlayFromStart();
+        });
+        On(cancelFriendRequestButton, player => PlayAndDo(animRequestCancel, () => removeFriend.Dispatch(new(player))));
+        On(acceptFriendRequestButton, player => PlayAndDo(animRequestAccepted, () => addFriend.Dispatch(new(player, ""))));
+        On(declineFriendRequestButton, player => PlayAndDo(animRequestDecline, () => removeFriend.Dispatch(new(player))));
+        On(removeFriendRequestButton, AskToRemove);
+        viewProfileButton.AddListener(() =>
+        {
+            if (Config?.Profile is { } player)
+                screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.FriendList);
+        });
+    }
+
+    /// <summary>One thing at a time: a second tap would ask twice.</summary>
+    void On(UIButton button, Action<SocialPlayer> act) => button.AddListener(() =>
+    {
+        if (Config?.Profile is { } player && !AllAnims.Any(static anim => anim.IsPlaying)) act(player);
+    });
+
+    void PlayAndDo(FlowMotion anim, Action act)
+    {
+        callbackOnRemove = act;
+        StartRoutine(Play(anim));
+    }
+
+    IEnumerator Play(FlowMotion anim)
+    {
+        anim.PlayFromStart();
+        while (anim.IsPlaying) yield return null;
+        RunPending();
+        if (Config is not null) UpdateState();
+    }
+
+    void RunPending()
+    {
+        var act = callbackOnRemove;
+        callbackOnRemove = null;
+        act?.Invoke();
+    }
+
+    void AskToRemove(SocialPlayer player) => popupSignal.Dispatch(new()
+    {
+        PrefabAsset = gameConfig.UIConfig.Screens.PopupScreen,
+        TitleLoc = TamberLang.GetTranslator("dialog-removefriend-title").Bind("friend", player.Name),
+        DescriptionLoc = TamberLang.GetTranslator("dialog-removefriend-body").Bind("friend", player.Name),
+        ButtonALoc = TamberLang.GetTranslator("dialog-removefriend-no"),
+        ButtonBLoc = TamberLang.GetTranslator("dialog-removefriend-yes"),
+        ActionB = () =>
+        {
+            // The row may show somebody else by now.
+            if (this && Config?.Profile == player) PlayAndDo(animRequestRemove, () => removeFriend.Dispatch(new(player)));
+            else removeFriend.Dispatch(new(player));
+        },
+    });
+
+    protected override void AddListeners()
+    {
+        base.AddListeners();
+        followed = Config?.Profile;
+        followed?.Changed.AddUnique(OnDataChanged);
+    }
+
+    protected override void RemoveListeners()
+    {
+        base.RemoveListeners();
+        RunPending();
+        followed?.Changed.Remove(OnDataChanged);
+        followed = null;
+    }
+
+    void OnDataChanged(SocialPlayer player) => Refresh();
+
+    public override void Clear()
+    {
+        base.Clear();
+        profileElement.Clear();
+    }
+
+    public override void Refresh()
+    {
+        if (Config?.Profile is not { } player) return;
+        if (player is { HasLoaded: false, IsLoading: false }) loadSocialPlayer.Dispatch(new(player));
+        viewProfileButton.Interactable = profiles.PlayerViewingEnabled;
+        profileElement.Setup(player);
+        if (callbackOnRemove is null)
+            foreach (var anim in AllAnims) anim.RestoreToOriginalState();
+        UpdateState();
+        if (timeSince)
+            timeSince.Setup(feedData.SocialFeedToDisplay.OfType<UpdateFriendState_NotificationHandle>()
+                .LastOrDefault(told => told.Player == player)?.Time);
+        GameObjectUtils.SetActiveIfExists(hyidFriendGO, player.AreHarrowbyFriends);
+        GameObjectUtils.SetActiveIfExists(fbFriendGO, player is { AreFacebookFriends: true, AreHarrowbyFriends: false });
+    }
+
+    protected override void UpdateState()
+    {
+        base.UpdateState();
+        if (Config?.Profile is not { } player) return;
+        var (isSent, isReceived) =
+            (IsInState(PlayerElementState.State.FriendRequestSent), IsInState(PlayerElementState.State.FriendRequestReceived));
+        if (friendRequestNameLabel)
+            friendRequestNameLabel.SetLoc(isSent ? TamberLang.GetTranslator("social-screen-you-sent-friend-request")
+                : Name(isReceived ? player.UniqueName : player.Name));
+        if (friendRequestSubLabelAndNameId)
+            friendRequestSubLabelAndNameId.SetLoc(isReceived && !isSent
+                ? TamberLang.GetTranslator("social-screen-friend-request-received") : Name(player.UniqueName));
+
+        static TamberLangTranslator Name(string? name) =>
+            TamberLang.GetTranslator("social-screen-player-name-placeholder").Bind("playerName", name ?? "");
+    }
+}

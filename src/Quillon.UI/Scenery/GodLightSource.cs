@@ -1,0 +1,102 @@
+namespace Quillon.UI.Scenery;
+
+/// <summary>
+/// Rays that fall from this object through what lies on some layers. A second camera sees those, and nothing else, into a small texture;
+/// an effect on the main camera draws it, drawn out from here.
+/// </summary>
+public sealed class GodLightSource : Component
+{
+    const float SmallestMove = 1e-10f;
+    static readonly int originId = Shader.Property("_GodOrigin"), texId = Shader.Property("_GodTex");
+
+    [Authored] bool updating = false;
+    [Authored] int godLayers = 2;
+    [Authored] float resolutionScale = 0.3f;
+    [Authored] Material imageEffect = null!;
+
+    Vector3 storedPos;
+    Camera? mainCam, godCam;
+    RenderTexture? rt;
+    GodExtrusionCameraEffect? camEffect;
+
+    internal static void Publish(Vector3 origin) => Shader.SetGlobal(originId, new Vector4(origin, 0));
+
+    protected override void OnStarted()
+    {
+        mainCam = MainCamera.Find(orTheOnly: true);
+        if (mainCam) CreateGodCamera(mainCam);
+        storedPos = Object.Position;
+        Publish(storedPos);
+    }
+
+    void CreateGodCamera(Camera main)
+    {
+        rt = new(Math.Max(1, (int)(resolutionScale * Display.Width)), Math.Max(1, (int)(resolutionScale * Display.Height)), depth: false);
+        godCam = new SceneObject("God Camera", main.Object).Add<Camera>(camera =>
+        {
+            (camera.FieldOfView, camera.LayerMask, camera.ClearColor) = (main.FieldOfView, godLayers, Color.Black);
+            // The effect shows this frame's.
+            (camera.Target, camera.Order) = (rt, main.Order - 1);
+        });
+        main.LayerMask &= ~godLayers;
+        imageEffect.Properties.Set(texId, rt);
+        camEffect = main.Object.Add<GodExtrusionCameraEffect>(effect => (effect.godRT, effect.material) = (rt, imageEffect));
+    }
+
+    protected override void OnUpdate()
+    {
+        if (updating)
+        {
+            var position = Object.Position;
+            if (Vector3.DistanceSquared(position, storedPos) >= SmallestMove) Publish(position);
+            storedPos = position;
+        }
+        if (godCam && mainCam) godCam.FieldOfView = mainCam.FieldOfView;
+    }
+
+    /// <summary>Without the second camera, its last picture would stay, and what it saw would be gone.</summary>
+    protected override void OnDisabled()
+    {
+        if (godCam) godCam.Object.DestroyNow();
+        if (camEffect) camEffect.Destroy();
+        if (mainCam) mainCam.LayerMask |= godLayers;
+        if (rt) rt.Destroy();
+        (godCam, camEffect, mainCam, rt) = (null, null, null, null);
+    }
+}
+
+/// <summary>Where rays come from, when nothing else says so.</summary>
+public sealed class GodOrigin : Component
+{
+    protected override void OnStarted() => GodLightSource.Publish(Object.Position);
+}
+
+/// <summary>Draws a texture over what its camera saw.</summary>
+public sealed class GodExtrusionCameraEffect : Component
+{
+    static readonly int destId = Shader.Property("_Dest"), viewProjectionId = Shader.Property("_GodViewProjection");
+
+    [Authored] public RenderTexture godRT = null!;
+    [Authored] public Material material = null!;
+
+    Camera? camera;
+
+    protected override void OnEnabled()
+    {
+        camera = Object.Get<Camera>();
+        if (camera) camera.AfterDrawing += Draw;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (camera) camera.AfterDrawing -= Draw;
+    }
+
+    void Draw(Camera seen)
+    {
+        // The screen can't be read while it is drawn to: the material's blending joins them.
+        material.Properties.Set(destId, seen.Target);
+        material.Properties.Set(viewProjectionId, seen.ViewProjection);
+        Drawing.Blit(godRT, null, material);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Quillon.UI.Scenery;
+
+/// <summary>The light that arrives at a place from all sides, as nine numbers for each of red, green and blue.</summary>
+public sealed class ProbeLight
+{
+    public const int Count = 9;
+
+    readonly Vector3[] values = new Vector3[Count];
+
+    /// <summary>Red, green and blue of one of the nine.</summary>
+    public ref Vector3 this[int index] => ref values[index];
+
+    public ProbeLight AddAmbient(Color color)
+    {
+        values[0] += ToVector(color);
+        return this;
+    }
+
+    /// <summary>Full on what faces it, none on what faces away.</summary>
+    public ProbeLight AddLight(Vector3 towardsLight, Color color)
+    {
+        var half = ToVector(color) / 2;
+        var way = Vector3.Normalize(towardsLight);
+        values[0] += half;
+        values[1] += half * way.Y;
+        values[2] += half * way.Z;
+        values[3] += half * way.X;
+        return this;
+    }
+
+    public void Add(ProbeLight other, float weight)
+    {
+        for (var i = 0; i < Count; i++) values[i] += other.values[i] * weight;
+    }
+
+    /// <summary>What a surface with this normal gets of it.</summary>
+    public Vector3 Towards(Vector3 n) =>
+        values[3] * n.X + values[1] * n.Y + values[2] * n.Z + values[0] - values[6]
+            + values[4] * (n.X * n.Y) + values[5] * (n.Y * n.Z) + 3 * values[6] * (n.Z * n.Z) + values[7] * (n.Z * n.X)
+            + values[8] * (n.X * n.X - n.Y * n.Y);
+
+    static Vector3 ToVector(Color color) => new(color.R, color.G, color.B);
+}
+
+/// <summary>Says how light it is where it stands. Between several, nearer ones count more.</summary>
+public sealed class LightProbe : Component
+{
+    const float Nearest = 1e-6f;
+
+    [Authored] Color ambient;
+    [Authored] Color lightColor;
+    [Authored] Vector3 towardsLight = Vector3.UnitY;
+
+    /// <summary>Without any probe it is dark.</summary>
+    public static ProbeLight Interpolate(LightProbe[] probes, Vector3 place)
+    {
+        ProbeLight light = new();
+        var weights = probes.Select(probe => 1 / Math.Max(Nearest, Vector3.DistanceSquared(probe.Object.Position, place))).ToArray();
+        var sum = weights.Sum();
+        foreach (var (i, probe) in probes.Index())
+            light.Add(new ProbeLight().AddAmbient(probe.ambient).AddLight(probe.towardsLight, probe.lightColor), weights[i] / sum);
+        return light;
+    }
+}

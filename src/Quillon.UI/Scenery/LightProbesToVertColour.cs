@@ -1,0 +1,97 @@
+namespace Quillon.UI.Scenery;
+
+/// <summary>
+/// Writes the light of the scene's probes into the colours of a mesh's vertices, so that what never moves looks lit and costs nothing.
+/// </summary>
+public sealed class LightProbesToVertColour : Component
+{
+    public enum BlendMode { overWrite, multiply, smartBlend }
+
+    const float ShortestNormal = 1e-5f;
+
+    /// <summary>How the light meets the colours that the mesh has.</summary>
+    [Authored] BlendMode blendMode = BlendMode.overWrite;
+    /// <summary>Otherwise the whole mesh gets the light of its object's place.</summary>
+    [Authored] bool perVertProbeRef = true;
+    [Authored] Mesh? srcMesh = null;
+
+    Mesh? mesh;
+    Vector3 worldPos;
+    LightProbe[] probes = [];
+
+    MeshRenderer Rend => Object.Get<MeshRenderer>()!;
+
+    /// <summary>Gives the renderer back what it had before.</summary>
+    public void LinkMesh()
+    {
+        if (!srcMesh) srcMesh = Rend.SharedMesh;
+        Rend.SharedMesh = srcMesh;
+    }
+
+    public void Bake()
+    {
+        worldPos = Object.Position;
+        probes = SceneObject.FindAll<LightProbe>();
+        LinkMesh();
+        if (!srcMesh) return;
+        mesh = srcMesh.Clone();
+        foreach (ref var vertex in mesh.Vertices.Span)
+        {
+            var normal = Vector3.TransformNormal(vertex.Normal, Object.LocalToWorld);
+            normal = normal.Length() > ShortestNormal ? Vector3.Normalize(normal) : default;
+            vertex.Color = Blend(VertCol(Object.ToWorld(vertex.Position), normal), vertex.Color);
+        }
+        mesh.Apply();
+        Rend.SharedMesh = mesh;
+    }
+
+    Color Blend(Color light, Color own) => blendMode switch
+    {
+        BlendMode.multiply => light * own,
+        BlendMode.smartBlend => new(
+            light.R * ClampValue(light.R + own.R), light.G * ClampValue(light.G + own.G), light.B * ClampValue(light.B + own.B), own.A),
+        _ => light.WithAlpha(own.A),
+    };
+
+    /// <summary>What arrives there, for a screen.</summary>
+    public Color VertCol(Vector3 place, Vector3 normal)
+    {
+        var light = LightProbe.Interpolate(probes, perVertProbeRef ? place : worldPos).Towards(normal) * 0.5f;
+        return new(ToGamma(light.X), ToGamma(light.Y), ToGamma(light.Z));
+    }
+
+    static float ToGamma(float linear) => ClampValue(linear) is var value and > 0.0031308f
+        ? 1.055f * MathF.Pow(value, 1 / 2.4f) - 0.055f : ClampValue(linear) * 12.92f;
+
+    static float ClampValue(float value) => Math.Clamp(value, 0, 1);
+}
+
+/// <summary>Bakes all of a scene at once.</summary>
+public sealed class LightProbeToVertColourManager : Component
+{
+    public List<LightProbesToVertColour> p2V { get; } = [];
+
+    public void ListAll()
+    {
+        p2V.Clear();
+        p2V.AddRange(SceneObject.FindAll<LightProbesToVertColour>());
+    }
+
+    public void LinkAll()
+    {
+        ListAll();
+        foreach (var each in p2V) each.LinkMesh();
+    }
+
+    public void BakeAll()
+    {
+        ListAll();
+        foreach (var each in p2V) each.Bake();
+    }
+
+    public void DoBakeSequence()
+    {
+        LinkAll();
+        BakeAll();
+    }
+}

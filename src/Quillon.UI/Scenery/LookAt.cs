@@ -1,0 +1,115 @@
+namespace Quillon.UI.Scenery;
+
+/// <summary>Turns a character's head and eyes towards something, as far and as fast as they can, over whatever animates them.</summary>
+public sealed class LookAt : Component
+{
+    const float SameRotation = 0.999999f;
+
+    [Authored] SceneObject? target = null;
+    /// <summary>0 leaves them as they are animated.</summary>
+    [Authored] float weight = 1;
+    [Authored] bool autoInitJoints = true;
+    [Authored] SceneObject? headJoint = null;
+    [Authored] SceneObject?[] eyeBalls = [];
+    /// <summary>In degrees a second.</summary>
+    [Authored] float headSpeed = 250, eyeSpeed = 800;
+    /// <summary>The eyes do the rest.</summary>
+    [Authored] float headInfluence = 0.25f;
+    /// <summary>In degrees, about each axis.</summary>
+    [Authored] Vector3 headLimit = new(30, 35, 10), eyeLimit = new(10, 15, 10);
+    [Authored] string headName = "bn_head", leftEyeName = "bn_l_eye", rightEyeName = "bn_r_eye";
+
+    Quaternion headStart = Quaternion.Identity, headLastRot = Quaternion.Identity;
+    Quaternion[] eyeStart = [], eyeAnimPose = [], eyeLastRot = [];
+    Camera? mainCam;
+
+    protected override void OnStarted()
+    {
+        if (autoInitJoints) InitJoints();
+    }
+
+    public void InitJoints()
+    {
+        eyeBalls = [Find(Object, leftEyeName), Find(Object, rightEyeName)];
+        if (Find(Object, headName) is { } head) headJoint = head;
+        if (headJoint) (headStart, headLastRot) = (headJoint.LocalRotation, headJoint.Rotation);
+        eyeStart = [.. eyeBalls.Select(static eye => eye ? eye.LocalRotation : Quaternion.Identity)];
+        eyeAnimPose = [.. eyeBalls.Select(static eye => eye ? eye.Rotation : Quaternion.Identity)];
+        eyeLastRot = [.. eyeAnimPose];
+    }
+
+    /// <summary>The last of that name.</summary>
+    static SceneObject? Find(SceneObject from, string name)
+    {
+        var found = from.Name == name ? from : null;
+        foreach (var child in from.Children)
+            if (child.Active && Find(child, name) is { } below) found = below;
+        return found;
+    }
+
+    /// <summary>Into its left eye.</summary>
+    public void LookAtCharacter(SceneObject character)
+    {
+        if (Find(character, leftEyeName) is { } eye) target = eye;
+    }
+
+    public void LookAtcamera()
+    {
+        if (!mainCam) mainCam = MainCamera.Find();
+        if (mainCam) target = mainCam.Object;
+    }
+
+    protected override void OnLateUpdate()
+    {
+        if (headJoint) TurnHead(headJoint);
+        for (var i = 0; i < eyeLastRot.Length; i++)
+            if (eyeBalls[i] is { } eye && eye) eyeAnimPose[i] = eye.Rotation;
+        for (var i = 0; i < eyeLastRot.Length; i++)
+            if (eyeBalls[i] is { } eye && eye) TurnEye(eye, i);
+    }
+
+    void TurnHead(SceneObject head)
+    {
+        var animated = head.Rotation;
+        var wanted = Blend(animated, target ? LookFrom(head) : animated, headInfluence);
+        var reached = RotateTowards(headLastRot, wanted, headSpeed / headInfluence * Time.Delta);
+        if (target) reached = Limit(reached, headLimit, headStart * animated);
+        head.Rotation = Blend(animated, reached, weight);
+        headLastRot = reached;
+    }
+
+    void TurnEye(SceneObject eye, int i)
+    {
+        var wanted = target ? LookFrom(eye) * eyeStart[i] : eyeAnimPose[i];
+        var reached = RotateTowards(eyeLastRot[i], wanted, eyeSpeed * Time.Delta);
+        if (target)
+            reached = Limit(
+                reached, headLimit * headInfluence + eyeLimit, eyeStart[i] * (headJoint ? headJoint.Rotation : Object.Rotation));
+        eye.Rotation = Blend(eyeAnimPose[i], reached, weight);
+        eyeLastRot[i] = reached;
+    }
+
+    Quaternion LookFrom(SceneObject joint) => Angles.Look(target!.Position - joint.Position, Vector3.UnitY);
+
+    static Quaternion Blend(Quaternion a, Quaternion b, float t) => Quaternion.Lerp(a, b, Math.Clamp(t, 0, 1));
+
+    /// <param name="step">In degrees.</param>
+    public static Quaternion RotateTowards(Quaternion from, Quaternion to, float step)
+    {
+        var likeness = Math.Min(Math.Abs(Quaternion.Dot(from, to)), 1);
+        if (likeness > SameRotation) return to;
+        var angle = 2 * MathF.Acos(likeness) * 180 / MathF.PI;
+        return Quaternion.Slerp(from, to, Math.Min(1, step / angle));
+    }
+
+    static Quaternion Limit(Quaternion rotation, Vector3 limits, Quaternion origin)
+    {
+        var angles = Angles.FromRotation(rotation * Quaternion.Inverse(origin));
+        return Angles.ToRotation(new(
+            LimitCheck(angles.X, limits.X), LimitCheck(angles.Y, limits.Y), LimitCheck(angles.Z, limits.Z))) * origin;
+    }
+
+    /// <summary>Of 0 to 360 degrees, the nearest that is as far from 0 as may be, in either direction.</summary>
+    public static float LimitCheck(float angle, float limit) =>
+        angle > 180 ? Math.Max(angle, 360 - limit) : Math.Min(angle, limit);
+}

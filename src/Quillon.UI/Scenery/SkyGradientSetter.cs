@@ -1,0 +1,45 @@
+using Quillon.UI.Shading;
+
+namespace Quillon.UI.Scenery;
+
+/// <summary>Tells every shader what the sky looks like, so that fog and reflections end in its colours.</summary>
+public sealed class SkyGradientSetter : Component
+{
+    const string SunKeyword = "USE_SUNPREDICT";
+    static readonly int skyId = Shader.Property("_SkyColor"), horizonId = Shader.Property("_HorizonColor"),
+        groundId = Shader.Property("_GroundColor"), horizonPowId = Shader.Property("_HorizonPow"),
+        // Materials have no keywords of their own here, so it is a value.
+        enableSunId = Shader.Property("ENABLE_SUN"),
+        sunColorId = Shader.Property("_FogCol2"), scatterId = Shader.Property("_Scatter");
+
+    /// <summary>The material of the sky itself knows.</summary>
+    [Authored] bool getGradientFromThis = false;
+    [Authored] bool updatePerFrame = false;
+    [Authored] Color skyCol, horizonCol, groundCol;
+    [Authored] float horizonPow;
+    [Authored] bool enableSun;
+
+    protected override void OnEnabled() => Set();
+
+    protected override void OnUpdate()
+    {
+        if (updatePerFrame) Set();
+    }
+
+    public void Set()
+    {
+        if (getGradientFromThis && Object.TryGet<MeshRenderer>(out var shown) && shown.SharedMaterial is { } sky && sky)
+        {
+            (skyCol, horizonCol, groundCol) = ((Color)sky.GetValue(skyId), (Color)sky.GetValue(horizonId), (Color)sky.GetValue(groundId));
+            (horizonPow, enableSun) = (sky.GetValue(horizonPowId).X, sky.GetValue(enableSunId).X > 0);
+        }
+        Shader.SetGlobal(skyId, (Vector4)skyCol);
+        Shader.SetGlobal(horizonId, (Vector4)horizonCol);
+        Shader.SetGlobal(groundId, (Vector4)groundCol);
+        Shader.SetGlobal(horizonPowId, horizonPow);
+        Shader.SetKeyword(SunKeyword, enableSun);
+        var (sun, scatter) = SceneObject.FindAll<FogSettings>() is [var fog, ..] ? (fog.SunColor, fog.ScatterDist) : (Color.Black, 1);
+        Shader.SetGlobal(sunColorId, (Vector4)sun);
+        Shader.SetGlobal(scatterId, scatter);
+    }
+}

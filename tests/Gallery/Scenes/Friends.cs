@@ -1,0 +1,54 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Shell;
+
+namespace Gallery.Scenes;
+
+/// <summary>People who have asked, friends, and whoever a search finds, as with a server.</summary>
+public class Friends : GalleryScene
+{
+    protected virtual string Language => "en";
+    protected virtual string[] Names => ["Zoë", "Mika", "Captain Thunderfoot", "Ana", "Ben", "Noor"];
+
+    public override float Duration => 4;
+
+    public override void Build()
+    {
+        AppConfig.EndPointName = "peer";
+        var session = GameStart.Begin();
+        Lang.Language = Language;
+        var players = session.Resolve<SocialPlayers>()!;
+        players.HasLoadedFriendsOnce = true;
+        (session.Resolve<MyProfileTO>()!.name, session.Resolve<MyProfileTO>()!.nameUid) = ("Mo", 7);
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        Await(() => SceneObject.FindAll<PlaySongScreen>() is [var home, ..] && home.CanClose());
+        At(0.05f, () => DiSceneContext.Current!.Container.Resolve<MainMenuController>()!.Open(MainMenuModel.Tab.Social));
+        At(1.5f, () =>
+        {
+            for (var i = 0; i < Names.Length; i++)
+            {
+                var data = players.CreateMockPlayer("friend " + i);
+                (data.name, data.nameUid) = (Names[i], i + 1);
+                var player = players.UpdateOrCreatePlayer(data);
+                player.AreGameFriends = true;
+                player.ConnectionType = i < 2 ? SocialPlayerConnection.TheyRequested : i < 3 ? SocialPlayerConnection.UserRequested : SocialPlayerConnection.Linked;
+            }
+            session.Resolve<Signal<SocialConnectionListChanged>>()!.Dispatch(default);
+        });
+        At(2.5f, () =>
+        {
+            var found = players.CreateMockPlayer("found");
+            found.name = "Zoran";
+            session.Resolve<Signal<SearchPlayersByNameResultsEvent>>()!.Dispatch(new("zo", [players.UpdateOrCreatePlayer(found)], false));
+        });
+    }
+}
+
+public sealed class FriendsArabic : Friends
+{
+    protected override string Language => "ar";
+    protected override string[] Names => ["محمد", "نور", "ليلى", "Ana", "Ben", "سارة"];
+}

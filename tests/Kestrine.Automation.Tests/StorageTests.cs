@@ -1,0 +1,167 @@
+using System.Collections;
+using System.Collections.Concurrent;
+using System.IO.Compression;
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Automation.Tests;
+
+/// <summary>A run whose tests come from a storage, and whose results go there, and to a service that lists them.</summary>
+public sealed class StorageTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+    readonly string folder = Directory.CreateTempSubdirectory().FullName;
+    readonly HttpListener listener = new();
+    readonly string address;
+    readonly ConcurrentQueue<(string Asked, string Authorization, string Body)> heard = new();
+    byte[] data = [];
+    bool refuses;
+
+    public StorageTests()
+    {
+        using (TcpListener free = new(IPAddress.Loopback, 0))
+        {
+            free.Start();
+            address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}";
+        }
+        listener.Prefixes.Add(address + "/");
+        listener.Start();
+        _ = Serve();
+        Engine.Start(platform);
+        Time.Step = 1;
+    }
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+        listener.Close();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    async Task Serve()
+    {
+        try
+        {
+            while (true)
+            {
+                var context = await listener.GetContextAsync();
+                var (request, path) = (context.Request, context.Request.Url!.PathAndQuery);
+                using StreamReader body = new(request.InputStream);
+                heard.Enqueue(($"{request.HttpMethod} {path}", request.Headers["Authorization"] ?? "", await body.ReadToEndAsync()));
+                if (refuses) context.Response.StatusCode = 500;
+                context.Response.Close(path.StartsWith("/signed/data") ? data
+                    : Encoding.UTF8.GetBytes(path.StartsWith("/s3/") ? $"{address}/signed/{path.Split('?')[0].Split('/')[^1]}?key=secret" : "{\"id\": 7}"), willBlock: false);
+            }
+        }
+        catch (Exception e) when (e is HttpListenerException or ObjectDisposedException) { }
+    }
+
+    sealed class Defines : TrialwickDefines
+    {
+        public string Address = "";
+        public override string APP_VERSION => "1";
+        public override string ENVIRONMENT_ENDPOINT => "prod";
+        public override string AUTOMATED_TESTING_QWG_TOKEN => "storage token";
+        public override string TESTMO_TOKEN => "service token";
+        public override string TESTMO_PROJECT_ID => "1";
+        public override string AWS_PROJECT_NAME => "kestrine";
+        public override string StorageProxy => Address;
+        public override string PublicResults => "";
+        public override string TestmoUrl => Address + "/api/v1/";
+    }
+
+    TrialwickTestRunner Run()
+    {
+        var container = Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output"));
+        container.Rebind<TrialwickBootstrapper>().From<NoGame>();
+        container.Rebind<TrialwickDefines>().FromInstanceInjected(
+            new Defines { Address = address, TrialwickDirectory = folder, OutputDirectory = Path.Combine(folder, "output") });
+        TrialwickTestRunner runner = new(container);
+        runner.Start("all");
+        while (!runner.IsDone) Engine.Frame();
+        return runner;
+    }
+
+    static byte[] Pack(params (string Name, string Text)[] files)
+    {
+        using MemoryStream stream = new();
+        using (ZipArchive zip = new(stream, ZipArchiveMode.Create))
+            foreach (var (name, text) in files)
+            {
+                using StreamWriter writer = new(zip.CreateEntry(name).Open());
+                writer.Write(text);
+            }
+        return stream.ToArray();
+    }
+
+    static readonly (string, string) config = ("configs/config.feature", "Testrun Config: \"all\" tags @x");
+
+    [Fact]
+    public void Tests_come_from_the_storage_and_results_go_there()
+    {
+        data = Pack(config, ("metadata.json", "{\"gameid\": \"trialwick\"}"),
+            ("features/a.feature", "@x Test Scenario: \"One\" log \"Grün\"\n@x Test Scenario: \"Two\" log error \"<no>\u0001\""));
+        using var runner = Run();
+        Assert.Equal(2, runner.Tests.Count);
+        Assert.Equal("a.feature(2): <no>\u0001", runner.Report);
+        var session = heard.First(static each => each.Asked.EndsWith("metadata.json?redirect=false")).Asked.Split('/')[^2];
+        string[] expected =
+        [
+            "GET /s3/qwg-shared-automated-test-data/kestrine//prod/data.zip?redirect=false", "GET /signed/data.zip?key=secret",
+            Upload("metadata.json"), "PUT /signed/metadata.json?key=secret",
+            "POST /api/v1/projects/1/automation/runs", "POST /api/v1/automation/runs/7/threads",
+            "POST /api/v1/automation/runs/threads/7/append", "POST /api/v1/automation/runs/threads/7/append",
+            "POST /api/v1/automation/runs/threads/7/complete", "POST /api/v1/automation/runs/7/complete",
+            Upload("results.xml"), "PUT /signed/results.xml?key=secret", Upload("logs.txt"), "PUT /signed/logs.txt?key=secret",
+        ];
+        Assert.Equal(expected, heard.Select(static each => each.Asked));
+        Assert.All(heard, static each => Assert.Equal(
+            each.Asked.Contains("/s3/") ? "storage token" : each.Asked.Contains("/api/") ? "Bearer service token" : "", each.Authorization));
+        Assert.Equal(["passed", "failed"], heard.Where(static each => each.Asked.EndsWith("append"))
+            .Select(static each => System.Text.Json.JsonDocument.Parse(each.Body).RootElement.GetProperty("tests")[0].GetProperty("status").GetString()));
+        System.Xml.Linq.XElement.Parse(heard.First(static each => each.Asked.StartsWith("PUT /signed/results")).Body);
+        var log = heard.First(static each => each.Asked.StartsWith("PUT /signed/logs")).Body;
+        Assert.Contains("Grün", log);
+        Assert.DoesNotContain("token", log);
+        Assert.DoesNotContain("secret", log);
+
+        string Upload(string file) => $"PUT /s3/qwg-device-automation-testmo-prod/kestrine/{session}/{file}?redirect=false";
+    }
+
+    /// <summary>What was there before stays, and nothing is written elsewhere.</summary>
+    [Theory]
+    [InlineData("refused")]
+    [InlineData("damaged")]
+    [InlineData("leading out")]
+    public void Without_whole_data_a_run_plays_what_is_there(string trouble)
+    {
+        foreach (var (name, text) in ((string, string)[])[config, ("features/a.feature", "@x Test Scenario: \"Here\" log 1")])
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(folder, name))!);
+            File.WriteAllText(Path.Combine(folder, name), text);
+        }
+        refuses = trouble == "refused";
+        data = trouble == "leading out" ? Pack(config, ("../../escaped", "x")) : [1, 2, 3];
+        using var runner = Run();
+        Assert.Equal(("Here [x]", TrialwickStepState.Passed), (Assert.Single(runner.Tests).Name, runner.Tests[0].State));
+        Assert.False(runner.HasPassed);
+        Assert.Contains("Failed", runner.Report);
+        Assert.False(File.Exists(Path.Combine(platform.DataFolder, "escaped")));
+    }
+
+    [Theory]
+    [InlineData("abc", "1099313834")]
+    public void A_test_keeps_its_key(string text, string key) => Assert.Equal(key, TrialwickTestmoReporter.GetKey(text));
+}
+
+/// <summary>For scripts that need none.</summary>
+sealed class NoGame : TrialwickBootstrapper
+{
+    protected override bool HasCanvas => true;
+    protected override IEnumerator EnsureGameBootstrapped() { yield break; }
+    protected override IEnumerator EnsureGameRestartedForTest() { yield break; }
+}

@@ -1,0 +1,98 @@
+using System.IO.Compression;
+using Kestrine.Game.Delivery;
+using Kestrine.Game.Delivery.Bundles;
+using Kestrine.Tests;
+using Vantor;
+using Vantor.Platforms;
+using Config = Kestrine.Game.Configuration.Config;
+
+namespace Kestrine.Game.Tests.Delivery;
+
+/// <summary>A scene and what it depends on lie in two bundles on this machine.</summary>
+public sealed class AssetBundleTests : IDisposable
+{
+    const string SceneId = "scenes/blank";
+
+    readonly HeadlessPlatform platform = new();
+    readonly string folder = Directory.CreateTempSubdirectory("kestrine-bundles-").FullName;
+    readonly TesselAssetLoader loader;
+
+    public AssetBundleTests()
+    {
+        Engine.Start(platform);
+        Config.ResetConfigs();
+        AssetBundleManager.AssetBundleLocation += Folder;
+        Pack("scene", $"templates/{SceneId}.xml");
+        Pack("shared", "fonts/README.md");
+        loader = new();
+        loader.ApplyAssetsPatch(new()
+        {
+            assetBundles =
+            [
+                new() { id = "scene", HashAndroid = "1", DependenciesAndroid_id = ["shared", "missing"] },
+                new() { id = "shared", HashAndroid = "1", DependenciesAndroid_id = ["scene"] },
+            ],
+            assets = [new() { id = SceneId, androidBundle = "scene" }],
+        });
+    }
+
+    public void Dispose()
+    {
+        AssetBundleManager.AssetBundleLocation -= Folder;
+        Config.ResetConfigs();
+        Engine.Shutdown();
+        platform.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    string Folder() => folder;
+
+    void Pack(string id, string file)
+    {
+        using var archive = ZipFile.Open(Path.Combine(folder, id + "_10.bundle"), ZipArchiveMode.Create);
+        using var entry = archive.CreateEntry(file).Open();
+        entry.Write(Assets.ReadFile(file) ?? [1]);
+    }
+
+    AssetBundleManager Bundles => loader.AssetBundleManager;
+    static VantorAsset Asset => Config.AssetConfig.GetAssetById(SceneId)!;
+    string Open => string.Join(' ', Bundles.OpenBundles.Select(static open => $"{open.VantorAssetBundle.id}:{open.RefCount}").Order());
+
+    static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
+
+    [Fact]
+    public void A_copy_keeps_its_bundle_open_for_as_long_as_it_exists()
+    {
+        SceneObject? copy = null;
+        loader.InstantiateGameObjectAsync(Asset, static template => template.Instantiate(), made => copy = made.Object);
+        Until(() => copy != null);
+        Assert.Equal("scene:1 shared:1", Open);
+        copy!.Destroy();
+        Until(() => Open == "");
+    }
+
+    [Fact]
+    public void A_scene_does_so_too()
+    {
+        SceneLoadResult loaded = default;
+        Routine.Start(loader.LoadSceneAsync(Asset, additive: true, result => loaded = result));
+        Until(() => loaded.Scene != null);
+        Assert.Equal("scene:1 shared:1", Open);
+        Scenes.Unload(loaded.Scene!);
+        Until(() => Open == "");
+    }
+
+    [Fact]
+    public void A_locked_bundle_stays_until_it_is_unlocked()
+    {
+        AssetBundleLoadResult? locked = null;
+        var bundle = Asset.bundle!;
+        Bundles.LoadAndLockAssetBundle(bundle, result => locked = result, preloadAllDependencies: false);
+        Until(() => locked != null);
+        Bundles.TidyOpenBundles();
+        Assert.Equal("scene:0", Open);
+        Bundles.UnlockAssetBundle(bundle, unloadAllDependencies: false);
+        Bundles.TidyOpenBundles();
+        Assert.Equal("", Open);
+    }
+}

@@ -1,0 +1,69 @@
+using Kestrine.Game.Social;
+using Kestrine.Model.Rpc;
+using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shell;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>How an account ends at the server, and how it doesn't.</summary>
+public sealed class AccountsTests : PeerTest
+{
+    readonly NetworkConfiguration shippedPatience;
+
+    public AccountsTests() => shippedPatience = Config.GameConfig.Config.RpcServicesConfig!.NetConfig!;
+
+    public override void Dispose()
+    {
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = shippedPatience;
+        base.Dispose();
+    }
+
+    static DiContainer App => Quillon.Hosting.Contexts.AppContext.Instance.Container;
+    static PopupScreen? Popup => App.Resolve<GameCanvas>()!.Screens.OfType<PopupScreen>().FirstOrDefault(static screen => screen && screen.CanClose());
+    string Me => Session.Resolve<SocialPlayers>()!.User.Clide;
+
+    void AwaitSessionAfter(DiContainer before)
+    {
+        Until(() => SessionContext.Current is { } current && current && current.Container != before);
+        Session = SessionContext.Current!.Container;
+    }
+
+    [Fact]
+    public void An_account_that_is_deleted_says_so_and_comes_back_whole()
+    {
+        var (before, me) = (Session, Me);
+        Dispatch(new DeleteAccount_Event());
+        Until(static () => Popup is { } popup && popup.GetInChildren<AccountPendingDeletionErrorComponent>());
+        Press("Keep");
+        Press("Yes");
+        AwaitSessionAfter(before);
+        Assert.Equal(me, Me);
+        Assert.False(App.Resolve<LoginDeletionHandler>()!.revokeDeletion);
+    }
+
+    static void Press(string name)
+    {
+        UIButton? button = null;
+        Until(() => Popup is { } popup && popup
+            && (button = popup.GetAllInChildren<UIButton>().FirstOrDefault(one => one.Object.Name == name && one.IsActiveAndEnabled)) != null);
+        button!.OnTapped();
+    }
+
+    [Fact]
+    public void A_server_that_isnt_there_deletes_nothing_and_the_player_is_told()
+    {
+        // Known from the next session on.
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 500, retryTimeoutMsecs = 3000 };
+        var before = Session;
+        App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        AwaitSessionAfter(before);
+        Peer.Kill();
+        Dispatch(new DeleteAccount_Event());
+        var errors = App.Resolve<ErrorHandling>()!;
+        LumoraErrorIncident? told = null;
+        Until(() => (told ??= errors.QueuedIncident) != null);
+        Assert.Equal(Lang.Tran("delete-account-failed"), told!.LocalizedMessage);
+    }
+}

@@ -1,0 +1,49 @@
+using Kestrine.Game.Start;
+using Kestrine.Screens.Shell;
+using Kestrine.Tests;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The whole game with a server of its own, and a session there.</summary>
+public abstract class PeerTest : IDisposable
+{
+    readonly HeadlessPlatform platform = new(1080, 1920);
+    readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
+    readonly OnServer on;
+
+    protected PeerTest()
+    {
+        Engine.Start(platform);
+        Vantor.Graphics.Drawing.IsOn = false;
+        Peer = new(folder);
+        on = new(Peer);
+        DiContainer? begun = null;
+        Routine.Start(GameStart.Begin(container => begun = container));
+        Until(() => begun != null);
+        Session = begun!;
+    }
+
+    public virtual void Dispose()
+    {
+        on.Dispose();
+        Engine.Shutdown();
+        platform.Dispose();
+        Peer.Dispose();
+        Directory.Delete(folder, true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected PeerProcess Peer { get; }
+    protected DiContainer Session { get; set; }
+
+    /// <summary>In real time, which the connection goes by.</summary>
+    protected static void Until(Func<bool> condition) => Eventually.Await(condition, static () =>
+    {
+        Thread.Sleep(1);
+        Engine.Frame();
+    });
+
+    protected void Dispatch<T>(T happened) => Session.Resolve<Signal<T>>()!.Dispatch(happened);
+}

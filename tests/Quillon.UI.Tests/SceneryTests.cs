@@ -1,0 +1,146 @@
+using System.Numerics;
+using Quillon.UI.Scenery;
+using Quillon.UI.Shading;
+using Vantor;
+using Vantor.Graphics;
+using Vantor.Templates;
+
+namespace Quillon.UI.Tests;
+
+/// <summary>What scenes carry to look right.</summary>
+public sealed class SceneryTests : EngineTest
+{
+    static SceneObject Make(string template) => Template.Parse("scenery", $"<Template id=\"scenery\">{template}</Template>").Instantiate();
+
+    [Fact]
+    public void A_time_of_day_brings_its_own_fog_once()
+    {
+        var controller = Make("""<LightingPresetController lightingPreset="Night"/>""").Get<LightingPresetController>()!;
+        controller.SetPreset();
+        controller.LightingPresetDusk();
+        controller.LightingPresetNight();
+        var fog = Assert.Single(SceneObject.FindAll<FogSettings>());
+        Assert.Equal((FogColor.Flat, Color.Black, 2f), (fog.FogCol, fog.SunColor, fog.FogDensity));
+    }
+
+    [Fact]
+    public void Rays_fall_through_layers_that_only_their_own_camera_sees()
+    {
+        foreach (var flat in (bool[])[true, false])
+        {
+            var eye = new SceneObject(flat ? "Map" : "Eye");
+            eye.Add<MainCamera>();
+            eye.Add<Camera>().Orthographic = flat;
+        }
+        Assets.Provide("rays", new Material((Shader?)null));
+        var light = Make("""<GodLightSource imageEffect="@rays"/>""");
+        Engine.Frame();
+        var eyes = SceneObject.FindAll<Camera>();
+        var second = Assert.Single(eyes, static camera => camera.Name == "God Camera");
+        Assert.Equal("Eye", second.Object.Parent!.Name);
+        Assert.Equal((2, ~2), (second.LayerMask, second.Object.Parent.Get<Camera>()!.LayerMask));
+        light.Active = false;
+        Engine.Frame();
+        Assert.Equal(-1, SceneObject.FindAll<Camera>().Single(static camera => camera.Name == "Eye").LayerMask);
+    }
+
+    [Fact]
+    public void The_light_of_probes_is_baked_again_and_again_with_one_result()
+    {
+        Make("""<LightProbe ambient="#404040" lightColor="#FFFFFF" towardsLight="0 1 0"/>""");
+        Mesh mesh = new();
+        mesh.Vertices.AddRange([
+            new() { Normal = Vector3.UnitY, Color = new(1, 0.5f, 1, 0.5f) }, new() { Normal = -Vector3.UnitY, Color = Color.White }]);
+        var baked = Make("""<MeshRenderer/><LightProbesToVertColour blendMode="multiply"/>""");
+        var renderer = baked.Get<MeshRenderer>()!;
+        renderer.SharedMesh = mesh;
+        var manager = baked.Add<LightProbeToVertColourManager>();
+        manager.DoBakeSequence();
+        var (up, down) = (renderer.SharedMesh!.Vertices[0].Color, renderer.SharedMesh.Vertices[1].Color);
+        Assert.True(up.R > down.R + 0.3f);
+        Assert.Equal((up.R / 2, 0.5f), (up.G, up.A));
+        manager.DoBakeSequence();
+        Assert.Equal(up, renderer.SharedMesh.Vertices[0].Color);
+        manager.LinkAll();
+        Assert.Same(mesh, renderer.SharedMesh);
+    }
+
+    [Fact]
+    public void A_head_turns_no_faster_and_no_further_than_it_can()
+    {
+        Time.Step = 0.1;
+        SceneObject other = new("Other");
+        _ = new SceneObject("bn_l_eye", other) { LocalPosition = new(100, 0, 0) };
+        var character = new SceneObject("Character");
+        var head = new SceneObject("bn_head", character);
+        var eye = new SceneObject("bn_l_eye", head);
+        _ = new SceneObject("bn_r_eye", head);
+        var looking = character.Add<LookAt>();
+        Engine.Frame();
+        looking.LookAtCharacter(other);
+        for (var i = 0; i < 10; i++)
+        {
+            // What animates it begins anew in each frame.
+            head.LocalRotation = eye.LocalRotation = Quaternion.Identity;
+            Engine.Frame();
+        }
+        // About a quarter of the way, and the eyes as much further as they can.
+        Assert.Equal(21.6f, head.LocalAngles.Y, 1f);
+        Assert.Equal(15 + 35 * 0.25f, eye.LocalAngles.Y, 1f);
+    }
+
+    [Theory]
+    [InlineData(20, 30, 20)]
+    [InlineData(50, 30, 30)]
+    [InlineData(350, 30, 350)]
+    [InlineData(200, 30, 330)]
+    public void Limits_hold_in_both_directions(float angle, float limit, float expected) =>
+        Assert.Equal(expected, LookAt.LimitCheck(angle, limit));
+
+    [Fact]
+    public void Meshes_of_one_material_are_joined_until_they_grow_too_large()
+    {
+        Material rock = new((Shader?)null) { Name = "Rock" };
+        MeshRenderer[] sources = [.. ((int[])[40_000, 40_000, 20_000]).Select(count =>
+        {
+            Mesh mesh = new();
+            for (var i = 0; i < count; i++) mesh.Vertices.Add(new() { Position = new(0.125f, 0, 0) });
+            mesh.Indices.AddRange([0, 1, 2]);
+            return new SceneObject("Rock").Add<MeshRenderer>(renderer => (renderer.SharedMesh, renderer.SharedMaterial) = (mesh, rock));
+        })];
+        var made = MeshCombine.Combine(sources, null, 2).Select(static part => part.Get<MeshRenderer>()!.SharedMesh!).ToArray();
+        Assert.Equal([40_000, 60_000], made.Select(static mesh => mesh.Vertices.Count));
+        Assert.Equal([0, 1, 2, 40_000, 40_001, 40_002], made[1].Indices.Span.ToArray());
+        // Halves go to the even digit.
+        Assert.Equal(0.12f, made[0].Vertices[0].Position.X);
+    }
+
+    [Fact]
+    public void What_belongs_to_a_camera_goes_with_it_or_goes()
+    {
+        var dust = Make("""<AttachToCamera offset="0 0 3"/>""");
+        for (var i = 0; i < 10; i++) Engine.Frame();
+        Assert.True(dust.IsDestroyed);
+
+        var eye = new SceneObject("Eye") { LocalPosition = new(5, 0, 0) };
+        eye.Add<Camera>();
+        eye.Add<MainCamera>();
+        dust = Make("""<AttachToCamera offset="0 0 3"/>""");
+        for (var i = 0; i < 10; i++) Engine.Frame();
+        Assert.Equal(new(5, 0, 3), dust.Position);
+    }
+
+    [Fact]
+    public void A_picture_is_taken_once_and_shown()
+    {
+        Assets.Provide("shown", new Material((Shader?)null));
+        var mirror = Make("""
+            <RenderToTexture x="64" y="32" receivers="#Glass"/>
+            <Object name="Eye"><Camera/></Object>
+            <Object name="Glass"><MeshRenderer sharedMaterial="@shown"/></Object>
+            """);
+        Engine.Frame();
+        Assert.False(mirror.Active);
+        Assert.Equal((64, 32), Assets.Load<Material>("shown")!.MainTexture is { } taken ? (taken.Width, taken.Height) : default);
+    }
+}

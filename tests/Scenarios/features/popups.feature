@@ -1,0 +1,28 @@
+Scenario: "AcceptNotice"
+  press button "gdpr_privacy_screen/.../Continue" once active
+
+Scenario: "Understand"
+  press button "bubble/Bubble" once active
+  and wait 500 milliseconds
+
+Scenario: "GoOn"
+  press button "open_case_flow/.../Accept" once active
+
+Scenario: "PickCards"
+  press button "open_case_flow/Cards/List/Option.*" once active
+  and wait 2 seconds
+
+Scenario: "TakePrize"
+  press button "generic_reward_screen/.../Continue" once active
+  and wait 500 milliseconds
+
+Scenario: "DeclineOffer"
+  press button "boost_bundle_dialog/.../Cross" once active
+  and wait 500 milliseconds
+
+Scenario: "AnswerAll"
+  register callback "Understand" when "bubble/Bubble" is active on popup layers
+  and register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
+  and register callback "PickCards" when "open_case_flow/Cards/List/Option.*" is active on popup layers
+  and register callback "TakePrize" when "generic_reward_screen/.../Continue" is active on popup layers
+  and register callback "DeclineOffer" when "boost_bundle_dialog/.../Cross" is active on popup layers
