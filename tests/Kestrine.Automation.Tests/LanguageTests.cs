@@ -79,6 +79,8 @@ public sealed class LanguageTests : IDisposable
     [InlineData("[a] = \"one\" + 1", "a.feature(2): String cannot return numerical values: one")]
     [InlineData("press button \"A/B\"", "a.feature(2): Can't find button: A/B\nDebug Info\nNo valid object found for path: A/B\nNo part of the path returns a valid game object")]
     [InlineData("wait until \"A\" interactive", "a.feature(2): Step timed out - 30s")]
+    [InlineData("log 1\ntouch { 1 2 3 }", "a.feature(3): 3 has no second number beside it")]
+    [InlineData("define 1 as 2", "a.feature(2): Cannot create ReferenceValue from context type")]
     [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
     public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));

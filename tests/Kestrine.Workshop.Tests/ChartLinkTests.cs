@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Net;
 using System.Net.Sockets;
 using System.Text;
 using Kestrine.Game.Configuration;
@@ -46,6 +48,26 @@ public sealed class ChartLinkTests
         Assert.Equal(
             [StateType.WaitingForConnection, StateType.Connected, StateType.LostConnection], states);
         Assert.Equal("!rs!pl:0!re!", heard.ToString());
+    }
+
+    [Fact]
+    public void Games_on_a_network_answer_whoever_searches()
+    {
+        UdpNetworkSearch search = new(IPAddress.Loopback);
+        ConcurrentQueue<string> found = new();
+        search.SetListener(found.Enqueue);
+        search.Start();
+        try
+        {
+            // What is sent so may be lost.
+            Eventually.Await(() => !found.IsEmpty, search.FindDevicesOnNetwork);
+        }
+        catch (SocketException refused)
+        {
+            Assert.Skip("This machine knows no such messages: " + refused.Message);
+        }
+        finally { search.Stop(); }
+        Assert.Equal("127.0.0.1", found.First());
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
@@ -26,6 +27,29 @@ public sealed class OverlayTests : ToolsTest
         Touch(ButtonCalled("+1000"));
         Assert.Equal(before + 1000, Session<UserCurrencies>().GetActualValue(coins));
         Until(() => ShownOnBar(coins) == $"{before + 1000:N0}");
+    }
+
+    [Fact]
+    public void The_round_button_stays_under_the_finger_and_on_the_screen()
+    {
+        var start = Overlay.Widget.Rect.ScreenArea.Center;
+        Drag(start + new Vector2(10, 5), start + new Vector2(-300, 100), start + new Vector2(-310, 90));
+        Assert.Equal(start + new Vector2(-310, 90), Overlay.Widget.Rect.ScreenArea.Center);
+        Drag(new Vector2(-500, 900));
+        Assert.Equal(0, Overlay.Widget.Rect.ScreenArea.X, 1);
+
+        void Drag(params Vector2[] way)
+        {
+            Input.Inject(1, TouchPhase.Began, Overlay.Widget.Rect.ScreenArea.Center);
+            foreach (var place in way)
+            {
+                Engine.Frame();
+                Input.Inject(1, TouchPhase.Moved, place);
+            }
+            Engine.Frame();
+            Input.Inject(1, TouchPhase.Ended, way[^1]);
+            Frames(2);
+        }
     }
 
     [Fact]

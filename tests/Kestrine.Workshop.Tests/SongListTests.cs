@@ -37,6 +37,16 @@ public sealed class SongListTests : IDisposable
             stage.Songs.BeatmapVariants[0], Assert.Single(BeatmappingContentUtils.GetAllWIPBeatmapVariants(stage.Songs, stage.Config)));
     }
 
+    [Fact]
+    public void Finished_charts_and_their_songs_are_found()
+    {
+        var charts = BeatmappingContentUtils.GetAllBeatmapperCompletedBeatmaps(stage.Songs);
+        Assert.Equal(BeatmappingContentUtils.GetAllBeatmapperCompletedVariants(stage.Songs).Count, charts.Count);
+        Assert.Equal(charts.Select(static chart => chart.Song), BeatmappingContentUtils.GetAllBeatmapperCompletedBeatmapSongs(stage.Songs));
+        Assert.All(BeatmappingContentUtils.GetAllWIPBeatmaps(stage.Songs),
+            chart => Assert.Contains(chart.Song, BeatmappingContentUtils.GetAllWIPSongs(stage.Songs)));
+    }
+
     [Theory]
     [InlineData("tst 12", true)]
     [InlineData("Mst", true)]

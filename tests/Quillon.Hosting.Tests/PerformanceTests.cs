@@ -104,4 +104,11 @@ public sealed class PerformanceTests : EngineTest
         // An interval must be over, not just reached.
         Assert.Equal(10, ((BatteryLevelBucket)battery.Events[0]).BatteryLevels.Count);
     }
+
+    [Theory]
+    [InlineData(0.0234375f, 0.03125f)]
+    [InlineData(0.0390625f, 0.03125f)]
+    [InlineData(0.005f, 0.015625f)]
+    public void Phones_show_a_frame_for_whole_refreshes(float reported, float expected) =>
+        Assert.Equal(expected, FrameRateRecorder.QuantizeByPossibleVsyncTime(reported, 64));
 }

@@ -22,7 +22,12 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
     {
         var last = SessionContext.Current;
         resolver.Resolve<LocalSaves>()?.Delete();
+        // The last test may have switched features, or allowed songs.
+        Config.ResetConfigs();
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
+        // What a test has changed in it would stay. Nobody uses it between two sessions.
+        for (var end = Time.Unscaled + Patience; SessionContext.Exists && SessionContext.Current == last && Time.Unscaled < end;) yield return null;
+        if (!SessionContext.Exists) Config.ResetConfigs();
         for (var end = Time.Unscaled + Patience; !IsReadyAfter(last) && Time.Unscaled < end;) yield return null;
         if (!IsReadyAfter(last)) logger.LogError("Session failed to start. Aborting test");
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
 using Kestrine.Workshop.Overlay;
 using Quillon.UI.Console;
@@ -81,6 +82,11 @@ public class GameAutoRunner
     protected static void ClearPicture()
     {
         if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = false;
+        if (Resolve<PerformanceMonitor>() is { } monitor)
+        {
+            monitor.EnableAutoShow(false);
+            monitor.Hide();
+        }
         if (FindOpen<QAOverlayDialog>() is { } overlay) overlay.Close();
     }
 

@@ -5,7 +5,8 @@ using System.Text;
 namespace Kestrine.Workshop.ChartLink;
 
 /// <summary>Games on a network find each other: one asks whether anyone is there, and all that run answer.</summary>
-public sealed class UdpNetworkSearch
+/// <param name="through">This machine's address in the network to be searched; Any leaves the choice to the system.</param>
+public sealed class UdpNetworkSearch(IPAddress through)
 {
     public const string SearchStr = "IsAnyoneThere", ResponseStr = "ImHere";
     const int Port = 8765, Hops = 50;
@@ -17,7 +18,7 @@ public sealed class UdpNetworkSearch
     int referenceCount;
     UdpClient? udpClient;
 
-    public static UdpNetworkSearch Instance { get; } = new();
+    public static UdpNetworkSearch Instance { get; } = new(IPAddress.Any);
 
     /// <summary>Hears the addresses of those that answer, on a thread of the pool.</summary>
     public void SetListener(Action<string>? onIpReceived) => this.onIpReceived = onIpReceived;
@@ -31,7 +32,7 @@ public sealed class UdpNetworkSearch
             udpClient = new() { ExclusiveAddressUse = false };
             udpClient.Client.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, true);
             udpClient.Client.Bind(new IPEndPoint(IPAddress.Any, Port));
-            udpClient.JoinMulticastGroup(multicastGroupAddress, Hops);
+            Join(udpClient);
             _ = Receive(udpClient);
         }
         catch (SocketException error)
@@ -53,14 +54,21 @@ public sealed class UdpNetworkSearch
         udpClient = null;
     }
 
-    public static void FindDevicesOnNetwork() => SendMessage(SearchStr);
+    public void FindDevicesOnNetwork() => SendMessage(SearchStr);
 
     /// <exception cref="SocketException">There is no such network.</exception>
-    public static void SendMessage(string message)
+    public void SendMessage(string message)
     {
         using UdpClient sender = new(AddressFamily.InterNetwork);
-        sender.JoinMulticastGroup(multicastGroupAddress);
+        Join(sender);
         sender.Send(Encoding.UTF8.GetBytes(message), new IPEndPoint(multicastGroupAddress, Port));
+    }
+
+    void Join(UdpClient client)
+    {
+        client.JoinMulticastGroup(multicastGroupAddress, through);
+        client.Client.SetSocketOption(SocketOptionLevel.IP, SocketOptionName.MulticastInterface, through.GetAddressBytes());
+        client.Client.SetSocketOption(SocketOptionLevel.IP, SocketOptionName.MulticastTimeToLive, Hops);
     }
 
     async Task Receive(UdpClient client)

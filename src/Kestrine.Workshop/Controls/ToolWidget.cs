@@ -12,11 +12,14 @@ public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, ID
 
     bool on = true;
     double tapStartTime;
+    Vector2 heldAt;
 
     /// <summary>Units of the canvas in a pixel, whatever the window's shape.</summary>
     public float ScaleX => Rect.Canvas is { } canvas && canvas ? 1 / canvas.ScaleFactor : 1;
     public float ScaleY => ScaleX;
-    protected bool IsTap => Time.Unscaled - tapStartTime <= TapThreshold;
+
+    /// <summary>By the finger's own times: frames may be slow.</summary>
+    protected bool IsTap(PointerEvent e) => e.Time - tapStartTime <= TapThreshold;
 
     protected override void OnStarted() => RefreshState();
 
@@ -34,26 +37,38 @@ public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, ID
         RefreshState();
     }
 
-    public void Move(Vector2 delta) => Rect.AnchoredPosition += delta * new Vector2(ScaleX, ScaleY);
+    /// <summary>Never out of reach. Its template puts it at the centre.</summary>
+    public void Move(Vector2 delta)
+    {
+        var room = Vector2.Max(default, (Object.Parent!.Rect!.Area.Size - Rect.Area.Size) / 2);
+        Rect.AnchoredPosition = Vector2.Clamp(Rect.AnchoredPosition + delta * new Vector2(ScaleX, ScaleY), -room, room);
+    }
 
-    public void OnPointerDown(PointerEvent e) => tapStartTime = Time.Unscaled;
+    /// <summary>The first move is told twice, as the beginning of a drag and as the drag itself.</summary>
+    void Follow(PointerEvent e)
+    {
+        Move(e.Position - heldAt);
+        heldAt = e.Position;
+    }
+
+    public void OnPointerDown(PointerEvent e) => (tapStartTime, heldAt) = (e.Time, e.Position);
 
     public void OnPointerClick(PointerEvent e)
     {
-        if (IsTap) ToggleState();
+        if (IsTap(e)) ToggleState();
     }
 
     public void OnBeginDrag(PointerEvent e)
     {
         widgetState[1] = true;
-        Move(e.Delta);
+        Follow(e);
     }
 
-    public void OnDrag(PointerEvent e) => Move(e.Delta);
+    public void OnDrag(PointerEvent e) => Follow(e);
 
     public virtual void OnEndDrag(PointerEvent e)
     {
         widgetState[1] = false;
-        Move(e.Delta);
+        Follow(e);
     }
 }

@@ -20,7 +20,7 @@ public sealed class OverlayWidget : ToolWidget
     public override void OnEndDrag(PointerEvent e)
     {
         base.OnEndDrag(e);
-        if (IsTap) return;
+        if (IsTap(e)) return;
         var distance = Vector2.Distance(Rect.AnchoredPosition, closeAreaRect.AnchoredPosition);
         if (distance < new Vector2(Rect.Width, Rect.Height).Length()) onCloseCallback?.Invoke();
     }

@@ -31,10 +31,10 @@ public sealed class QAOverlayInterstitialsRequirements : QAOverlayElement
         {
             list.Say($"{promotion.idLabel} - {(promotion.enabled ? "Enabled" : "Not Enabled")}", promotion.enabled);
             list.SayRequirement(requirements, promotion.showRequirement);
-            list.Say($"Cooldown: {promotion.cooldown}", promoInterstitialSystem.HasPromoInterstitialCooldownPassed(promotion));
-            list.Status($"Max Show Count {(promotion.maxShowCount == -1 ? "-1 (unlimited)" : promotion.maxShowCount)}");
+            list.SayMore($"Cooldown: {promotion.cooldown}", promoInterstitialSystem.HasPromoInterstitialCooldownPassed(promotion));
+            list.Status($"      Max Show Count {(promotion.maxShowCount == -1 ? "-1 (unlimited)" : promotion.maxShowCount)}");
             var canShow = promoInterstitialSystem.ShouldShowPromoInterstitial(promotion);
-            list.Say($"Can Show: {canShow}", canShow);
+            list.SayMore($"Can Show: {canShow}", canShow);
         }
     }
 }

@@ -78,9 +78,9 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
     {
         list.Say($"{place} - {(isEnabled == true ? "Enabled" : "Not Enabled")}", isEnabled == true);
         list.SayRequirement(requirements, requirement);
-        if (flag is { } isOn) list.Say($"Feature Flag Enabled: {isOn}", isOn);
-        list.Say($"Can Show: {canShow}{(canShow || whyNot == "" ? "" : $" ({whyNot})")}", canShow);
-        if (more != "") list.Status(more);
+        if (flag is { } isOn) list.SayMore($"Feature Flag Enabled: {isOn}", isOn);
+        list.SayMore($"Can Show: {canShow}{(canShow || whyNot == "" ? "" : $" ({whyNot})")}", canShow);
+        if (more != "") list.Status("      " + more);
     }
 
     /// <summary>The ad gives them a second time on the same day.</summary>

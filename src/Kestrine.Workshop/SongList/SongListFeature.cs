@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Workshop.SongList;
+using Quillon.UI.Console;
 
 [assembly: Feature<SongListFeature>]
 
@@ -8,6 +9,8 @@ namespace Kestrine.Workshop.SongList;
 /// <summary>All songs on one page.</summary>
 public sealed class SongListFeature : Feature
 {
+    public override void BindSession(DiVantorContainer container) => ZephConsole.AddMenu("Song pictures", SongColourImageSaver.Begin);
+
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<FindBeatmapFromTrackName>().Lazy();

@@ -60,6 +60,13 @@ public sealed class LightProbesToVertColour : Component
         return new(ToGamma(light.X), ToGamma(light.Y), ToGamma(light.Z));
     }
 
+    /// <summary>Between two sets of the baked mesh's colours.</summary>
+    public Color[] BlendColorArrays(Color[] source, Color[] destination, float t)
+    {
+        for (var i = 0; i < mesh!.Vertices.Count; i++) destination[i] = Color.Lerp(source[i], destination[i], t);
+        return destination;
+    }
+
     static float ToGamma(float linear) => ClampValue(linear) is var value and > 0.0031308f
         ? 1.055f * MathF.Pow(value, 1 / 2.4f) - 0.055f : ClampValue(linear) * 12.92f;
 

@@ -25,11 +25,10 @@ public static class HandBar
                 'v' => Flick.Down,
                 _ => Flick.None,
             };
-            foreach (var lane in words[i].Where(char.IsDigit))
-            {
-                if (lane is < '1' or > '3') throw new FormatException($"No such lane: {lane}");
-                yield return new ChartNote(start, end, lane - '0', flick);
-            }
+            var lanes = flick == Flick.None ? words[i] : words[i][..^1];
+            if (lanes == "" || lanes.Any(static lane => lane is < '1' or > '3'))
+                throw new FormatException($"Bar {bar + 1} of the song, written \"{text.Trim()}\": \"{words[i]}\" names no lanes from 1 to 3");
+            foreach (var lane in lanes) yield return new ChartNote(start, end, lane - '0', flick);
         }
     }
 }

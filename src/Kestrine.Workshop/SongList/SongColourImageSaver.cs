@@ -1,0 +1,64 @@
+using System.Collections;
+using Kestrine.Game.App;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Workshop.Bots;
+using Vantor.Graphics;
+
+namespace Kestrine.Workshop.SongList;
+
+/// <summary>Takes a picture of each song's card in its colours, for pages outside the game. The game goes on meanwhile.</summary>
+public sealed class SongColourImageSaver : Component
+{
+    const int Width = 1080, Height = 1350;
+    /// <summary>In seconds; for a cover that doesn't come.</summary>
+    const double Patience = 10;
+
+    static SongColourImageSaver? running;
+
+    [Inject] readonly SongConfig songConfig = null!;
+
+    [Authored] Camera cam = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] Image cover = null!;
+
+    /// <summary>One at a time.</summary>
+    public static void Begin()
+    {
+        if (running) return;
+        running = GameAutoRunner.Resolve<VantorFactory>()!.InstantiateFromPrefab<SongColourImageSaver>(
+            Assets.Load<Template>("workshop/song_colours")!.Original, null);
+    }
+
+    protected override void OnStarted()
+    {
+        cam.Target = new(Width, Height);
+        StartRoutine(SaveAll());
+    }
+
+    IEnumerator SaveAll()
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(Engine.Platform.DataFolder, "SongColours")).FullName;
+        foreach (var song in songConfig.Songs)
+        {
+            if (song.CoverArtAsset == null) continue;
+            songInfoElement.Setup(song, null);
+            for (var end = Time.Unscaled + Patience; !cover.Enabled && Time.Unscaled < end;) yield return null;
+            yield return WaitForDrawing.Instance;
+            SaveSong(song, folder);
+        }
+        Logger.Info("The songs' pictures are in " + folder);
+        Engine.Platform.OpenFolder(folder);
+        Object.Destroy();
+    }
+
+    void SaveSong(SongTemplate song, string folder)
+    {
+        cam.Render();
+        ScreenshotHelper.SaveTextureToPNG(cam.Target!, Path.Combine(folder, song.idLabel + ".png"));
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (cam && cam.Target) cam.Target.Destroy();
+    }
+}
