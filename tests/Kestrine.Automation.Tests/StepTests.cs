@@ -172,6 +172,33 @@ public sealed class StepTests : IDisposable
         List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
     }
 
+    /// <summary>The game would tell its player, and begin anew in a while.</summary>
+    [Fact]
+    public void After_an_error_in_the_game_the_next_test_runs()
+    {
+        File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """
+            @x Test Scenario: "Breaks" given default start and log "now" and wait 20 seconds and log "never"
+            @x Test Scenario: "Runs" given default start and wait 20 seconds and "play_song_screen" is active
+            """);
+        using TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
+        GameStart.Open();
+        runner.Start("@x");
+        for (var isBroken = false; !runner.IsDone; Engine.Frame())
+        {
+            if (isBroken || runner.ActiveTest?.Scenario.Scenario?.GetLogs().Any(static entry => entry.Log == "now") != true) continue;
+            isBroken = true;
+            new SceneObject("Broken").Add<Broken>();
+        }
+        Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
+        Assert.Contains("It breaks", runner.Report);
+        Assert.DoesNotContain(runner.Tests[0].Logs, static entry => entry.Log == "never");
+    }
+
+    sealed class Broken : Component
+    {
+        protected override void OnStarted() => throw new InvalidOperationException("It breaks");
+    }
+
     /// <summary>Something of each kind, over home.</summary>
     static void LayOut()
     {
