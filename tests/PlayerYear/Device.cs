@@ -37,6 +37,8 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     /// <summary>Of every save and every event so far. The same life leaves the same one, wherever it is lived.</summary>
     public string Fingerprint => Convert.ToHexString(everything.GetCurrentHash())[..16];
     public MyProfileTO Profile => (MyProfileTO)client!.Context!.BaseProfileTO;
+    /// <summary>Where each command runs again alone.</summary>
+    public MyProfileTO? SimulatedProfile => client!.Shadowing_ServerSimulatedProfileTo.Value;
 
     /// <summary>One of the rules' services, for asking.</summary>
     public T Get<T>() where T : class => client!.DiContainer!.Resolve<T>()!;

@@ -1,7 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Developer;
 using Kestrine.Model.Commands;
-using Kestrine.Rules.Boxes;
 using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Automation.GameSteps;

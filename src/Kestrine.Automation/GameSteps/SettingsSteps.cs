@@ -2,7 +2,6 @@ using System.Collections;
 using Kestrine.Model.App;
 using Kestrine.Model.Commands;
 using Quillon.UI.Console;
-using Vantor.UI;
 
 namespace Kestrine.Automation.GameSteps;
 

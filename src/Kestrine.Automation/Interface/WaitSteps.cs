@@ -22,7 +22,7 @@ public sealed class WaitFrameStep : TrialwickStep<Wait_frame_stepContext>
 {
     ITrialwickValue frames = null!;
 
-    protected override float TimeoutDuration => 600;
+    protected override float TimeoutDuration => TrialwickDefines.MaxStepTimeoutTenMinutes;
     protected override void Setup(Wait_frame_stepContext context) => frames = ReadValue(context.value());
 
     protected override IEnumerator? RunCoroutineAction()
@@ -36,7 +36,7 @@ public sealed class WaitFrameStep : TrialwickStep<Wait_frame_stepContext>
 
 public sealed class WaitUntilInputEnabledStep : TrialwickStep<Wait_until_input_enabled_stepContext>
 {
-    protected override float TimeoutDuration => 600;
+    protected override float TimeoutDuration => TrialwickDefines.MaxStepTimeoutTenMinutes;
 
     protected override IEnumerator? RunCoroutineAction()
     {

@@ -118,7 +118,7 @@ public sealed class ForeachStep : ParentStep<Foreach_stepContext>
     TrialwickReferenceValue? elementValue;
     ITrialwickValue elementsValue = null!;
 
-    protected override float TimeoutDuration => 600;
+    protected override float TimeoutDuration => TrialwickDefines.MaxStepTimeoutTenMinutes;
 
     protected override void Setup(Foreach_stepContext context)
     {
@@ -149,7 +149,7 @@ public sealed class WhileStep : ParentStep<While_stepContext>
     ITrialwickConditionalStatement conditionalStatement = null!;
 
     public override string Name => "While " + conditionalStatement;
-    protected override float TimeoutDuration => 600;
+    protected override float TimeoutDuration => TrialwickDefines.MaxStepTimeoutTenMinutes;
 
     protected override void Setup(While_stepContext context)
     {
@@ -176,7 +176,7 @@ public sealed class RepeatStep : ParentStep<Repeat_stepContext>
     ITrialwickValue repeatValue = null!;
 
     public override string Name => "Repeat " + repeatValue;
-    protected override float TimeoutDuration => 600;
+    protected override float TimeoutDuration => TrialwickDefines.MaxStepTimeoutTenMinutes;
 
     protected override void Setup(Repeat_stepContext context) =>
         (repeatValue, stepGroup) = (ReadValue(context.value()), visitor.VisitStepGroup(context.step_group()));

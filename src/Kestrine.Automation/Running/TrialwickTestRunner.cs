@@ -1,4 +1,5 @@
 using System.Collections;
+using Quillon.UI.Console;
 
 namespace Kestrine.Automation.Running;
 
@@ -9,7 +10,7 @@ public enum TestCompleteAction { Nothing = 0, DisplayResultSummary = 1, QuitApp 
 /// <summary>Plays tests one after another, each as a new player, and leaves results, a log and pictures of what failed.</summary>
 public sealed class TrialwickTestRunner : IDisposable
 {
-    const string ConsolePath = "Automation/";
+    const string ConsolePath = "Automation/", StopName = "Stop Current Test";
 
     readonly DiContainer trialwickDiContainer;
     readonly TrialwickLogger logger;
@@ -64,6 +65,8 @@ public sealed class TrialwickTestRunner : IDisposable
     IEnumerator RunToTheEnd(IEnumerator run)
     {
         logger.Start();
+        // Whoever started this machine may still be looking for its window.
+        if (testCompleteAction == TestCompleteAction.QuitApp) yield return new WaitSeconds(5);
         // Whatever breaks it, it ends, and says why.
         yield return new RoutineDriver(run, failed: e => logger.LogError(e.Message));
         if (testCompleteAction == TestCompleteAction.DisplayResultSummary) yield return ShowSummary();
@@ -71,7 +74,7 @@ public sealed class TrialwickTestRunner : IDisposable
         if (testCompleteAction != TestCompleteAction.Nothing) Engine.Quit();
     }
 
-    /// <param name="name">Of a configuration, or of a single test: "first_hour.FirstSong".</param>
+    /// <param name="name">Of a configuration or a test, "first_hour.FirstSong"; or a part of tests' names, or their "@tag".</param>
     IEnumerator RunConfigCoroutine(string name)
     {
         State = RunnerState.DownloadingTestData;
@@ -82,6 +85,8 @@ public sealed class TrialwickTestRunner : IDisposable
         var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
         var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
             : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name).Select(static scenario => new TrialwickTest(scenario))];
+        if (config == null && tests.Count == 0 && name != "")
+            tests = [.. scenarios.GetFilteredScenarios(name).Select(static scenario => new TrialwickTest(scenario))];
         if (config == null && tests.Count == 0)
         {
             var options = scenarios.Configs.Select(static config => config.Id).Concat(scenarios.Scenarios.Select(static scenario => scenario.ScenarioPath));
@@ -103,17 +108,21 @@ public sealed class TrialwickTestRunner : IDisposable
         logger.Log($"*** Test SessionId *** {session}");
         if (report && config != null) yield return Need<TrialwickConfigMetadataUploader>().UploadConfigMetadata(session, config);
         if (report) yield return Need<TrialwickTestmoReporter>().Start(config);
-        yield return Need<TrialwickBootstrapper>().EnsureBootstrapped(null);
+        yield return Need<TrialwickBootstrapper>().EnsureBootstrapped();
         feedback = Need<TrialwickDialogHelper>().ShowDialog<TrialwickFeedbackUI>(TrialwickConfig.Load().PrefabConfig.FeedbackUI);
         TrialwickDebug.AddZephConsoleDebug(ConsolePath);
+        ZephConsole.AddMenu(ConsolePath + StopName, ManuallyStopTest);
         State = RunnerState.RunningTests;
         var watch = Routine.Start(AppiumTimeoutTracker());
-        foreach (var test in tests)
+        try
         {
-            yield return RunTest(test);
-            if (report) yield return Need<TrialwickTestmoReporter>().ReportTest(test.Scenario.FullPath, test.Scenario.FeaturePath, test);
+            foreach (var test in tests)
+            {
+                yield return RunTest(test);
+                if (report) yield return Need<TrialwickTestmoReporter>().ReportTest(test.Scenario.FullPath, test.Scenario.FeaturePath, test);
+            }
         }
-        watch.Stop();
+        finally { watch.Stop(); }
         State = RunnerState.UploadingResults;
         if (!report) yield break;
         yield return Need<TrialwickTestmoReporter>().Stop();
@@ -144,9 +153,10 @@ public sealed class TrialwickTestRunner : IDisposable
         TrialwickScenarioStep? scenario = null;
         // Steps that can't be made fail their test, and no other one.
         try { scenario = test.Scenario.Scenario = trialwick.LoadScenario(test.Scenario.ScenarioPath, ""); }
-        catch (Exception e) { logger.LogError(e.Message); }
+        catch (Exception e) { Complain(e); }
         if (scenario == null) yield break;
         yield return scenario.Prepare();
+        if (ZephConsoleLogger.Instance is { } console) console.ShowConsoleOnError = true;
         if (ActiveConfig is { SpecScenario: { Length: > 0 } spec }) yield return PlaySetup(spec);
         yield return ShowTestCountdown(test);
         test.StartTime = DateTime.UtcNow;
@@ -160,8 +170,14 @@ public sealed class TrialwickTestRunner : IDisposable
     {
         TrialwickScenarioStep? setup = null;
         try { setup = Need<Trialwick>().LoadScenario(spec, ""); }
-        catch (Exception e) { logger.LogError(e.Message); }
+        catch (Exception e) { Complain(e); }
         if (setup != null) yield return setup.Run();
+    }
+
+    /// <summary>Some steps have said it already.</summary>
+    void Complain(Exception e)
+    {
+        if (logger.Errors.LastOrDefault()?.ToString() != e.Message) logger.LogError(e.Message);
     }
 
     /// <summary>Only for somebody who can read it.</summary>
@@ -208,6 +224,8 @@ public sealed class TrialwickTestRunner : IDisposable
         running?.Stop();
         logger.Close();
         TrialwickDebug.RemoveZephConsoleDebug(ConsolePath);
+        ZephConsole.RemoveMenu(ConsolePath + StopName);
+        if (ZephConsole.Exists) ZephConsole.instance!.Visible = false;
         if (feedback) feedback.Object.Destroy();
         trialwickDiContainer.Destroy();
         if (Instance == this) Instance = null;

@@ -41,7 +41,8 @@ public sealed class TrialwickVisitor
     public ITrialwickStep VisitStep(StepContext node)
     {
         var kind = (ParserRuleContext?)node.trialwick_step() ?? node.game_step();
-        return CreateStep((ParserRuleContext)kind.GetChild(0));
+        try { return CreateStep((ParserRuleContext)kind.GetChild(0)); }
+        catch (Exception e) when (e is not ScriptException) { throw new ScriptException(SourcePath, node.Start.Line, e.Message); }
     }
 
     public ITrialwickStep CreateStep(ParserRuleContext node)

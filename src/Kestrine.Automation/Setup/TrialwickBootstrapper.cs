@@ -16,12 +16,11 @@ public abstract class TrialwickBootstrapper
     bool isNew = true;
 
     /// <summary>Once, before all tests.</summary>
-    public IEnumerator EnsureBootstrapped(Action? onComplete)
+    public IEnumerator EnsureBootstrapped()
     {
         yield return EnsureGameBootstrapped();
         if (!HasCanvas) logger.LogError("Failed to create Trialwick Canvas in time");
         yield return null;
-        onComplete?.Invoke();
     }
 
     /// <summary>Before each test.</summary>

@@ -37,6 +37,10 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     public bool WaitingForRpcResult => executingObj is MorvicRpcRequest;
     public DateTime StartedTime { get; private set; }
 
+    /// <summary>What a server would have by now. Empty unless each command runs again in a context of its own.</summary>
+    public Optional<TProfileTO> Shadowing_ServerSimulatedProfileTo =>
+        shadower?.ServerSimulatedProfileTo is TProfileTO profile ? new(profile, true) : default;
+
     bool SavesLocally => Settings.Mode != StorageMode.Server;
     MorvicEventDispatcher Events => context!.Events;
 

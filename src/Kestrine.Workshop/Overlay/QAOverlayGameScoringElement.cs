@@ -16,7 +16,8 @@ public sealed class QAOverlayGameScoringElement : QAOverlayElement
             foreach (var type in some)
             {
                 var name = Array.Find(config.ScoreTypeNames, name => name.scoreType == type)?.earlyNameLoc;
-                entries[type] = ((name == null ? "" : Lang.Tran(name)) + (type == ScoreType.APLUS ? "+" : ""), row.Status());
+                // Its own name may say so already.
+                entries[type] = ((name == null ? "" : Lang.Tran(name))?.TrimEnd('+') + (type == ScoreType.APLUS ? "+" : ""), row.Status());
             }
         }
         eventBus.AddListener<ScoreRecordedEvent>(OnScoreRecorded);

@@ -25,16 +25,17 @@ public sealed class QAOverlayInterstitialsRequirements : QAOverlayElement
         list.Clear();
         var settings = gameConfig.PromoInterstitialSettings;
         list.Say($"Feature Flag Enabled: {featureFlags.PromoInterstitialsEnabled}", featureFlags.PromoInterstitialsEnabled);
-        list.Say($"Cooldown: {settings.cooldownBetweenInterstitials}", promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
+        list.Say(
+            $"Cooldown: {settings.cooldownBetweenInterstitials}", promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
         list.SayRequirement(requirements, settings.globalShowRequirement);
         foreach (var promotion in gameConfig.PromoInterstitialTemplates)
         {
             list.Say($"{promotion.idLabel} - {(promotion.enabled ? "Enabled" : "Not Enabled")}", promotion.enabled);
             list.SayRequirement(requirements, promotion.showRequirement);
-            list.Say($"Cooldown: {promotion.cooldown}", promoInterstitialSystem.HasPromoInterstitialCooldownPassed(promotion));
-            list.Status($"Max Show Count {(promotion.maxShowCount == -1 ? "-1 (unlimited)" : promotion.maxShowCount)}");
+            list.SayMore($"Cooldown: {promotion.cooldown}", promoInterstitialSystem.HasPromoInterstitialCooldownPassed(promotion));
+            list.Status($"      Max Show Count {(promotion.maxShowCount == -1 ? "-1 (unlimited)" : promotion.maxShowCount)}");
             var canShow = promoInterstitialSystem.ShouldShowPromoInterstitial(promotion);
-            list.Say($"Can Show: {canShow}", canShow);
+            list.SayMore($"Can Show: {canShow}", canShow);
         }
     }
 }

@@ -7,11 +7,15 @@ static class RequirementTexts
 
     public static void Say(this ToolList list, string text, bool isRight) => list.Status(text).Color = isRight ? right : wrong;
 
+    /// <summary>Of what was named last.</summary>
+    public static void SayMore(this ToolList list, string text, bool isRight) => list.Say("      " + text, isRight);
+
     /// <summary>Nothing for one that is always met.</summary>
     public static void SayRequirement(this ToolList list, Requirements requirements, RequirementTemplate? requirement)
     {
         if (requirement is null or { sharedRequirement: null, requirements.Length: 0 }) return;
         string?[] parts = [requirement.sharedRequirement?.id, .. requirement.requirements.Select(static item => item.GetType().Name)];
-        list.Say("Requirements: " + string.Join(", ", parts.Where(static part => part != null)), requirements.IsRequirementsMet(requirement));
+        list.SayMore("Requirements: " + string.Join(", ", parts.Where(static part => part != null)),
+            requirements.IsRequirementsMet(requirement));
     }
 }

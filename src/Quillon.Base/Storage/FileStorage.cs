@@ -41,8 +41,11 @@ public sealed class FileStorage(string dir) : IFileStorage
     {
         if (!Directory.Exists(dir)) return;
         foreach (var path in Directory.GetFiles(dir))
-            if (File.GetLastAccessTimeUtc(path) < notAccessedSinceUtc)
-                File.Delete(path);
+        {
+            if (File.GetLastAccessTimeUtc(path) >= notAccessedSinceUtc) continue;
+            Logger.LogCh("File", "Deleting a file that hasn't been used in a while:", path);
+            File.Delete(path);
+        }
     }
 
     string PathOf(string id)

@@ -34,6 +34,9 @@ public sealed class ShadowTests : IDisposable
     {
         player.Visit(5);
         Assert.Empty(problems);
+        // It has seen all commands, each alone, but not this machine's clock.
+        player.Device.SimulatedProfile!.morvicData!.deviceTime = player.Device.Profile.morvicData!.deviceTime;
+        Assert.Equal(player.Device.Profile.ToBytes(), player.Device.SimulatedProfile.ToBytes());
     }
 
     [Fact]

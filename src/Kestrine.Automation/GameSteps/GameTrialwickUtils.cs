@@ -1,0 +1,59 @@
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Model.Commands;
+using Kestrine.Workshop.Cheats;
+
+namespace Kestrine.Automation.GameSteps;
+
+/// <summary>What several of the game's steps need. What can't be done fails the step that asked for it.</summary>
+public sealed class GameTrialwickUtils
+{
+    /// <summary>A perfect play's score.</summary>
+    const int Perfect = -1;
+
+    [Inject] readonly TrialwickLogger logger = null!;
+    [Inject] readonly TrialwickResolver resolver = null!;
+
+    public void Cheat(CheatType cheat, int value1, long longValue1 = 0) =>
+        Cheat(runner => runner.Run(cheat, value1, longValue1: longValue1));
+
+    public void Cheat(Action<CheatRunner> run)
+    {
+        var runner = resolver.Need<CheatRunner>();
+        run(runner);
+        if (runner.Refusal is { } refusal) throw new InvalidOperationException(refusal);
+    }
+
+    public void SetCurrency(CurrencyDefinition currency, int amount)
+    {
+        logger.Log($"Setting {currency.idLabel}, to {amount}.");
+        Cheat(CheatType.Currency, amount - (int)resolver.Need<UserCurrencies>().GetActualValue(currency), currency.id);
+        resolver.Need<ScreenManager>().RequestScreen<CurrencyHUD>(bar =>
+        {
+            if (bar) bar.UpdateCurrencyToCurrent(currency);
+        });
+    }
+
+    public int GetRequiredScoreForGrade(GradeContext grade, BeatmapTemplate beatmap)
+    {
+        var scores = resolver.Need<SongScoreCheat>();
+        var rank = GetRank(grade);
+        return (rank == Perfect ? scores.GetHighest(beatmap) : scores.FindRequired(rank, beatmap)) is > 0 and var score ? score
+            : throw new InvalidOperationException($"{beatmap.idLabel} has no score for {grade.GetText()}");
+    }
+
+    static int GetRank(GradeContext grade) => grade.DIAMONDPLUS() != null ? Perfect : grade.DIAMOND() != null ? 8
+        : grade.PLATINUM() != null ? 7 : grade.GOLD() != null ? 6 : grade.FIVESTAR() != null ? 5 : grade.FOURSTAR() != null ? 4 : grade.THREESTAR() != null ? 3
+        : grade.TWOSTAR() != null ? 2 : 1;
+
+    public void SetSongScore(BeatmapTemplate beatmap, int score)
+    {
+        logger.Log($"Setting score on song {beatmap.idLabel} to {score}.");
+        var scores = resolver.Need<SongScoreCheat>();
+        Cheat(_ => scores.Set(beatmap, score));
+    }
+
+    /// <summary>From the window's lower left corner, 0 0, to its upper right, 1 1.</summary>
+    public static Vector2 ToScreen(Vector2 part) => part * new Vector2(Display.Width, Display.Height);
+
+    public static bool ReadShowOrHide(Show_or_hideContext? context) => context?.SHOW() != null;
+}
