@@ -99,7 +99,7 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal("a.", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
         var complaint = PlayFile("");
         Assert.StartsWith($"a.feature({line}): ", complaint);
-        if (!text.StartsWith("Tset")) Assert.Contains("\nNot played: A", complaint);
+        if (!text.StartsWith("Tset")) Assert.EndsWith(text.Contains("\"B\"") ? "\nNot played: A, B" : "\nNot played: A", complaint);
     }
 
     /// <summary>Each class names its rule, and only that joins them.</summary>
