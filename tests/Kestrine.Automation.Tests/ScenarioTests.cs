@@ -22,7 +22,7 @@ public sealed class ScenarioTests
     [MemberData(nameof(Scenarios))]
     public void Scenario(string name)
     {
-        var folder = Path.Combine(output, name.Replace('/', '.'));
+        var folder = Path.Combine(output, name.Replace('/', '.').TrimEnd('.'));
         string? fault;
         using (HeadlessPlatform blind = new(1080, 1920)) fault = Play(name, blind, folder);
         if (fault == null) return;

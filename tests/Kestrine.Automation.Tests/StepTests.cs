@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kestrine.Automation.Dialogs;
 using Kestrine.Automation.Interface;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
@@ -76,13 +77,13 @@ public sealed class StepTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    string Play(string steps)
+    string Play(string steps, Action? meanwhile = null)
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"),
             $"Test Scenario: \"S\"\n{steps}\nScenario: \"Close\" set toggle \"Desk/Switch\" to on");
         using TrialwickTestRunner run = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
         run.Start("a.S");
-        while (!run.IsDone) Engine.Frame();
+        for (; !run.IsDone; Engine.Frame()) meanwhile?.Invoke();
         return run.Report;
     }
 
@@ -139,6 +140,26 @@ public sealed class StepTests : IDisposable
         });
         WriteDownTaps();
         SuggestSteps();
+        Assert.Equal("", Play("requires user input \"Is it red?\"", () => Answer("Yes")));
+        Assert.Equal("a.feature(2): Failed User Input Section: Is it red?", Play("requires user input \"Is it red?\"", () => Answer("No")));
+    }
+
+    /// <summary>Whoever watches moves the question away first, to see.</summary>
+    static void Answer(string button)
+    {
+        if (GameAutoRunner.Resolve<GameCanvas>()!.Object.GetInChildren<TrialwickRequiresUserInputDialog>() is not { } question || !question) return;
+        var (widget, surface) = (question.Object.Find("Widget")!, question.Object.Find("Surface")!);
+        Tap(widget);
+        Assert.False(surface.Active);
+        Tap(widget);
+        Assert.True(surface.Active);
+        Tap(surface.Find(button)!);
+
+        static void Tap(SceneObject target)
+        {
+            for (var tap = Finger.Tap(target.Rect!.ScreenArea.Center); tap.MoveNext();) Engine.Frame();
+            Engine.Frame();
+        }
     }
 
     static void WriteDownTaps()
@@ -170,6 +191,33 @@ public sealed class StepTests : IDisposable
             .Select(static code => code.Replace("on_or_off", "on").Replace("enter-text-here", "Row 0").Replace("enter-0-to-1-value-here", "0.5")))));
 
         List<Suggestion> Suggest(string path) => suggester.GetSuggestions(desk.Find(path)!);
+    }
+
+    /// <summary>The game would tell its player, and begin anew in a while.</summary>
+    [Fact]
+    public void After_an_error_in_the_game_the_next_test_runs()
+    {
+        File.WriteAllText(Path.Combine(folder, "features", "a.feature"), """
+            @x Test Scenario: "Breaks" given default start and log "now" and wait 20 seconds and log "never"
+            @x Test Scenario: "Runs" given default start and wait 20 seconds and "play_song_screen" is active
+            """);
+        using TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
+        GameStart.Open();
+        runner.Start("@x");
+        for (var isBroken = false; !runner.IsDone; Engine.Frame())
+        {
+            if (isBroken || runner.ActiveTest?.Scenario.Scenario?.GetLogs().Any(static entry => entry.Log == "now") != true) continue;
+            isBroken = true;
+            new SceneObject("Broken").Add<Broken>();
+        }
+        Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
+        Assert.Contains("It breaks", runner.Report);
+        Assert.DoesNotContain(runner.Tests[0].Logs, static entry => entry.Log == "never");
+    }
+
+    sealed class Broken : Component
+    {
+        protected override void OnStarted() => throw new InvalidOperationException("It breaks");
     }
 
     /// <summary>Something of each kind, over home.</summary>

@@ -12,6 +12,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Collection;
@@ -73,7 +74,7 @@ public abstract class EveryScreen : MenusTest
         typeof(WarningPopup), typeof(ToasterScreen), typeof(MedalCountAchievedScreen), typeof(DeluxeUnlockedStandaloneDialog),
         // Before the first visit.
         typeof(GDPRPrivacyScreen), typeof(QuestionnaireDialog), typeof(MusicPreferenceOutroLoadingScreen), typeof(FtueSelectSongScreen),
-        typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen),
+        typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen), typeof(PlayerLoginUI),
         // In a play, and after it.
         typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(ShareConfirmDialog),
         typeof(CampaignBoxesFullHardGateDialogRhythmGame),

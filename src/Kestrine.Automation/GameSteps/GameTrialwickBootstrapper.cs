@@ -3,6 +3,7 @@ using Kestrine.Automation.Setup;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Shell;
 
 namespace Kestrine.Automation.GameSteps;
 
@@ -22,8 +23,8 @@ public sealed class GameTrialwickBootstrapper : TrialwickBootstrapper
     {
         var last = SessionContext.Current;
         resolver.Resolve<LocalSaves>()?.Delete();
-        // The last test may have switched features, or allowed songs.
-        Config.ResetConfigs();
+        // The next player knows nothing of it.
+        resolver.ResolveApp<ErrorHandling>()?.Forget();
         resolver.Need<Signal<RestartEvent>>().Dispatch(default);
         // What a test has changed in it would stay. Nobody uses it between two sessions.
         for (var end = Time.Unscaled + Patience; SessionContext.Exists && SessionContext.Current == last && Time.Unscaled < end;) yield return null;

@@ -65,7 +65,8 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
             () => app.Resolve<Signal<RestartForHYIDChange_Event>>()!.Dispatch(default), environmentAuthToken: "");
         Login? login = null;
         AppProfile.SetupStartup();
-        yield return new LoginPicker(new([endPoint], endPoint.name), [new VeskorProvider()], null, null).PickLogin(picked => login = picked);
+        LoginPicker loginPicker = new(new([endPoint], endPoint.name), [new VeskorProvider()], null, app.Resolve<IPlayerLogin>() is { } ui ? ui.Show : null);
+        yield return loginPicker.PickLogin(picked => login = picked);
         var services = comms.Services;
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
         ServerTime.Instance.ResetServerOffset();

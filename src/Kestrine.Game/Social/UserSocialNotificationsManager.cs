@@ -58,6 +58,8 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
         // Of each friend, only the last thing is told.
         feed.SocialFeedToDisplay.RemoveAll(shown => shown is UpdateFriendState_NotificationHandle other && other.Clide == Clide);
         if (StatusType is UpdateFriendStatusType.Rejected or UpdateFriendStatusType.Removed) return;
+        // Whoever had no name when they were loaded may have one now.
+        if (Player.IsInvalid && Notification.player is { name.Length: > 0 } data) Player.PopulateFromTO(data);
         EnsureLoaded(Player);
         if (featureFlags.FriendListEnabled) feed.SocialFeedToDisplay.Add(this);
     }

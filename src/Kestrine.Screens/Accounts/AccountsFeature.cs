@@ -11,6 +11,7 @@ public sealed class AccountsFeature : Feature
     public override void BindApp(DiVantorContainer container)
     {
         container.Bind<ILoginDeletionHandler>().And<LoginDeletionHandler>().From<LoginDeletionHandler>().Lazy();
+        container.Bind<IPlayerLogin>().From<PlayerLogin>().Lazy();
         container.BindCommand<Signal<RestartForHYIDChange_Event>, RestartForHYIDChange_Command, RestartForHYIDChange_Event>();
     }
 

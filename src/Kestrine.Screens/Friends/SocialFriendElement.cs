@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Friends;
@@ -17,6 +18,8 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ProfileStatsDataProvider profiles = null!;
+    [Inject] readonly UserBasicInfo basicInfo = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     [Authored] ProfileElement profileElement = null!;
     [Authored] TamberText? friendRequestNameLabel = null, friendRequestSubLabelAndNameId = null;
@@ -34,14 +37,15 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
 
     protected override void OnStarted()
     {
-        On(addFriendButton, player =>
+        On(addFriendButton, player => OnceNamed(() =>
         {
             addFriend.Dispatch(new(player, "search"));
+            if (!this) return;
             UpdateState();
             animIsRequest.PlayFromStart();
-        });
+        }));
         On(cancelFriendRequestButton, player => PlayAndDo(animRequestCancel, () => removeFriend.Dispatch(new(player))));
-        On(acceptFriendRequestButton, player => PlayAndDo(animRequestAccepted, () => addFriend.Dispatch(new(player, ""))));
+        On(acceptFriendRequestButton, player => OnceNamed(() => PlayAndDo(animRequestAccepted, () => addFriend.Dispatch(new(player, "")))));
         On(declineFriendRequestButton, player => PlayAndDo(animRequestDecline, () => removeFriend.Dispatch(new(player))));
         On(removeFriendRequestButton, AskToRemove);
         viewProfileButton.AddListener(() =>
@@ -49,6 +53,19 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
             if (Config?.Profile is { } player)
                 screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.FriendList);
         });
+    }
+
+    /// <summary>Others don't see somebody without a name.</summary>
+    void OnceNamed(Action act)
+    {
+        if (basicInfo.Name.Length > 0) act();
+        else coroutineRunner.StartCoroutine(AskForName(act));
+    }
+
+    IEnumerator AskForName(Action act)
+    {
+        yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
+        if (basicInfo.Name.Length > 0) act();
     }
 
     /// <summary>One thing at a time: a second tap would ask twice.</summary>
@@ -60,7 +77,9 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
     void PlayAndDo(FlowMotion anim, Action act)
     {
         callbackOnRemove = act;
-        StartRoutine(Play(anim));
+        // A row that has gone has nothing to show.
+        if (this && IsActiveAndEnabled) StartRoutine(Play(anim));
+        else RunPending();
     }
 
     IEnumerator Play(FlowMotion anim)

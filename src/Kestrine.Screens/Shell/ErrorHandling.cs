@@ -57,6 +57,9 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         appCoroutineRunner.StartCoroutine(RestartInTime(incident));
     }
 
+    /// <summary>For whoever begins anew anyway, and has heard of it.</summary>
+    public void Forget() => QueuedIncident = null;
+
     void IErrorHandling.Throw(IErrorIncident errorIncident) => Throw(errorIncident as LumoraErrorIncident
         ?? new(errorIncident.ErrorCode, errorIncident.FriendlyMessage, errorIncident.DebugMessage ?? ""));
 

@@ -1,4 +1,5 @@
 using Kestrine.Game.Start;
+using Kestrine.Model.Accounts;
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
@@ -36,4 +37,32 @@ public class Accounts : GalleryScene
 public sealed class AccountsArabic : Accounts
 {
     protected override string Language => "ar";
+}
+
+/// <summary>Logins that lead to two accounts.</summary>
+public sealed class AccountChoice : GalleryScene
+{
+    public override float Duration => 2;
+
+    public override void Build()
+    {
+        GameStart.Begin();
+        AccountConflictDialog? dialog = null;
+        At(0, () => dialog = AccountConflictDialog.Show(AppContext.Instance.Container,
+            [new() { type = LoginBy.VESKOR, clide = "4f0c-88" }, new() { type = LoginBy.HYID, clide = "c1d2-17" }], static _ => { }));
+        At(1, () => dialog!.OnPicked(LoginBy.HYID));
+    }
+}
+
+/// <summary>Before a session, where there is an account service.</summary>
+public sealed class PlayerLogins : GalleryScene
+{
+    public override float Duration => 1;
+
+    public override void Build()
+    {
+        GameStart.Begin();
+        At(0, static () => AppContext.Instance.Container.Resolve<VantorFactory>()!.InstantiateUITopScreen<PlayerLoginUI>(
+            Config.GameConfig.UIConfig.Screens.PlayerLoginScreen, static screen => screen!.Enter()));
+    }
 }
