@@ -82,6 +82,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("log 1\ntouch { 1 2 3 }", "a.feature(3): 3 has no second number beside it")]
     [InlineData("define 1 as 2", "a.feature(2): Cannot create ReferenceValue from context type")]
     [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
+    [InlineData("log 1\nscenario \"Next\" log 2", "a.feature(3): No scenario found: a.Next. If one begins here, its header needs a colon")]
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
     public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
 
@@ -132,6 +133,17 @@ public sealed class LanguageTests : IDisposable
         using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
         Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");
         using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);
+    }
+
+    /// <summary>A farm of machines would end the run, and there would be no results at all.</summary>
+    [Fact]
+    public void A_run_that_takes_too_long_leaves_out_the_rest()
+    {
+        Write("@x Test Scenario: \"Slow\" wait 28 minutes\n@x Test Scenario: \"Late\" log 1");
+        using var runner = Run("@x");
+        Assert.Equal([TrialwickStepState.Passed, TrialwickStepState.Skipped], runner.Tests.Select(static test => test.State));
+        Assert.False(runner.HasPassed);
+        Assert.Contains("<waived message=\"Test was skipped\"", File.ReadAllText(Path.Combine(folder, "output", "results.xml")));
     }
 
     TrialwickTestRunner Run(string name)

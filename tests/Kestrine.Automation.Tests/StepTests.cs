@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kestrine.Automation.Dialogs;
 using Kestrine.Automation.Interface;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
@@ -76,13 +77,13 @@ public sealed class StepTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    string Play(string steps)
+    string Play(string steps, Action? meanwhile = null)
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"),
             $"Test Scenario: \"S\"\n{steps}\nScenario: \"Close\" set toggle \"Desk/Switch\" to on");
         using TrialwickTestRunner run = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
         run.Start("a.S");
-        while (!run.IsDone) Engine.Frame();
+        for (; !run.IsDone; Engine.Frame()) meanwhile?.Invoke();
         return run.Report;
     }
 
@@ -139,6 +140,26 @@ public sealed class StepTests : IDisposable
         });
         WriteDownTaps();
         SuggestSteps();
+        Assert.Equal("", Play("requires user input \"Is it red?\"", () => Answer("Yes")));
+        Assert.Equal("a.feature(2): Failed User Input Section: Is it red?", Play("requires user input \"Is it red?\"", () => Answer("No")));
+    }
+
+    /// <summary>Whoever watches moves the question away first, to see.</summary>
+    static void Answer(string button)
+    {
+        if (GameAutoRunner.Resolve<GameCanvas>()!.Object.GetInChildren<TrialwickRequiresUserInputDialog>() is not { } question || !question) return;
+        var (widget, surface) = (question.Object.Find("Widget")!, question.Object.Find("Surface")!);
+        Tap(widget);
+        Assert.False(surface.Active);
+        Tap(widget);
+        Assert.True(surface.Active);
+        Tap(surface.Find(button)!);
+
+        static void Tap(SceneObject target)
+        {
+            for (var tap = Finger.Tap(target.Rect!.ScreenArea.Center); tap.MoveNext();) Engine.Frame();
+            Engine.Frame();
+        }
     }
 
     static void WriteDownTaps()

@@ -131,8 +131,8 @@ public sealed class BotTests : IDisposable
             var clearer = Routine.Start(new KestrineAutoRunner().FtueClearer());
             Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
             clearer.Stop();
-            void Press(string name) => Finger.TapNow(GameAutoRunner.OpenScreens.SelectMany(static screen => screen.GetAllInChildren<UIButton>())
-                .First(button => button.Name == name && Finger.IsInReach(button)));
+            void Press(string name) => Finger.TapNow(GameAutoRunner.OpenScreens
+                .SelectMany(static screen => screen.GetAllInChildren<UIButton>()).First(button => button.Name == name && Finger.IsInReach(button)));
             Finger.TapNow(Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
             Press("Languages");
             Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingLanguageSelectDialog>(), Engine.Frame);
@@ -147,7 +147,8 @@ public sealed class BotTests : IDisposable
             Eventually.Await(() => !BotsFeature.Filmed!.Running, () =>
             {
                 Engine.Frame();
-                var isPlaying = GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>() is { CurrentState: GameControllerState.Playing };
+                var isPlaying = GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>()
+                    is { CurrentState: GameControllerState.Playing };
                 if (isPlaying && !wasPlaying) languages.Add(Lang.Language);
                 wasPlaying = isPlaying;
             });

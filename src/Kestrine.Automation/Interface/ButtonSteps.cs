@@ -33,7 +33,7 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
     }
 
     protected override string DescribeTimeout() => isPressed ? $"After \"{objectPath}\" was pressed, InteractionLocker stayed locked"
-        : objectPath.Find() ? obstacle : obstacle + objectPath.Diagnose();
+        : objectPath.Find() ? obstacle : obstacle + objectPath.Diagnose(typeof(UIButton), typeof(Button));
 
     bool TryPressButton()
     {

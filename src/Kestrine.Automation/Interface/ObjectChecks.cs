@@ -113,7 +113,7 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
     {
         if (objectPath.GetComponent<Graphic>(activeOnly: true) is not { } graphic)
         {
-            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose()}");
+            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}");
             return;
         }
         var (expected, actual) = (GetColorFromHexString(colourHexValue.GetStringValue()), GetColour(graphic));
@@ -165,7 +165,7 @@ public sealed class GraphicTextureIsStep : TrialwickStep<Graphic_texture_is_step
     protected override void RunAction()
     {
         if (objectPath.GetComponent<Graphic>(activeOnly: true) is not { } graphic)
-            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose()}");
+            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}");
         else if (!graphic.IsActiveAndEnabled) LogError($"{objectPath} image is not active");
         else if (ShownPicture.Find(graphic) is not { } shown) LogError($"{objectPath} main texture is null");
         else if (textureNameValue != null && !TrialwickComparison.TestTextMatches(shown, textureNameValue.GetStringValue()))

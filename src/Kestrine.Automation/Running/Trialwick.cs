@@ -56,7 +56,8 @@ public sealed class Trialwick
         if (!File.Exists(file)) throw new FileNotFoundException($"Trying to find scenario [{id}] in feature file [{source}.feature] but it isn't there");
         var feature = Parse(file, source, static parser => parser.feature());
         var node = feature.scenario().FirstOrDefault(scenario => ReadId(scenario) == id)
-            ?? throw new InvalidOperationException($"No scenario found: {source}.{id}");
+            ?? throw new InvalidOperationException($"No scenario found: {source}.{id}"
+                + (source == sourcePath ? ". If one begins here, its header needs a colon" : ""));
         return Build(source, () => visitor.VisitScenario(node));
     }
 

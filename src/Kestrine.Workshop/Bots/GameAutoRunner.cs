@@ -119,7 +119,8 @@ public class GameAutoRunner
 
     public IEnumerator WaitUntilObjectFoundAndPassesTest<T>(Func<T, bool>? testAction = null, float timeout = Patience)
         where T : Component => WaitUntil(
-            $"{typeof(T).Name} didn't come", () => ObjectFinderUtils.GetComponent<T>() is { } found && testAction?.Invoke(found) != false, timeout);
+            $"{typeof(T).Name} didn't come",
+            () => ObjectFinderUtils.GetComponent<T>() is { } found && testAction?.Invoke(found) != false, timeout);
 
     /// <summary>Goes on after the time-out as if the screen had come: whoever can't do without it finds that out.</summary>
     public IEnumerator WaitUntilScreenActive<T>(float timeout) where T : UIScreen
@@ -157,7 +158,8 @@ public class GameAutoRunner
     /// <summary>A part of a screen that is a button itself.</summary>
     protected static UIButton? FindIn<TScreen, TPart>(Func<TPart, bool>? test = null) where TScreen : UIScreen where TPart : Component =>
         FindOpen<TScreen>() is { } screen
-            && screen.GetAllInChildren<TPart>().FirstOrDefault(part => test?.Invoke(part) != false) is { } found ? found.Get<UIButton>() : null;
+            && screen.GetAllInChildren<TPart>().FirstOrDefault(part => test?.Invoke(part) != false) is { } found
+            ? found.Get<UIButton>() : null;
 
     public IEnumerator PressButtonsUntilScreenClosed<T>(params string[] buttonNames) where T : UIScreen =>
         PressButtonsUntilScreenClosed(ObjectFinderUtils.GetComponent<T>(), buttonNames);

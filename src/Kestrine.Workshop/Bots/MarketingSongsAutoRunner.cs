@@ -6,7 +6,9 @@ using Kestrine.Workshop.SongList;
 
 namespace Kestrine.Workshop.Bots;
 
-/// <summary>Plays songs of somebody's choice to be filmed, one after another, and all of them in each language. The song list has to be open.</summary>
+/// <summary>
+/// Plays songs of somebody's choice to be filmed, one after another, and all of them in each language. The song list has to be open.
+/// </summary>
 /// <param name="songs">Numbers of charts: a new language brings a new configuration.</param>
 /// <param name="languages">None for the present one.</param>
 public sealed class MarketingSongsAutoRunner(IReadOnlyCollection<uint> songs, IReadOnlyCollection<string> languages) : GameAutoRunner

@@ -20,7 +20,8 @@ public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfi
             cheat = cheat, value1 = value1, value2 = value2, string1 = string1 ?? "", longvalue1 = longValue1,
             dontMarkTransactionsAsSeen = dontMarkTransactionsAsSeen,
         };
-        var values = string.Join(", ", ((object?[])[value1, value2, longValue1, string1]).Where(static value => value is not (null or 0 or 0L or "")));
+        var values = string.Join(
+            ", ", ((object?[])[value1, value2, longValue1, string1]).Where(static value => value is not (null or 0 or 0L or "")));
         return Run(audit, values == "" ? $"{cheat}" : $"{cheat} ({values})");
     }
 

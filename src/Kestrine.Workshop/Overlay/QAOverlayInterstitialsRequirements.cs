@@ -25,7 +25,8 @@ public sealed class QAOverlayInterstitialsRequirements : QAOverlayElement
         list.Clear();
         var settings = gameConfig.PromoInterstitialSettings;
         list.Say($"Feature Flag Enabled: {featureFlags.PromoInterstitialsEnabled}", featureFlags.PromoInterstitialsEnabled);
-        list.Say($"Cooldown: {settings.cooldownBetweenInterstitials}", promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
+        list.Say(
+            $"Cooldown: {settings.cooldownBetweenInterstitials}", promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
         list.SayRequirement(requirements, settings.globalShowRequirement);
         foreach (var promotion in gameConfig.PromoInterstitialTemplates)
         {

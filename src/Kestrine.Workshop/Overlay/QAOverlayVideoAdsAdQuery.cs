@@ -32,7 +32,8 @@ public sealed class QAOverlayVideoAdsAdQuery : QAOverlayElement
     {
         var days = userVideoAds.Data.AdsWatchedAndOfferedOverPeriod;
         Logger.LogCh("Debug", "Ad data " + string.Concat(days.Select((day, i) =>
-            $"{i + 1} {time.Timestamp.AddDays(i + 1 - days.Count):d} - Ads Offered: {day.numberOfAdsOffered}, Ads Watched: {day.numberOfAdsWatched}\n")));
+            $"{i + 1} {time.Timestamp.AddDays(i + 1 - days.Count):d} - "
+            + $"Ads Offered: {day.numberOfAdsOffered}, Ads Watched: {day.numberOfAdsWatched}\n")));
         cheats.Say("The log has them.");
     }
 

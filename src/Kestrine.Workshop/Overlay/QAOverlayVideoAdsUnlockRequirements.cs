@@ -6,7 +6,9 @@ using Kestrine.Rules.Shop;
 
 namespace Kestrine.Workshop.Overlay;
 
-/// <summary>Why an ad may be offered at each of its places now, or why not, as far as the rules go. Whether there is one to show is not theirs.</summary>
+/// <summary>
+/// Why an ad may be offered at each of its places now, or why not, as far as the rules go. Whether there is one to show is not theirs.
+/// </summary>
 public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
 {
     [Inject] readonly UserVideoAds userVideoAds = null!;
@@ -70,11 +72,13 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
             tour != null && userVideoAds.TotaliserEventCanBoostByVideoAd(points), noTour, featureFlags.LiveOpsTotaliserEvent,
             tour == null ? "" : $"Watched this refresh: {points}/{settings?.numBonusPointAdsPerSongRefresh}");
         Add("Event Totaliser - Song Swap", settings?.enabled, settings?.requirement, tour?.CanShowSongSwapAd == true, noTour,
-            featureFlags.LiveOpsTotaliserEvent, tour == null ? "" : $"Watched this refresh: {swaps}/{settings?.numSongSwapAdsPerSongRefresh}");
+            featureFlags.LiveOpsTotaliserEvent,
+            tour == null ? "" : $"Watched this refresh: {swaps}/{settings?.numSongSwapAdsPerSongRefresh}");
     }
 
     void Add(
-        string place, bool? isEnabled, RequirementTemplate? requirement, bool canShow, string whyNot = "", bool? flag = null, string more = "")
+        string place, bool? isEnabled, RequirementTemplate? requirement, bool canShow, string whyNot = "", bool? flag = null,
+        string more = "")
     {
         list.Say($"{place} - {(isEnabled == true ? "Enabled" : "Not Enabled")}", isEnabled == true);
         list.SayRequirement(requirements, requirement);
@@ -88,7 +92,8 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
     {
         var gems = gameConfig.ShopSettings.FreeGemsPurchasble;
         if (settings == null || gems == null
-            || shopSystem.GetCurrentShopItems().FindLast(item => item.GetTemplate()?.PurchasableTemplate == gems) is not { ItemTO: { } item })
+            || shopSystem.GetCurrentShopItems().FindLast(item => item.GetTemplate()?.PurchasableTemplate == gems)
+                is not { ItemTO: { } item })
             return (false, "");
         var passed = morvicTime.ExecutionTimestamp - item.LastPurchaseTime + userDebugData.GetDebugCheatSkipTimespan();
         if (passed < settings.freeGemAdCooldown) return (false, "On cooldown.");

@@ -15,6 +15,7 @@ static class RequirementTexts
     {
         if (requirement is null or { sharedRequirement: null, requirements.Length: 0 }) return;
         string?[] parts = [requirement.sharedRequirement?.id, .. requirement.requirements.Select(static item => item.GetType().Name)];
-        list.SayMore("Requirements: " + string.Join(", ", parts.Where(static part => part != null)), requirements.IsRequirementsMet(requirement));
+        list.SayMore("Requirements: " + string.Join(", ", parts.Where(static part => part != null)),
+            requirements.IsRequirementsMet(requirement));
     }
 }

@@ -55,7 +55,8 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
         reached.Object.Active = data.Reached?.HighestScore is { absoluteScore: > 0 };
         reached.Setup(data.Reached);
         beatmapId.Object.Active = assetInfo.Object.Active = AppProfile.IsBeatmappingStartupType;
-        beatmapId.SetLocalisedText(data.Variant.Description is { Length: > 0 } description ? $"{data.Variant.idLabel} : {description}" : data.Variant.idLabel);
+        beatmapId.SetLocalisedText(data.Variant.idLabel
+            + (data.Variant.Description is { Length: > 0 } description ? " : " + description : ""));
         beatmapDataLoaded = false;
         FollowDownload(activate: false);
         beatmapDataLoader.EnsureBeatmapDataLoaded(data.Variant, isLoaded =>
@@ -91,7 +92,8 @@ public sealed class BeatmapSongListScreenSongElement : BaseListItem<BeatmapSongL
     void UpdateInfo()
     {
         // What can't be played looks like it.
-        button.Interactable = audioState == SongAudioLoadState.NotDownloading || beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable;
+        button.Interactable = audioState == SongAudioLoadState.NotDownloading
+            || beatmapDataLoaded && audioState == SongAudioLoadState.AudioAvailable;
         assetInfo.SetLocalisedText(!beatmapDataLoaded ? "<color=#FF6B5E>Beatmap Asset Not Downloaded</color>" : audioState switch
         {
             SongAudioLoadState.NotDownloading => "<color=#8FB8FF>Not Downloading</color>",

@@ -7,7 +7,7 @@ using Vantor;
 
 namespace Gallery.Scenes;
 
-/// <summary>What the makers' tools open besides the overlay: all currencies, marks under fingers, and emojis, of which there are none here.</summary>
+/// <summary>What the makers' tools open besides the overlay: all currencies, marks under fingers, and emojis, if there were any.</summary>
 public sealed class MoreTools : GalleryScene
 {
     public override float Duration => 4;
