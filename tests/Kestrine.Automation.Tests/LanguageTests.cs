@@ -99,7 +99,7 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal("a.", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
         var complaint = PlayFile("");
         Assert.StartsWith($"a.feature({line}): ", complaint);
-        if (!text.StartsWith("Tset")) Assert.Contains("\nNot played: A", complaint);
+        if (!text.StartsWith("Tset")) Assert.EndsWith(text.Contains("\"B\"") ? "\nNot played: A, B" : "\nNot played: A", complaint);
     }
 
     /// <summary>Each class names its rule, and only that joins them.</summary>
@@ -133,6 +133,17 @@ public sealed class LanguageTests : IDisposable
         using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
         Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");
         using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);
+    }
+
+    [Fact]
+    public void An_error_while_the_game_begins_fails_the_first_test()
+    {
+        Write("@x Test Scenario: \"First\" log 1\n@x Test Scenario: \"Second\" log 1");
+        using var runner = CreateRunner();
+        runner.Start("@x");
+        Log.Error("broken");
+        while (!runner.IsDone) Engine.Frame();
+        Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
     }
 
     /// <summary>A farm of machines would end the run, and there would be no results at all.</summary>

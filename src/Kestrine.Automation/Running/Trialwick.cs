@@ -1,7 +1,9 @@
+using System.Text.RegularExpressions;
+
 namespace Kestrine.Automation.Running;
 
 /// <summary>Reads scripts. A file with a mistake in it is not played at all: what stands behind the mistake would be lost unseen.</summary>
-public sealed class Trialwick
+public sealed partial class Trialwick
 {
     [Inject] readonly TrialwickVisitor visitor = null!;
     [Inject] readonly TrialwickLogger logger = null!;
@@ -112,13 +114,11 @@ public sealed class Trialwick
         throw new ScriptException(sourcePath, first.Line, first.Message + NameUnplayed(text));
     }
 
-    static string NameUnplayed(string text)
-    {
-        string[] names = [.. text.Split('\n').Select(static line => line.Trim())
-            .Where(static line => line.StartsWith("test scenario", StringComparison.OrdinalIgnoreCase))
-            .Select(static line => line["test scenario".Length..].Trim(':', ' ', '"'))];
-        return names.Length == 0 ? "" : "\nNot played: " + string.Join(", ", names);
-    }
+    [GeneratedRegex("^\\s*(?:@\\S+\\s+)*test\\s+scenario\\s*:?\\s*\"([^\"]*)\"", RegexOptions.IgnoreCase | RegexOptions.Multiline)]
+    static partial Regex Headers { get; }
+
+    static string NameUnplayed(string text) => Headers.Matches(text) is { Count: > 0 } headers
+        ? "\nNot played: " + string.Join(", ", headers.Select(static header => header.Groups[1].Value)) : "";
 
     sealed class Mistakes : IAntlrErrorListener<int>, IAntlrErrorListener<IToken>
     {

@@ -122,6 +122,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     {
         _entries.Clear();
         Walk(canvas.Object, canvas.Object, null, CanvasGroup.At(canvas.Object.Parent), 0);
+        // The most that Move adds, which may happen in the middle of a play.
+        _moved.EnsureCapacity(_entries.Count / 2 + 1);
     }
 
     void Walk(SceneObject o, SceneObject frame, RectMask? clip, CanvasGroup? group, byte depth)
