@@ -135,6 +135,17 @@ public sealed class LanguageTests : IDisposable
         using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);
     }
 
+    [Fact]
+    public void An_error_while_the_game_begins_fails_the_first_test()
+    {
+        Write("@x Test Scenario: \"First\" log 1\n@x Test Scenario: \"Second\" log 1");
+        using var runner = CreateRunner();
+        runner.Start("@x");
+        Log.Error("broken");
+        while (!runner.IsDone) Engine.Frame();
+        Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
+    }
+
     /// <summary>A farm of machines would end the run, and there would be no results at all.</summary>
     [Fact]
     public void A_run_that_takes_too_long_leaves_out_the_rest()

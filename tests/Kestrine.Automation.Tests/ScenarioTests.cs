@@ -54,8 +54,8 @@ public sealed class ScenarioTests
         {
             (Time.Step, Time.UtcNow, Vantor.Graphics.Drawing.IsOn) = (1 / 60.0, TrialwickBootstrapper.FirstDay, false);
             using TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(scripts, output));
-            GameStart.Open();
             runner.Start(name);
+            GameStart.Open();
             while (!runner.IsDone) Engine.Frame();
             return runner.HasPassed ? null : runner.Report;
         }

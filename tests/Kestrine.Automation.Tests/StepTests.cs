@@ -19,12 +19,16 @@ public sealed class StepTests : IDisposable
     static readonly (string Steps, string Complaint)[] table =
     [
         ("press button \"Desk/Press/Face\" test \"Desk/Press\" is active", ""),
-        ("press button \"Desk/Covered\"", "a.feature(2): Trying to select button Covered but it is obstructed by object"),
+        ("press button \"Desk/Covered\"", "a.feature(2): Trying to select button game_canvas/Layers/Top/Desk/Covered but it is obstructed by object"),
         ("press button \"Desk/Covered\" ignore raycast", ""),
+        // In a button of the game's, and yet a button of its own.
+        ("press button \"Desk/Own/Inner\" test toggle \"Desk/Switch\" is on set toggle \"Desk/Switch\" to off", ""),
         ("press button \"Desk/Off\"", "a.feature(2): Can't press button Off as it's not interactable"),
         ("\"Desk/Press\" is tappable \"Desk/Covered\" is not tappable test button \"Desk/Press\" is interactive", ""),
         ("\"Desk/Covered\" is tappable", "a.feature(2): Expecting Covered to be tappable"),
-        ("test button \"Desk/Covered\" is not interactive", "a.feature(2): Conditional Failed"),
+        ("test button \"Desk/Covered\" is not interactive", "a.feature(2): Conditional Failed: button \"Desk/Covered\" is not interactive . Button is not in correct interactive state [True]"),
+        ("test \"Desk/List/Rows/Row#2\" text is \"Row 3\"", "a.feature(2): Conditional Failed: \"Desk/List/Rows/Row#2\" text is \"Row 3\" . "
+            + "Desk/List/Rows/Row#2 text does not match. Couldn't find 'Row 3' in 'Row 2'"),
         ("touch { 0.25 0.75 } test toggle \"Desk/Switch\" is on touch { 0.25 0.75 0.9 0.1 } test toggle \"Desk/Switch\" is on", ""),
         ("toggle \"Desk/Switch\" test toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to on "
             + "test toggle \"Desk/Switch\" is on", ""),
@@ -231,11 +235,18 @@ public sealed class StepTests : IDisposable
         Add<Button>("Covered", 0.5f, 0.9f);
         Add<Button>("Cover", 0.5f, 0.9f);
         Add<Button>("Off", 0.1f, 0.9f).Interactable = false;
-        Add<Toggle>("Switch", 0.25f, 0.75f);
+        var toggle = Add<Toggle>("Switch", 0.25f, 0.75f);
         Add<Slider>("Slider", 0.5f, 0.6f).Max = 100;
         Add<Button>("Late", 0.9f, 0.9f);
         var picture = Add<Button>("Picture", 0.1f, 0.6f);
         picture.Object.Get<Image>()!.Sprite = new(new(1, 1, new byte[4]), new(0, 0, 1, 1), default) { Name = "some picture" };
+        var own = Place("Own", 0.9f, 0.6f, new(120, 120)).Object;
+        own.Add<Image>();
+        own.Add<UIButton>();
+        var inner = new SceneObject("Inner", own).Add<UIRect>();
+        inner.Fill();
+        inner.Object.Add<Image>();
+        inner.Object.Add<Button>().Clicked += () => toggle.IsOn = !toggle.IsOn;
         AddList(Place("List", 0.5f, 0.3f, new(400, 400)));
 
         T Add<T>(string name, float x, float y) where T : Control, new()

@@ -23,7 +23,7 @@ sealed record AnyToggle(UIToggle? Own, Toggle? Plain)
 
     public static AnyToggle? Find(TrialwickObjectPath path)
     {
-        var (own, plain) = (path.GetNearest<UIToggle>(), path.GetNearest<Toggle>());
+        var (own, plain) = path.GetNearest<UIToggle, Toggle>();
         return own || plain ? new(own, plain) : null;
     }
 }

@@ -12,7 +12,11 @@ public sealed class ObjectConditional : TrialwickConditionalStatement<Object_con
     protected override void Setup(Object_conditionalContext context) => (objectPath, objectStateComparer) =
         (ReadObjectPath(context.object_path()), TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
 
-    public override bool Resolve()
+    public override string Explain() => objectPath.Find() is { } found
+        ? $"{found.Name} is {(found.ActiveInHierarchy ? "active" : found.Active ? "inactive, since something above it is" : "inactive")}"
+        : $"Cannot find object when it should be {objectStateComparer.StateType}{objectPath.Diagnose()}";
+
+    protected override bool Test()
     {
         // What is off is found only by those who look for it.
         var text = objectPath.ToString();
@@ -183,13 +187,13 @@ public sealed class GraphicTextureIsConditional : TrialwickConditionalStatement<
     protected override void Setup(Graphic_texture_is_conditionalContext context) => (objectPath, textureNameValue, isTexture) =
         (ReadObjectPath(context.object_path()), context.value() is { } name ? ReadValue(name) : null, context.NOT() == null);
 
-    public override bool Resolve()
+    public override string Explain() => objectPath.GetComponent<Graphic>() is { } graphic
+        ? ShownPicture.Find(graphic) is { } shown ? $"{objectPath} shows {shown}" : $"{objectPath} main texture is null"
+        : $"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}";
+
+    protected override bool Test()
     {
-        if (objectPath.GetComponent<Graphic>() is not { } graphic)
-        {
-            Log($"Can't find Graphic component at: {objectPath}.");
-            return false;
-        }
+        if (objectPath.GetComponent<Graphic>() is not { } graphic) return false;
         var shown = ShownPicture.Find(graphic);
         return (textureNameValue == null ? shown == null
             : shown != null && TrialwickComparison.TestTextMatches(shown, textureNameValue.GetStringValue())) == isTexture;

@@ -33,28 +33,31 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     WriteAccessGameService WriteAccess => comms!.Services.GetService<WriteAccessGameService>()!;
     ReadOnlyProfileGameService ReadOnly => comms!.Services.GetService<ReadOnlyProfileGameService>()!;
 
-    /// <summary>Settles that the game has its server there. Null when that is no HOST:PORT.</summary>
-    public static ServerServices? TryUse(string address)
+    /// <summary>Settles that the game has its server there. Null when that is neither HOST:PORT nor "mock".</summary>
+    public static AloneServices? TryUse(string address)
     {
+        if (address == EndPointConfig.MockHost)
+        {
+            AppConfig.EndPointName = address;
+            return new MockedServices();
+        }
         var colon = address.LastIndexOf(':');
         if (colon < 1 || !ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out var port) || port == 0)
             return null;
         AppConfig.AppConnectivity = AppConfig.AppConnectivityType.Default;
         AppConfig.EndPointName = EndPointName;
-        return new(new(address[..colon].Trim('[', ']'), port));
+        return new ServerServices(new(address[..colon].Trim('[', ']'), port));
     }
 
     public override IEnumerator Connect(DiContainer app)
     {
         EndSession();
         eventBus = app.Resolve<IEventBus>();
-        var config = Config.GameConfig.Config.RpcServicesConfig
-            ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server");
         // The new session begins with what the server has by then.
         for (var deadline = Time.Unscaled + LongestLeave; leaving is { IsBusy: true } && Time.Unscaled < deadline;) yield return null;
         leaving?.Close();
         leaving = null;
-        comms = new(config, app.Resolve<IErrorHandling>()!);
+        comms = CommsBootstrap.Create(app);
         CMSService configurationService = new();
         comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
