@@ -139,13 +139,13 @@ public sealed class TrialwickTestRunner : IDisposable
     {
         ActiveTest = test;
         test.StartTime = DateTime.UtcNow;
-        if (State == RunnerState.RunningTests) yield return Play(test);
+        if (State == RunnerState.RunningTests) yield return new RoutineDriver(Play(test), failed: Complain);
         else test.Skip();
         // An error of the last frame is heard in this one, and a picture is drawn at its end.
         yield return null;
         test.Logs = [.. logger.GetLogs().Skip(logged)];
         logged += test.Logs.Count;
-        if (test.Scenario.Scenario is { State: TrialwickStepState.Passed } scenario && test.Logs.Any(static entry => entry.IsError))
+        if (test.Scenario.Scenario is { } scenario && test.Logs.Any(static entry => entry.IsError))
             scenario.State = TrialwickStepState.Failed;
         test.EndTime = DateTime.UtcNow;
         ActiveTest = null;
