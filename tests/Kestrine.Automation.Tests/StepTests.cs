@@ -26,8 +26,8 @@ public sealed class StepTests : IDisposable
         ("press button \"Desk/Off\"", "a.feature(2): Can't press button Off as it's not interactable"),
         ("\"Desk/Press\" is tappable \"Desk/Covered\" is not tappable test button \"Desk/Press\" is interactive", ""),
         ("\"Desk/Covered\" is tappable", "a.feature(2): Expecting Covered to be tappable"),
-        ("test button \"Desk/Covered\" is not interactive", "a.feature(2): Conditional Failed: button \"Desk/Covered\" is not interactive . Button is not in correct interactive state [True]"),
-        ("test \"Desk/List/Rows/Row#2\" text is \"Row 3\"", "a.feature(2): Conditional Failed: \"Desk/List/Rows/Row#2\" text is \"Row 3\" . "
+        ("test button \"Desk/Covered\" is not interactive", "a.feature(2): Conditional Failed: button \"Desk/Covered\" is not interactive. Button is not in correct interactive state [True]"),
+        ("test \"Desk/List/Rows/Row#2\" text is \"Row 3\"", "a.feature(2): Conditional Failed: \"Desk/List/Rows/Row#2\" text is \"Row 3\". "
             + "Desk/List/Rows/Row#2 text does not match. Couldn't find 'Row 3' in 'Row 2'"),
         ("touch { 0.25 0.75 } test toggle \"Desk/Switch\" is on touch { 0.25 0.75 0.9 0.1 } test toggle \"Desk/Switch\" is on", ""),
         ("toggle \"Desk/Switch\" test toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to on "
@@ -36,7 +36,7 @@ public sealed class StepTests : IDisposable
         ("set slider \"Desk/Slider\" to 150 set slider \"Desk/Slider\" to normalized \"-1\"", ""),
         ("set slider \"Desk/Press\" to 1", "a.feature(2): Slider component missing from Desk/Press"),
         ("set dropdown \"Desk/Press\" to option 1", "a.feature(2): There are no dropdowns present at Desk/Press"),
-        ("component \"Slider\" in \"Desk/Slider\" is enabled", ""),
+        ("component \"Slider\" in \"Desk/Slider\" is enabled component \"Control\" in \"Desk/Slider\" is enabled", ""),
         ("component \"Slider\" in \"Desk/Slider\" is disabled", "Failed then_object_state_step as Slider is active"),
         ("component \"Slider\" in \"Desk/Press\" is enabled", "a.feature(2): Can't find object Desk/Press with a Slider"),
         ("\"Desk/Press\" colour is \"F20000\" \"Desk/Press\" colour is \"80FF0000\"", ""),
@@ -48,6 +48,7 @@ public sealed class StepTests : IDisposable
         ("scroll \"Desk/List\" until text \"Row 3.\" under \"Row#35\" "
             + "define object with text \"Desk\" \"row 35\" as [row] test [row] is \".*/Rows/Row#35\"", ""),
         ("scroll \"Desk/List\" until text \"Row 99\"", "a.feature(2): Scrolled to end of list and didn't find text - Row 99"),
+        ("log \"fine\" define [score] as 120 log error \"Score:\" [score]", "a.feature(2): Score:120"),
         ("find when path fails \"Desk/Rows/Press\"", "a.feature(2): Object path fails at this path: Desk/Rows"),
         ("test \"Desk/Press\" \"Desk/Switch\" \"Desk/Slider\" are only selectable objects",
             "a.feature(2): Found touchable object not specified in list"),

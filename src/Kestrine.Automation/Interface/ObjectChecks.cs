@@ -94,11 +94,15 @@ public sealed class ComponentStateStep : TrialwickStep<Component_state_stepConte
     {
         var name = componentType.GetStringValue();
         var found = objectPath.FindActive().SelectMany(static each => each.GetAll<Component>())
-            .FirstOrDefault(each => each.GetType().Name == name || each.GetType().FullName == name);
+            .FirstOrDefault(each => IsCalled(each.GetType(), name));
         if (!found) LogError($"Can't find object {objectPath} with a {name}.{objectPath.Diagnose()}");
         else if (!objectStateComparer.TestComponent(found!, logErrors: true))
             LogError($"Failed Component_state_stepContext as {objectPath} failed its state test");
     }
+
+    /// <summary>A kind's name also means the kinds that are made of it.</summary>
+    static bool IsCalled(Type? type, string name) =>
+        type != null && (type.Name == name || type.FullName == name || IsCalled(type.BaseType, name));
 }
 
 /// <summary>As "FF6B5E", or with its alpha in front, which nobody looks at.</summary>

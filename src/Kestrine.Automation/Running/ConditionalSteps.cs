@@ -104,7 +104,7 @@ public sealed class ConditionalAssertStep : TrialwickStep<Conditional_assert_ste
     protected override void RunAction()
     {
         if (conditional.Resolve()) Log("Conditional Passed");
-        else if (errorLogValue == null) LogError($"Conditional Failed: {conditional}. {conditional.Explain()}");
+        else if (errorLogValue == null) LogError($"Conditional Failed: {conditional.ToString()!.TrimEnd()}. {conditional.Explain()}");
         else
         {
             Log(conditional.Explain());

@@ -6,6 +6,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Notifications;
 using Kestrine.Game.Social;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;
 using Kestrine.Online.RemoteConfiguration;
@@ -73,7 +74,10 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         var services = comms.Services;
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
         ServerTime.Instance.ResetServerOffset();
+        var loading = app.Resolve<LoadingScreenController>()!;
+        loading.SetProgress(0.02f);
         yield return services.Connect(login!);
+        loading.SetProgress(0.05f);
         if (!services.IsOnline) yield break;
         yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
             new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
@@ -81,6 +85,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         configuration = new(configurationService);
         if (app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
         yield return new ConfigurationDownload(configuration, app).Run();
+        loading.SetProgress(0.07f);
     }
 
     /// <summary>The server says who it is.</summary>

@@ -30,6 +30,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (errorHandling.ShowQueuedError()) yield break;
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        loadingScreenController.SetProgress(0);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
         if (PlayerSession.Connect(AppContext.Instance.Container) is { } connecting) yield return connecting;
