@@ -3,6 +3,7 @@ using Gallery.Play;
 using Kestrine.Workshop.Bots;
 using Kestrine.Game.Configuration;
 using Kestrine.Game.Events;
+using Kestrine.Game.Server;
 using Kestrine.Game.Start;
 using Kestrine.Model.Play;
 using Kestrine.Play.Flow;
@@ -10,6 +11,7 @@ using Kestrine.Play.Notes;
 using Kestrine.Play.Score;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Shell;
+using Kestrine.Tests;
 using Quillon.Base.Signals;
 using Quillon.Framework.Bindory;
 using Quillon.Hosting.Contexts;
@@ -22,8 +24,8 @@ namespace Bench;
 
 /// <summary>
 /// A bot plays a whole song: what does the game allocate between the first note and the last? Options: a chart; "clumsy" for a bot
-/// that errs; "gl" for the platform that draws. Without a chart, each song's richest ones are played in a process of their own,
-/// where nothing is warm.
+/// that errs; "gl" for the platform that draws; "peer" for a player who lives at a server, in real time.
+/// Without a chart, each song's richest ones are played in a process of their own, where nothing is warm.
 /// </summary>
 static class GarbageBench
 {
@@ -31,8 +33,13 @@ static class GarbageBench
     {
         var chart = options.FirstOrDefault(static option => option.Contains('-'));
         using var platform = Start(options.Contains("gl"));
-        var session = GameStart.Begin();
-        if (chart is not null) Measure(session, chart, options.Contains("clumsy"));
+        // The tests' server, built beside this.
+        using var peer = options.Contains("peer") && chart is not null ? new PeerProcess() : null;
+        if (peer is not null) GameStart.Services = ServerServices.TryUse($"127.0.0.1:{peer.Port}")!;
+        DiContainer? session = null;
+        Routine.Start(GameStart.Begin(begun => session = begun));
+        while (session is null) Engine.Frame();
+        if (chart is not null) Measure(session, chart, options.Contains("clumsy"), inRealTime: peer is not null);
         string[] all = [.. Config.SongConfig.Beatmaps.Select(static beatmap => beatmap.idLabel!)
             .Where(static id => id.EndsWith("-hard") || id.EndsWith("-deluxe"))];
         Engine.Shutdown();
@@ -59,7 +66,7 @@ static class GarbageBench
         return headless;
     }
 
-    static void Measure(DiContainer session, string chart, bool isClumsy)
+    static void Measure(DiContainer session, string chart, bool isClumsy, bool inRealTime)
     {
         Time.Step = 1 / 60.0;
         var isOpen = false;
@@ -72,7 +79,7 @@ static class GarbageBench
         Bot bot = new(play) { Gestures = isClumsy ? Mistakes.Make : null };
         var notes = play.Resolve<GameInteractionController>()!.Interactions;
         while (bot.Controller.SongTime < notes[0].Info.StartExecuteTime) bot.PlayFrame();
-        var frames = PlayToTheEnd(bot);
+        var frames = PlayToTheEnd(bot, inRealTime);
 
         var times = frames.Select(static frame => frame.Milliseconds).Order().ToArray();
         var scoring = play.Resolve<GameScoring>()!;
@@ -86,8 +93,9 @@ static class GarbageBench
     }
 
     /// <summary>The frame that notices that all is over isn't part of the play any more.</summary>
-    static List<(double SongTime, double Milliseconds, long Bytes)> PlayToTheEnd(Bot bot)
+    static List<(double SongTime, double Milliseconds, long Bytes)> PlayToTheEnd(Bot bot, bool inRealTime)
     {
+        var begun = Stopwatch.GetTimestamp();
         List<(double, double, long)> frames = new(30_000);
         while (true)
         {
@@ -99,6 +107,8 @@ static class GarbageBench
             var bytes = GC.GetAllocatedBytesForCurrentThread() - before;
             if (bot.Controller.CurrentState != GameControllerState.Playing) return frames;
             frames.Add((songTime, took, bytes));
+            // The connection's signs of life fall into the song.
+            while (inRealTime && Stopwatch.GetElapsedTime(begun).TotalSeconds < frames.Count / 60.0) Thread.Sleep(1);
         }
     }
 }

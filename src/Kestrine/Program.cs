@@ -49,7 +49,7 @@ if (args.Except([.. known, song, quality, link, data, server, scenario]).Any() |
         --scenario NAME plays a script of tests/Scenarios, first_hour.FirstSong for example, or all of a configuration, as a new player:
                         0 when they passed. TRIALWICK_CONFIG=NAME does the same for machines
         --data FOLDER   keeps results and settings there
-        --server PLACE  the player lives on a server, at HOST:PORT
+        --server PLACE  the player lives on a server, at HOST:PORT; "mock" pretends that there is one
         --link LINK     takes what a link like deeplinkreward:NAME promises
         --quality NAME  draws like a weaker machine: Default, medium or low
         --until-drawn   ends as soon as a picture has been drawn: 0 when there was one, 1 when none came within a minute

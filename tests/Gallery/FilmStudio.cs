@@ -65,7 +65,7 @@ public class FilmStudio : IDisposable
         Vantor.Platforms.HeadlessPlatform.Remove(platform.DataFolder);
         Directory.CreateDirectory(platform.DataFolder);
         Config.ResetConfigs();
-        AppConfig.AppStartup = AppConfig.AppStartupType.Default;
+        (AppConfig.AppStartup, AppConfig.EndPointName) = (AppConfig.AppStartupType.Default, "prod");
         Kestrine.Game.Developer.DeveloperRun.End();
     }
 

@@ -56,6 +56,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             container.Bind<IMorvicClient>().And<MorvicGameClient>().FromInstance(Client);
             container.Bind<TransactionStepRewarderHelper>().Lazy();
             container.Bind<Signal<GachaOpeningSequenceVisualChangedEvent>>();
+            container.Bind<Kestrine.Game.Delivery.BeatmapDataAssetsLoader>();
             install?.Invoke(container);
         })]);
         events.SetSessionContainer(Context.Container);

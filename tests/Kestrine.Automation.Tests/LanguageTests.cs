@@ -82,6 +82,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("log 1\ntouch { 1 2 3 }", "a.feature(3): 3 has no second number beside it")]
     [InlineData("define 1 as 2", "a.feature(2): Cannot create ReferenceValue from context type")]
     [InlineData("scenario \"Gone\"", "a.feature(2): No scenario found: a.Gone")]
+    [InlineData("log 1\nscenario \"Next\" log 2", "a.feature(3): No scenario found: a.Next. If one begins here, its header needs a colon")]
     [InlineData("scenario \"S\"", "a.feature(2): \"S\" would play itself")]
     public void What_does_not_hold_ends_the_scenario(string steps, string complaint) => Assert.StartsWith(complaint, Play(steps));
 
@@ -98,7 +99,7 @@ public sealed class LanguageTests : IDisposable
         Assert.Equal("a.", Assert.Single(Trialwick.ListTests(folder)).ScenarioPath);
         var complaint = PlayFile("");
         Assert.StartsWith($"a.feature({line}): ", complaint);
-        if (!text.StartsWith("Tset")) Assert.Contains("\nNot played: A", complaint);
+        if (!text.StartsWith("Tset")) Assert.EndsWith(text.Contains("\"B\"") ? "\nNot played: A, B" : "\nNot played: A", complaint);
     }
 
     /// <summary>Each class names its rule, and only that joins them.</summary>
@@ -132,6 +133,28 @@ public sealed class LanguageTests : IDisposable
         using (var runner = Run("all")) Assert.Equal(TrialwickStepState.Failed, Assert.Single(runner.Tests).State);
         Write("Testrun Cnofig: \"all\" tags @b", "configs/config.feature");
         using (var runner = Run("all")) Assert.StartsWith("../configs/config.feature(1)", runner.Report);
+    }
+
+    [Fact]
+    public void An_error_while_the_game_begins_fails_the_first_test()
+    {
+        Write("@x Test Scenario: \"First\" log 1\n@x Test Scenario: \"Second\" log 1");
+        using var runner = CreateRunner();
+        runner.Start("@x");
+        Log.Error("broken");
+        while (!runner.IsDone) Engine.Frame();
+        Assert.Equal([TrialwickStepState.Failed, TrialwickStepState.Passed], runner.Tests.Select(static test => test.State));
+    }
+
+    /// <summary>A farm of machines would end the run, and there would be no results at all.</summary>
+    [Fact]
+    public void A_run_that_takes_too_long_leaves_out_the_rest()
+    {
+        Write("@x Test Scenario: \"Slow\" wait 28 minutes\n@x Test Scenario: \"Late\" log 1");
+        using var runner = Run("@x");
+        Assert.Equal([TrialwickStepState.Passed, TrialwickStepState.Skipped], runner.Tests.Select(static test => test.State));
+        Assert.False(runner.HasPassed);
+        Assert.Contains("<waived message=\"Test was skipped\"", File.ReadAllText(Path.Combine(folder, "output", "results.xml")));
     }
 
     TrialwickTestRunner Run(string name)

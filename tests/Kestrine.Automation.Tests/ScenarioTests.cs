@@ -22,7 +22,7 @@ public sealed class ScenarioTests
     [MemberData(nameof(Scenarios))]
     public void Scenario(string name)
     {
-        var folder = Path.Combine(output, name.Replace('/', '.'));
+        var folder = Path.Combine(output, name.Replace('/', '.').TrimEnd('.'));
         string? fault;
         using (HeadlessPlatform blind = new(1080, 1920)) fault = Play(name, blind, folder);
         if (fault == null) return;
@@ -54,8 +54,8 @@ public sealed class ScenarioTests
         {
             (Time.Step, Time.UtcNow, Vantor.Graphics.Drawing.IsOn) = (1 / 60.0, TrialwickBootstrapper.FirstDay, false);
             using TrialwickTestRunner runner = new(Trialwick.CreateTrialwickDiContainer(scripts, output));
-            GameStart.Open();
             runner.Start(name);
+            GameStart.Open();
             while (!runner.IsDone) Engine.Frame();
             return runner.HasPassed ? null : runner.Report;
         }

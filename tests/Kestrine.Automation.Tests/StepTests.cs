@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kestrine.Automation.Dialogs;
 using Kestrine.Automation.Interface;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
@@ -18,12 +19,16 @@ public sealed class StepTests : IDisposable
     static readonly (string Steps, string Complaint)[] table =
     [
         ("press button \"Desk/Press/Face\" test \"Desk/Press\" is active", ""),
-        ("press button \"Desk/Covered\"", "a.feature(2): Trying to select button Covered but it is obstructed by object"),
+        ("press button \"Desk/Covered\"", "a.feature(2): Trying to select button game_canvas/Layers/Top/Desk/Covered but it is obstructed by object"),
         ("press button \"Desk/Covered\" ignore raycast", ""),
+        // In a button of the game's, and yet a button of its own.
+        ("press button \"Desk/Own/Inner\" test toggle \"Desk/Switch\" is on set toggle \"Desk/Switch\" to off", ""),
         ("press button \"Desk/Off\"", "a.feature(2): Can't press button Off as it's not interactable"),
         ("\"Desk/Press\" is tappable \"Desk/Covered\" is not tappable test button \"Desk/Press\" is interactive", ""),
         ("\"Desk/Covered\" is tappable", "a.feature(2): Expecting Covered to be tappable"),
-        ("test button \"Desk/Covered\" is not interactive", "a.feature(2): Conditional Failed"),
+        ("test button \"Desk/Covered\" is not interactive", "a.feature(2): Conditional Failed: button \"Desk/Covered\" is not interactive. Button is not in correct interactive state [True]"),
+        ("test \"Desk/List/Rows/Row#2\" text is \"Row 3\"", "a.feature(2): Conditional Failed: \"Desk/List/Rows/Row#2\" text is \"Row 3\". "
+            + "Desk/List/Rows/Row#2 text does not match. Couldn't find 'Row 3' in 'Row 2'"),
         ("touch { 0.25 0.75 } test toggle \"Desk/Switch\" is on touch { 0.25 0.75 0.9 0.1 } test toggle \"Desk/Switch\" is on", ""),
         ("toggle \"Desk/Switch\" test toggle \"Desk/Switch\" is off set toggle \"Desk/Switch\" to on "
             + "test toggle \"Desk/Switch\" is on", ""),
@@ -31,7 +36,7 @@ public sealed class StepTests : IDisposable
         ("set slider \"Desk/Slider\" to 150 set slider \"Desk/Slider\" to normalized \"-1\"", ""),
         ("set slider \"Desk/Press\" to 1", "a.feature(2): Slider component missing from Desk/Press"),
         ("set dropdown \"Desk/Press\" to option 1", "a.feature(2): There are no dropdowns present at Desk/Press"),
-        ("component \"Slider\" in \"Desk/Slider\" is enabled", ""),
+        ("component \"Slider\" in \"Desk/Slider\" is enabled component \"Control\" in \"Desk/Slider\" is enabled", ""),
         ("component \"Slider\" in \"Desk/Slider\" is disabled", "Failed then_object_state_step as Slider is active"),
         ("component \"Slider\" in \"Desk/Press\" is enabled", "a.feature(2): Can't find object Desk/Press with a Slider"),
         ("\"Desk/Press\" colour is \"F20000\" \"Desk/Press\" colour is \"80FF0000\"", ""),
@@ -43,6 +48,7 @@ public sealed class StepTests : IDisposable
         ("scroll \"Desk/List\" until text \"Row 3.\" under \"Row#35\" "
             + "define object with text \"Desk\" \"row 35\" as [row] test [row] is \".*/Rows/Row#35\"", ""),
         ("scroll \"Desk/List\" until text \"Row 99\"", "a.feature(2): Scrolled to end of list and didn't find text - Row 99"),
+        ("log \"fine\" define [score] as 120 log error \"Score:\" [score]", "a.feature(2): Score:120"),
         ("find when path fails \"Desk/Rows/Press\"", "a.feature(2): Object path fails at this path: Desk/Rows"),
         ("test \"Desk/Press\" \"Desk/Switch\" \"Desk/Slider\" are only selectable objects",
             "a.feature(2): Found touchable object not specified in list"),
@@ -76,13 +82,13 @@ public sealed class StepTests : IDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    string Play(string steps)
+    string Play(string steps, Action? meanwhile = null)
     {
         File.WriteAllText(Path.Combine(folder, "features", "a.feature"),
             $"Test Scenario: \"S\"\n{steps}\nScenario: \"Close\" set toggle \"Desk/Switch\" to on");
         using TrialwickTestRunner run = new(Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output")));
         run.Start("a.S");
-        while (!run.IsDone) Engine.Frame();
+        for (; !run.IsDone; Engine.Frame()) meanwhile?.Invoke();
         return run.Report;
     }
 
@@ -139,6 +145,26 @@ public sealed class StepTests : IDisposable
         });
         WriteDownTaps();
         SuggestSteps();
+        Assert.Equal("", Play("requires user input \"Is it red?\"", () => Answer("Yes")));
+        Assert.Equal("a.feature(2): Failed User Input Section: Is it red?", Play("requires user input \"Is it red?\"", () => Answer("No")));
+    }
+
+    /// <summary>Whoever watches moves the question away first, to see.</summary>
+    static void Answer(string button)
+    {
+        if (GameAutoRunner.Resolve<GameCanvas>()!.Object.GetInChildren<TrialwickRequiresUserInputDialog>() is not { } question || !question) return;
+        var (widget, surface) = (question.Object.Find("Widget")!, question.Object.Find("Surface")!);
+        Tap(widget);
+        Assert.False(surface.Active);
+        Tap(widget);
+        Assert.True(surface.Active);
+        Tap(surface.Find(button)!);
+
+        static void Tap(SceneObject target)
+        {
+            for (var tap = Finger.Tap(target.Rect!.ScreenArea.Center); tap.MoveNext();) Engine.Frame();
+            Engine.Frame();
+        }
     }
 
     static void WriteDownTaps()
@@ -210,11 +236,18 @@ public sealed class StepTests : IDisposable
         Add<Button>("Covered", 0.5f, 0.9f);
         Add<Button>("Cover", 0.5f, 0.9f);
         Add<Button>("Off", 0.1f, 0.9f).Interactable = false;
-        Add<Toggle>("Switch", 0.25f, 0.75f);
+        var toggle = Add<Toggle>("Switch", 0.25f, 0.75f);
         Add<Slider>("Slider", 0.5f, 0.6f).Max = 100;
         Add<Button>("Late", 0.9f, 0.9f);
         var picture = Add<Button>("Picture", 0.1f, 0.6f);
         picture.Object.Get<Image>()!.Sprite = new(new(1, 1, new byte[4]), new(0, 0, 1, 1), default) { Name = "some picture" };
+        var own = Place("Own", 0.9f, 0.6f, new(120, 120)).Object;
+        own.Add<Image>();
+        own.Add<UIButton>();
+        var inner = new SceneObject("Inner", own).Add<UIRect>();
+        inner.Fill();
+        inner.Object.Add<Image>();
+        inner.Object.Add<Button>().Clicked += () => toggle.IsOn = !toggle.IsOn;
         AddList(Place("List", 0.5f, 0.3f, new(400, 400)));
 
         T Add<T>(string name, float x, float y) where T : Control, new()

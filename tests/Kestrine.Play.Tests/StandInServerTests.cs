@@ -1,5 +1,9 @@
 using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
+using Kestrine.Game.Social;
+using Kestrine.Model.Rpc;
+using Kestrine.Online.Rpc;
 using Kestrine.Rules.Outside;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
@@ -51,6 +55,33 @@ public sealed class StandInServerTests : OpenedGame
     }
 
     static MyProfileTO Read(byte[] profile) => ProtoItem.FromBytes<MyProfileTO>(profile, Config.Root);
+
+    [Fact]
+    public void Where_the_server_is_only_pretended_this_machine_answers_after_a_moment()
+    {
+        GameStart.Services = new MockedServices();
+        try
+        {
+            OpenMenus();
+            Assert.Equal(StorageMode.Local, Client.Settings.Mode);
+            Assert.True(Assert.Single(SceneObject.FindAll<RpcServices>()) is { IsMocked: true, IsOnline: true });
+            LeaderboardWithViews_Resp? board = null;
+            SessionContext.Current!.Container.Resolve<IReadOnlyGameService>()!.Execute<LeaderboardWithViews_Resp>(
+                RpcType.LeaderboardWithViews, new LeaderboardWithViews_Req(Config.Root)
+                {
+                    leaderboardName = SessionContext.Current.Container.Resolve<LeaderboardNaming>()!.GetBeatmapLeaderboardName(
+                        Config.SongConfig.Beatmaps[0]), count = 3,
+                }, answer => board = answer);
+            Assert.Null(board);
+            Eventually.Await(() => board != null, Engine.Frame);
+            Assert.Equal(3, board!.results.Length);
+        }
+        finally
+        {
+            GameStart.Services.EndSession();
+            GameStart.Services = new();
+        }
+    }
 
     [Fact]
     public void The_game_waits_for_its_profile_and_survives_lost_answers()

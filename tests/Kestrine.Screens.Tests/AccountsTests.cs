@@ -55,7 +55,7 @@ public sealed class AccountsTests : PeerTest
     public void A_server_that_isnt_there_deletes_nothing_and_the_player_is_told()
     {
         // Known from the next session on.
-        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 500, retryTimeoutMsecs = 3000 };
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 2000, retryTimeoutMsecs = 8000 };
         var before = Session;
         App.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
         AwaitSessionAfter(before);

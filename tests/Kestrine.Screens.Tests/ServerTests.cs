@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Text;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Server;
@@ -219,9 +220,13 @@ public sealed class ServerTests : IDisposable
     {
         Restart();
         Until(() => App.Resolve<AppStateMonitor>()!.appState == AppStateType.Frontend && !App.Resolve<InteractionLocker>()!.Locked);
-        ((IMaintenanceListener)session.Resolve<CommsBootstrap>()!).OnOptionalUpgrade(new() { latestVersion = "99" });
+        peer.Tell("newer 99");
+        GiveGems();
+        Deliver();
         var home = DiSceneContext.Current!.Container.Resolve<IHomePopup[]>()!.OfType<OptionalUpgrade>().Single();
-        Routine.Start(home.TryShow()!);
+        IEnumerator? showing = null;
+        Until(() => (showing = home.TryShow()) != null);
+        Routine.Start(showing!);
         Until(() => Shown<PopupScreen>() != null);
         Assert.Contains(
             Shown<PopupScreen>()!.GetAllInChildren<TamberText>(), static text => text.Text == Lang.Tran("error-118"));
@@ -278,6 +283,15 @@ public sealed class ServerTests : IDisposable
         Assert.Equal(had + 100 * frames.Length, Gems);
 
         static byte[] Varint(int value) => value < 128 ? [(byte)value] : [(byte)(value | 128), .. Varint(value >> 7)];
+    }
+
+    [Fact]
+    public void Who_asks_nothing_is_told_as_well_that_their_player_is_elsewhere()
+    {
+        peer.Tell("send " + Convert.ToHexString(Kestrine.Online.Gateway.Frames.Write(
+            new ServerClientMessageHeader { status = GatewayStatus.GW_DUPLICATE_CONNECTION_FOUND }, [])));
+        Until(() => Errors.QueuedIncident != null);
+        Assert.Equal(ErrorCodes.CommsDisconnected, Errors.QueuedIncident!.ErrorCode);
     }
 
     [Fact]

@@ -68,6 +68,7 @@ public sealed class OverlayTests : ToolsTest
 
     /// <summary>None ends in an error, which would restart the game. Each leaves a word, or changes what is shown.</summary>
     [Theory]
+    [InlineData("Coins")]
     [InlineData("Boxes")]
     [InlineData("Songs")]
     [InlineData("Looks")]
@@ -75,7 +76,29 @@ public sealed class OverlayTests : ToolsTest
     [InlineData("Play")]
     [InlineData("Ads")]
     [InlineData("Game")]
-    public void Every_button_can_be_pressed(string tab)
+    public void Every_button_can_be_pressed(string tab) => PressAll(tab);
+
+    /// <summary>The overlay stays over a song, where none of home's screens are.</summary>
+    [Theory]
+    [InlineData("Coins")]
+    [InlineData("Boxes")]
+    [InlineData("Songs")]
+    [InlineData("Looks")]
+    [InlineData("Events")]
+    [InlineData("Play")]
+    [InlineData("Ads")]
+    [InlineData("Game")]
+    public void Every_button_can_be_pressed_during_a_song(string tab)
+    {
+        var setup = Session<Kestrine.Screens.Play.PlaySetups>().Create(Config.SongConfig.Beatmaps[0]);
+        setup.Behaviour = Kestrine.Rules.Play.GameSetup.GameBehaviour.AutoStart;
+        Session<Signal<Kestrine.Game.Start.GotoRhythmGame_Event>>().Dispatch(new(setup));
+        Until(static () =>
+            GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>() is { } game && game && game.SongTime > 1);
+        PressAll(tab);
+    }
+
+    void PressAll(string tab)
     {
         Overlay.Widget.HideVisuals(false);
         Frames(2);
@@ -88,6 +111,8 @@ public sealed class OverlayTests : ToolsTest
         foreach (var button in page.GetAllInChildren<UIButtonText>())
         {
             if (!button || !button.Interactable) continue;
+            // A song that ends locks everything for a moment.
+            Until(() => !Session<InteractionLocker>().Locked);
             var (before, seen, name) = (answers, Read(), button.GetInChildren<TamberText>()!.Text);
             button.OnTapped();
             Frames(5);

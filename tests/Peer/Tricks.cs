@@ -20,6 +20,7 @@ public sealed class Tricks
         login STATUS      every login is answered with this status; 0 ends it
         tickets SECONDS   how long tickets last from now on
         redirect HOST N   the next call is sent on to another gateway
+        newer VERSION     from now on it knows a newer version of the game
         maintenance on    until it is off
         rubbish N         N bytes of rubbish for everybody
         send HEX          these bytes for everybody
@@ -31,12 +32,18 @@ public sealed class Tricks
         nudge A B SONG N  A has N points in that song, and tells B
         cut N             of the next N files only half arrives
         damage N          the next N files arrive with a wrong byte
+        slow N            files come with N KB a second; 0 ends it
         missing N         the next N files can't be found
         """;
 
     readonly ConcurrentDictionary<string, int> left = [];
     int delay;
+
+    /// <summary>How many KB of a file come in a second; 0 is as fast as they can.</summary>
+    public int FileSpeed { get; private set; }
+
     string redirectHost = "";
+    VersionInfoTO? newerVersion;
     byte[]? held;
 
     /// <summary>What services do for a line, by its first word.</summary>
@@ -52,12 +59,16 @@ public sealed class Tricks
         switch (words.FirstOrDefault())
         {
             case "delay": delay = number; return true;
+            case "slow": FileSpeed = number; return true;
             case "lose" or "drop" or "repeat" or "reorder" or "half" or "refuse" or "status" or "cut" or "damage" or "missing"
                 or "garble" or "login" or "tickets":
                 left[words[0]] = number;
                 return true;
             case "redirect" when words.Length == 3:
                 (redirectHost, left["redirect"]) = (words[1], number);
+                return true;
+            case "newer" when words.Length == 2:
+                newerVersion = new() { latestVersion = words[1] };
                 return true;
             case "maintenance":
                 left["maintenance"] = words[^1] == "on" ? 1 : 0;
@@ -96,6 +107,7 @@ public sealed class Tricks
 
     public void MayRefuse(ServerClientMessageHeader reply)
     {
+        reply.newversion = newerVersion;
         if (left.GetValueOrDefault("maintenance") > 0) throw new GatewayRefusal(GatewayStatus.GW_UNDER_MAINTENANCE);
         if (TakeNumber("status") is not 0 and var status) throw new GatewayRefusal((GatewayStatus)status);
         if (TakeNumber("redirect") is not (not 0 and var port)) return;

@@ -94,7 +94,14 @@ public sealed class Web
             context.Response.Abort();
             return;
         }
-        context.Response.Close(bytes, willBlock: true);
+        // Ten pieces a second.
+        foreach (var piece in bytes.Chunk(tricks.FileSpeed > 0 ? tricks.FileSpeed * 1024 / 10 : Math.Max(bytes.Length, 1)))
+        {
+            context.Response.OutputStream.Write(piece);
+            context.Response.OutputStream.Flush();
+            if (tricks.FileSpeed > 0) Thread.Sleep(100);
+        }
+        context.Response.Close();
     }
 
     static int FindFreePort()

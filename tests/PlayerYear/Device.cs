@@ -46,6 +46,8 @@ public sealed class Device(Server? server = null) : IMorvicServerHook<MyProfileT
     /// <summary>Starts the game from what was saved last.</summary>
     public void StartGame()
     {
+        // What was changed without its ids would be gone by now.
+        if (client != null && TesselListReferencesValidator.Validate(Profile) is { } fault) throw new InvalidOperationException(fault);
         MorvicClientTime time = new(new BasicServerTime(() => Now));
         var mode = server == null ? StorageMode.Local : StorageMode.Server;
         MorvicClientSettings settings = new(new MorvicGameSetup(new(), time), Config.Root, mode, this)

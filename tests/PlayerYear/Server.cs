@@ -28,6 +28,13 @@ public sealed class Server : IDisposable
         (ticket, Clide) = (answer.authenticationTicket, answer.clide);
     }
 
+    /// <summary>Asks about accounts, which needs no batch; with this player's ticket.</summary>
+    public BaseResp AskAccounts(BaseReq request)
+    {
+        request.authenticationTicket = ticket;
+        return ProtoItem.FromBytes<BaseResp>(Send("userservice", request.ToBytes(), ""));
+    }
+
     public byte[] Ask(string service, RpcType type, ProtoItem request) => Ask(service, (int)type, request);
 
     public byte[] Ask(string service, int type, ProtoItem request)

@@ -106,7 +106,7 @@ public sealed class GivenSpecificCaseStep : SlotStep<Give_specific_case_stepCont
             LogError($"Can't find box {label}.");
             return;
         }
-        Log($"Placing {label}, in slot {slot}.");
+        Log($"Placing {label} in slot {slot}.");
         gameUtils.Cheat(CheatType.ForceGachaBox, (int)box.id, slot);
         Refresh();
     }

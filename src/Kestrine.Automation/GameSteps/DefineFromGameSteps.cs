@@ -111,7 +111,7 @@ public sealed class DefineValueFromCurrencyStep : DefineFactStep<Define_value_fr
         long amount = 0;
         if (FindCurrency(id) is not { } currency) LogError("Cannot find currency with idlabel - " + id);
         else amount = useActualValue ? currencies.GetActualValue(currency) : currencies.GetLastSeenValue(currency);
-        Log($"Currency {id}, [{amount}]. Storing in value {token?.ReferenceToken}");
+        Log($"Currency {id} [{amount}]. Storing in value {token?.ReferenceToken}");
         return Write(amount);
     }
 }

@@ -25,7 +25,7 @@ public sealed class GameTrialwickUtils
 
     public void SetCurrency(CurrencyDefinition currency, int amount)
     {
-        logger.Log($"Setting {currency.idLabel}, to {amount}.");
+        logger.Log($"Setting {currency.idLabel} to {amount}.");
         Cheat(CheatType.Currency, amount - (int)resolver.Need<UserCurrencies>().GetActualValue(currency), currency.id);
         resolver.Need<ScreenManager>().RequestScreen<CurrencyHUD>(bar =>
         {

@@ -33,11 +33,11 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
     }
 
     protected override string DescribeTimeout() => isPressed ? $"After \"{objectPath}\" was pressed, InteractionLocker stayed locked"
-        : objectPath.Find() ? obstacle : obstacle + objectPath.Diagnose();
+        : objectPath.Find() ? obstacle : obstacle + objectPath.Diagnose(typeof(UIButton), typeof(Button));
 
     bool TryPressButton()
     {
-        var (own, plain) = (objectPath.GetNearest<UIButton>(), objectPath.GetNearest<Button>());
+        var (own, plain) = objectPath.GetNearest<UIButton, Button>();
         Component? button = own ? own : plain;
         obstacle = !button
             ? objectPath.Find() ? $"Found object: {objectPath} but it doesn't have a button" : $"Can't find button: {objectPath}"
@@ -45,7 +45,7 @@ public sealed class GamePressButtonStep : TrialwickStep<Press_button_stepContext
             : !(own ? own.Interactable : plain!.Interactable)
                 ? $"Can't press button {button.Name} as it's not interactable (Possibly disabled)"
             : !ignoreRaycast && Reach.FindObstacle(button.Object) is { } other
-                ? $"Trying to select button {button.Name} but it is {other}" : "";
+                ? $"Trying to select button {GameObjectUtils.GetHierarchicalPath(button.Object)} but it is {other}" : "";
         if (obstacle != "") return false;
         Log($"Pressing button {objectPath}.");
         ShowTouch(button!.Object);
@@ -91,6 +91,15 @@ static class Reach
     public static bool IsInState(SceneObject control, bool isInteractable, bool wanted) =>
         (isInteractable && control.ActiveInHierarchy) == wanted && (!wanted || FindObstacle(control) == null);
 
+    /// <summary>Why something isn't in the state that a script wants.</summary>
+    /// <param name="kind">"Button" or "Toggle".</param>
+    public static string Explain(string kind, TrialwickObjectPath path, SceneObject control, bool isInteractable, bool wanted)
+    {
+        var isUsable = isInteractable && control.ActiveInHierarchy;
+        return isUsable && wanted && FindObstacle(control) is { } obstacle ? $"{kind} is interactable [{control.Name}] but it is {obstacle}"
+            : $"{kind} is not in correct interactive state [{isUsable}] - {path}.";
+    }
+
     /// <summary>Null when a finger on its middle would reach it, or as near to that as the screen goes.</summary>
     public static string? FindObstacle(SceneObject target)
     {
@@ -113,11 +122,18 @@ public sealed class ObjectIsTappableStep : TrialwickStep<Object_is_tappable_step
 
     protected override void RunAction()
     {
-        if (objectPath.Find() is not { } found) LogError($"No object found with path: {objectPath}{objectPath.Diagnose()}");
-        else if (Reach.FindObstacle(found) is { } obstacle && tappableState)
-            LogError($"Expecting {found.Name} to be tappable, but it is {obstacle}");
-        else if (!tappableState && Reach.FindObstacle(found) == null)
-            LogError($"Expecting {found.Name} to be obstructed by another object, however it is not");
+        if (Judge(objectPath, tappableState) is { } fault) LogError(fault);
+        else if (tappableState) Log(objectPath + " is tappable.");
+    }
+
+    /// <summary>Null when it is as expected.</summary>
+    public static string? Judge(TrialwickObjectPath objectPath, bool tappableState)
+    {
+        if (objectPath.Find() is not { } found) return $"No object found with path: {objectPath}{objectPath.Diagnose()}";
+        var obstacle = Reach.FindObstacle(found);
+        if (obstacle == null == tappableState) return null;
+        return tappableState ? $"Expecting {found.Name} to be tappable, but it is {obstacle}"
+            : $"Expecting {found.Name} to be obstructed by another object, however it is not";
     }
 }
 
@@ -129,5 +145,6 @@ public sealed class ObjectIsTappableConditional : TrialwickConditionalStatement<
     protected override void Setup(Object_is_tappable_conditionalContext context) =>
         (objectPath, tappableState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
 
-    public override bool Resolve() => objectPath.Find() is { } found && Reach.FindObstacle(found) == null == tappableState;
+    protected override bool Test() => objectPath.Find() is { } found && Reach.FindObstacle(found) == null == tappableState;
+    public override string Explain() => ObjectIsTappableStep.Judge(objectPath, tappableState)!;
 }

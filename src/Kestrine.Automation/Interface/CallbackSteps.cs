@@ -57,7 +57,9 @@ public sealed class CallbackObjectStateConditional : TrialwickConditionalStateme
         objectPath = new(valueFactory.CreateFromString(findsInactive ? "?" + text : text));
     }
 
-    public override bool Resolve()
+    public override string Explain() => $"Among the popups, {objectPath} isn't {objectStateComparer.StateType}";
+
+    protected override bool Test()
     {
         List<SceneObject> found = [.. canvasGetter.GetUICanvas()?.PopupLayers ?? []];
         if (found.Count == 0) return false;

@@ -11,17 +11,19 @@ public sealed class GameButtonIsInteractiveConditional : TrialwickConditionalSta
     protected override void Setup(Button_is_interactive_conditionalContext context) =>
         (objectPath, targetInteractiveState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
 
-    public override bool Resolve()
+    (SceneObject Object, bool IsInteractable)? Find() => objectPath.GetNearest<UIButton, Button>() switch
     {
-        var (own, plain) = (objectPath.GetNearest<UIButton>(), objectPath.GetNearest<Button>());
-        if (!own && !plain)
-        {
-            Log("Can't find button: " + objectPath);
-            return false;
-        }
-        return Reach.IsInState(own ? own.Object : plain!.Object, own ? own.FullyInteractable && !own.Locked : plain!.Interactable,
-            targetInteractiveState);
-    }
+        ({ } own, _) when own => (own.Object, own.FullyInteractable && !own.Locked),
+        (_, { } plain) when plain => (plain.Object, plain.Interactable),
+        _ => null,
+    };
+
+    protected override bool Test() =>
+        Find() is { } button && Reach.IsInState(button.Object, button.IsInteractable, targetInteractiveState);
+
+    public override string Explain() => Find() is { } button
+        ? Reach.Explain("Button", objectPath, button.Object, button.IsInteractable, targetInteractiveState)
+        : $"Can't find button: {objectPath}{objectPath.Diagnose(typeof(UIButton), typeof(Button))}";
 }
 
 public sealed class GameToggleIsInteractiveConditional : TrialwickConditionalStatement<Toggle_is_interactive_conditionalContext>
@@ -32,12 +34,12 @@ public sealed class GameToggleIsInteractiveConditional : TrialwickConditionalSta
     protected override void Setup(Toggle_is_interactive_conditionalContext context) =>
         (objectPath, targetInteractiveState) = (ReadObjectPath(context.object_path()), context.NOT() == null);
 
-    public override bool Resolve()
-    {
-        if (AnyToggle.Find(objectPath) is { } toggle) return Reach.IsInState(toggle.Object, toggle.Interactable, targetInteractiveState);
-        Log("Can't find toggle: " + objectPath);
-        return false;
-    }
+    protected override bool Test() =>
+        AnyToggle.Find(objectPath) is { } toggle && Reach.IsInState(toggle.Object, toggle.Interactable, targetInteractiveState);
+
+    public override string Explain() => AnyToggle.Find(objectPath) is { } toggle
+        ? Reach.Explain("Toggle", objectPath, toggle.Object, toggle.Interactable, targetInteractiveState)
+        : $"Can't find toggle: {objectPath}{objectPath.Diagnose(typeof(UIToggle), typeof(Toggle))}";
 }
 
 public sealed class GameToggleStateIsConditional : TrialwickConditionalStatement<Toggle_is_state_conditionalContext>
@@ -48,7 +50,11 @@ public sealed class GameToggleStateIsConditional : TrialwickConditionalStatement
     protected override void Setup(Toggle_is_state_conditionalContext context) =>
         (objectPath, targetState) = (ReadObjectPath(context.object_path()), context.on_or_off().ON() != null);
 
-    public override bool Resolve() => AnyToggle.Find(objectPath) is { } toggle && toggle.IsOn == targetState;
+    protected override bool Test() => AnyToggle.Find(objectPath) is { } toggle && toggle.IsOn == targetState;
+
+    public override string Explain() => AnyToggle.Find(objectPath) is { } toggle
+        ? $"Toggle {objectPath} is {toggle.IsOn} but expecting it to be {targetState}"
+        : $"Can't find object {objectPath}{objectPath.Diagnose(typeof(UIToggle), typeof(Toggle))}";
 }
 
 /// <summary>The right side is a pattern for all of the label's text.</summary>
@@ -61,6 +67,10 @@ public sealed class TextIsConditional : TrialwickConditionalStatement<Text_is_co
     protected override void Setup(Text_is_conditionalContext context) => (objectPath, textValue, comparison) =
         (ReadObjectPath(context.object_path()), ReadValue(context.value()), TrialwickComparison.Create(context.comparison_type()));
 
-    public override bool Resolve() => objectPath.GetComponent<TextLabel>() is { } label
+    protected override bool Test() => objectPath.GetComponent<TextLabel>() is { } label
         && comparison.Evaluate(valueFactory.CreateFromString(label.Text), textValue);
+
+    public override string Explain() => objectPath.GetComponent<TextLabel>() is { } label
+        ? $"{objectPath} text does not match. Couldn't find '{textValue}' in '{label.Text}'"
+        : $"Can't find {typeof(TextLabel).FullName} component at: {objectPath}{objectPath.Diagnose(typeof(TextLabel))}";
 }

@@ -23,7 +23,7 @@ sealed record AnyToggle(UIToggle? Own, Toggle? Plain)
 
     public static AnyToggle? Find(TrialwickObjectPath path)
     {
-        var (own, plain) = (path.GetNearest<UIToggle>(), path.GetNearest<Toggle>());
+        var (own, plain) = path.GetNearest<UIToggle, Toggle>();
         return own || plain ? new(own, plain) : null;
     }
 }
@@ -38,7 +38,7 @@ public sealed class GameToggleToggleStep : TrialwickStep<Toggle_toggle_stepConte
     {
         if (AnyToggle.Find(objectPath) is not { } toggle)
         {
-            LogError($"Can't find object {objectPath}{objectPath.Diagnose()}");
+            LogError($"Can't find object {objectPath}{objectPath.Diagnose(typeof(UIToggle), typeof(Toggle))}");
             yield break;
         }
         ShowTouch(toggle.Object);
@@ -60,7 +60,7 @@ public sealed class GameSetToggleStateStep : TrialwickStep<Set_toggle_stepContex
     {
         if (AnyToggle.Find(objectPath) is not { } toggle)
         {
-            LogError($"Can't find toggle {objectPath}.{objectPath.Diagnose()}");
+            LogError($"Can't find toggle {objectPath}.{objectPath.Diagnose(typeof(UIToggle), typeof(Toggle))}");
             yield break;
         }
         if (toggle.IsOn != targetState)
@@ -86,7 +86,7 @@ public sealed class SetSliderStep : TrialwickStep<Set_slider_stepContext>
         var wanted = value.GetFloatValue();
         if (objectPath.GetNearest<Slider>() is not { } slider)
         {
-            LogError($"Slider component missing from {objectPath}{objectPath.Diagnose()}");
+            LogError($"Slider component missing from {objectPath}{objectPath.Diagnose(typeof(Slider))}");
             return;
         }
         ShowTouch(slider.Object);
@@ -136,7 +136,7 @@ public sealed class GameEnterTextStep : TrialwickStep<Enter_text_stepContext>
     {
         if (objectPath.GetComponent<InputField>() is not { } field)
         {
-            LogError($"Can't find InputField component at: {objectPath}.{objectPath.Diagnose()}");
+            LogError($"Can't find InputField component at: {objectPath}.{objectPath.Diagnose(typeof(InputField))}");
             return;
         }
         var text = textValue.GetStringValue();

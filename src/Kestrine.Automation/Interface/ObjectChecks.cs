@@ -12,7 +12,11 @@ public sealed class ObjectConditional : TrialwickConditionalStatement<Object_con
     protected override void Setup(Object_conditionalContext context) => (objectPath, objectStateComparer) =
         (ReadObjectPath(context.object_path()), TrialwickObjectStateComparer.CreateFromContext(context.object_state(), logger));
 
-    public override bool Resolve()
+    public override string Explain() => objectPath.Find() is { } found
+        ? $"{found.Name} is {(found.ActiveInHierarchy ? "active" : found.Active ? "inactive, since something above it is" : "inactive")}"
+        : $"Cannot find object when it should be {objectStateComparer.StateType}{objectPath.Diagnose()}";
+
+    protected override bool Test()
     {
         // What is off is found only by those who look for it.
         var text = objectPath.ToString();
@@ -90,11 +94,15 @@ public sealed class ComponentStateStep : TrialwickStep<Component_state_stepConte
     {
         var name = componentType.GetStringValue();
         var found = objectPath.FindActive().SelectMany(static each => each.GetAll<Component>())
-            .FirstOrDefault(each => each.GetType().Name == name || each.GetType().FullName == name);
+            .FirstOrDefault(each => IsCalled(each.GetType(), name));
         if (!found) LogError($"Can't find object {objectPath} with a {name}.{objectPath.Diagnose()}");
         else if (!objectStateComparer.TestComponent(found!, logErrors: true))
             LogError($"Failed Component_state_stepContext as {objectPath} failed its state test");
     }
+
+    /// <summary>A kind's name also means the kinds that are made of it.</summary>
+    static bool IsCalled(Type? type, string name) =>
+        type != null && (type.Name == name || type.FullName == name || IsCalled(type.BaseType, name));
 }
 
 /// <summary>As "FF6B5E", or with its alpha in front, which nobody looks at.</summary>
@@ -113,7 +121,7 @@ public sealed class GraphicColourIsStep : TrialwickStep<Graphic_colour_is_stepCo
     {
         if (objectPath.GetComponent<Graphic>(activeOnly: true) is not { } graphic)
         {
-            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose()}");
+            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}");
             return;
         }
         var (expected, actual) = (GetColorFromHexString(colourHexValue.GetStringValue()), GetColour(graphic));
@@ -165,7 +173,7 @@ public sealed class GraphicTextureIsStep : TrialwickStep<Graphic_texture_is_step
     protected override void RunAction()
     {
         if (objectPath.GetComponent<Graphic>(activeOnly: true) is not { } graphic)
-            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose()}");
+            LogError($"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}");
         else if (!graphic.IsActiveAndEnabled) LogError($"{objectPath} image is not active");
         else if (ShownPicture.Find(graphic) is not { } shown) LogError($"{objectPath} main texture is null");
         else if (textureNameValue != null && !TrialwickComparison.TestTextMatches(shown, textureNameValue.GetStringValue()))
@@ -183,13 +191,13 @@ public sealed class GraphicTextureIsConditional : TrialwickConditionalStatement<
     protected override void Setup(Graphic_texture_is_conditionalContext context) => (objectPath, textureNameValue, isTexture) =
         (ReadObjectPath(context.object_path()), context.value() is { } name ? ReadValue(name) : null, context.NOT() == null);
 
-    public override bool Resolve()
+    public override string Explain() => objectPath.GetComponent<Graphic>() is { } graphic
+        ? ShownPicture.Find(graphic) is { } shown ? $"{objectPath} shows {shown}" : $"{objectPath} main texture is null"
+        : $"Can't find Graphic component at: {objectPath}.{objectPath.Diagnose(typeof(Graphic))}";
+
+    protected override bool Test()
     {
-        if (objectPath.GetComponent<Graphic>() is not { } graphic)
-        {
-            Log($"Can't find Graphic component at: {objectPath}.");
-            return false;
-        }
+        if (objectPath.GetComponent<Graphic>() is not { } graphic) return false;
         var shown = ShownPicture.Find(graphic);
         return (textureNameValue == null ? shown == null
             : shown != null && TrialwickComparison.TestTextMatches(shown, textureNameValue.GetStringValue())) == isTexture;

@@ -68,7 +68,7 @@ public sealed class ScrollToObjectStep : ScrollStep<Scroll_to_stepContext>
     {
         if (objectPath.GetNearest<ScrollView>() is not { } scrollRect || objectPath.GetNearest<UIRect>() is not { } target)
         {
-            LogError($"Cannot find object - {objectPath}{objectPath.Diagnose()}");
+            LogError($"Cannot find object - {objectPath}{objectPath.Diagnose(typeof(ScrollView))}");
             yield break;
         }
         Log("Scrolling to object: " + objectPath);
@@ -97,7 +97,7 @@ public sealed class ScrollUntilTextStep : ScrollStep<Scroll_until_text_stepConte
     {
         if (scrollObjectPath.GetNearest<ScrollView>() is not { Content: { } content } scrollRect)
         {
-            LogError($"Cannot find scroll element - {scrollObjectPath}{scrollObjectPath.Diagnose()}");
+            LogError($"Cannot find scroll element - {scrollObjectPath}{scrollObjectPath.Diagnose(typeof(ScrollView))}");
             yield break;
         }
         var (root, text) = (TrialwickObjectPath.Describe(scrollRect.Object), scrollUntilTextValue.GetStringValue());

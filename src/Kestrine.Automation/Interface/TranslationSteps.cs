@@ -11,16 +11,13 @@ public sealed class TranslationIsConditional : TrialwickConditionalStatement<Tra
     protected override void Setup(Translation_is_conditionalContext context) =>
         (objectPath, targetTranslationValue) = (ReadObjectPath(context.object_path()), ReadValue(context.value()));
 
-    public override bool Resolve()
-    {
-        var pattern = targetTranslationValue.GetStringValue();
-        if (objectPath.GetComponent<TamberText>() is not { } text)
-        {
-            Log($"Can't find TamberText component at: {objectPath}.");
-            return false;
-        }
-        return pattern != "" && Regex.IsMatch(text.LocalisedKey, pattern, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
-    }
+    protected override bool Test() => targetTranslationValue.GetStringValue() is { Length: > 0 } pattern
+        && objectPath.GetComponent<TamberText>() is { } text
+        && Regex.IsMatch(text.LocalisedKey, pattern, RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+
+    public override string Explain() => objectPath.GetComponent<TamberText>() is { } text
+        ? $"{objectPath} translation does not match. Couldn't match '{targetTranslationValue}' with '{text.LocalisedKey}'"
+        : $"Can't find TamberText component at: {objectPath}.{objectPath.Diagnose(typeof(TamberText))}";
 }
 
 /// <summary>A step that names the object whose text is the one that the script describes; of several, the last.</summary>

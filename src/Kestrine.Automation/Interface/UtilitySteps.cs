@@ -10,8 +10,12 @@ public sealed class LogStep : TrialwickStep<Log_stepContext>
     ITrialwickValue[] logValues = [];
     bool isWarning, isError;
 
-    protected override void Setup(Log_stepContext context) =>
-        (logValues, isWarning, isError) = ([.. context.value().Select(ReadValue)], context.WARNING() != null, context.ERROR() != null);
+    /// <summary>Texts side by side read as one list, whose text has blanks between them. Here nothing stands between.</summary>
+    protected override void Setup(Log_stepContext context)
+    {
+        logValues = [.. context.value().SelectMany(static value => value.value_def()).Select(valueFactory.CreateFromContext)];
+        (isWarning, isError) = (context.WARNING() != null, context.ERROR() != null);
+    }
 
     protected override void RunAction()
     {

@@ -104,7 +104,12 @@ public sealed class ConditionalAssertStep : TrialwickStep<Conditional_assert_ste
     protected override void RunAction()
     {
         if (conditional.Resolve()) Log("Conditional Passed");
-        else LogError(errorLogValue?.GetStringValue() ?? "Conditional Failed: " + conditional);
+        else if (errorLogValue == null) LogError($"Conditional Failed: {conditional.ToString()!.TrimEnd()}. {conditional.Explain()}");
+        else
+        {
+            Log(conditional.Explain());
+            LogError(errorLogValue.GetStringValue());
+        }
     }
 }
 

@@ -28,5 +28,7 @@ public interface ITrialwickConditionalStatement
 {
     void SetContext(ParserRuleContext context, ITrialwickStep parentStep);
     bool Resolve();
+    /// <summary>What was there instead. Only for conditions that don't hold: it may look through the whole scene.</summary>
+    string Explain();
     void SurpressWarningsAndErrors();
 }

@@ -1,7 +1,9 @@
+using System.Text.RegularExpressions;
+
 namespace Kestrine.Automation.Running;
 
 /// <summary>Reads scripts. A file with a mistake in it is not played at all: what stands behind the mistake would be lost unseen.</summary>
-public sealed class Trialwick
+public sealed partial class Trialwick
 {
     [Inject] readonly TrialwickVisitor visitor = null!;
     [Inject] readonly TrialwickLogger logger = null!;
@@ -56,7 +58,8 @@ public sealed class Trialwick
         if (!File.Exists(file)) throw new FileNotFoundException($"Trying to find scenario [{id}] in feature file [{source}.feature] but it isn't there");
         var feature = Parse(file, source, static parser => parser.feature());
         var node = feature.scenario().FirstOrDefault(scenario => ReadId(scenario) == id)
-            ?? throw new InvalidOperationException($"No scenario found: {source}.{id}");
+            ?? throw new InvalidOperationException($"No scenario found: {source}.{id}"
+                + (source == sourcePath ? ". If one begins here, its header needs a colon" : ""));
         return Build(source, () => visitor.VisitScenario(node));
     }
 
@@ -111,13 +114,11 @@ public sealed class Trialwick
         throw new ScriptException(sourcePath, first.Line, first.Message + NameUnplayed(text));
     }
 
-    static string NameUnplayed(string text)
-    {
-        string[] names = [.. text.Split('\n').Select(static line => line.Trim())
-            .Where(static line => line.StartsWith("test scenario", StringComparison.OrdinalIgnoreCase))
-            .Select(static line => line["test scenario".Length..].Trim(':', ' ', '"'))];
-        return names.Length == 0 ? "" : "\nNot played: " + string.Join(", ", names);
-    }
+    [GeneratedRegex("^\\s*(?:@\\S+\\s+)*test\\s+scenario\\s*:?\\s*\"([^\"]*)\"", RegexOptions.IgnoreCase | RegexOptions.Multiline)]
+    static partial Regex Headers { get; }
+
+    static string NameUnplayed(string text) => Headers.Matches(text) is { Count: > 0 } headers
+        ? "\nNot played: " + string.Join(", ", headers.Select(static header => header.Groups[1].Value)) : "";
 
     sealed class Mistakes : IAntlrErrorListener<int>, IAntlrErrorListener<IToken>
     {

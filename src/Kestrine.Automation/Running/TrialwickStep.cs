@@ -161,11 +161,14 @@ public abstract class TrialwickConditionalStatement<T> : ITrialwickConditionalSt
     public override string ToString() => context?.GetContextText() ?? "";
 
     protected virtual void Setup(T context) { }
-    public abstract bool Resolve();
+    protected abstract bool Test();
+    public abstract string Explain();
 
-    protected void Log(string log)
+    public bool Resolve()
     {
-        if (!isSilent) logger.Log(log, parentStep);
+        var holds = Test();
+        if (!holds && !isSilent) logger.LogError(Explain(), parentStep);
+        return holds;
     }
 
     protected ITrialwickValue ReadValue(ValueContext value) => valueFactory.CreateFromContext(value);

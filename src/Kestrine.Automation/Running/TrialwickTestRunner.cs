@@ -18,6 +18,8 @@ public sealed class TrialwickTestRunner : IDisposable
     Routine? running;
     TrialwickFeedbackUI? feedback;
     bool lacksData;
+    /// <summary>So many entries belong to earlier tests.</summary>
+    int logged;
 
     /// <param name="container">From <see cref="Trialwick.CreateTrialwickDiContainer"/>. It ends with the run.</param>
     public TrialwickTestRunner(DiContainer container)
@@ -108,6 +110,8 @@ public sealed class TrialwickTestRunner : IDisposable
         logger.Log($"*** Test SessionId *** {session}");
         if (report && config != null) yield return Need<TrialwickConfigMetadataUploader>().UploadConfigMetadata(session, config);
         if (report) yield return Need<TrialwickTestmoReporter>().Start(config);
+        // What goes wrong while the game begins is the first test's.
+        logged = logger.GetLogs().Count;
         yield return Need<TrialwickBootstrapper>().EnsureBootstrapped();
         feedback = Need<TrialwickDialogHelper>().ShowDialog<TrialwickFeedbackUI>(TrialwickConfig.Load().PrefabConfig.FeedbackUI);
         TrialwickDebug.AddZephConsoleDebug(ConsolePath);
@@ -135,13 +139,13 @@ public sealed class TrialwickTestRunner : IDisposable
     {
         ActiveTest = test;
         test.StartTime = DateTime.UtcNow;
-        var logged = logger.GetLogs().Count;
-        if (State == RunnerState.RunningTests) yield return Play(test);
+        if (State == RunnerState.RunningTests) yield return new RoutineDriver(Play(test), failed: Complain);
         else test.Skip();
         // An error of the last frame is heard in this one, and a picture is drawn at its end.
         yield return null;
         test.Logs = [.. logger.GetLogs().Skip(logged)];
-        if (test.Scenario.Scenario is { State: TrialwickStepState.Passed } scenario && test.Logs.Any(static entry => entry.IsError))
+        logged += test.Logs.Count;
+        if (test.Scenario.Scenario is { } scenario && test.Logs.Any(static entry => entry.IsError))
             scenario.State = TrialwickStepState.Failed;
         test.EndTime = DateTime.UtcNow;
         ActiveTest = null;

@@ -48,7 +48,7 @@ public sealed class DefineAsTextStep : TrialwickStep<Define_as_text_stepContext>
     protected override void RunAction()
     {
         if (objectPath.GetComponent<TextLabel>(activeOnly: true) is { } label) scenarioDefines.SetTokenValue(token, label.Text);
-        else LogError($"Can't find Text component at: {objectPath}.{objectPath.Diagnose()}");
+        else LogError($"Can't find Text component at: {objectPath}.{objectPath.Diagnose(typeof(TextLabel))}");
     }
 }
 

@@ -47,5 +47,6 @@ public sealed class ValueComparisonConditional : TrialwickConditionalStatement<V
     }
 
     public override string ToString() => $"{valueA} {comparison.Type} {valueB}";
-    public override bool Resolve() => comparison.Evaluate(valueA, valueB);
+    protected override bool Test() => comparison.Evaluate(valueA, valueB);
+    public override string Explain() => $"The left side is '{valueA}', the right one '{valueB}'";
 }

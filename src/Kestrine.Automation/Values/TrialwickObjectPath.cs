@@ -35,6 +35,16 @@ public sealed class TrialwickObjectPath(ITrialwickValue value)
     /// <summary>The nearest one, on the object or above it.</summary>
     public T? GetNearest<T>() where T : Component => Find() is { } found && found ? found.GetInParents<T>() : null;
 
+    /// <summary>Of two kinds, the one that is nearer; on one object, the first.</summary>
+    public (TFirst? First, TSecond? Second) GetNearest<TFirst, TSecond>() where TFirst : Component where TSecond : Component
+    {
+        var (first, second) = (GetNearest<TFirst>(), GetNearest<TSecond>());
+        if (!first || !second) return (first, second);
+        for (var above = second!.Object.Parent; above; above = above.Parent)
+            if (above == first!.Object) return (null, second);
+        return (first, null);
+    }
+
     /// <summary>Why it finds nothing of these kinds, for whoever writes the script.</summary>
     public string Diagnose(params Type[] types)
     {

@@ -38,20 +38,22 @@ public sealed class LocalRivals(
     IEnumerable<BeatmapTO> OwnedSongs => userBeatmaps.Songs.Where(static song => song.template != null);
 
     public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
-        coroutineRunner.StartCoroutine(Answer(request, answer => callback((TResp)answer)));
+        coroutineRunner.StartCoroutine(AnswerInNextFrame(request, answer => callback((TResp)answer)));
 
-    IEnumerator Answer(TesselItem request, Action<TesselItem> callback)
+    IEnumerator AnswerInNextFrame(TesselItem request, Action<TesselItem> callback)
     {
         yield return null;
-        callback(request switch
-        {
-            LeaderboardWithViews_Req page => GetPage(page),
-            Leaderboard_Req board => GetBoard(board),
-            FriendViews_Req views => GetViews(views),
-            Friends_Req => new Friends_Resp(Root),
-            _ => throw new NotSupportedException("Without a server, nobody answers a " + request.GetType().Name),
-        });
+        callback(Answer(request));
     }
+
+    public TesselItem Answer(TesselItem request) => request switch
+    {
+        LeaderboardWithViews_Req page => GetPage(page),
+        Leaderboard_Req board => GetBoard(board),
+        FriendViews_Req views => GetViews(views),
+        Friends_Req => new Friends_Resp(Root),
+        _ => throw new NotSupportedException("Without a server, nobody answers a " + request.GetType().Name),
+    };
 
     LeaderboardWithViews_Resp GetPage(LeaderboardWithViews_Req request)
     {

@@ -116,13 +116,15 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
             return;
         }
         var data = queue.GetDownloadDataForAssetBundle(Bundle);
-        listener.SongAudioLoadUpdate(data.State switch
+        var (state, progress) = data.State switch
         {
-            AppAssetBundleDownloadState.DownloadComplete => SongAudioLoadState.AudioAvailable,
-            AppAssetBundleDownloadState.Downloading => SongAudioLoadState.Downloading,
-            AppAssetBundleDownloadState.QueuedForDownload => SongAudioLoadState.InDownloadQueue,
-            _ => SongAudioLoadState.NotDownloading,
-        }, new(song, data.Progress));
+            AppAssetBundleDownloadState.DownloadComplete => (SongAudioLoadState.AudioAvailable, 1),
+            AppAssetBundleDownloadState.Downloading => (SongAudioLoadState.Downloading, data.Progress),
+            AppAssetBundleDownloadState.QueuedForDownload => (SongAudioLoadState.InDownloadQueue, 0),
+            // Nothing is on its way.
+            _ => (SongAudioLoadState.NotDownloading, 1),
+        };
+        listener.SongAudioLoadUpdate(state, new(song, progress));
     }
 
     /// <summary>True while others care.</summary>

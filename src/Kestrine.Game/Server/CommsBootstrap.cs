@@ -21,6 +21,12 @@ public sealed class CommsBootstrap : IMaintenanceListener
         Services.OnOffline += RestartForDisconnection;
     }
 
+    /// <summary>As the game's configuration wants it.</summary>
+    public static CommsBootstrap Create(DiContainer app) => new(
+        Config.GameConfig.Config.RpcServicesConfig
+            ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server"),
+        app.Resolve<IErrorHandling>()!);
+
     public RpcServices Services { get; }
 
     public void RegisterService(IRpcService service)

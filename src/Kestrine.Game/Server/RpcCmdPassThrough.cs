@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Model.Rpc;
 using Kestrine.Online.Rpc;
 
@@ -10,6 +11,11 @@ public sealed class RpcCmdPassThrough<TRespType>(
 {
     Action<TRespType?>? responseCallback = responseCallback;
 
+    /// <summary>Answers when there is no server.</summary>
+    public Func<TRespType>? Mocked { get; init; }
+    /// <summary>Lets that answer take a moment, as a server's would; without it, it is there at once.</summary>
+    public ICoroutineRunner? MockDelayCoroutine { get; init; }
+
     public override int RpcTypeCode => (int)rpcTypeCode;
     public override FlushMode FlushMode => flushMode;
     protected override TesselRoot? ResponseRoot => req.Root;
@@ -18,6 +24,25 @@ public sealed class RpcCmdPassThrough<TRespType>(
     protected override void PopulateRequest(EmptyReq request) { }
 
     protected override void HandleResponse(TRespType? response) => Answer(response);
+
+    public override void HandleMocked()
+    {
+        if (Mocked == null)
+        {
+            // Nobody waits for it.
+            if (responseCallback != null) base.HandleMocked();
+            return;
+        }
+        var answer = Mocked();
+        if (MockDelayCoroutine == null) Answer(answer);
+        else MockDelayCoroutine.StartCoroutine(AnswerLater());
+
+        IEnumerator AnswerLater()
+        {
+            yield return new WaitSeconds(0.01f + 0.49f * Random.Shared.NextSingle());
+            Answer(answer);
+        }
+    }
 
     public override void HandleCancelled()
     {

@@ -6,6 +6,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Notifications;
 using Kestrine.Game.Social;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;
 using Kestrine.Online.RemoteConfiguration;
@@ -33,28 +34,31 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     WriteAccessGameService WriteAccess => comms!.Services.GetService<WriteAccessGameService>()!;
     ReadOnlyProfileGameService ReadOnly => comms!.Services.GetService<ReadOnlyProfileGameService>()!;
 
-    /// <summary>Settles that the game has its server there. Null when that is no HOST:PORT.</summary>
-    public static ServerServices? TryUse(string address)
+    /// <summary>Settles that the game has its server there. Null when that is neither HOST:PORT nor "mock".</summary>
+    public static AloneServices? TryUse(string address)
     {
+        if (address == EndPointConfig.MockHost)
+        {
+            AppConfig.EndPointName = address;
+            return new MockedServices();
+        }
         var colon = address.LastIndexOf(':');
         if (colon < 1 || !ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out var port) || port == 0)
             return null;
         AppConfig.AppConnectivity = AppConfig.AppConnectivityType.Default;
         AppConfig.EndPointName = EndPointName;
-        return new(new(address[..colon].Trim('[', ']'), port));
+        return new ServerServices(new(address[..colon].Trim('[', ']'), port));
     }
 
     public override IEnumerator Connect(DiContainer app)
     {
         EndSession();
         eventBus = app.Resolve<IEventBus>();
-        var config = Config.GameConfig.Config.RpcServicesConfig
-            ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server");
         // The new session begins with what the server has by then.
         for (var deadline = Time.Unscaled + LongestLeave; leaving is { IsBusy: true } && Time.Unscaled < deadline;) yield return null;
         leaving?.Close();
         leaving = null;
-        comms = new(config, app.Resolve<IErrorHandling>()!);
+        comms = CommsBootstrap.Create(app);
         CMSService configurationService = new();
         comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
@@ -70,7 +74,10 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         var services = comms.Services;
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
         ServerTime.Instance.ResetServerOffset();
+        var loading = app.Resolve<LoadingScreenController>()!;
+        loading.SetProgress(0.02f);
         yield return services.Connect(login!);
+        loading.SetProgress(0.05f);
         if (!services.IsOnline) yield break;
         yield return ReadOnly.ExecuteTask(new RpcCmdPassThrough<GetCurrentUserProfile_Resp>(
             new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
@@ -78,6 +85,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         configuration = new(configurationService);
         if (app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
         yield return new ConfigurationDownload(configuration, app).Run();
+        loading.SetProgress(0.07f);
     }
 
     /// <summary>The server says who it is.</summary>

@@ -129,7 +129,17 @@ public sealed class NameNumbers(
     ICoroutineRunner coroutineRunner, Signal<BasicProfileInfoChangedEvent> profileChanged)
 {
     [Inject]
-    void Listen(Signal<NameChangedEvent> nameChanged) => nameChanged.Add(_ => coroutineRunner.StartCoroutine(Ask()));
+    void Listen(Signal<NameChangedEvent> nameChanged, Signal<ContinueWithSession_Event> sessionBegun, FeatureFlags featureFlags)
+    {
+        nameChanged.Add(_ => coroutineRunner.StartCoroutine(Ask()));
+        // The last session may have ended before the answer came.
+        sessionBegun.Add(_ =>
+        {
+            if (!featureFlags.CheckIfNameUidNeedsSync || !basicInfo.RootTO.nameUidNeedsSync) return;
+            nameChanged.Dispatch(new(basicInfo.Name));
+            Logger.WarnCh("Profile", "Name uid synced on session start.");
+        });
+    }
 
     IEnumerator Ask()
     {

@@ -172,11 +172,15 @@ public sealed partial class QLNetwork
                 if (_lastSend > call.RetryExpiryTime)
                 {
                     network._logger.Debug("Call has expired before send:", call.Token);
+                    Forget(call);
                     network.HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeSent));
                     continue;
                 }
-                if (call.PrepareToSend(network._timeoutStrategy.ResponseTimeout(_attempt), _config.useCompression) is not { } frame) continue;
-                lock (network._gate) network._currentCalls.Add(call);
+                if (call.PrepareToSend(network._timeoutStrategy.ResponseTimeout(_attempt), _config.useCompression) is not { } frame)
+                {
+                    Forget(call);
+                    continue;
+                }
                 network._logger.Debug(">>> Send:\t\t", call.Token, "@", call.Service, "\t\tsize:", frame.Length);
                 network.OnSend?.Invoke(frame);
                 var stats = network.Stats;
@@ -189,11 +193,16 @@ public sealed partial class QLNetwork
             }
         }
 
-        /// <summary>The first call that waits and whose service is free.</summary>
+        /// <summary>
+        /// The first call that waits and whose service is free. It is under way from here on: between the lists, a stop would forget it, and
+        /// its listener would wait for ever.
+        /// </summary>
         NetworkCall? TakeSendable()
         {
             lock (network._gate)
             {
+                // What waits by now may belong to the next connect.
+                Token.ThrowIfCancellationRequested();
                 var (waiting, underWay) = (network._outbound, network._currentCalls);
                 for (var i = 0; i < waiting.Count; i++)
                 {
@@ -201,10 +210,16 @@ public sealed partial class QLNetwork
                     var isFree = _config.disableParallelServiceExecution ? underWay.Count == 0 : !underWay.Exists(other => other.Service == call.Service);
                     if (!isFree) continue;
                     waiting.RemoveAt(i);
+                    underWay.Add(call);
                     return call;
                 }
                 return null;
             }
+        }
+
+        void Forget(NetworkCall call)
+        {
+            lock (network._gate) network._currentCalls.Remove(call);
         }
 
         void Receive()
@@ -261,15 +276,17 @@ public sealed partial class QLNetwork
             // The server is well: the next failure begins anew.
             (_attempt, _redirects) = (1, 0);
             NetworkCall? answered;
-            lock (network._gate)
+            lock (network._gate) answered = network._currentCalls.Find(call => call.Token == response.header.tokenid);
+            if (answered is null)
             {
-                answered = network._currentCalls.Find(call => call.Token == response.header.tokenid);
-                if (answered is not null) network._currentCalls.Remove(answered);
+                network.HandOver(() => Push(response));
+                return;
             }
-            answered?.Arrived();
-            if (answered is null) network.HandOver(() => Push(response));
-            else network.Stats.rttHistogram.Record(answered.RTT);
-            if (answered is { HasListener: true }) network.HandOver(() => answered.ProcessResponse(response));
+            answered.Arrived();
+            network.Stats.rttHistogram.Record(answered.RTT);
+            if (answered.HasListener) network.HandOver(() => answered.ProcessResponse(response));
+            // Only now: who waits until nothing is under way finds the answer handed over.
+            Forget(answered);
         }
 
         void Push(NetworkResponse response)
@@ -306,6 +323,7 @@ public sealed partial class QLNetwork
         {
             lock (network._gate)
             {
+                Token.ThrowIfCancellationRequested();
                 var again = network._currentCalls.FindAll(call => call.ResetStatus());
                 network.Stats.Resends += again.Count;
                 network._outbound.InsertRange(0, again);

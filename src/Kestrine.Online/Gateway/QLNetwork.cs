@@ -35,8 +35,8 @@ public sealed partial class QLNetwork : INetwork
     /// <param name="post">Brings answers and notices to whoever waits for them; to the main thread, if nothing is said.</param>
     public QLNetwork(NetworkConfiguration config, TimeSpan? tickDelay = null, Action<Action>? post = null)
     {
-        ArgumentNullException.ThrowIfNull(config);
-        _config = config;
+        _config = config ?? throw new ArgumentNullException(
+            nameof(config), "Attempted to start connection with null NetworkConfiguration");
         _backoffStrategy = new(config.retryWaitTime, config.retryMaxWaitTime);
         _timeoutStrategy = new(config.connectionTimeout, config.responseTimeout, config.slowMultiplier, config.fastAttempts);
         _tickDelay = tickDelay ?? DefaultTickDelay;

@@ -86,7 +86,9 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     protected virtual void SetServerTime(BatchResponse batchResp)
     {
         var (clock, time) = (ServerTime.Instance, batchResp.serverTimeMsecs);
-        if (time <= 0 || clock.serverTimeMsOffset != 0 && clock.GetCurrentTimeLongMs() >= time) return;
+        if (time <= 0 || Parent.KnowsServerTime && clock.GetCurrentTimeLongMs() >= time) return;
+        // An offset of nothing doesn't tell: both clocks may agree, and then a late answer would set this one back.
+        Parent.KnowsServerTime = true;
         clock.SetCurrentTime(time);
     }
 

@@ -35,6 +35,8 @@ public sealed class RpcServices : VantorCoroutineRunner
     /// <summary>Of the last connection.</summary>
     public Login? Login { get; private set; }
     public bool IsConnecting { get; private set; }
+    /// <summary>Since an answer said it.</summary>
+    internal bool KnowsServerTime { get; set; }
     /// <summary>There is no server: commands answer themselves.</summary>
     public bool IsMocked { get; private set; }
     public EndPointConfig? EndPoint => network?.EndPoint;

@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
 using System.Collections;
 using Kestrine.Game.Tutorials;
@@ -18,6 +19,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
     [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
+    [Inject] readonly AppAssetBundleQueue queue = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
     [Inject] readonly SessionTrackSkinAssetLoader skinAssetLoader = null!;
@@ -156,7 +158,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             loadingScreenController.SetProgress(0.05f + 0.55f * bundles.GetBundleDownloadProgress(bundle, true).ProgressPercent);
             yield return null;
         }
-        if (!bundles.HasAssetBundleBeenDownloaded(bundle, true)) error = "play-failed-music";
+        if (!bundles.HasAssetBundleBeenDownloaded(bundle, true))
+            error = queue.ActiveState == AppAssetBundleQueue.eActiveState.PausedStorageLow
+                ? "song-download-progress-low-storage" : "play-failed-music";
     }
 
     IEnumerator SetUpStage(DiContainer play, GameSetup gameSetup)

@@ -115,11 +115,13 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         var code = incident.ErrorCode;
         var mapping = FindPopupForError(code);
         void Restart() => restartSignal.Dispatch(default);
+        var description = incident.LocalizedMessage != "" ? null : GetDescription(incident);
+        Logger.Info($"Show error incident dialog: {description?.ToString() ?? incident.LocalizedMessage}\n{code}\n{incident.DebugMessage}");
         popupSignal.Dispatch(new()
         {
             PrefabAsset = (mapping?.Popup ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
             TitleLoc = TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title"),
-            DescriptionLoc = incident.LocalizedMessage != "" ? null : GetDescription(incident), Description = incident.LocalizedMessage,
+            DescriptionLoc = description, Description = incident.LocalizedMessage,
             ButtonALoc = incident.ButtonText != "" ? null : TamberLang.GetTranslator("button-ok"), ButtonA = incident.ButtonText, ActionA = Restart,
             ButtonBLoc = TamberLang.GetTranslator("error-screen-send-bug-report"),
             ActionB = () => appCoroutineRunner.StartCoroutine(playerReports.Keep($"Error {code}", incident.ToString(), Restart)),

@@ -18,6 +18,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
     [Inject] readonly LocalisationSystem localisationSystem = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> stateChangedDispatcher = null!;
@@ -29,9 +30,11 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (errorHandling.ShowQueuedError()) yield break;
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        loadingScreenController.SetProgress(0);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
         if (PlayerSession.Connect(AppContext.Instance.Container) is { } connecting) yield return connecting;
+        SetHapticFeedbackDefaultIfRequired();
         DiContainer? begun = null;
         var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
         try
@@ -60,6 +63,13 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         // The lesson has decided where the player goes next.
         if (trigger.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+    }
+
+    /// <summary>Until the player chooses, the configuration does.</summary>
+    void SetHapticFeedbackDefaultIfRequired()
+    {
+        if (!deviceSettings.HapticFeedback.HasSavedValue)
+            deviceSettings.HapticFeedback.Value = Config.GameConfig.Gameplay.defaultHapticFeedbackOn != YesNoAny.No;
     }
 }
 

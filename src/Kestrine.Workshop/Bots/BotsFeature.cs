@@ -37,11 +37,21 @@ public sealed class BotsFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
         screens.AddDialog<MarketingGachaSelectDialog>("workshop/marketing_gacha_select_dialog");
 
+    /// <summary>A finger can't reach what lies below it.</summary>
+    static void HideConsole()
+    {
+        if (ZephConsole.Exists) ZephConsole.instance!.Visible = false;
+    }
+
     /// <summary>With the song that home shows.</summary>
     static void ChooseBoxToFilm()
     {
-        if (GameAutoRunner.FindOpen<PlaySongScreen>() == null) return;
-        ZephConsole.instance!.Visible = false;
+        if (GameAutoRunner.FindOpen<PlaySongScreen>() == null)
+        {
+            Logger.Info("Boxes can be filmed at home only.");
+            return;
+        }
+        HideConsole();
         GameAutoRunner.Resolve<ScreenManager>()!.RequestDialog<MarketingGachaSelectDialog>(static dialog =>
         {
             dialog.SetUp(GameAutoRunner.ResolveFromFrontendContext<PlaySongScreenModel>()?.CurrentBeatmapTemplate);
@@ -56,7 +66,7 @@ public sealed class BotsFeature : Feature
     /// <summary>The list of songs is there instead of home until the next press.</summary>
     static void ChooseSongsToFilm()
     {
-        ZephConsole.instance!.Visible = false;
+        HideConsole();
         AppConfig.AppStartup = AppProfile.ShowsDebugSongList ? AppConfig.AppStartupType.Default : AppConfig.AppStartupType.SongList;
         GameAutoRunner.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
     }
@@ -72,6 +82,7 @@ public sealed class BotsFeature : Feature
     /// <summary>With its fingers, from its opening to its end. Somebody else leads there, and back.</summary>
     static IEnumerator PlaySong()
     {
+        HideConsole();
         while (GameAutoRunner.ResolveFromRhythmGameContext<GameController>() is not { } play || !play) yield return null;
         Bot bot = new(DiSceneContext.Current!.Container);
         while (bot.Controller && bot.Controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
@@ -85,6 +96,7 @@ public sealed class BotsFeature : Feature
     public static void Start(KestrineAutoRunnerSetup setup)
     {
         Runner?.Stop();
+        HideConsole();
         Runner = new() { PlaysForever = true };
         Runner.Setup(setup);
         Runner.Start();

@@ -98,7 +98,7 @@ public class GameAutoRunner
     /// <param name="what">Says what the bot has waited for, if that never comes.</param>
     public IEnumerator WaitUntil(string what, Func<bool> condition, float timeout = Patience)
     {
-        for (var end = Time.Now + timeout; !condition();)
+        for (var end = Time.Now + timeout; !condition(); end += Covered)
         {
             if (Time.Now >= end)
             {
@@ -125,7 +125,7 @@ public class GameAutoRunner
     /// <summary>Goes on after the time-out as if the screen had come: whoever can't do without it finds that out.</summary>
     public IEnumerator WaitUntilScreenActive<T>(float timeout) where T : UIScreen
     {
-        for (float timer = 0; FindOpen<T>() == null && (timer += Time.Delta) < timeout;) yield return null;
+        for (var end = Time.Now + timeout; FindOpen<T>() == null && Time.Now < end; end += Covered) yield return null;
     }
 
     /// <summary>Also when it has never been loaded.</summary>
@@ -182,6 +182,10 @@ public class GameAutoRunner
                 if (button && (buttonNames.Length == 0 || buttonNames.Contains(button.Name)) && Finger.IsInReach(button))
                     yield return Finger.Tap(button);
             yield return null;
+            end += Covered;
         }
     }
+
+    /// <summary>How much of this frame somebody had the console open, over all that the bot could touch. It waits for them.</summary>
+    protected static float Covered => ZephConsole.HasKeyboard ? Time.Delta : 0;
 }

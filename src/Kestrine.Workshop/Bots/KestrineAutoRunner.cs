@@ -150,7 +150,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         yield return NavigateToDestination(KestrineAutoRunnerDestination.Homescreen);
         yield return null;
         // Home may have something to say first, and then the press was for that.
-        for (var end = Time.Now + Patience; !IsPlayBegun && Time.Now < end;)
+        for (var end = Time.Now + Patience; !IsPlayBegun && Time.Now < end; end += Covered)
         {
             yield return WaitUntil("The first steps never ended", () => !DealingWithFtue);
             if (FindOpen<PlaySongScreen>() is { } home && Find(home, "Play") is { } play) yield return Finger.Tap(play);

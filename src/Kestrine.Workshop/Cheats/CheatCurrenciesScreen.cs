@@ -70,7 +70,8 @@ public sealed class CheatCurrenciesScreen : UIDialog
     public void OnGiveBeatmap()
     {
         if (!uint.TryParse(giveBeatmapField.Text, NumberStyles.Number, CultureInfo.CurrentCulture, out var id)
-            || !songConfig.Beatmaps.Any(beatmap => beatmap.id == id)) return;
-        cheats.Run(CheatType.UnlockSong, longValue1: id);
+            || !songConfig.Beatmaps.Any(beatmap => beatmap.id == id))
+            cheats.Say($"There is no chart with the number \"{giveBeatmapField.Text}\".");
+        else cheats.Run(CheatType.UnlockSong, longValue1: id);
     }
 }

@@ -17,7 +17,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
     {
         (this.screenManager, this.stateChanged) = (screenManager, stateChanged);
         stateChanged.Add(OnStateChanged);
-        ZephConsole.AddMenu(MenuPath, Open);
+        ZephConsole.AddMenu(MenuPath, Unfold);
         ZephConsole.AddMenu(TouchesPath, ShowTouches);
         ZephConsole.AddMenu(EmojisPath, ShowEmojis);
     }
@@ -37,6 +37,13 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         // The music knows no other.
         if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame) Time.Scale = 1;
         if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) Open();
+    }
+
+    void Unfold()
+    {
+        ZephConsole.instance!.Visible = false;
+        if (overlay) overlay.Widget.HideVisuals(false);
+        else Open();
     }
 
     void Open()

@@ -58,9 +58,13 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
 
     void SetRank()
     {
-        if (rankChoice.Selected < 0) return;
+        if (!HasChoice(rankChoice)) return;
         var missing = ranks[rankChoice.Selected].starsRequired - userCurrencies.GetActualValue(Stars);
-        if (missing <= 0) return;
+        if (missing <= 0)
+        {
+            cheats.Say("The player has been there.");
+            return;
+        }
         Cheat(CheatType.Currency, missing, longValue1: Stars?.id ?? 0);
         cheatUtils.CollectJourneyRewards();
         FlushAndRestart();
@@ -68,7 +72,7 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
 
     void UnlockSong()
     {
-        if (regularChoice.Selected < 0) return;
+        if (!HasChoice(regularChoice)) return;
         Cheat(CheatType.UnlockSong, longValue1: regular[regularChoice.Selected].id);
         ListSongs();
     }
@@ -76,7 +80,7 @@ public sealed class QAOverlayCampaignElement : QAOverlayElement
     /// <summary>With the song that it belongs to, played as well as a player would have to.</summary>
     void UnlockDeluxeSong()
     {
-        if (deluxeChoice.Selected < 0) return;
+        if (!HasChoice(deluxeChoice)) return;
         var song = deluxe[deluxeChoice.Selected];
         Cheat(CheatType.UnlockSong, longValue1: song.id);
         if (deluxeBeatmaps.GetCampaignVersion(song) is { } campaignSong)

@@ -27,7 +27,7 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
         search.Changed += boxes.Search;
         controls.Button("Fill it", () =>
         {
-            if (boxes.Selected >= 0) Cheat(CheatType.ForceGachaBox, (int)gachaBoxes[boxes.Selected].id);
+            if (HasChoice(boxes)) Cheat(CheatType.ForceGachaBox, (int)gachaBoxes[boxes.Selected].id);
         });
         clock = controls.Status();
         var row = controls.Row();

@@ -34,9 +34,12 @@ public sealed class QAOverlayCosmeticsElement : QAOverlayElement
         var row = controls.Row();
         row.Button("Give", () =>
         {
-            if (choice.Selected >= 0) Give([missing[choice.Selected]]);
+            if (HasChoice(choice)) Give([missing[choice.Selected]]);
         });
-        row.Button("Give all", () => Give(missing));
+        row.Button("Give all", () =>
+        {
+            if (HasChoice(choice)) Give(missing);
+        });
         List();
 
         void Give((uint Id, string Label)[] items)

@@ -13,6 +13,7 @@ public sealed class QAOverlayCurrencyElement : QAOverlayElement
     CurrencyDefinition activeCurrency = null!;
     TamberText balance = null!;
     UIButton resetButton = null!;
+    int shown;
 
     protected override void Setup(ToolList controls)
     {
@@ -33,9 +34,16 @@ public sealed class QAOverlayCurrencyElement : QAOverlayElement
         controls.Button("All currencies", () => screenManager.RequestDialog<CheatCurrenciesScreen>(static screen => screen.Setup()));
     }
 
+    /// <summary>Other panels and the game itself change it, too.</summary>
+    protected override void OnUpdate()
+    {
+        if (userCurrencies.GetActualValue(activeCurrency) != shown) Refresh();
+    }
+
     protected override void Refresh()
     {
-        balance.SetLocalisedText($"{activeCurrency.idLabel}: {userCurrencies.GetActualValue(activeCurrency)}");
+        shown = userCurrencies.GetActualValue(activeCurrency);
+        balance.SetLocalisedText($"{activeCurrency.idLabel}: {shown}");
         var common = gameConfig.CommonCurrencies;
         resetButton.Interactable = activeCurrency == common.HardCurrency || activeCurrency == common.LeaderboardEventTokenCurrency
             || activeCurrency == gameConfig.LiveOpsTotaliserEventSettings?.boostersCurrency;
@@ -51,6 +59,7 @@ public sealed class QAOverlayCurrencyElement : QAOverlayElement
     {
         if (userCurrencies.GetActualValue(activeCurrency) is > 0 and var owned)
             Cheat(CheatType.Currency, -owned, longValue1: activeCurrency.id);
+        else cheats.Say("There is nothing to take.");
         Refresh();
     }
 }

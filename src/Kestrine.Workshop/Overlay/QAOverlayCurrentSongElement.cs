@@ -26,6 +26,7 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
             if (!score.TryRead(out var typed)) return;
             if (MaxScore > 0) typed = Math.Min(typed, MaxScore);
             if (typed > 0) SetScore(typed);
+            else cheats.Say("A score is above 0.");
         });
         // Songs of either kind have a grade of each rank, under names of their own.
         foreach (var some in gameConfig.Grades.Where(static grade => grade.rank > 0).DistinctBy(static grade => grade.rank)
@@ -49,22 +50,22 @@ public sealed class QAOverlayCurrentSongElement : QAOverlayElement
         ? $"{beatmap.idLabel}: {owned.HighestScore?.absoluteScore ?? 0}" : "No song is chosen.");
     }
 
-    void SetGrade(Grade wanted)
+    void SetGrade(Grade wanted) => WithSong(beatmap =>
     {
-        if (ActiveBeatmap is not { } beatmap) return;
         if (scores.FindRequired(wanted.rank, beatmap) is { } score) SetScore(score);
         else cheats.Say($"{beatmap.idLabel} has no grade with rank {wanted.rank}");
-    }
+    });
 
-    void SetScore(int score)
+    void SetScore(int score) => WithSong(beatmap =>
     {
-        if (ActiveBeatmap is not { } beatmap)
-        {
-            cheats.Say("No song is chosen.");
-            return;
-        }
         scores.Set(beatmap, score);
         Refresh();
         if (userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any()) FlushAndRestart();
+    });
+
+    void WithSong(Action<BeatmapTemplate> act)
+    {
+        if (ActiveBeatmap is { } beatmap) act(beatmap);
+        else cheats.Say("No song is chosen.");
     }
 }

@@ -49,6 +49,14 @@ public abstract class QAOverlayElement : Component
         screenManager.UseScreen<CurrencyHUD>(this, bar => bar.UpdateCurrencyToLastSeenValue(currency));
     }
 
+    /// <summary>Says so when everything was given already.</summary>
+    protected bool HasChoice(ToolDropDown choice)
+    {
+        if (choice.Selected >= 0) return true;
+        cheats.Say("There is nothing left to choose.");
+        return false;
+    }
+
     protected void FlushAndRestart() => coroutineRunner.StartCoroutine(FlushAndRestartCoroutine());
 
     System.Collections.IEnumerator FlushAndRestartCoroutine()

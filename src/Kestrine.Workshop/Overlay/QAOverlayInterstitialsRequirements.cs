@@ -1,3 +1,4 @@
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Model.Requirements;
 using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Features;
@@ -24,18 +25,18 @@ public sealed class QAOverlayInterstitialsRequirements : QAOverlayElement
     {
         list.Clear();
         var settings = gameConfig.PromoInterstitialSettings;
-        list.Say($"Feature Flag Enabled: {featureFlags.PromoInterstitialsEnabled}", featureFlags.PromoInterstitialsEnabled);
-        list.Say(
-            $"Cooldown: {settings.cooldownBetweenInterstitials}", promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
+        list.SayFlag("Feature Flag Enabled", featureFlags.PromoInterstitialsEnabled);
+        list.SayMore($"Cooldown: {TimeElement.GenerateTextForTimeSpan(settings.cooldownBetweenInterstitials)}",
+            promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial());
         list.SayRequirement(requirements, settings.globalShowRequirement);
         foreach (var promotion in gameConfig.PromoInterstitialTemplates)
         {
             list.Say($"{promotion.idLabel} - {(promotion.enabled ? "Enabled" : "Not Enabled")}", promotion.enabled);
             list.SayRequirement(requirements, promotion.showRequirement);
-            list.SayMore($"Cooldown: {promotion.cooldown}", promoInterstitialSystem.HasPromoInterstitialCooldownPassed(promotion));
+            list.SayMore($"Cooldown: {TimeElement.GenerateTextForTimeSpan(promotion.cooldown)}",
+                promoInterstitialSystem.HasPromoInterstitialCooldownPassed(promotion));
             list.Status($"      Max Show Count {(promotion.maxShowCount == -1 ? "-1 (unlimited)" : promotion.maxShowCount)}");
-            var canShow = promoInterstitialSystem.ShouldShowPromoInterstitial(promotion);
-            list.SayMore($"Can Show: {canShow}", canShow);
+            list.SayFlag("Can Show", promoInterstitialSystem.ShouldShowPromoInterstitial(promotion));
         }
     }
 }

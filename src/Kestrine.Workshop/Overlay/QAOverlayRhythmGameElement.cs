@@ -8,9 +8,12 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
     [Inject] readonly DeviceSettings deviceSettings = null!;
 
     TamberText song = null!;
+    UIToggle allFlawless = null!;
 
     static DiContainer? RhythmGameContainer => DiSceneContext.Current is { } scene && scene ? scene.Container : null;
     static GameController? GameController => RhythmGameContainer?.Resolve<GameController>();
+
+    PlayerPrefKeyItem<bool> AllFlawless => deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless;
 
     protected override void Setup(ToolList controls)
     {
@@ -26,13 +29,17 @@ public sealed class QAOverlayRhythmGameElement : QAOverlayElement
             play.OverrideInteractionGradingType(InteractionGradingType.AllFlawless);
             play.SkipToEndOfSong();
         }));
-        var allFlawless = deviceSettings.Developer.DebugSettings_RhythmGameAllFlawless;
-        controls.Toggle("Notes play themselves, flawlessly", allFlawless.Value, isOn => allFlawless.Value = isOn);
+        allFlawless = controls.Toggle("Notes play themselves, flawlessly", AllFlawless.Value, isOn =>
+        {
+            if (isOn != AllFlawless.Value) AllFlawless.Value = isOn;
+        });
         row.Button("Fail", () => Act("Debug: Fail", static play => play.GoStraightToResults()));
     }
 
     protected override void Refresh()
     {
+        // Bots and whoever writes a chart switch it, too.
+        allFlawless.IsOn = AllFlawless.Value;
         if (RhythmGameContainer?.Resolve<GameSetup>()?.BeatMap is { Song: { } played } beatmap)
             song.SetLocalisedText(
                 $"{Lang.Tran(played.SongTitleLoc)}, song {played.id}, beatmap {beatmap.id}, {beatmap.BeatmapVariantReference?.idLabel}");

@@ -82,8 +82,8 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
     {
         list.Say($"{place} - {(isEnabled == true ? "Enabled" : "Not Enabled")}", isEnabled == true);
         list.SayRequirement(requirements, requirement);
-        if (flag is { } isOn) list.SayMore($"Feature Flag Enabled: {isOn}", isOn);
-        list.SayMore($"Can Show: {canShow}{(canShow || whyNot == "" ? "" : $" ({whyNot})")}", canShow);
+        if (flag is { } isOn) list.SayFlag("Feature Flag Enabled", isOn);
+        list.SayFlag("Can Show", canShow, canShow || whyNot == "" ? "" : $" ({whyNot})");
         if (more != "") list.Status("      " + more);
     }
 

@@ -10,6 +10,9 @@ static class RequirementTexts
     /// <summary>Of what was named last.</summary>
     public static void SayMore(this ToolList list, string text, bool isRight) => list.Say("      " + text, isRight);
 
+    public static void SayFlag(this ToolList list, string name, bool isOn, string more = "") =>
+        list.SayMore($"{name}: {(isOn ? "true" : "false")}{more}", isOn);
+
     /// <summary>Nothing for one that is always met.</summary>
     public static void SayRequirement(this ToolList list, Requirements requirements, RequirementTemplate? requirement)
     {

@@ -133,7 +133,7 @@ public static class ObjectFinderUtils
                 // It takes the next name along.
                 var name = parts[++i];
                 if (name.IsWildcard) Log.Error("Invalid path contains 2 wildcards in a row: " + dynamicPath.StringPath);
-                next = [.. Below(name.Name ?? "")];
+                next = Choose(name, [.. Below(name.Name ?? "")]);
 
                 IEnumerable<SceneObject> Below(string? name) => isEverywhere ? Everything(part.SearchType, name)
                     : found.SelectMany(above => Subtree(above, part.SearchType, name));

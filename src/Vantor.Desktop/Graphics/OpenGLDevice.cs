@@ -12,7 +12,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     {
         public uint Array, Vertices, Indices;
         /// <summary>How many have room in what is rewritten every frame.</summary>
-        public int VertexRoom, IndexRoom;
+        public int VertexRoom, IndexRoom, FirstVertex, FirstIndex, VertexEnd, IndexEnd;
     }
 
     readonly GL _gl;
@@ -329,24 +329,33 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             _gl.BufferData(BufferTargetARB.ArrayBuffer, vertices, BufferUsageARB.StaticDraw);
             _gl.BufferData(BufferTargetARB.ElementArrayBuffer, indices, BufferUsageARB.StaticDraw);
             (g.VertexRoom, g.IndexRoom) = (vertices.Length, indices.Length);
+            (g.FirstVertex, g.FirstIndex, g.VertexEnd, g.IndexEnd) = (0, 0, vertices.Length, indices.Length);
             return;
         }
-        Rewrite(BufferTargetARB.ArrayBuffer, vertices, ref g.VertexRoom);
-        Rewrite(BufferTargetARB.ElementArrayBuffer, indices, ref g.IndexRoom);
+        Rewrite(BufferTargetARB.ArrayBuffer, vertices, ref g.VertexRoom, ref g.FirstVertex, ref g.VertexEnd);
+        Rewrite(BufferTargetARB.ElementArrayBuffer, indices, ref g.IndexRoom, ref g.FirstIndex, ref g.IndexEnd);
     }
 
     /// <summary>
-    /// Keeps the buffer's memory from frame to frame: getting new memory cost more than everything else in a play's frame.
+    /// Writes behind what the card may still be reading, and asks for new memory only when the end is reached: getting that costs more than
+    /// everything else in a play's frame.
     /// </summary>
-    void Rewrite<T>(BufferTargetARB target, ReadOnlySpan<T> data, ref int room) where T : unmanaged
+    /// <param name="at">Where it begins.</param>
+    /// <param name="end">Of what was written so far.</param>
+    void Rewrite<T>(BufferTargetARB target, ReadOnlySpan<T> data, ref int room, ref int at, ref int end) where T : unmanaged
     {
-        if (data.Length > room)
+        const int writesInRoom = 4;
+        if (data.Length > room / 2)
         {
-            room = (int)BitOperations.RoundUpToPowerOf2((uint)data.Length);
-            _gl.BufferData(target, (nuint)(room * sizeof(T)), null, BufferUsageARB.StreamDraw);
+            room = (int)BitOperations.RoundUpToPowerOf2((uint)data.Length) * writesInRoom;
+            _gl.BufferData(target, (nuint)(room * (long)sizeof(T)), null, BufferUsageARB.StreamDraw);
+            end = 0;
         }
+        at = end + data.Length > room ? 0 : end;
+        end = at + data.Length;
         var memory = _gl.MapBufferRange(
-            target, 0, (nuint)(data.Length * sizeof(T)), MapBufferAccessMask.WriteBit | MapBufferAccessMask.InvalidateBufferBit);
+            target, at * (nint)sizeof(T), (nuint)(data.Length * sizeof(T)), MapBufferAccessMask.WriteBit
+                | (at == 0 ? MapBufferAccessMask.InvalidateBufferBit : MapBufferAccessMask.UnsynchronizedBit));
         if (memory is null) return; // the driver has no memory left
         data.CopyTo(new(memory, data.Length));
         _gl.UnmapBuffer(target);
@@ -497,7 +506,9 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void DrawTriangles(int geometry, int firstIndex, int count, int baseVertex)
     {
         Use(geometry);
+        ref var g = ref CollectionsMarshal.GetValueRefOrNullRef(_geometries, geometry);
         _gl.DrawElementsBaseVertex(
-            PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)((nint)firstIndex * 4), baseVertex);
+            PrimitiveType.Triangles, (uint)count, DrawElementsType.UnsignedInt, (void*)((nint)(g.FirstIndex + firstIndex) * 4),
+            g.FirstVertex + baseVertex);
     }
 }

@@ -36,8 +36,11 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     internal readonly List<Graphic> WaitingMeshes = [];
     internal bool OrderChanged = true, RunsChanged, ColorsChanged;
 
-    /// <summary>Objects that moved with nothing below them; if anything else moved, all are placed anew.</summary>
-    readonly List<UIRect> _moved = [];
+    /// <summary>
+    /// Objects that moved with nothing below them; if anything else moved, all are placed anew. It has room from the start: on some
+    /// canvases something moves first in the middle of a play.
+    /// </summary>
+    readonly List<UIRect> _moved = new(16);
     bool _allMoved;
     // Siblings follow each other: their parent's placement is found once.
     SceneObject? _parent, _frame;
@@ -122,6 +125,8 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     {
         _entries.Clear();
         Walk(canvas.Object, canvas.Object, null, CanvasGroup.At(canvas.Object.Parent), 0);
+        // The most that Move adds, which may happen in the middle of a play.
+        _moved.EnsureCapacity(_entries.Count / 2 + 1);
     }
 
     void Walk(SceneObject o, SceneObject frame, RectMask? clip, CanvasGroup? group, byte depth)

@@ -55,6 +55,28 @@ public sealed class DownloadsInCollection : Collection
     }
 }
 
+/// <summary>Songs on their way, where a showdown's player chooses one.</summary>
+public sealed class DownloadsInShowdown : Showdown
+{
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        Downloads.PutOnServer(session);
+    }
+}
+
+/// <summary>The same among the prizes of its wheel.</summary>
+public sealed class DownloadsInWheel : WheelDialog
+{
+    public override float Duration => 15;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        Downloads.PutOnServer(session);
+    }
+}
+
 /// <summary>The song in focus gets a new cover, that of another song, from a server.</summary>
 public sealed class NewCover : Home
 {

@@ -14,7 +14,7 @@ public sealed class Tools : GalleryScene
 
     public override void Build()
     {
-        DeveloperRun.Begin(typeof(QAOverlayDialog).Assembly);
+        DeveloperRun.Begin(typeof(QAOverlayDialog).Assembly, typeof(Kestrine.Automation.Running.Trialwick).Assembly);
         GameStart.Begin().Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
         Await(() => (overlay = canvas.DebugLayer.Object.GetInChildren<QAOverlayDialog>()!) is { State: ScreenState.Active });

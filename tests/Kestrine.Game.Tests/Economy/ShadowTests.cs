@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Config = Kestrine.Game.Configuration.Config;
 using PlayerYear;
 using Quillon.Base.Logging;
 using Vantor;
@@ -48,6 +49,18 @@ public sealed class ShadowTests : IDisposable
         var problem = Assert.Single(problems);
         Assert.StartsWith("Shadow validation failed for 'live mirroring context' with binary diff:\nReal json part: ", problem);
         Assert.Contains("<color=red><b>\"name\":\"Somebody\"</b></color>", problem);
+    }
+
+    [Fact]
+    public void A_list_that_was_changed_without_its_ids_is_named()
+    {
+        var song = Config.SongConfig.Beatmaps[0];
+        MyProfileTO profile = new(Config.Root) { likedBeatmaps = new(Config.Root) { likedBeatmaps = [song] } };
+        Assert.Null(TesselListReferencesValidator.Validate(profile));
+        profile.likedBeatmaps!.likedBeatmaps.Add(song);
+        Assert.EndsWith(
+            "object list has count 2. id list has count 1. @ Kestrine.Model.Player.LikedBeatmapsTO -> likedBeatmaps",
+            TesselListReferencesValidator.Validate(profile));
     }
 
     [Theory]

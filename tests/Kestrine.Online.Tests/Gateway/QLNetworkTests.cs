@@ -121,6 +121,23 @@ public sealed class QLNetworkTests : IDisposable
     }
 
     [Fact]
+    public void A_call_that_is_being_packed_hears_of_the_end_too()
+    {
+        gateway.Serve = static (_, _, _) => Task.CompletedTask;
+        for (var i = 1; i <= 30; i++)
+        {
+            network.Connect(gateway.EndPoint);
+            Until(() => network.State == NetworkState.Connected);
+            // Packing it takes long enough to be met in the middle.
+            Send(length: 4 << 20);
+            Thread.SpinWait(i * 500);
+            network.Disconnect();
+            Until(() => answers.Heard.Count == i);
+            Assert.Equal(0, network.NumberOfRequestsInQueue);
+        }
+    }
+
+    [Fact]
     public void Silence_is_a_failure()
     {
         gateway.Serve = (header, payload, stream) =>

@@ -25,6 +25,7 @@ sealed class PlayStage : IDisposable
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();
+            container.Bind<Kestrine.Game.Delivery.BeatmapDataAssetsLoader>().Lazy();
             container.Bind<MissedFeedbackController>().Lazy();
             play.BindRulesTo(container);
             bind?.Invoke(container);

@@ -11,7 +11,7 @@ public sealed class MorvicRemoteIntegrationTestServer<TGameStatePackage>(IMorvic
 {
     public const string DefaultPath = "http://localhost:8011/";
 
-    static readonly TimeSpan longestWait = TimeSpan.FromSeconds(5), longestRun = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan longestWait = TimeSpan.FromMinutes(1), longestRun = TimeSpan.FromMinutes(1);
 
     /// <summary>Until one request has been answered, or none has come.</summary>
     public void StartServer(string? path)

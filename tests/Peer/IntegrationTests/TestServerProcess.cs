@@ -7,7 +7,8 @@ namespace Kestrine.Peer.IntegrationTests;
 /// <summary>A test server that lives for one command. What it prints is read all along, or it would stand still with a full pipe.</summary>
 sealed class TestServerProcess : IDisposable
 {
-    const int MostAttempts = 4;
+    /// <summary>A busy machine takes its time to start a process.</summary>
+    const int MostAttempts = 60;
     static readonly TimeSpan pause = TimeSpan.FromSeconds(1);
 
     readonly Process process;

@@ -27,6 +27,8 @@ public sealed class ObjectFinderTests : EngineTest
     [InlineData("Canvas/Shop/Row#9", "")]
     [InlineData("Canvas/Button", "")]
     [InlineData("Canvas/.../Button", "Button Button Button")]
+    [InlineData("Canvas/.../Row#1", "row")]
+    [InlineData("Canvas/.../Row#9", "")]
     [InlineData("Shop/Row2/...", "Row2 Button")]
     [InlineData("Canvas/.../Canvas", "Canvas")]
     [InlineData("Hidden", "")]
@@ -41,9 +43,10 @@ public sealed class ObjectFinderTests : EngineTest
     public void An_identity_finds_only_its_object()
     {
         var row = SceneObject.FindInScenes("Shop/row")!;
-        var path = ObjectFinderUtilsDynamicPath.CreatePathFromString($"Shop/Row!@{row.InstanceId}");
-        Assert.Same(row, Assert.Single(ObjectFinderUtils.GetComponents<LayoutElement>(path)).Object);
+        ObjectFinderUtilsDynamicPath[] paths = [.. ((string[])["Shop/Row", ".../Row"]).Select(path =>
+            ObjectFinderUtilsDynamicPath.CreatePathFromString($"{path}!@{row.InstanceId}"))];
+        Assert.All(paths, path => Assert.Same(row, Assert.Single(ObjectFinderUtils.GetComponents<LayoutElement>(path)).Object));
         row.DestroyNow();
-        Assert.Empty(ObjectFinderUtils.GetComponents<LayoutElement>(path));
+        Assert.All(paths, static path => Assert.Empty(ObjectFinderUtils.GetComponents<LayoutElement>(path)));
     }
 }

@@ -1,0 +1,57 @@
+using System.Collections;
+using Kestrine.Game.Alone;
+using Kestrine.Game.Social;
+using Kestrine.Online.Accounts;
+using Kestrine.Online.Gateway;
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Game.Server;
+
+/// <summary>
+/// No server, but all the layers that lead to one: questions go their way, and this machine answers after a moment. The player is one of
+/// their own.
+/// </summary>
+public sealed class MockedServices : AloneServices
+{
+    CommsBootstrap? comms;
+
+    public override IEnumerator Connect(DiContainer app)
+    {
+        EndSession();
+        comms = CommsBootstrap.Create(app);
+        comms.RegisterService(new ReadOnlyProfileGameService());
+        UserService accounts = new();
+        comms.RegisterService(accounts);
+        comms.Services.Authenticator = new Authenticator(accounts, new SimpleLoginMigrationHandler(), new SimpleDeletionHandler(), "");
+        Login? login = null;
+        yield return new LoginPicker(new([EndPointConfig.Mock], EndPointConfig.MockHost), [new VeskorProvider()], null, null)
+            .PickLogin(picked => login = picked);
+        yield return comms.Services.Connect(login!);
+    }
+
+    public override string GetPlayerId(DiContainer app) => comms?.Services.Authentication?.Clide ?? "";
+
+    protected override void BindQuestions(DiVantorContainer session)
+    {
+        session.Bind<CommsBootstrap>().FromInstance(comms!);
+        session.Bind<LocalRivals>();
+        session.Bind<IReadOnlyGameService>().From<MockedQuestions>();
+        session.Bind<IProfilePictures>().From<NoProfilePictures>();
+    }
+
+    public override void EndSession()
+    {
+        comms?.Close();
+        comms = null;
+    }
+
+    sealed class MockedQuestions(CommsBootstrap comms, LocalRivals rivals, ICoroutineRunner coroutineRunner) : IReadOnlyGameService
+    {
+        public void Execute<TResp>(RpcType type, TesselItem request, Action<TResp> callback) where TResp : TesselItem =>
+            comms.Services.GetService<ReadOnlyProfileGameService>()!.Execute(
+                new RpcCmdPassThrough<TResp>(request, type, FlushMode.NextFrame, answer => callback(answer!))
+                {
+                    Mocked = () => (TResp)rivals.Answer(request), MockDelayCoroutine = coroutineRunner,
+                });
+    }
+}

@@ -1,0 +1,67 @@
+using System.Buffers.Text;
+using System.Text;
+using Kestrine.Model.Accounts;
+using Kestrine.Tests;
+using static Kestrine.Model.Accounts.ReqAllInOneLogin;
+using Person = PlayerYear.Server;
+
+namespace Kestrine.Game.Tests.Social;
+
+/// <summary>The test server's accounts, and the ways that lead to them.</summary>
+public sealed class PeerAccountsTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("kestrine-").FullName;
+    readonly PeerProcess peer;
+
+    public PeerAccountsTests() => peer = new(folder);
+
+    public void Dispose()
+    {
+        peer.Dispose();
+        Directory.Delete(folder, true);
+    }
+
+    static BaseResp LogIn(Person connection, ReqAllInOneLogin login) =>
+        connection.AskAccounts(new() { type = ReqRepType.AllInOneLogin, reqAllInOneLogin = login });
+
+    static string Token(string person, string signature) =>
+        $"e30.{Base64Url.EncodeToString(Encoding.UTF8.GetBytes($$"""{"hyid":"{{person}}"}"""))}.{signature}";
+
+    [Fact]
+    public void A_credential_leads_to_its_account_and_an_unknown_one_to_a_new_one()
+    {
+        using Person connection = new(peer.Port, "Anna");
+        var first = LogIn(connection, new());
+        var credential = first.respAllInOneLogin!.veskor;
+        Assert.Equal(first.clide, LogIn(connection, new() { veskor = credential }).clide);
+        var stranger = LogIn(connection, new() { veskor = first.clide });
+        Assert.NotEqual(first.clide, stranger.clide);
+        Assert.NotEqual(first.clide, stranger.respAllInOneLogin!.veskor);
+        // Whoever reads the server's file can't log in with it.
+        Assert.DoesNotContain(credential, File.ReadAllText(Path.Combine(folder, "accounts")));
+        peer.Kill();
+        peer.Restart();
+        using Person again = new(peer.Port, "Ben");
+        Assert.Equal(first.clide, LogIn(again, new() { veskor = credential }).clide);
+    }
+
+    [Theory]
+    [InlineData(LoginBy.HYID)]
+    [InlineData(LoginBy.VESKOR)]
+    public void Two_accounts_are_a_conflict_until_one_is_chosen_for_good(LoginBy chosen)
+    {
+        using Person connection = new(peer.Port, "Anna");
+        var (device, token) = (LogIn(connection, new()), Token("sam", "signed"));
+        var cloud = LogIn(connection, new() { hyidVerification = token });
+        ReqAllInOneLogin both = new() { veskor = device.respAllInOneLogin!.veskor, hyidVerification = token, migrateLogins = MigrationType.None };
+        Assert.Equal([device.clide, cloud.clide], LogIn(connection, both).respAllInOneLogin!.conflicts.Select(static login => login.clide));
+
+        (both.loginBy, both.migrateLogins) = (chosen, MigrationType.Permanent);
+        var kept = chosen == LoginBy.HYID ? cloud.clide : device.clide;
+        Assert.Equal(kept, LogIn(connection, both).clide);
+        (both.loginBy, both.migrateLogins) = (LoginBy.UNKNOWN, MigrationType.None);
+        Assert.Equal(kept, LogIn(connection, both).clide);
+        // Another's signature proves nothing.
+        Assert.Equal(ReqRepStatus.INVALID_TOKEN, LogIn(connection, new() { hyidVerification = Token("sam", "forged") }).status);
+    }
+}

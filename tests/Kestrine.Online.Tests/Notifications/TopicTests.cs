@@ -1,0 +1,49 @@
+using Kestrine.Online.Notifications;
+
+namespace Kestrine.Online.Tests.Notifications;
+
+/// <summary>What comes on a topic, in whatever order and however often.</summary>
+public sealed class TopicTests : EngineTest
+{
+    static readonly DateTime noon = new(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc);
+
+    readonly List<string> heard = [];
+    string player = "me";
+
+    static SystemMessage Message(string id, int minute) => new() { id = id, timestamp = noon.AddMinutes(minute), message = id };
+
+    [Fact]
+    public void Each_message_comes_once_the_oldest_first_and_says_whether_it_is_news()
+    {
+        NotificationTopic topic = new(null, "topic", new(new LocalStorageNotificationTracking(() => player), 3), null);
+        topic.OnReceived<SystemMessage>((period, message) =>
+        {
+            heard.Add($"{message.id} {period}");
+            if (message.id == "bad") throw new InvalidOperationException("This one can't be taken");
+        });
+        Assert.Throws<ArgumentException>(() => topic.OnReceived<SystemMessage>(static (_, _) => { }));
+        topic.OnBeforeSubscribe(noon);
+        topic.LiveNotifications([Message("late", 9)]);
+        topic.Subscribed([Message("bad", 3), Message("old", 1)], noon.AddMinutes(5));
+        topic.NotificationsReceived([Message("old", 1), Message("new", 10)]);
+        Assert.Equal(["old Historic", "bad Historic", "late Live", "new Live"], heard);
+        Assert.False(topic.IsSubscribing);
+        Assert.Equal(3, topic.History.Notifications.Count);
+        Assert.Equal("bad", topic.History.Pop<SystemMessage>()!.id);
+    }
+
+    [Fact]
+    public void What_was_seen_is_kept_for_each_player_and_a_damaged_file_costs_only_itself()
+    {
+        LocalStorageNotificationTracking tracking = new(() => player);
+        tracking.MarkSeen(Message("a", 0));
+        player = "../somebody/else";
+        Assert.False(tracking.IsSeen(Message("a", 0)));
+        tracking.MarkSeen(Message("b", 0));
+        Assert.Equal(Platform.DataFolder, Path.GetDirectoryName(tracking.filename()));
+        player = "me";
+        Assert.True(new LocalStorageNotificationTracking(() => player).IsSeen(Message("a", 0)));
+        File.WriteAllText(tracking.filename(), "rubbish");
+        Assert.False(new LocalStorageNotificationTracking(() => player).IsSeen(Message("a", 0)));
+    }
+}

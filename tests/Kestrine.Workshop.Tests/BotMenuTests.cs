@@ -1,0 +1,35 @@
+using Kestrine.Screens.Home;
+using Quillon.UI.Console;
+using Vantor;
+
+namespace Kestrine.Workshop.Tests;
+
+public sealed class BotMenuTests : ToolsTest
+{
+    /// <summary>It lies over all that the bot touches.</summary>
+    [Fact]
+    public void A_bot_waits_while_somebody_reads_the_console()
+    {
+        var console = ZephConsole.instance!;
+        console.Visible = true;
+        ZephConsole.ActivateMenu("Bot/Play on");
+        var bot = BotsFeature.Runner!;
+        try
+        {
+            Assert.False(console.Visible);
+            console.Visible = true;
+            // Longer than it waits for anything.
+            for (var end = Time.Now + 90; Time.Now < end;) Engine.Frame();
+            Assert.True(bot.Running, bot.Failure);
+            Assert.NotNull(GameAutoRunner.FindOpen<PlaySongScreen>());
+            console.Visible = false;
+            Until(() => bot.SongsPlayed > 0 || !bot.Running);
+            Assert.True(bot.Running, bot.Failure);
+        }
+        finally
+        {
+            bot.Stop();
+            console.Visible = false;
+        }
+    }
+}
