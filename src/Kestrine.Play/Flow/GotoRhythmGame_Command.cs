@@ -143,8 +143,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
         // Some things appear only later in the song. Their meshes are set aside now, so that none is made while playing.
-        VertexList.Stock(2048, ofEachSize: 8);
-        IndexList.Stock(4096, ofEachSize: 8);
+        VertexList.Stock(2048, ofEachSize: 16);
+        IndexList.Stock(4096, ofEachSize: 16);
         isLoaded = true;
     }
 
