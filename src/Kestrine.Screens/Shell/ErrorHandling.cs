@@ -115,13 +115,14 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         var code = incident.ErrorCode;
         var mapping = FindPopupForError(code);
         void Restart() => restartSignal.Dispatch(default);
-        var description = incident.LocalizedMessage != "" ? null : GetDescription(incident);
-        Logger.Info($"Show error incident dialog: {description?.ToString() ?? incident.LocalizedMessage}\n{code}\n{incident.DebugMessage}");
+        // A translator that was written is free for the next text: the popup gets one of its own.
+        var message = incident.LocalizedMessage != "" ? incident.LocalizedMessage : GetDescription(incident).ToString();
+        Logger.Info($"Show error incident dialog: {message}\n{code}\n{incident.DebugMessage}");
         popupSignal.Dispatch(new()
         {
             PrefabAsset = (mapping?.Popup ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
             TitleLoc = TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title"),
-            DescriptionLoc = description, Description = incident.LocalizedMessage,
+            DescriptionLoc = incident.LocalizedMessage != "" ? null : GetDescription(incident), Description = incident.LocalizedMessage,
             ButtonALoc = incident.ButtonText != "" ? null : TamberLang.GetTranslator("button-ok"), ButtonA = incident.ButtonText, ActionA = Restart,
             ButtonBLoc = TamberLang.GetTranslator("error-screen-send-bug-report"),
             ActionB = () => appCoroutineRunner.StartCoroutine(playerReports.Keep($"Error {code}", incident.ToString(), Restart)),
