@@ -1,4 +1,5 @@
 using Kestrine.Screens.Home;
+using Quillon.Base.Logging;
 using Quillon.UI.Console;
 using Vantor;
 
@@ -10,6 +11,7 @@ public sealed class BotMenuTests : ToolsTest
     [Fact]
     public void A_bot_waits_while_somebody_reads_the_console()
     {
+        Logger.Init([new ZephConsoleLogger()], 1000);
         var console = ZephConsole.instance!;
         console.Visible = true;
         ZephConsole.ActivateMenu("Bot/Play on");
@@ -23,8 +25,13 @@ public sealed class BotMenuTests : ToolsTest
             Assert.True(bot.Running, bot.Failure);
             Assert.NotNull(GameAutoRunner.FindOpen<PlaySongScreen>());
             console.Visible = false;
-            Until(() => bot.SongsPlayed > 0 || !bot.Running);
+            Until(() => !bot.Running || GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>() is { } play && play && play.SongTime > 1);
+            // In a song it plays on, and touches nothing of the console.
+            console.Visible = true;
+            static bool IsTouched() => SceneObject.FindAll<Quillon.UI.Console.Window.ZephConsoleUILogInspector>().Length > 0;
+            Until(() => bot.SongsPlayed > 0 || !bot.Running || IsTouched());
             Assert.True(bot.Running, bot.Failure);
+            Assert.False(IsTouched());
         }
         finally
         {

@@ -9,7 +9,7 @@ public sealed class Bot(DiContainer play)
     public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
 
     const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
-    const int FirstFinger = 3, Fingers = 8;
+    const int FirstFinger = 3, Fingers = 8, LeftThumb = FirstFinger + Fingers, RightThumb = LeftThumb + 1;
 
     readonly GameController _controller = play.Resolve<GameController>()!;
     readonly SongTouches _touches = new();
@@ -47,16 +47,16 @@ public sealed class Bot(DiContainer play)
     {
         if (_hasThumbsDown) return;
         _hasThumbsDown = true;
-        Input.Inject(1, TouchPhase.Began, PlaceOf(0));
-        Input.Inject(2, TouchPhase.Began, PlaceOf(2));
+        Input.Inject(LeftThumb, TouchPhase.Began, PlaceOf(0));
+        Input.Inject(RightThumb, TouchPhase.Began, PlaceOf(2));
     }
 
     void Plan()
     {
         if (_touches.IsEmpty)
         {
-            Input.Inject(1, TouchPhase.Ended, PlaceOf(0));
-            Input.Inject(2, TouchPhase.Ended, PlaceOf(2));
+            Input.Inject(LeftThumb, TouchPhase.Ended, PlaceOf(0));
+            Input.Inject(RightThumb, TouchPhase.Ended, PlaceOf(2));
         }
         _windowSize = (Display.Width, Display.Height);
         _touches.Clear();

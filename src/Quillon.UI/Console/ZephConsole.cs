@@ -116,6 +116,8 @@ public sealed class ZephConsole : Component, IChannelResponder
         gui = QuickGui.Create(Object);
         // The game's own may be locked, or not be there yet.
         input = new SceneObject("Input", Object).Add<EventDispatcher>();
+        // A bot may play a song below it, with fingers that come after these.
+        input.LastFinger = 2;
         Object.Add<ZephCInspector>();
         Menu.AddButton("Clear", Clear);
     }

@@ -26,6 +26,9 @@ public sealed class EventDispatcher : Component
     /// <summary>In pixels.</summary>
     [Authored] public int DragThreshold { get; set; } = 10;
 
+    /// <summary>Fingers with a higher id are for somebody else.</summary>
+    public int LastFinger { get; set; } = int.MaxValue;
+
     /// <summary>What keys and typed text go to.</summary>
     public SceneObject? Selected
     {
@@ -103,7 +106,8 @@ public sealed class EventDispatcher : Component
         }
         foreach (var e in _pointers) e.WasOverUI &= e.IsDown;
         // By index: a handler may disable this dispatcher, and with it the rest of the frame's touches.
-        for (var i = 0; i < Input.TouchEvents.Length && IsActiveAndEnabled; i++) Accept(Input.TouchEvents[i]);
+        for (var i = 0; i < Input.TouchEvents.Length && IsActiveAndEnabled; i++)
+            if (Input.TouchEvents[i].Id <= LastFinger) Accept(Input.TouchEvents[i]);
         if (!IsActiveAndEnabled) return;
         if (Input.Wheel != Vector2.Zero) Scroll();
         if (_selected && Input.WentDown(Key.Enter)) Send<ISubmit>(_selected, _wheel, static (h, _) => h.OnSubmit());
