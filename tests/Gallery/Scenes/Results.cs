@@ -25,6 +25,7 @@ public class Results : GalleryScene
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();
+            container.Bind<Kestrine.Game.Delivery.BeatmapDataAssetsLoader>().Lazy();
         });
         play.AddStage();
         screen = play.Add<SongResultsScreen>("screens/results/rhythm_game_results_screen");
