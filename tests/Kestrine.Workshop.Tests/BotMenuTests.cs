@@ -13,6 +13,8 @@ public sealed class BotMenuTests : ToolsTest
     {
         Logger.Init([new ZephConsoleLogger()], 1000);
         var console = ZephConsole.instance!;
+        Until(() => GameAutoRunner.FindOpen<Overlay.QAOverlayDialog>());
+        GameAutoRunner.FindOpen<Overlay.QAOverlayDialog>()!.Widget.HideVisuals(false);
         console.Visible = true;
         ZephConsole.ActivateMenu("Bot/Play on");
         var bot = BotsFeature.Runner!;

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Screens.Home;
 using Kestrine.Workshop.Bots;
+using Kestrine.Workshop.Overlay;
 using Quillon.UI.Console;
 
 [assembly: Feature<BotsFeature>]
@@ -38,9 +39,10 @@ public sealed class BotsFeature : Feature
         screens.AddDialog<MarketingGachaSelectDialog>("workshop/marketing_gacha_select_dialog");
 
     /// <summary>A finger can't reach what lies below it.</summary>
-    static void HideConsole()
+    static void HideTools()
     {
         if (ZephConsole.Exists) ZephConsole.instance!.Visible = false;
+        if (GameAutoRunner.FindOpen<QAOverlayDialog>() is { } overlay) overlay.Widget.HideVisuals(true);
     }
 
     /// <summary>With the song that home shows.</summary>
@@ -51,7 +53,7 @@ public sealed class BotsFeature : Feature
             Logger.Info("Boxes can be filmed at home only.");
             return;
         }
-        HideConsole();
+        HideTools();
         GameAutoRunner.Resolve<ScreenManager>()!.RequestDialog<MarketingGachaSelectDialog>(static dialog =>
         {
             dialog.SetUp(GameAutoRunner.ResolveFromFrontendContext<PlaySongScreenModel>()?.CurrentBeatmapTemplate);
@@ -66,7 +68,7 @@ public sealed class BotsFeature : Feature
     /// <summary>The list of songs is there instead of home until the next press.</summary>
     static void ChooseSongsToFilm()
     {
-        HideConsole();
+        HideTools();
         AppConfig.AppStartup = AppProfile.ShowsDebugSongList ? AppConfig.AppStartupType.Default : AppConfig.AppStartupType.SongList;
         GameAutoRunner.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
     }
@@ -82,7 +84,7 @@ public sealed class BotsFeature : Feature
     /// <summary>With its fingers, from its opening to its end. Somebody else leads there, and back.</summary>
     static IEnumerator PlaySong()
     {
-        HideConsole();
+        HideTools();
         while (GameAutoRunner.ResolveFromRhythmGameContext<GameController>() is not { } play || !play) yield return null;
         Bot bot = new(DiSceneContext.Current!.Container);
         while (bot.Controller && bot.Controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
@@ -96,7 +98,7 @@ public sealed class BotsFeature : Feature
     public static void Start(KestrineAutoRunnerSetup setup)
     {
         Runner?.Stop();
-        HideConsole();
+        HideTools();
         Runner = new() { PlaysForever = true };
         Runner.Setup(setup);
         Runner.Start();
