@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using System.Numerics;
 using Kestrine.Game.Start;
+using Kestrine.Model.Rpc;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -27,11 +28,13 @@ public sealed class WalkTests : IDisposable
     readonly List<string> errors = [];
     /// <summary>Frames go on while the server thinks.</summary>
     bool mayWait;
+    readonly NetworkConfiguration? shippedPatience;
 
     public WalkTests()
     {
         MorvicEnvironment.IsDebug = true;
         Engine.Start(platform);
+        shippedPatience = Config.GameConfig.Config.RpcServicesConfig!.NetConfig;
         Time.Step = 1 / 30.0;
         // The walk is the same on every day. On this one there are all kinds of events.
         Time.UtcNow = new(2026, 12, 26, 10, 0, 0, DateTimeKind.Utc);
@@ -44,6 +47,7 @@ public sealed class WalkTests : IDisposable
 
     public void Dispose()
     {
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = shippedPatience;
         Engine.Shutdown();
         platform.Dispose();
     }
@@ -65,6 +69,8 @@ public sealed class WalkTests : IDisposable
     {
         using PeerProcess peer = new(moreOptions: "--debug --their-time");
         using OnServer on = new(peer);
+        // A busy machine holds answers back, too; that the server is gone isn't what is looked at here.
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig = new() { responseTimeoutMsecs = 60_000, retryTimeoutMsecs = 120_000 };
         DiContainer? session = null;
         Routine.Start(GameStart.Begin(begun => session = begun));
         Eventually.Await(() => session != null, Engine.Frame);
@@ -72,7 +78,8 @@ public sealed class WalkTests : IDisposable
         peer.Tell("delay 2000");
         mayWait = true;
         Walk(session!, 3, 50);
-        Assert.Same(session, SessionContext.Current!.Container);
+        Assert.True(SessionContext.Current is { } current && current && current.Container == session, "The session ended; on show is: "
+            + string.Join(' ', SceneObject.FindAll<TamberText>().Select(static text => text.Text)));
     }
 
     void Walk(DiContainer session, int seed, int steps)

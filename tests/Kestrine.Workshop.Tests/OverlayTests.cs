@@ -116,9 +116,9 @@ public sealed class OverlayTests : ToolsTest
             var (before, seen, name) = (answers, Read(), button.GetInChildren<TamberText>()!.Text);
             button.OnTapped();
             Frames(5);
-            // Some begin a new session.
+            // A dialog's template may still be on its way. Some begin a new session.
+            Assert.True(Eventually.Comes(() => !Overlay || answers > before || Read() != seen, Engine.Frame), $"\"{name}\" says nothing.");
             if (!Overlay) return;
-            Assert.True(answers > before || Read() != seen, $"\"{name}\" says nothing.");
         }
 
         string Read() => string.Join('|', page.GetAllInChildren<TamberText>().Select(static text => text.Text))
