@@ -74,14 +74,14 @@ public sealed class StorageTests : IDisposable
         public override string TestmoUrl => Address + "/api/v1/";
     }
 
-    TrialwickTestRunner Run()
+    TrialwickTestRunner Run(string name = "all")
     {
         var container = Trialwick.CreateTrialwickDiContainer(folder, Path.Combine(folder, "output"));
         container.Rebind<TrialwickBootstrapper>().From<NoGame>();
         container.Rebind<TrialwickDefines>().FromInstanceInjected(
             new Defines { Address = address, TrialwickDirectory = folder, OutputDirectory = Path.Combine(folder, "output") });
         TrialwickTestRunner runner = new(container);
-        runner.Start("all");
+        runner.Start(name);
         while (!runner.IsDone) Engine.Frame();
         return runner;
     }
@@ -151,6 +151,15 @@ public sealed class StorageTests : IDisposable
         Assert.False(runner.HasPassed);
         Assert.Contains("Failed", runner.Report);
         Assert.False(File.Exists(Path.Combine(platform.DataFolder, "escaped")));
+    }
+
+    [Fact]
+    public void Whoever_asks_for_a_scenario_of_a_misspelt_file_hears_where_the_mistake_is()
+    {
+        data = Pack(config, ("features/a.feature", "Test Scenario: \"One\"\n  log 1\n  lgo 2"));
+        using var runner = Run("a.One");
+        Assert.False(runner.HasPassed);
+        Assert.Contains("a.feature(3)", runner.Report);
     }
 
     [Theory]

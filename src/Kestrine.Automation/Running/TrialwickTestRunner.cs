@@ -86,7 +86,10 @@ public sealed class TrialwickTestRunner : IDisposable
         lacksData = logger.Errors.Any();
         var config = scenarios.Configs.FirstOrDefault(config => RegexHelper.RegexExactMatch(config.Id, name));
         var tests = config != null ? CreateTestsForConfig(config, scenarios.Scenarios)
-            : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name).Select(static scenario => new TrialwickTest(scenario))];
+            : [.. scenarios.Scenarios.Where(scenario => scenario.ScenarioPath == name
+                // A file that can't be read stands for all that it should hold, and says why when it is played.
+                || scenario.ScenarioName == "" && name.StartsWith(scenario.ScenarioPath, StringComparison.Ordinal))
+                .Select(static scenario => new TrialwickTest(scenario))];
         if (config == null && tests.Count == 0 && name != "")
             tests = [.. scenarios.GetFilteredScenarios(name).Select(static scenario => new TrialwickTest(scenario))];
         if (config == null && tests.Count == 0)
