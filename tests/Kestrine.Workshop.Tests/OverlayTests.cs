@@ -66,28 +66,16 @@ public sealed class OverlayTests : ToolsTest
         finally { MorvicEnvironment.IsDebug = true; }
     }
 
+    public static TheoryData<string> Tabs => ["Coins", "Boxes", "Songs", "Looks", "Events", "Play", "Ads", "Game"];
+
     /// <summary>None ends in an error, which would restart the game. Each leaves a word, or changes what is shown.</summary>
     [Theory]
-    [InlineData("Coins")]
-    [InlineData("Boxes")]
-    [InlineData("Songs")]
-    [InlineData("Looks")]
-    [InlineData("Events")]
-    [InlineData("Play")]
-    [InlineData("Ads")]
-    [InlineData("Game")]
+    [MemberData(nameof(Tabs))]
     public void Every_button_can_be_pressed(string tab) => PressAll(tab);
 
     /// <summary>The overlay stays over a song, where none of home's screens are.</summary>
     [Theory]
-    [InlineData("Coins")]
-    [InlineData("Boxes")]
-    [InlineData("Songs")]
-    [InlineData("Looks")]
-    [InlineData("Events")]
-    [InlineData("Play")]
-    [InlineData("Ads")]
-    [InlineData("Game")]
+    [MemberData(nameof(Tabs))]
     public void Every_button_can_be_pressed_during_a_song(string tab)
     {
         var setup = Session<Kestrine.Screens.Play.PlaySetups>().Create(Config.SongConfig.Beatmaps[0]);
