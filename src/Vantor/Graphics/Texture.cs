@@ -159,7 +159,6 @@ public class Texture : Asset
         lock (_lock)
         {
             _device = device;
-            // What is drawn into starts clear by itself.
             _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels is null ? default : _pixels.Span, _compression);
             // What is drawn into starts clear by itself.
             if (_pixels is null && this is not RenderTexture) Clear();
