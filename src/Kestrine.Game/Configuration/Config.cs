@@ -134,6 +134,9 @@ public static class Config
             handle.Reload();
             handle.DeleteCached();
             handle.UnloadBaked();
+            // Or rows that are read anew would still find those of the old ones, with all that was changed in them.
+            Root.Unregister(handle.GetDataType());
+            BakedRoot.Unregister(handle.GetDataType());
         }
     }
 

@@ -32,6 +32,14 @@ public sealed class ConfigTests : IDisposable
         Assert.True(Game.Configuration.Config.SongConfigHandle.RefreshNow());
     }
 
+    [Fact]
+    public void What_was_changed_in_memory_is_as_shipped_after_a_reset_also_where_other_databases_refer_to_it()
+    {
+        Game.Configuration.Config.SongConfig.Songs[0].audioAsset!.name = "changed";
+        Game.Configuration.Config.ResetConfigs();
+        Assert.NotEqual("changed", Game.Configuration.Config.SongConfig.Songs[0].audioAsset!.name);
+    }
+
     [Theory]
     [InlineData(AppStartupTypeConfig.Default, AppConfig.AppStartupType.Default)]
     [InlineData(AppStartupTypeConfig.Marketing, AppConfig.AppStartupType.Marketing)]
