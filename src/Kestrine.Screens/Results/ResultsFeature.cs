@@ -1,4 +1,5 @@
 using Kestrine.Screens.Continue;
+using Kestrine.Screens.Profile;
 using Kestrine.Screens.Results;
 
 [assembly: Feature<ResultsFeature>]
@@ -14,6 +15,9 @@ public sealed class ResultsFeature : Feature
             templates.RhythmGameResultsScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
         screens.Add<RhythmGameContinueScreen>(
             templates.RhythmGameContinueScreen, ScreenLayer.Top, 2, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+        screens.Add<FriendBragResultsScreen>(templates.FriendBragResultsFlowScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand,
+            ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
         screens.AddDialog<ShareConfirmDialog>(templates.FriendShareScoreDialog);
     }
 }
