@@ -19,6 +19,9 @@ public sealed class LeaguesFeature : Feature
 
     public override void BindFrontend(DiVantorContainer container) => container.BindCollection<IMenuTab>().From<LeagueScreenController>();
 
+    public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
+
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<LeagueScreen>(templates.LeagueScreen, ScreenLayer.Dialog, 0);
@@ -26,6 +29,5 @@ public sealed class LeaguesFeature : Feature
         screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>("screens/leagues/score_to_medals_dialog");
         screens.AddDialog<ProfileScreen>("screens/profile/profile_screen");
         screens.AddDialog<PublicViewProfileScreen>("screens/profile/public_view_profile_screen");
-        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
     }
 }

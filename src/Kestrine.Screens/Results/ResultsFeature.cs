@@ -1,5 +1,4 @@
 using Kestrine.Screens.Continue;
-using Kestrine.Screens.Profile;
 using Kestrine.Screens.Results;
 
 [assembly: Feature<ResultsFeature>]
@@ -17,7 +16,6 @@ public sealed class ResultsFeature : Feature
             templates.RhythmGameContinueScreen, ScreenLayer.Top, 2, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
         screens.Add<FriendBragResultsScreen>(templates.FriendBragResultsFlowScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand,
             ScreenPersistenceType.NeverPersist);
-        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
         screens.AddDialog<ShareConfirmDialog>(templates.FriendShareScoreDialog);
     }
 }
