@@ -17,7 +17,11 @@ public sealed class LeaguesFeature : Feature
         container.Bind<BeatmapLeaderboardScreenController>().And<IBeatmapLeaderboardRows>();
     }
 
-    public override void BindFrontend(DiVantorContainer container) => container.BindCollection<IMenuTab>().From<LeagueScreenController>();
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<RankBragRooster>();
+        container.BindCollection<IMenuTab>().From<LeagueScreenController>();
+    }
 
     public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) =>
         screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
