@@ -178,6 +178,8 @@ public sealed class VantorPurchase : IPurchase
     public long PurchaseTime { get; set; }
     public PurchaseState State { get; set; }
     [JsonIgnore] public DateTimeOffset PurchaseDateTime => DateTimeOffset.FromUnixTimeMilliseconds(PurchaseTime);
+
+    public override string ToString() => $"{StoreSkuId} {UniquePurchaseId}";
 }
 
 /// <summary>What the server gets to see of a purchase.</summary>
