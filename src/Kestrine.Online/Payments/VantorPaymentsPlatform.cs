@@ -50,6 +50,8 @@ public sealed class LiveStore
 {
     readonly WeakReference<object?> store = new(null);
 
+    public LiveStore() => Engine.Resetting += Clear;
+
     public void Set(object platform)
     {
         if (store.TryGetTarget(out _)) throw new InvalidOperationException("Cannot create two VantorPaymentsPlatforms at once");

@@ -34,7 +34,6 @@ sealed class PaymentsWorld : IGamePayments<Product>, IPaymentService
 
     public PaymentsWorld()
     {
-        VantorPaymentsPlatform<Product>.LoseInstanceRefForTestingOnly();
         Store = new(GetGameProducts());
         var config = PaymentConfig<Product>.ServerValidated(this)!;
         config.PlatformFactory = new Factory(Store);
