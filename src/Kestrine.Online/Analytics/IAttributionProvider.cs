@@ -1,13 +1,13 @@
 namespace Kestrine.Online.Analytics;
 
-/// <summary>Tells a server where an install came from, when it consumes a purchase.</summary>
+/// <summary>Tells where this install came from.</summary>
 public interface IAttributionProvider
 {
-    Task<AttributionTO?> GetAttributionAsync(CancellationToken cancellationToken);
+    /// <summary>Null where nobody knows.</summary>
+    Task<AttributionTO?> GetAttributionAsync(CancellationToken cancellationToken = default);
 }
 
-/// <summary>Where nobody may know.</summary>
 public sealed class NoOpAttribution : IAttributionProvider
 {
-    public Task<AttributionTO?> GetAttributionAsync(CancellationToken cancellationToken) => Task.FromResult<AttributionTO?>(null);
+    public Task<AttributionTO?> GetAttributionAsync(CancellationToken cancellationToken = default) => Task.FromResult<AttributionTO?>(null);
 }
