@@ -64,7 +64,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
-        comms.RegisterService(new PaymentService());
+        comms.RegisterService(new PaymentService(app.Resolve<IPaymentAnalytics>()));
         UserService accounts = new();
         comms.RegisterService(accounts);
         logins = new(accounts, new SimpleLoginMigrationHandler(), app.Resolve<ILoginDeletionHandler>(),

@@ -6,19 +6,24 @@ namespace Kestrine.Online.Payments;
 using Kestrine.Model.Payments.Service;
 
 /// <summary>The client's half of the service that checks payments.</summary>
-public sealed class PaymentService(IPaymentAnalyticsV3? paymentAnalyticsV3 = null)
-    : AbstractRpcService<BatchRequestHeader, BatchResponseHeader, RequestHeader, ResponseHeader>, IPaymentService
+public sealed class PaymentService : AbstractRpcService<BatchRequestHeader, BatchResponseHeader, RequestHeader, ResponseHeader>,
+    IPaymentService
 {
-    IPaymentAnalyticsV3? paymentAnalyticsV3 = paymentAnalyticsV3;
+    IPaymentAnalytics? paymentAnalytics;
+    IPaymentAnalyticsV3? paymentAnalyticsV3;
+
+    public PaymentService(IPaymentAnalytics? analytics) => paymentAnalytics = analytics;
+    public PaymentService(IPaymentAnalyticsV3? analytics) => paymentAnalyticsV3 = analytics;
 
     public override string ServiceName => "paymentservice";
     public override Type RpcEnumType => typeof(RpcType);
     public bool IsOnline => Parent is { IsOnline: true, Authentication.Authorised: true };
 
+    public void SetAnalytics(IPaymentAnalytics? analytics) => paymentAnalytics = analytics;
     public void SetAnalytics(IPaymentAnalyticsV3? analytics) => paymentAnalyticsV3 = analytics;
 
     protected override void PopulateBatchRequestHeader(BatchRequestHeader header) =>
-        header.analyticsContextV3 = paymentAnalyticsV3?.ContextTO;
+        (header.analyticsContext, header.analyticsContextV3) = (paymentAnalytics?.ContextTO, paymentAnalyticsV3?.ContextTO);
 
     /// <summary>Whoever asked hears of it. A failed payment is no reason to end the session.</summary>
     protected override void ReceivedBatchRespError(RpcError error) => IAPLog.Debug(error.code, "Rpc failed", error.message);

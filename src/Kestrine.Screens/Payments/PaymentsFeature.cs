@@ -8,6 +8,8 @@ namespace Kestrine.Screens.Payments;
 /// <summary>Purchases for money, where there is a payment service. Nothing else makes a payment system: the desktop's store gives for nothing.</summary>
 public sealed class PaymentsFeature : Feature
 {
+    public override void BindApp(DiVantorContainer container) => container.Bind<IPaymentAnalytics>().From<KestrinePaymentAnalytics>().Lazy();
+
     public override void BindSession(DiVantorContainer container)
     {
         container.BindSignal<IAPSystemInitialisedEvent>();
