@@ -36,6 +36,7 @@ public sealed class Tricks
         missing N         the next N files can't be found
         reject-payments N the next N receipts are refused for now
         block-payments N  the next N purchases may not begin
+        analytics HOW     whoever collects events is well, busy or silent, or refuses
         """;
 
     readonly ConcurrentDictionary<string, int> left = [];
