@@ -40,6 +40,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<AppStateMonitor>();
         container.Bind<LocalSaves>();
         container.Bind<AloneServices>().FromInstance(GameStart.Services);
+        GameStart.Services.BindApp(container);
 
         container.Bind<AudioBankLoader>();
         container.Bind<QuillAudio>();
