@@ -34,6 +34,9 @@ public sealed class Tricks
         damage N          the next N files arrive with a wrong byte
         slow N            files come with N KB a second; 0 ends it
         missing N         the next N files can't be found
+        music-fail WORD   the music service fails once, at the next address with that word
+        music-delete      the player deletes the game's playlist there
+        music             prints what the player has there
         """;
 
     readonly ConcurrentDictionary<string, int> left = [];
