@@ -7,6 +7,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.MusicKit;
 using Kestrine.Tests;
+using Kestrine.Workshop.MusicKit;
 using Vantor;
 using static Kestrine.Screens.MusicKit.MusicKitController;
 
@@ -108,6 +109,27 @@ public sealed class MusicKitTests : PeerTest
         Assert.NotEqual(id, Link.AppleMusicPlaylistId);
         Assert.Equal(7, ReadPlaylist(out playlists).Length);
         Assert.Equal(2, playlists);
+    }
+
+    [Fact]
+    public void Songs_are_looked_up_in_every_country_and_again_where_that_failed()
+    {
+        BecomeSubscriber();
+        var path = Path.Combine(Engine.Platform.DataFolder, "songs.txt");
+        Peer.Tell("music-fail catalog");
+        MusicKitSongSearcher searcher = new(Controller.MusicKitApi, Config.SongConfig);
+        IReadOnlyList<SongSearcher_SongInAllStorefrontsForGameSong>? found = null;
+        Routine.Start(searcher.SearchGameSongsInAllStorefronts([.. Config.SongConfig.Songs.Take(3)], null, songs => found = songs, null));
+        Until(() => found != null);
+        MusicKitSongExportedCSVData.Export(path, found!);
+        // The first search failed, and nobody sings the second song there.
+        Assert.Equal([$"{Config.SongConfig.Songs[1].id}||||||||||"], File.ReadLines(path).Take(1));
+        MusicKitSongExportedCSVData.Export(path, found!);
+        var rows = MusicKitSongExportedCSVData.ImportDataFromFile(path);
+        Assert.Equal(["", "gb", "us"], rows.Select(static row => row.StorefrontId));
+        Assert.Equal(Config.SongConfig.Songs[2].idLabel, rows[^1].Name);
+        File.WriteAllLines(path, ["nonsense", "1||2", $"{Config.SongConfig.Songs[0].id}||gb||1||u||n||a||Valid"]);
+        Assert.Equal(MusicKitSongExportedCSVData.URLStatusType.Valid, Assert.Single(MusicKitSongExportedCSVData.ImportListFromFile(path)).URLStatus);
     }
 
     [Fact]

@@ -43,7 +43,7 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
 
     DateTime Now => morvicTime.ExecutionTimestamp;
 
-    internal static Response<T>? Decode<T>(string json) => JsonSerializer.Deserialize<Response<T>>(json, Fields);
+    public static Response<T>? Decode<T>(string json) => JsonSerializer.Deserialize<Response<T>>(json, Fields);
 
     public void Initialise(MusicKitSetup musicKitSetup) => this.musicKitSetup = musicKitSetup;
 
