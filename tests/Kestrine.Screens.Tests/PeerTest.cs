@@ -13,11 +13,12 @@ public abstract class PeerTest : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly OnServer on;
 
-    protected PeerTest()
+    protected PeerTest(bool withMoney = false)
     {
         Engine.Start(platform);
         Vantor.Graphics.Drawing.IsOn = false;
-        Peer = new(folder);
+        Prepare();
+        Peer = new(folder, withMoney: withMoney);
         on = new(Peer);
         DiContainer? begun = null;
         Routine.Start(GameStart.Begin(container => begun = container));
@@ -35,7 +36,12 @@ public abstract class PeerTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>Before the session begins.</summary>
+    protected virtual void Prepare() { }
+
     protected PeerProcess Peer { get; }
+    /// <summary>What the server keeps.</summary>
+    protected string Folder => folder;
     protected DiContainer Session { get; set; }
 
     /// <summary>In real time, which the connection goes by.</summary>

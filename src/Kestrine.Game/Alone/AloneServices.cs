@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
@@ -15,6 +16,9 @@ public class AloneServices : IMorvicDiBindingsRegistra
 
     /// <summary>Where the player's profile lives.</summary>
     public virtual StorageMode StorageMode => StorageMode.Local;
+
+    /// <summary>What is there from the game's start to its end, through all sessions.</summary>
+    public virtual void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<NoAdSdk>();
 
     /// <summary>
     /// Before each session, until it is known whether one can begin; otherwise the player has been told why. Null where there is nothing to
@@ -45,7 +49,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<ShowAppleMusicUpsellAction>>();
     }
 
     /// <summary>Who answers when screens only want to know something.</summary>
@@ -77,14 +80,12 @@ public class AloneServices : IMorvicDiBindingsRegistra
                 (MyProfileTO)context.BaseProfileTO));
     }
 
-    /// <summary>Who decides on requirements that ask for accounts, ads or the services of phones.</summary>
+    /// <summary>Who decides on requirements that ask for accounts, ads or what else phones have.</summary>
     public virtual void RegisterRequirements(Requirements requirements, DiInjector injector)
     {
         requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);
         requirements.Register<RequirePushNotificationPermission, RequirePushNotificationPermissionHandle>(injector);
         requirements.Register<RequireVideoAds, RequireVideoAdsHandle>(injector);
         requirements.Register<RequireVideoAdsInitialisation, NotHereHandle<RequireVideoAdsInitialisation>>(injector);
-        requirements.Register<RequireAppleMusicFeatureActive, NotHereHandle<RequireAppleMusicFeatureActive>>(injector);
-        requirements.Register<RequireAppleMusicShouldUpsell, NotHereHandle<RequireAppleMusicShouldUpsell>>(injector);
     }
 }
