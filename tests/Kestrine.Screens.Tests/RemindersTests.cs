@@ -4,6 +4,7 @@ using Kestrine.Game.Reminders;
 using Kestrine.Game.Tutorials;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Reminders;
 using Kestrine.Screens.Settings;
 using Quillon.UI.Animation.Controls;
@@ -108,6 +109,24 @@ public sealed class RemindersTests() : ReminderTest(new())
         Restore();
         Wait(TimeSpan.FromMinutes(30));
         Assert.Empty(notices.Showing);
+    }
+
+    [Fact]
+    public void Events_and_seasons_are_announced_in_their_hours()
+    {
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Config.GameConfig.Root) { milestone = milestone });
+        Session<UserSeasons>().Data.season = Session<UserSeasons>().FindSeasonNow();
+        Allow();
+        Minimise();
+        Frames(2);
+        var planned = Reminders.PlatformNotifications!.Storage.Scheduled.ToLookup(
+            static reminder => reminder.template_id, static reminder => reminder.scheduleTime);
+        Assert.Equal(new(2026, 12, 26, 10, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-begins"]));
+        Assert.Equal(new(2026, 12, 27, 17, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-ends"]));
+        Assert.Single(planned["season-ends"]);
+        Assert.Single(planned["season-new"]);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Notifications;
+using Kestrine.Online.Analytics;
 using Kestrine.Online.Reminders;
 
 namespace Kestrine.Game.Reminders;
@@ -12,6 +13,7 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject(Optional = true)] readonly GameNotificationService? notificationService = null;
+    [Inject(Optional = true)] readonly IAnalytics? analytics = null;
     [Inject] readonly DesktopReminders desktopReminders = null!;
 
     /// <summary>None until the session goes on.</summary>
@@ -58,7 +60,8 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
             initFirebase = false, firebaseInitialisedExternally = true,
             fireBaseApiKey = PushPlatformKey, fireBaseAppId = PushPlatformKey, fireBaseGcmSenderId = PushPlatformKey,
         };
-        var created = Online.Reminders.PlatformNotifications.Create<T>(settings, notificationService, config, coroutineRunner);
+        var created = Online.Reminders.PlatformNotifications.Create<T>(
+            settings, notificationService, analytics, config, coroutineRunner, analyticsV3: false);
         created.AddScheduler(vantorFactory.Instantiate<ChallengeNotificationsScheduler>(created.Selector, config));
         created.AddScheduler(vantorFactory.Instantiate<SeasonNotificationsScheduler>(created.Selector, config));
         created.AddScheduler(vantorFactory.Instantiate<LiveOpsEventNotificationsScheduler>(created.Selector, config));

@@ -12,7 +12,7 @@ public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
     public readonly record struct ProcessResult(
         bool Valid, DateTime AtTimeUtc, PlatformNotificationTemplate? Notification, int StaggerRandomAmount);
 
-    internal TimeZoneInfo localTimeZone = TimeZoneInfo.Local;
+    public TimeZoneInfo localTimeZone { get; init; } = TimeZoneInfo.Local;
 
     /// <summary>All times are on the server's clock.</summary>
     public ProcessResult ProcessNotification(

@@ -1,6 +1,8 @@
 using System.Collections;
 using Kestrine.Model.Analytics;
 using Kestrine.Online.Notifications;
+using AnalyticsEventDynamicTO = Kestrine.Model.Commands.AnalyticsEventDynamicTO;
+using ClickedNotification = Kestrine.Model.Analytics.Notification;
 
 namespace Kestrine.Online.Reminders;
 
@@ -13,6 +15,8 @@ public sealed partial class PlatformNotifications
 
     readonly HashSet<string> _enabledChannelIds = [];
     PlatformNotificationPref prefs = new();
+    /// <summary>Since the last report.</summary>
+    bool analyticsChanged;
     bool hasRegisteredBefore, shouldSavePrefs, isRegisteringToken, hasSentToken;
 
     public new event Action<PlatformNotificationChannel, bool>? OnEnabled;
@@ -34,7 +38,9 @@ public sealed partial class PlatformNotifications
 
     void SetEnabled(PlatformNotificationChannel channel, bool enabled)
     {
-        if (enabled ? _enabledChannelIds.Add(channel.id) : _enabledChannelIds.Remove(channel.id)) OnEnabled?.Invoke(channel, enabled);
+        if (!(enabled ? _enabledChannelIds.Add(channel.id) : _enabledChannelIds.Remove(channel.id))) return;
+        analyticsChanged = true;
+        OnEnabled?.Invoke(channel, enabled);
     }
 
     IEnumerator CheckPermissions()
@@ -49,6 +55,11 @@ public sealed partial class PlatformNotifications
             SetEnabled(channel, !isDisabled && state == NotificationPermissionState.Authorized);
             hasRegisteredBefore |= state is NotificationPermissionState.Authorized or NotificationPermissionState.Denied;
         });
+        if (analyticsChanged && NewEvent("notification.permissions") is { } report)
+        {
+            Track(report.Add("any_channel_enabled", config.Channels.Any(IsEnabled)));
+            analyticsChanged = false;
+        }
         coroutineRunner.StartCoroutine(RegisterToken());
     }
 
@@ -63,6 +74,7 @@ public sealed partial class PlatformNotifications
 
     IEnumerator RequestPermissions(PlatformNotificationChannel channel, bool showPrompt)
     {
+        Track(NewEvent("notification.requestPermissions")?.Add("platform_blocked", hasRegisteredBefore));
         var allow = !showPrompt;
         Logger.InfoCh(LogCh, "RequestPermissions for channel id:", channel.id, ", showPrompt:", showPrompt, ", allowNotifications:", allow,
             ", hasRegisteredBefore:", hasRegisteredBefore);
@@ -74,6 +86,7 @@ public sealed partial class PlatformNotifications
         switch (platform.RequestPermissionAction(channel, hasRegisteredBefore))
         {
             case NotificationRequestPermissionResult.NeedToRequestPermissionNow:
+                Track(NewEvent("notification.permissionRequested"));
                 yield return platform.Register();
                 yield return CheckPermissions();
                 break;
@@ -96,6 +109,7 @@ public sealed partial class PlatformNotifications
 
     void SetManuallyDisable(PlatformNotificationChannel channel, bool disabled)
     {
+        analyticsChanged = true;
         var pref = GetOrCreatePref(channel);
         if (pref.pushesEnabled != disabled) return;
         pref.pushesEnabled = !disabled;
@@ -138,6 +152,27 @@ public sealed partial class PlatformNotifications
     void OnOnline()
     {
         if (shouldSavePrefs) SavePrefs();
+    }
+
+    // Reports
+
+    /// <summary>Null when nobody wants it.</summary>
+    AnalyticsEventDynamicTO? NewEvent(string name) => sendAnalyticsV3 ? null : analytics?.GetPooledEvent<AnalyticsEventDynamicTO>(name);
+
+    void Track(AnalyticsEventDynamicTO? report)
+    {
+        if (report is not null) analytics!.TrackEvent(report);
+    }
+
+    void TrackClick(NotificationAction action, PlatformNotificationTemplate template)
+    {
+        if (analytics?.GetPooledEvent<NotificationClick>(nameof(NotificationClick)) is not { } click) return;
+        click.notification = new()
+        {
+            type = action.isRemote ? ClickedNotification.NotificationType.Remote : ClickedNotification.NotificationType.Local,
+            notification_id = template.id, channel_id = template.channel_id, display_time = action.scheduleTime,
+        };
+        analytics.TrackEvent(click);
     }
 
     // Where the server can reach this device

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Online.Analytics;
 using Kestrine.Online.Notifications;
 
 namespace Kestrine.Online.Reminders;
@@ -18,6 +19,9 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     NotificationStorage storage = null!;
     INotificationPlatform platform = null!;
     NotificationService? service;
+    IAnalytics? analytics;
+    /// <summary>Reports with a class for each kind. The game sends the other ones.</summary>
+    bool sendAnalyticsV3;
     bool isLoaded, initialised, isPaused;
     /// <summary>Tells a check that a new plan was made under it.</summary>
     int plans;
@@ -29,14 +33,15 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
 
     /// <typeparam name="T">The system's side.</typeparam>
     public static PlatformNotifications Create<T>(
-        PlatformNotificationConfig platformConfig, NotificationService? service, NotificationConfig config, ICoroutineRunner coroutineRunner)
-        where T : Component, INotificationPlatform, new()
+        PlatformNotificationConfig platformConfig, NotificationService? service, IAnalytics? analytics, NotificationConfig config,
+        ICoroutineRunner coroutineRunner, bool analyticsV3) where T : Component, INotificationPlatform, new()
     {
         SceneObject host = new("NotificationPlatform") { Persistent = true };
         return host.Add<PlatformNotifications>(created =>
         {
             (created.platformConfig, created.service, created.config, created.coroutineRunner) =
                 (platformConfig, service, config, coroutineRunner);
+            (created.analytics, created.sendAnalyticsV3) = (analytics, analyticsV3);
             created.storage = new(EnvironmentPrefs.GlobalStorage);
             created.platform = host.Add<T>();
             created.platform.Init(created.storage, config, platformConfig);
@@ -51,8 +56,9 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
     }
 
     public static PlatformNotifications CreateOffline<T>(
-        PlatformNotificationConfig platformConfig, NotificationConfig config, ICoroutineRunner coroutineRunner)
-        where T : Component, INotificationPlatform, new() => Create<T>(platformConfig, null, config, coroutineRunner);
+        PlatformNotificationConfig platformConfig, IAnalytics? analytics, NotificationConfig config, ICoroutineRunner coroutineRunner,
+        bool analyticsV3) where T : Component, INotificationPlatform, new() =>
+        Create<T>(platformConfig, null, analytics, config, coroutineRunner, analyticsV3);
 
     public IEnumerator Initialise()
     {
@@ -100,6 +106,7 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         yield return platform.OnResume(OnOpened, OnExpired);
         // Who was here only for a moment has left a new plan behind.
         if (known != plans) yield break;
+        if (storage.Scheduled.Count == 0) yield break;
         ClearAll();
         // What has been counted isn't counted again by the next session.
         storage.Save();
@@ -154,11 +161,21 @@ public sealed partial class PlatformNotifications : Component, IPlatformNotifica
         statistics.actioned++;
         LaunchedActions.Add(action);
         OnNotification?.Invoke(action);
+        if (sendAnalyticsV3) TrackClick(action, template);
+        else if (NewEvent("notification.click") is { } click)
+        {
+            click.Add("notification_template_id", template.id).Add("notification_type", action.isRemote ? "remote" : "local");
+            if (!action.isRemote) click.Add("notification_schedule_time", DateUtils.DateTimeToUnixMs(action.scheduleTime));
+            Track(click);
+        }
     }
 
     void OnExpired(PlatformScheduledNotification notification)
     {
-        if (notification.template is { } template) storage.GetOrCreateStats(template).seen++;
+        if (notification.template is not { } template) return;
+        storage.GetOrCreateStats(template).seen++;
+        Track(NewEvent("notification.expired")?.Add("notification_template_id", template.id)
+            .Add("notification_schedule_time", notification.scheduleTimeMsecs).Add("notification_type", "local"));
     }
 
     public void SendPush(string clide, PlatformNotificationTemplate notification, IReadOnlyDictionary<string, string>? replacements)

@@ -26,8 +26,8 @@ public abstract class BaseNotificationScheduler<T>(
 {
     protected readonly NotificationConfig? config = config;
     protected readonly IPlatformNotificationSelector? contentSelector = contentSelector;
-    /// <summary>Tests may live elsewhere.</summary>
-    internal TimeZoneInfo localTimeZone = TimeZoneInfo.Local;
+    /// <summary>Where the player is.</summary>
+    public TimeZoneInfo localTimeZone { get; init; } = TimeZoneInfo.Local;
 
     public virtual void Schedule(INotificationStorage storage)
     {
