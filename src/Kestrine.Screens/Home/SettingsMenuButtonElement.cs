@@ -3,27 +3,36 @@ using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>Leads to the settings and to help, and says when help has answered.</summary>
+/// <summary>Leads to the settings and to help, and counts what waits there.</summary>
 public sealed class SettingsMenuButtonElement : UIElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly PlayerSupport playerSupport = null!;
 
     [Authored] UIButton button = null!;
 
     [Inject]
-    void PostInjectInitialize(Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate)
+    void PostInjectInitialize(
+        Signal<MusicKitLikedSongsStatusChangedEvent> likedSongStatusChanged,
+        Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate)
     {
-        button.AddListener(OnClicked);
-        playerSupportMessageUpdate.Add(_ => Refresh(), this);
-        Refresh();
+        button.AddListener(OnButtonClicked);
+        likedSongStatusChanged.Add(_ => RefreshRooster(), this);
+        playerSupportMessageUpdate.Add(_ => RefreshRooster(), this);
     }
 
-    void OnClicked()
+    protected override void OnStarted() => RefreshRooster();
+
+    void OnButtonClicked()
     {
         screenManager.RequestDialog<OptionsDialog>();
         playerSupport.SetMainMenuSeen();
     }
 
-    void Refresh() => button.EnableAlertRooster(playerSupport.GetMainMenuCount() > 0, playerSupport.GetMainMenuCount());
+    void RefreshRooster()
+    {
+        var count = playerSupport.GetMainMenuCount() + (deviceSettings.AppleMusicUnseenLikedSong.Value ? 1 : 0);
+        button.EnableAlertRooster(count > 0, count);
+    }
 }

@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
@@ -14,6 +15,7 @@ public sealed class OptionsDialog : UIDialog
     [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
     [Inject] readonly PlayerSupport playerSupport = null!;
     [Inject] readonly Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate = null!;
+    [Inject] readonly MusicKitStatus musicKitStatus = null!;
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton calibrateButton = null!;
@@ -38,6 +40,7 @@ public sealed class OptionsDialog : UIDialog
     protected override IEnumerator TransitionIn()
     {
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlaySettingsAppear));
+        musicKitStatus.MarkLikedSongsSeen();
         return base.TransitionIn();
     }
 

@@ -37,6 +37,10 @@ public sealed class ReadOnlyGameService(PeerHost host) : BatchService(host)
             },
             RpcType.GetGooglePlayGroupingPersona => new GetGooglePlayGroupingPersona_Resp(player.Root) { persona = "persona-" + player.Id },
             RpcType.SetGooglePlayGroupingToken => new SetGooglePlayGroupingToken_Resp(player.Root),
+            RpcType.GetMusicKitDeveloperToken => new GetMusicKitDeveloperToken_Resp(player.Root)
+            {
+                developerToken = MusicService.DeveloperToken, expiry = Host.Clock.Now().AddMinutes(30),
+            },
             _ => null,
         };
     }
