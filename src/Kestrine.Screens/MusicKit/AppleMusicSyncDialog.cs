@@ -255,7 +255,9 @@ public sealed class AppleMusicSyncDialog : UIDialog
             SyncLikedSongsProgressType.ScanningLibraryForReward => "scanning-for-reward",
             _ => "syncing-playlist",
         };
-        ShowProgressOf("apple-music-progress-bar-" + step, progress.Progress);
+        // What comes after the last song leaves the bar full.
+        var isFilled = progress.ProgressType == SyncLikedSongsProgressType.ScanningLibraryForReward;
+        ShowProgressOf("apple-music-progress-bar-" + step, isFilled ? 1 : progress.Progress);
     }
 
     // Its faces
