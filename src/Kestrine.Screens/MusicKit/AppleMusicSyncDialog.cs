@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Settings;
@@ -242,6 +243,7 @@ public sealed class AppleMusicSyncDialog : UIDialog
             if (uiContainer.GetScreen<SongCollectionScreen>() is { } collection) collection.TryClose();
             yield return new WaitSeconds(StepTime);
             yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = reward, HandleCurrencyRewardAsPopup = true });
+            if (uiContainer.GetScreen<CurrencyHUD>() is { } bar) bar.UpdateCurrenciesToLastSeenValue(gameConfig!.Currencies);
         }
         musicKitStatus.RefreshStatus(null);
     }
