@@ -46,9 +46,9 @@ public class AloneServices : IMorvicDiBindingsRegistra
     public virtual void BindSession(DiVantorContainer session)
     {
         BindQuestions(session);
+        session.BindAds();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<ShowAppleMusicUpsellAction>>();
     }
 
@@ -87,7 +87,7 @@ public class AloneServices : IMorvicDiBindingsRegistra
         requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);
         requirements.Register<RequirePushNotificationPermission, RequirePushNotificationPermissionHandle>(injector);
         requirements.Register<RequireVideoAds, RequireVideoAdsHandle>(injector);
-        requirements.Register<RequireVideoAdsInitialisation, NotHereHandle<RequireVideoAdsInitialisation>>(injector);
+        requirements.Register<RequireVideoAdsInitialisation, RequireVideoAdsInitialisationHandle>(injector);
         requirements.Register<RequireAppleMusicFeatureActive, NotHereHandle<RequireAppleMusicFeatureActive>>(injector);
         requirements.Register<RequireAppleMusicShouldUpsell, NotHereHandle<RequireAppleMusicShouldUpsell>>(injector);
     }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Ads;
 using Kestrine.Screens.Ads;
 
 [assembly: Feature<AdsFeature>]
@@ -11,5 +12,6 @@ public sealed class AdsFeature : Feature
     {
         container.BindSignal<VideoAdShownEvent>();
         container.BindSignal<VideoAdPaidRevenueEvent>();
+        container.BindSignal<VideoAdDepletedEvent>();
     }
 }
