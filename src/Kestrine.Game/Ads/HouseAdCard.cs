@@ -19,15 +19,15 @@ public sealed class HouseAdCard : UIElement
     [Authored] SceneObject doneMark = null!;
     [Authored] FlowMotion animateOut = null!;
 
-    Action? onWatched;
+    Action onWatched = null!;
     float duration, timeLeft;
     int shownSeconds = -1;
     bool isLeaving;
 
     protected override void OnCreated() => closeButton.AddListener(Leave);
 
-    /// <param name="onWatched">Comes when the time is over, before the card goes.</param>
-    public void Setup(SongTemplate advertised, float duration, bool isRewarded, Action onClicked, Action onWatched)
+    /// <param name="onWatched">Comes at the end, when the time was over by then.</param>
+    public void Setup(SongTemplate advertised, float duration, Action onClicked, Action onWatched)
     {
         (this.duration, timeLeft, this.onWatched) = (duration, duration, onWatched);
         song.Setup(advertised, null);
@@ -49,7 +49,6 @@ public sealed class HouseAdCard : UIElement
         isLeaving = true;
         doneMark.Active = true;
         seconds.Object.Active = false;
-        onWatched?.Invoke();
         StartRoutine(Go(Farewell));
     }
 
@@ -73,6 +72,8 @@ public sealed class HouseAdCard : UIElement
     {
         yield return new WaitSeconds(after);
         yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        // The game goes on with it, and mustn't do so behind the card.
+        if (timeLeft <= 0) onWatched();
         Object.Destroy();
     }
 }

@@ -63,7 +63,7 @@ public sealed class HouseAdSdk : IAdSdk
     }
 
     /// <returns>False when there is nothing to show.</returns>
-    bool TryShow(float seconds, bool isRewarded, Action onClicked, Action onWatched, Action onClosed)
+    bool TryShow(float seconds, Action onClicked, Action onWatched, Action onClosed)
     {
         var songs = Config.SongConfig.Songs;
         if (card || songs.Length == 0 || vantorFactory.InstantiateFromPrefab<HouseAdCard>(
@@ -80,7 +80,7 @@ public sealed class HouseAdSdk : IAdSdk
             interactionLocker.ResumeLock();
             onClosed();
         };
-        made.Setup(songs[songsShown++ % songs.Length], seconds, isRewarded, onClicked, onWatched);
+        made.Setup(songs[songsShown++ % songs.Length], seconds, onClicked, onWatched);
         return true;
     }
 
@@ -109,7 +109,7 @@ public sealed class HouseAdSdk : IAdSdk
         public void Show(string adUnitId, string placement)
         {
             isReady = false;
-            if (!sdk.TryShow(seconds, isRewarded, () => Clicked?.Invoke(unit), OnWatched, () => Hidden?.Invoke(unit)))
+            if (!sdk.TryShow(seconds, () => Clicked?.Invoke(unit), OnWatched, () => Hidden?.Invoke(unit)))
             {
                 DisplayFailed?.Invoke(adUnitId, NothingToShow);
                 return;

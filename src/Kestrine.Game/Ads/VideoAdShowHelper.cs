@@ -25,6 +25,7 @@ public sealed class VideoAdShowHelper
     [Inject(Optional = true)] readonly CommsBootstrap? commsBootstrap = null;
     [Inject] readonly IMorvicAnalytics analytics = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
 
@@ -143,6 +144,22 @@ public sealed class VideoAdShowHelper
     // What may be offered
 
     public bool IsAdReady(VideoAdType type) => videoAdController.IsAdReady(type);
+    public bool CanShowResultsAd(VideoAdsResultsTiming timing) =>
+        Profile?.resultsSettings is { enabled: true } settings && settings.timing == timing && userVideoAds.CanShowPostResultsAd
+        && IsAdReady(settings.videoAdType);
+    public bool CanShowStartSongAd =>
+        Profile?.startSongSettings is { enabled: true } settings && userVideoAds.CanShowStartSongAd && IsAdReady(settings.videoAdType);
+    public bool CanShowHardGateAd => hardGates.CanWatchAdToUnblockNow() && lumoraVideoAdController.IsAdAvailableForHardGateUnblock;
+    public bool CanSpeedUp(GachaBoxTemplate? box) =>
+        lumoraVideoAdController.IsAdAvailableForGachaboxSpeedup && userVideoAds.CanShowCampaignBoxSpeedupAd
+        && userVideoAds.CampaignBoxSpeedupRequirementsPass(box);
+    public bool CanGiveExtraTry(LiveOpsSongShuffleEvent running) =>
+        userVideoAds.SongChoiceEventRequirementsPass(running) && IsAdReady(Profile!.songChoiceEventSettings!.videoAdType);
+    public bool CanBoostPoints(LiveOpsTotaliserEvent running) =>
+        userVideoAds.TotaliserEventCanBoostByVideoAd(running.NumPointBoostAdsShownSinceSongRefresh)
+        && IsAdReady(Profile!.liveOpsTotaliserEventSettings!.videoAdType);
+    public bool CanSwapSong(LiveOpsTotaliserEvent running) =>
+        running.CanShowSongSwapAd && IsAdReady(Profile!.liveOpsTotaliserEventSettings!.videoAdType);
     public bool CanAutoPopupBonusCardsVideoAd() =>
         lumoraVideoAdController.IsAdAvailableForBonusCards && userVideoAds.CanCollectBonusRewards
         && (Profile?.bonusCardSettings?.homeScreenWidgetEnabled != true || userVideoAds.HasBonusCardsCollectableBoxInProgress);

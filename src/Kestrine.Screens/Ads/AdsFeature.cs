@@ -14,4 +14,6 @@ public sealed class AdsFeature : Feature
         container.BindSignal<VideoAdPaidRevenueEvent>();
         container.BindSignal<VideoAdDepletedEvent>();
     }
+
+    public override void BindSession(DiVantorContainer container) => container.Bind<DailyGiftAd>().Lazy();
 }
