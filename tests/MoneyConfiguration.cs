@@ -119,6 +119,8 @@ public static partial class MoneyConfiguration
     static void AddAnalytics(GameConfig game)
     {
         game.Analytics.enabled = true;
+        // Whoever watches the server sees things as they happen.
+        game.Analytics.sendInterval = TimeSpan.FromSeconds(1);
     }
 
     sealed class Undo(Action action) : IDisposable

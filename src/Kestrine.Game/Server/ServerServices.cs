@@ -3,6 +3,7 @@ using System.Globalization;
 using System.Text;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Alone;
+using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Notifications;
@@ -101,6 +102,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         base.BindSession(session);
         session.Bind<CommsBootstrap>().FromInstance(comms!);
         session.Bind<ILoginManager>().FromInstance(logins!);
+        session.Bind<KestrineSessionAnalytics>();
         session.Bind<GameNotificationService>();
         session.Bind<UserSocialNotificationsManager>();
         session.Bind<NameNumbers>();

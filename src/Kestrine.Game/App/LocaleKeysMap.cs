@@ -1,4 +1,4 @@
-namespace Kestrine.Screens.Settings;
+namespace Kestrine.Game.App;
 
 /// <summary>The system's language as support knows it.</summary>
 public static class LocaleKeysMap
