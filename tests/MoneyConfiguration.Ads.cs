@@ -69,11 +69,7 @@ public static partial class MoneyConfiguration
         game.VideoAdsSettings.numberOfDaysToSaveWatchedAdData = 30;
         // So long does one run that pays. Without it, every ad that ends with the game would.
         game.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(15);
-        // The others are asked for their age at home, once they know what they are asked for.
-        game.VideoAdsSettings.newInitialiseNoConsentRequirement = new(root)
-        {
-            requirements = [new RequireVideoAdsInitialisation(root) { trackingConsent = VideoAdsConsentRequirementType.NoConsentPopup }],
-        };
+        // Players are asked for their age at home, once they know what they are asked for.
         game.FtueTriggers =
         [
             .. game.FtueTriggers,

@@ -22,6 +22,7 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     public override void Execute(InitialiseVideoAdsWithoutConsentEvent evt) => coroutineRunner.StartCoroutine(Initialise(evt.OnComplete));
 
@@ -31,7 +32,8 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
         if (requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing))
         {
             videoAdController.SetupForSession(morvicPlayerData.Clide, gameConfig.UIConfig.Screens?.VideoAdsATTPopupScreen);
-            if (videoAdController.NeedsInitialising
+            // A question would stand behind the loading screen.
+            if (featureFlags.VideoAdsEnabled && videoAdController is { NeedsInitialising: true, InitialisationWillBeSilent: true }
                 && requirements.IsRequirementsMet(gameConfig.VideoAdsSettings.newInitialiseNoConsentRequirement))
             {
                 Logger.LogCh(Channel, "Video Ads will initialise without consent so initialise during session start");
