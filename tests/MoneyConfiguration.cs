@@ -27,6 +27,9 @@ public static partial class MoneyConfiguration
         Change<GameConfig>(AddPayments);
         Change<GameConfig>(AddAds);
         Change<GameConfig>(AddAnalytics);
+        Change<GameConfig>(AddMusic);
+        Change<MusicKitConfig>(AddRecordings);
+        Change<SongConfig>(static songs => NameRecordings(songs));
         ConfigFiles.ReadBaked = name => changed.GetValueOrDefault(name) ?? shipped(name);
         Databases.ResetConfigs();
         return new Undo(() =>
