@@ -47,7 +47,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     {
         BindQuestions(session);
         session.BindAds();
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
     }
 
@@ -84,7 +83,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     public virtual void RegisterRequirements(Requirements requirements, DiInjector injector)
     {
         requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);
-        requirements.Register<RequirePushNotificationPermission, RequirePushNotificationPermissionHandle>(injector);
         requirements.Register<RequireVideoAds, RequireVideoAdsHandle>(injector);
         requirements.Register<RequireVideoAdsInitialisation, RequireVideoAdsInitialisationHandle>(injector);
     }
