@@ -13,16 +13,18 @@ public abstract class PeerTest : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly OnServer on;
 
-    protected PeerTest()
+    /// <param name="peerOptions">More of the server's.</param>
+    protected PeerTest(string peerOptions = "")
     {
         Engine.Start(platform);
         Vantor.Graphics.Drawing.IsOn = false;
-        Peer = new(folder);
+        Peer = new(folder, peerOptions);
         on = new(Peer);
         DiContainer? begun = null;
         Routine.Start(GameStart.Begin(container => begun = container));
-        Until(() => begun != null);
-        Session = begun!;
+        // A new configuration may begin the session anew.
+        Until(() => begun != null || SessionContext.Current);
+        Session = begun ?? SessionContext.Current!.Container;
     }
 
     public virtual void Dispose()

@@ -1,0 +1,47 @@
+using Kestrine.Online.SignIn;
+
+namespace Kestrine.Game.Configuration;
+
+/// <summary>Languages as others call them: the system's for support, the player's for the account service.</summary>
+public static class LocaleKeysMap
+{
+    static readonly HashSet<string> Known =
+    [
+        "af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en", "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is", "id",
+        "it", "ja", "ko", "lv", "lt", "no", "pl", "pt", "ro", "ru", "hr", "sk", "sl", "es", "sv", "th", "tr", "uk", "vi",
+    ];
+
+    public static string GetSystemIso6391Key(string fallback) => GetIso6391Key(Engine.Platform.Facts.Locale) ?? fallback;
+
+    /// <summary>English where its window doesn't speak the player's language.</summary>
+    public static Language GetHarrowbyIdLang() => Config.GameConfig.HYIDLanguage.Locales
+        .Where(static row => row.GameLocale?.transifexId == Lang.Language)
+        .Select(static row => row.HYLanguage switch
+        {
+            HYLanguage.English => Language.English,
+            HYLanguage.French => Language.French,
+            HYLanguage.German => Language.German,
+            HYLanguage.Spanish => Language.Spanish,
+            HYLanguage.Italian => Language.Italian,
+            HYLanguage.Portuguese => Language.Portuguese,
+            HYLanguage.Russian => Language.Russian,
+            HYLanguage.Japanese => Language.Japanese,
+            HYLanguage.Chinese => Language.Chinese,
+            HYLanguage.Korean => Language.Korean,
+            _ => null,
+        }).FirstOrDefault(static language => language is not null) ?? Language.English;
+
+    internal static string? GetIso6391Key(string locale)
+    {
+        locale = locale.ToLowerInvariant();
+        var language = locale.Split('-', '_', '@', '.')[0] switch
+        {
+            "nb" or "nn" => "no",
+            "sr" or "bs" => "hr",
+            var other => other,
+        };
+        if (!Known.Contains(language)) return null;
+        if (language != "zh") return language;
+        return locale.Contains("hk") ? "zh-hk" : locale.Contains("cn") || locale.Contains("hans") ? "zh-cn" : "zh-tw";
+    }
+}
