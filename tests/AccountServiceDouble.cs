@@ -58,7 +58,7 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
     }
 
     /// <summary>What the game answers.</summary>
-    public object? Ask(string question) => listener?.Call(question);
+    public object? Ask(string question, params object?[] given) => listener?.Call(question, given);
 
     public void Dispose()
     {
@@ -153,8 +153,8 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
                 Tell("friends", (object)DescribeFriends());
                 return null;
             case "requestImageDataForAvatarString":
-                var pixels = new byte[16 * 16 * 4];
-                Array.Fill(pixels, (byte)200);
+                // From light to dark.
+                var pixels = Enumerable.Range(0, 16 * 16 * 4).Select(static i => i % 4 == 3 ? (byte)255 : (byte)(250 - i / 64 * 10)).ToArray();
                 Tell("avatarImageData",
                     Describe(new() { ["getData"] = pixels, ["getWidth"] = 16, ["getHeight"] = 16, ["getAvatarString"] = arguments[0] }));
                 return null;
