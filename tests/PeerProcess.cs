@@ -10,9 +10,10 @@ public sealed class PeerProcess : IDisposable
     Process? process;
 
     /// <param name="dataFolder">Where it keeps its players; without one, they end with it.</param>
-    public PeerProcess(string? dataFolder = null, string moreOptions = "")
+    /// <param name="withMoney">It sends games another configuration: one with prices in money, and ads.</param>
+    public PeerProcess(string? dataFolder = null, string moreOptions = "", bool withMoney = false)
     {
-        options = $"{moreOptions}{(dataFolder == null ? "" : $" --data \"{dataFolder}\"")}";
+        options = $"{moreOptions}{(withMoney ? "" : " --as-shipped")}{(dataFolder == null ? "" : $" --data \"{dataFolder}\"")}";
         process = Start();
     }
 

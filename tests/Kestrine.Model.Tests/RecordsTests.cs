@@ -61,6 +61,16 @@ public class RecordsTests
     }
 
     [Fact]
+    public void An_attribute_of_a_report_is_written_with_every_kind_of_value()
+    {
+        Assert.Equal("080312001A002200280030003A00", Convert.ToHexString(new AnalyticsEventDynamicTO().ToBytes()));
+        var report = new AnalyticsEventDynamicTO { event_type = "e" }.Add("a", 2.5f).Add("b", TimeSpan.FromTicks(-19_999));
+        var attributes = Assert.IsType<AnalyticsEventDynamicTO>(ProtoItem.FromBytes<AnalyticsEventBaseTO>(report.ToBytes())).attributes;
+        Assert.Equal("0A016112001802250000204028003000380041000000000000000048005000", Convert.ToHexString(attributes[0].ToBytes()));
+        Assert.Equal((AnalyticAttributeType.Duration, -1), (attributes[1].attributeType, attributes[1].attributeDurationMsecs));
+    }
+
+    [Fact]
     public void Every_family_makes_each_of_its_kinds()
     {
         foreach (var type in records.Where(

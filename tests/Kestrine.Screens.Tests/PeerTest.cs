@@ -18,6 +18,7 @@ public abstract class PeerTest : IDisposable
     {
         Engine.Start(platform);
         Vantor.Graphics.Drawing.IsOn = false;
+        Prepare();
         Peer = new(folder, peerOptions);
         on = new(Peer);
         DiContainer? begun = null;
@@ -37,7 +38,12 @@ public abstract class PeerTest : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>Before the session begins.</summary>
+    protected virtual void Prepare() { }
+
     protected PeerProcess Peer { get; }
+    /// <summary>What the server keeps.</summary>
+    protected string Folder => folder;
     protected DiContainer Session { get; set; }
 
     /// <summary>In real time, which the connection goes by.</summary>

@@ -102,6 +102,10 @@ public sealed class Gateway
                     .Answer(new(header.service, player, header.tokenid, payload));
                 if (host.Tricks.Take("garble")) Random.Shared.NextBytes(answer);
             }
+            catch (NoAnswer)
+            {
+                return;
+            }
             catch (GatewayRefusal refusal)
             {
                 reply.status = refusal.Status;

@@ -71,3 +71,6 @@ public sealed class GatewayRefusal(GatewayStatus status) : Exception(status.ToSt
 {
     public GatewayStatus Status => status;
 }
+
+/// <summary>The call is heard, and never answered.</summary>
+public sealed class NoAnswer : Exception;

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Security.Cryptography.X509Certificates;
 using Kestrine.Peer;
 using Kestrine.Peer.IntegrationTests;
+using Kestrine.Tests;
 using Vantor;
 using Vantor.Platforms;
 using LogEntry = Quillon.Base.Logging.LogEntry;
@@ -22,6 +23,7 @@ if (args.Contains("--help"))
         --their-time        the time is that of the player's last command: for lives that are lived fast
         --account-service   players can sign in with the parent firm's account service
         --debug             allows cheats
+        --as-shipped        sells nothing for money and shows no ads, like the game without a server
         http://…            nothing of all that: runs one command of a test of the rules, sent to this address
         """);
     Console.WriteLine(Tricks.Help);
@@ -36,6 +38,8 @@ using HeadlessPlatform platform = new();
 Engine.Start(platform);
 Logger.Init([new Complaints()]);
 if (After("--content") is { } content) Assets.ContentFolder = Path.GetFullPath(content);
+// Before anybody looks at a database.
+if (!args.Contains("--as-shipped")) MoneyConfiguration.Apply();
 MorvicEnvironment.IsOnServer = true;
 MorvicEnvironment.IsDebug = args.Contains("--debug");
 if (args.Contains("--account-service")) AccountService.Offer();

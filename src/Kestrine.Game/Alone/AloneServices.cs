@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
@@ -15,6 +16,9 @@ public class AloneServices : IMorvicDiBindingsRegistra
 
     /// <summary>Where the player's profile lives.</summary>
     public virtual StorageMode StorageMode => StorageMode.Local;
+
+    /// <summary>What is there from the game's start to its end, through all sessions.</summary>
+    public virtual void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<NoAdSdk>();
 
     /// <summary>
     /// Before each session, until it is known whether one can begin; otherwise the player has been told why. Null where there is nothing to

@@ -1,4 +1,5 @@
 using Kestrine.Model.Rpc;
+using Kestrine.Online.Analytics;
 using Kestrine.Online.Rpc;
 
 namespace Kestrine.Game.Server;
@@ -11,10 +12,12 @@ public sealed class CommsBootstrap : IMaintenanceListener
 
     /// <summary>Null once the session is over.</summary>
     IErrorHandling? errors;
+    readonly Analytics<AnalyticContext>? analytics;
     bool optionalUpgradeToDisplay;
 
-    public CommsBootstrap(RpcServicesConfig config, IErrorHandling errors)
+    public CommsBootstrap(RpcServicesConfig config, IErrorHandling errors, Analytics<AnalyticContext>? analytics = null)
     {
+        this.analytics = analytics;
         this.errors = errors;
         Services = RpcServices.Create(AppConfig.AppVersion, config, this, Config.Root, LogLevel.Warn);
         Services.OnError += HandleOnError;
@@ -25,7 +28,7 @@ public sealed class CommsBootstrap : IMaintenanceListener
     public static CommsBootstrap Create(DiContainer app) => new(
         Config.GameConfig.Config.RpcServicesConfig
             ?? throw new InvalidOperationException("The configuration doesn't say how to talk to a server"),
-        app.Resolve<IErrorHandling>()!);
+        app.Resolve<IErrorHandling>()!, app.Resolve<Analytics<AnalyticContext>>());
 
     public RpcServices Services { get; }
 
@@ -37,7 +40,11 @@ public sealed class CommsBootstrap : IMaintenanceListener
     public int GetNumberOfRequestsInQueue() => Services.NumberOfRequestsInQueue;
 
     /// <summary>For whoever mustn't lose a command, before a restart for example. Then wait until nothing is in the queue.</summary>
-    public void FlushServicesAndComms() => Services.GetService<WriteAccessGameService>()?.Flush();
+    public void FlushServicesAndComms()
+    {
+        analytics?.Flush();
+        Services.GetService<WriteAccessGameService>()?.Flush();
+    }
 
     public static string GetGenericDisconnectedMessage() => Lang.Tran("dialog-disconnected");
 

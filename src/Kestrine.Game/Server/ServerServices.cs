@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using System.Text;
 using Kestrine.Game.Alone;
+using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Notifications;
@@ -9,6 +10,7 @@ using Kestrine.Game.Social;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;
+using Kestrine.Online.Payments;
 using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Online.Rpc;
 using Kestrine.Online.SignIn;
@@ -66,6 +68,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
+        comms.RegisterService(new PaymentService(app.Resolve<IPaymentAnalytics>()));
         UserService accounts = new();
         comms.RegisterService(accounts);
         var playerLogin = app.Resolve<IPlayerLogin>();
@@ -142,6 +145,8 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     public override void BindSession(DiVantorContainer session)
     {
         base.BindSession(session);
+        session.Bind<IPaymentService>().FromInstance(comms!.Services.GetService<PaymentService>()!);
+        session.Bind<KestrineSessionAnalytics>();
         session.Bind<GameNotificationService>();
         session.Bind<UserSocialNotificationsManager>();
         session.Bind<NameNumbers>();

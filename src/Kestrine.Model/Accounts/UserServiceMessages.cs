@@ -1,6 +1,7 @@
-using Kestrine.Model.Analytics;
-
 namespace Kestrine.Model.Accounts;
+
+// Within the namespace, where it comes before Commands.
+using Kestrine.Model.Analytics;
 
 /// <summary>What the user service can be asked.</summary>
 public enum ReqRepType

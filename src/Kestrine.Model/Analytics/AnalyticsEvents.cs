@@ -1,3 +1,5 @@
+using Kestrine.Model.Rpc;
+
 namespace Kestrine.Model.Analytics;
 
 // The third model of analytics events, with a class for each event. Its names are those of the second, in Commands.
@@ -8,7 +10,7 @@ public enum Platform { Unknown, Android, IOS, Editor }
 
 /// <summary>Something that happened. Its class is its name.</summary>
 [Family(Nests = true)]
-public partial class AnalyticsEventBaseTO : TesselItem
+public partial class AnalyticsEventBaseTO : TesselItem, Commands.IEventStructure
 {
     [F(3, Always)] public string event_uuid;
     [F(4, Always)] public EventSource event_source;
@@ -18,6 +20,10 @@ public partial class AnalyticsEventBaseTO : TesselItem
     [F(8, Always)] public Platform platform;
     [F(9, Always)] public string app_version;
     [F(10)] public Session? session;
+
+    public string GetEventName() => GetType().Name;
+    public void SetEventName(string name) =>
+        throw new NotSupportedException("the subtype is the event name in v3. don't call SetEventName");
 }
 
 /// <summary>Whom a request concerns, for the analytics of whoever gets it.</summary>
@@ -36,3 +42,13 @@ public partial class Session : ProtoItem
     [F(1)] public partial DateTime session_time { get; set; }
     [F(2)] public long number;
 }
+
+/// <summary>What happened lately, in one request to whoever collects it.</summary>
+[Kind(8)]
+public partial class SendAnalyticEventReq : BaseRequest
+{
+    [F(1, Repeated)] public AnalyticsEventBaseTO[] analyticEvents;
+}
+
+[Kind(8)]
+public partial class SendAnalyticEventResp : BaseResponse;

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Model.Accounts;
-using Kestrine.Model.Analytics;
 using Kestrine.Online.Gateway;
 using Kestrine.Online.Rpc;
 
@@ -9,7 +8,7 @@ namespace Kestrine.Online.Accounts;
 /// <summary>Says who a request concerns, for analytics.</summary>
 public interface IUserServiceAnalytics
 {
-    AnalyticsContextTO ContextTO { get; }
+    Model.Analytics.AnalyticsContextTO ContextTO { get; }
 }
 
 /// <summary>The client's half of the service that keeps accounts. Each of its calls goes alone, at once, also before anybody has signed in.</summary>

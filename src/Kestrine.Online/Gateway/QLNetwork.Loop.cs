@@ -128,6 +128,8 @@ public sealed partial class QLNetwork
             else if (oldest is not null && oldest.ExpiryTime < now)
             {
                 network._logger.Debug("!!! Waited too long (", elapsed.TotalMilliseconds, "ms) for response.");
+                // Nobody waits for it any more: one service that hangs isn't a server that is gone.
+                if (oldest.Status == NetworkCallStatus.Cancelled) _attempt = 1;
                 Close(NetworkErrorType.TIMEOUT);
                 network.Stats.SendTimeouts++;
             }

@@ -5,6 +5,7 @@ using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Online.Analytics;
 using Kestrine.Screens.Popups;
 using Quillon.Base.Storage;
 using Vantor.Sound;
@@ -31,6 +32,11 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<FeatureFlags>().NotSingle().FromMethod(_ => flags.FeatureFlags);
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
         container.Bind<ConfigHandle<Kestrine.Model.Scaling.ScalingConfig>>().FromInstance(Config.ScalingConfigHandle);
+        var loggers = AnalyticsLoggerManager.Create();
+        container.Bind<AnalyticsLoggerManager>().FromInstance(loggers);
+        container.Bind<Analytics<AnalyticContext>>().And<IAnalytics>().FromInstance(new Analytics<AnalyticContext>(
+            new(KestrineAppAnalytics.AppId, AppConfig.AppVersion), loggers, new AnalyticsEventBuilder()));
+        container.Bind<KestrineAppAnalytics>();
         container.Bind<PerfGameData>();
         container.Bind<KestrineFeatureScaling>();
         container.Bind<Scaling>();
@@ -40,6 +46,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<AppStateMonitor>();
         container.Bind<LocalSaves>();
         container.Bind<AloneServices>().FromInstance(GameStart.Services);
+        GameStart.Services.BindApp(container);
 
         container.Bind<AudioBankLoader>();
         container.Bind<QuillAudio>();

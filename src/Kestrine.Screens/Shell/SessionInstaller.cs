@@ -20,6 +20,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.BindSignal<ContinueWithSession_Event>();
         container.Bind<Signal<SessionFinished_Event>>();
+        container.BindSignal<TrackAppViewSessionEvent>();
         container.Bind<Signal<ExitingGameEvent>>();
         container.Resolve<AloneServices>()!.BindSession(container);
         container.BindTutorials();

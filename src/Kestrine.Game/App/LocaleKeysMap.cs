@@ -1,6 +1,6 @@
 using Kestrine.Online.SignIn;
 
-namespace Kestrine.Game.Configuration;
+namespace Kestrine.Game.App;
 
 /// <summary>Languages as others call them: the system's for support, the player's for the account service.</summary>
 public static class LocaleKeysMap

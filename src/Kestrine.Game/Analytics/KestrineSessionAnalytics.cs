@@ -1,0 +1,77 @@
+using Kestrine.Game.Server;
+using Kestrine.Online.Analytics;
+using Kestrine.Online.Analytics.Upload;
+using Quillon.Base.Async;
+
+namespace Kestrine.Game.Analytics;
+
+/// <summary>Brings a session's events to its server, and reports which screens the player opens. Only where there is a server.</summary>
+public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
+{
+    const int DefaultBatchSize = 10, MaxQueueSize = 100;
+    static readonly TimeSpan DefaultInterval = TimeSpan.FromSeconds(10), DefaultMaxInterval = TimeSpan.FromSeconds(60);
+
+    [Inject] readonly KestrineAppAnalytics appAnalytics = null!;
+    [Inject] readonly Analytics<AnalyticContext> analytics = null!;
+    [Inject] readonly AnalyticsLoggerManager loggerManager = null!;
+    [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+
+    /// <summary>Null where nobody wants to know.</summary>
+    RpcProxyAnalyticsLogger? analyticsLogger;
+
+    [Inject]
+    void OnInject(CommsBootstrap comms, Signal<PauseResumeOrRestartEvent> appChanged, Signal<TrackAppViewSessionEvent> appView)
+    {
+        if (!appAnalytics.Enabled) return;
+        var settings = gameConfigHandle.Data.Analytics;
+        var interval = settings.sendInterval > TimeSpan.Zero ? settings.sendInterval : DefaultInterval;
+        var maxInterval = settings.sendMaxInterval > TimeSpan.Zero ? settings.sendMaxInterval : DefaultMaxInterval;
+        analyticsLogger = new(
+            new AnalyticsServiceClient(comms.Services.Register(IAnalyticsServiceClient.ServiceName)),
+            settings.maxBatchSize > 0 ? settings.maxBatchSize : DefaultBatchSize, new FixedDelay(interval),
+            new ExponentialBackoffDelay(interval, maxInterval), new ExponentialBackoffDelay(interval, maxInterval), MaxQueueSize);
+        loggerManager.AddLogger(analyticsLogger);
+        analyticsLogger.Start();
+        appChanged.Add(change =>
+        {
+            if (change.Action != PauseResumeOrRestart.Paused) return;
+            Logger.Info("Flushing KestrineSessionAnalytics because we paused.");
+            analytics.Flush();
+        });
+        appView.Add(view => appAnalytics.TrackEvent(
+            appAnalytics.GetEvent<AnalyticsEventDynamicTO>("app.view").Add("app_funnel_page", view.AppViewArea)));
+        StartSession();
+    }
+
+    /// <summary>While notes are judged, nothing may take the processor's time or memory.</summary>
+    public bool IsUploadPaused
+    {
+        set
+        {
+            if (analyticsLogger != null) analyticsLogger.IsPaused = value;
+        }
+    }
+
+    public void FlushAnalytics() => analytics.Flush();
+
+    void StartSession()
+    {
+        analytics.Start();
+        analytics.Context.StartSession(
+            new() { number = playerData.SessionCount, start_time = playerData.SessionStartedTime },
+            new() { clide = playerData.Clide },
+            new() { environment = AppConfig.EndPointName, config_versions = new() { game_config = gameConfigHandle.Version } });
+        // What happened before the session belongs to it, too.
+        analytics.Flush();
+    }
+
+    public void OnDiDestroyed()
+    {
+        if (analyticsLogger == null) return;
+        analytics.Context.StopSession();
+        analytics.Stop();
+        analyticsLogger.Stop();
+        loggerManager.RemoveLogger(analyticsLogger);
+    }
+}

@@ -1,0 +1,51 @@
+using System.Globalization;
+
+namespace Kestrine.Online.Analytics;
+
+/// <summary>Stamps events with their ids and with the session they belong to, whose records all of them share.</summary>
+public sealed class AnalyticContext(string appId, string appVersion) : IEventContext
+{
+    const string InstallIdKey = "analytics_install_id";
+    const string EventVersion = "2.0";
+
+    public AnalyticsContextTO TO { get; } = new() { application = new() { app_id = appId, app_version = appVersion } };
+    public AnalyticsApplicationTO Application => TO.application!;
+    public AnalyticsSessionTO? Session => TO.session;
+    public AnalyticsClientTO? Client => TO.client;
+    public AnalyticsServerTO? Server => TO.server;
+    public bool CanSend => TO.session != null;
+
+    public void StartSession(AnalyticsSessionTO session, AnalyticsClientTO client, AnalyticsServerTO server) =>
+        (TO.session, TO.client, TO.server) = (session, client, server);
+
+    public void StopSession() => (TO.session, TO.client, TO.server) = (null, null, null);
+
+    public void Process(AnalyticsEventBaseTO baseEvent)
+    {
+        baseEvent.event_id = Guid.NewGuid().ToString();
+        baseEvent.event_version = EventVersion;
+        baseEvent.event_timeMsecs = ServerTime.NowMs;
+        (baseEvent.session, baseEvent.client, baseEvent.server) = (Session, Client, Server);
+        // It is written long after the next event was stamped, so it can't share a record that names the installation.
+        baseEvent.application = baseEvent is AnalyticsEventSessionStartTO
+            ? new() { app_id = Application.app_id, app_version = Application.app_version, install_id = GetInstallId() } : Application;
+    }
+
+    /// <summary>Made once for an installation.</summary>
+    public string GetInstallId()
+    {
+        var known = Prefs.GetString(InstallIdKey);
+        if (!string.IsNullOrEmpty(known)) return known;
+        var made = string.Create(CultureInfo.InvariantCulture, $"{ServerTime.NowMs}-{Random.Shared.Next(10_000_000, 100_000_000)}");
+        Prefs.SetString(InstallIdKey, made);
+        return made;
+    }
+}
+
+public sealed class AnalyticsEventBuilder : IEventBuilder<AnalyticContext>
+{
+    public void ProcessParameters(IEventStructure? structure, AnalyticContext session)
+    {
+        if (structure is AnalyticsEventBaseTO known) session.Process(known);
+    }
+}

@@ -1,0 +1,60 @@
+namespace Kestrine.Online.Analytics;
+
+/// <summary>Takes reports of what happens in the game.</summary>
+public interface IAnalytics
+{
+    /// <summary>A new event for the caller to fill and to hand back.</summary>
+    T GetPooledEvent<T>(string eventName) where T : class, IEventStructure, new();
+    void TrackEvent(IEventStructure? eventStructure);
+}
+
+/// <summary>What all events of a session have in common.</summary>
+public interface IEventContext
+{
+    /// <summary>Whether there is a session that events can belong to.</summary>
+    bool CanSend { get; }
+}
+
+/// <summary>Completes events by their context.</summary>
+public interface IEventBuilder<in SESSION> where SESSION : IEventContext
+{
+    void ProcessParameters(IEventStructure? structure, SESSION session);
+}
+
+/// <summary>Where complete events go.</summary>
+public interface IAnalyticsLogger
+{
+    void LogEvent(IEventStructure? sendEvent);
+    void Flush();
+}
+
+/// <summary>One that works by itself, from its start to its stop.</summary>
+public interface IManagedAnalyticsLogger
+{
+    void Start();
+    void Stop();
+}
+
+/// <summary>The base of what loggers can be told that are components.</summary>
+public class AnalyticsLoggerSettings;
+
+/// <summary>A logger that lives on the manager's object.</summary>
+public interface IAnalyticsComponentLogger<in S> : IAnalyticsLogger where S : AnalyticsLoggerSettings
+{
+    void Init(S settings);
+}
+
+public static class AnalyticsLogChannels
+{
+    public const string Analytics = "Analytics";
+}
+
+public static class AnalyticsErrors
+{
+    public const int ParamsError = 30001;
+}
+
+public static class CommonAnalyticEvents
+{
+    public const string Event_SessionStart = "session.start";
+}

@@ -1,0 +1,50 @@
+namespace Kestrine.Online.Payments;
+
+/// <summary>Purchases for money, for whoever doesn't know the game's products.</summary>
+public interface IPaymentSystem : IDisposable
+{
+    /// <summary>It can sell, look for purchases and restore them.</summary>
+    bool IsReady { get; }
+    /// <summary>It was asked to begin, and hasn't failed since.</summary>
+    bool IsEnabled { get; }
+    bool IsPurchasing { get; }
+    bool IsInitialising { get; }
+    bool IsQueryingPurchases { get; }
+    /// <summary>The store holds a purchase that somebody has yet to approve or pay for.</summary>
+    bool IsPurchasePending { get; }
+    /// <summary>Purchases have changed outside of a purchase: look for them.</summary>
+    Action? OnAsyncPurchaseUpdate { get; set; }
+    /// <summary>The products have new prices.</summary>
+    Action? OnSkusUpdated { get; set; }
+    /// <summary>The server won't grant a purchase of the last days.</summary>
+    Action<IPurchase>? OnPurchaseDropped { get; set; }
+
+    /// <summary>For testers: uses up whatever the store holds, for nothing.</summary>
+    Routine? HardReset(IResponseHandler handler);
+}
+
+/// <summary>
+/// Sells the game's products in a store, and brings back what was paid for and never granted. Routines end with their answer; they are null
+/// when nothing could be started.
+/// </summary>
+/// <typeparam name="T">A product.</typeparam>
+public interface IPaymentSystem<T> : IPaymentSystem where T : class, IGameProduct
+{
+    void SetGamePayments(IGamePayments<T> gamePayments);
+    void SetPlatform(IPaymentsPlatform<T> platform);
+    void SetCoroutineRunner(ICoroutineRunner coroutineRunner);
+    void SetPurchaseInventory(IPurchaseInventory<T> purchaseInventory);
+    void SetSkuStorage(ISkuStorage skuStorage);
+
+    Routine? Initialise(IResponseHandler handler);
+    /// <summary>Gives the products the prices that are known already.</summary>
+    void InitialiseSkus();
+    /// <param name="trafficSource">Where in the game the purchase began.</param>
+    Routine? Purchase(T gameProduct, string trafficSource, IResponseHandler<PurchaseResult<T>> handler);
+    /// <summary>Tells the payment service that the player has the product.</summary>
+    Routine? ClaimDirect(PurchasedProduct<T> purchasedProduct, IResponseHandler handler);
+    /// <summary>Has the store look for earlier purchases, too. Answers what is to be granted now.</summary>
+    Routine? RestorePurchases(IResponseHandler<List<PurchasedProduct<T>>> handler);
+    /// <summary>Answers what was paid for and is still to be granted.</summary>
+    Routine? QueryPurchases(IResponseHandler<List<PurchasedProduct<T>>> handler);
+}

@@ -1,0 +1,46 @@
+using System.Collections;
+using Kestrine.Online.Analytics;
+
+namespace Kestrine.Online.Payments;
+
+/// <summary>What the server says to a purchase that is paid.</summary>
+public enum ConsumePurchaseResult { Unknown = 0, Accepted = 2, Dropped = 3, Rejected = 4 }
+
+/// <summary>The server's record of purchases. Routines answer once, before they end.</summary>
+public interface IPurchaseInventory<T> where T : class, IGameProduct
+{
+    /// <summary>Answers what was found to be paid for, and isn't claimed yet.</summary>
+    IEnumerator GetUnclaimed(IResponseHandler<List<PurchasedProduct<T>>> handler);
+    /// <summary>Before the store is asked. An error forbids the purchase.</summary>
+    IEnumerator StartPurchase(T product, IResponseHandler<PurchasedProduct<T>?> startPurchaseResponse, string trafficSource);
+    /// <summary>Answers whether to grant it. When it can't be decided now, that is an error.</summary>
+    IEnumerator ConsumePurchase(
+        IPurchase purchase, ISkuDetails skuDetails, string validationReceipt, IResponseHandler<ConsumeResponse<T>> consumeResponse);
+    /// <summary>The player has it.</summary>
+    IEnumerator Claim(PurchasedProduct<T> purchasedProduct, IResponseHandler handler);
+    IEnumerator RefundPurchase(string transactionId, string validationReceipt, IResponseHandler handler);
+    /// <summary>Forgets whatever is kept on this device.</summary>
+    void HardReset();
+    IEnumerator UpdatePurchase(
+        PurchasedProduct<T> product, Model.Payments.PurchaseState state, IResponseHandler updatePurchaseResponse);
+}
+
+public sealed class ConsumeResponse<T> where T : class, IGameProduct
+{
+    ConsumeResponse() { }
+
+    /// <summary>What to grant, if it was accepted.</summary>
+    public PurchasedProduct<T>? PurchasedProduct { get; private init; }
+    public ConsumePurchaseResult result { get; private init; }
+
+    public static ConsumeResponse<T> Accepted(PurchasedProduct<T> purchasedProduct) =>
+        new() { PurchasedProduct = purchasedProduct, result = ConsumePurchaseResult.Accepted };
+
+    public static ConsumeResponse<T> Dropped() => new() { result = ConsumePurchaseResult.Dropped };
+}
+
+public interface IPurchaseInventoryFactory<T> where T : class, IGameProduct
+{
+    IPurchaseInventory<T> Create(
+        IGamePayments<T> gamePayments, IPaymentService paymentService, StoreType storeType, IAttributionProvider attributionProvider);
+}

@@ -1,0 +1,32 @@
+namespace Kestrine.Online.Payments;
+
+public sealed class PaymentSystemError(PaymentResponseCode code, string? friendlyMessage, string? debugMessage)
+    : ErrorIncident((int)code, friendlyMessage, debugMessage)
+{
+    public PaymentResponseCode Code { get; } = code;
+}
+
+/// <summary>What a store answers.</summary>
+public sealed class PaymentsPlatformError : ErrorIncident
+{
+    /// <param name="localisedKey">Nobody shows a text of its own for it.</param>
+    public PaymentsPlatformError(PaymentResponseCode code, string? friendlyMessage, string? debugMessage, string? localisedKey)
+        : base((int)code, friendlyMessage, debugMessage) => Code = code;
+
+    public PaymentResponseCode Code { get; }
+}
+
+public sealed class AggregatedPaymentErrors(IEnumerable<IErrorIncident> errors)
+    : ErrorIncident((int)PaymentResponseCode.MultipleErrors, "Multiple Errors", "See individual errors for explanation")
+{
+    public IEnumerable<IErrorIncident> Errors { get; } = errors;
+
+    public bool AreAllErrorsTheSame(PaymentResponseCode responseCode) => Errors.All(error => error.ErrorCode == (int)responseCode);
+}
+
+public sealed class PaymentError(int errorCode, string? debugMessage) : ErrorIncident(errorCode, debugMessage, null)
+{
+    public PaymentResponseCode Code { get; set; }
+    public string? Name { get; set; }
+    public string? Explanation { get; set; }
+}

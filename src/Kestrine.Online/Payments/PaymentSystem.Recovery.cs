@@ -1,0 +1,173 @@
+using System.Collections;
+using Response = Quillon.Base.Async.Response;
+
+namespace Kestrine.Online.Payments;
+
+public sealed partial class PaymentSystem<T>
+{
+    IEnumerator QueryPurchasesTask(IResponseHandler<List<PurchasedProduct<T>>> handler)
+    {
+        if (!IsReady)
+        {
+            handler.OnError(NotReady);
+            yield break;
+        }
+        if (IsQueryingPurchases)
+        {
+            handler.OnError(new PaymentSystemError(
+                PaymentResponseCode.PaymentsBusy, "Payments Busy", "System is already querying purchases"));
+            yield break;
+        }
+        IsQueryingPurchases = true;
+        try { yield return ProcessPurchasesTask(handler); }
+        finally { IsQueryingPurchases = false; }
+    }
+
+    IEnumerator RestorePurchasesTask(IResponseHandler<List<PurchasedProduct<T>>> handler)
+    {
+        if (!IsReady)
+        {
+            handler.OnError(NotReady);
+            yield break;
+        }
+        if (platform is null)
+        {
+            handler.OnError(GetPlatformDisposedError());
+            yield break;
+        }
+        Response restored = new();
+        yield return platform.StartRestorePurchases(restored);
+        if (Succeeded(restored, handler)) yield return ProcessPurchasesTask(handler);
+    }
+
+    /// <summary>Finds what was paid for and never granted: first at the server, then at the store.</summary>
+    IEnumerator ProcessPurchasesTask(IResponseHandler<List<PurchasedProduct<T>>> handler)
+    {
+        while (isProcessing) yield return null;
+        isProcessing = true;
+        try { yield return FindPurchases(handler); }
+        finally { isProcessing = false; }
+    }
+
+    IEnumerator FindPurchases(IResponseHandler<List<PurchasedProduct<T>>> handler)
+    {
+        if (platform is null)
+        {
+            handler.OnError(GetPlatformDisposedError());
+            yield break;
+        }
+        Response<List<PurchasedProduct<T>>> unclaimed = new();
+        yield return purchaseInventory.GetUnclaimed(unclaimed);
+        if (!Succeeded(unclaimed, handler)) yield break;
+        if (platform is null)
+        {
+            handler.OnError(GetPlatformDisposedError());
+            yield break;
+        }
+        Response<IList<IPurchase>> existing = new();
+        yield return platform.QueryExistingPurchases(existing);
+        if (!Succeeded(existing, handler)) yield break;
+        var (products, purchases) = (unclaimed.Result!, existing.Result!);
+        IsPurchasePending = purchases.Any(IsPending);
+        IAPLog.Debug("Done QueryExistingPurchases", purchases.Count, "PurchasesPending", IsPurchasePending,
+            products.Count, "Unclaimed Server Products");
+        List<PurchasedProduct<T>> consumed = [];
+        Response outcome = new();
+        yield return ConsumeOutstandingPurchasesTask(purchases, consumed, outcome);
+        foreach (var product in consumed)
+            if (!products.Exists(known => known.UniquePurchaseId == product.UniquePurchaseId)) products.Add(product);
+        // What failed is tried again next time. What was gained can be granted only now.
+        if (outcome.Error is { } error && !IsReceiptMissing(error) && products.Count == 0) handler.OnError(error);
+        else handler.OnSuccess(products);
+    }
+
+    /// <summary>The store has nothing to show for them, so there is nothing to recover.</summary>
+    static bool IsReceiptMissing(IErrorIncident error)
+    {
+        const PaymentResponseCode missing = PaymentResponseCode.ReceiptNotFound;
+        if (error.ErrorCode != (int)missing && (error as AggregatedPaymentErrors)?.AreAllErrorsTheSame(missing) != true) return false;
+        IAPLog.Warn(PaymentResponseCode.ReceiptNotFound, error);
+        return true;
+    }
+
+    /// <param name="products">Gets what was gained, whatever fails.</param>
+    IEnumerator ConsumeOutstandingPurchasesTask(IList<IPurchase> purchases, List<PurchasedProduct<T>> products, IResponseHandler handler)
+    {
+        List<IErrorIncident> errors = [];
+        Console.WriteLine($"Consuming {purchases.Count} purchases");
+        foreach (var purchase in purchases)
+        {
+            if (purchase.State != PurchaseState.Purchased)
+            {
+                IAPLog.Debug($"Incomplete purchase {purchase} - {purchase.State}");
+                continue;
+            }
+            Console.WriteLine($"Consuming {purchase}");
+            if (purchase.Type != SkuType.InAppPurchase)
+            {
+                IAPLog.Debug("Consuming Unsupported purchase", purchase.Type);
+                continue;
+            }
+            Response<PurchaseResult<T>> consumed = new();
+            yield return Consume(purchase, consumed);
+            if (consumed.Error is { } error)
+            {
+                IAPLog.Warn(error.ErrorCode,
+                    "Failed during recovery of purchase", purchase.UniquePurchaseId, purchase.Type, purchase.StoreSkuId, error);
+                errors.Add(error);
+            }
+            else if (consumed.Result?.PurchaseProduct is { } product) products.Add(product);
+        }
+        if (errors.Count == 0) handler.OnSuccess();
+        else handler.OnError(errors is [var only] ? only : new AggregatedPaymentErrors(errors));
+    }
+
+    IEnumerator HardResetTask(IResponseHandler handler)
+    {
+        IAPLog.Warn(PaymentResponseCode.PaymentsHardResetPurchase, "Hard payments reset initiated");
+        if (platform is null)
+        {
+            handler.OnError(GetPlatformDisposedError());
+            yield break;
+        }
+        if (!IsConnected)
+        {
+            yield return Connect(handler);
+            if (!IsConnected) yield break;
+        }
+        // What comes back is given up, too.
+        yield return RestorePurchasesTask(new Response<List<PurchasedProduct<T>>>());
+        while (isProcessing) yield return null;
+        isProcessing = true;
+        try { yield return WipePurchases(handler); }
+        finally { isProcessing = false; }
+    }
+
+    IEnumerator WipePurchases(IResponseHandler handler)
+    {
+        if (platform is null)
+        {
+            handler.OnError(GetPlatformDisposedError());
+            yield break;
+        }
+        Response<IList<IPurchase>> existing = new();
+        yield return platform.QueryExistingPurchases(existing);
+        if (!Succeeded(existing, handler)) yield break;
+        foreach (var purchase in existing.Result!)
+        {
+            if (platform is null)
+            {
+                handler.OnError(GetPlatformDisposedError());
+                yield break;
+            }
+            IAPLog.Warn(PaymentResponseCode.PaymentsHardResetPurchase, "HardReset. Wiping purchases without giving a product.",
+                purchase.StoreSkuId, purchase.UniquePurchaseId, purchase.Type);
+            Response consumed = new();
+            yield return platform.ConsumePurchase(purchase, consumed);
+            if (!Succeeded(consumed, handler)) yield break;
+        }
+        purchaseInventory.HardReset();
+        skuStorage.Clear();
+        handler.OnSuccess();
+    }
+}

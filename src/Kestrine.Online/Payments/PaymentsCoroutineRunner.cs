@@ -1,0 +1,8 @@
+namespace Kestrine.Online.Payments;
+
+/// <summary>Payments go on when scenes change.</summary>
+public sealed class PaymentsCoroutineRunner : VantorCoroutineRunner
+{
+    public static PaymentsCoroutineRunner CreateCoroutineRunner() =>
+        new SceneObject("PaymentCoroutineRunner") { Persistent = true }.Add<PaymentsCoroutineRunner>();
+}

@@ -1,0 +1,104 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Kestrine.Online.Payments;
+
+/// <summary>Keeps what the store says of its products.</summary>
+public interface ISkuStorage
+{
+    bool IsInitialised { get; }
+    void Init();
+    void Set(IList<ISkuDetails> skuDetails);
+    /// <summary>Null before <see cref="Init"/>.</summary>
+    IList<ISkuDetails>? Skus { get; }
+    void Clear();
+}
+
+public sealed class InMemorySkuStorage : ISkuStorage
+{
+    List<ISkuDetails>? skus;
+
+    public bool IsInitialised => skus is not null;
+    public IList<ISkuDetails>? Skus => skus;
+
+    public void Init() => skus = [];
+    /// <summary>Keeps a copy: the list may be the store's own.</summary>
+    public void Set(IList<ISkuDetails> skuDetails) => skus = [.. skuDetails];
+    public void Clear() => skus?.Clear();
+}
+
+/// <summary>Remembers the prices for the next run, where they stand until the store has answered.</summary>
+public sealed class CachingSkuStorage(IPrefsStorage storage) : ISkuStorage
+{
+    const string CACHE_KEY = "sku.cache";
+
+    static readonly JsonSerializerOptions options = new() { Converters = { new JsonStringEnumConverter() } };
+
+    List<ISkuDetails>? skus;
+
+    public bool IsInitialised { get; private set; }
+    public IList<ISkuDetails>? Skus => skus;
+
+    public void Init()
+    {
+        skus = Load();
+        IsInitialised = true;
+    }
+
+    public void Set(IList<ISkuDetails> skuDetails)
+    {
+        CachedSkuDetail[] valid = [.. skuDetails.Where(static sku => sku.IsValid).Select(static sku => new CachedSkuDetail(sku))];
+        skus = [.. valid];
+        try
+        {
+            storage.SetString(CACHE_KEY, JsonSerializer.Serialize(valid, options));
+            storage.Save();
+        }
+        catch (Exception e)
+        {
+            IAPLog.Warn(PaymentResponseCode.CacheSkuFailed, "Failed to save cached skus", e.Message, e.StackTrace);
+        }
+    }
+
+    /// <summary>The prices in memory stay for this run.</summary>
+    public void Clear()
+    {
+        storage.DeleteKey(CACHE_KEY);
+        storage.Save();
+    }
+
+    List<ISkuDetails> Load()
+    {
+        try
+        {
+            var text = storage.GetString(CACHE_KEY, "");
+            return text.Length == 0 ? [] : [.. JsonSerializer.Deserialize<CachedSkuDetail[]>(text, options) ?? []];
+        }
+        catch (Exception e)
+        {
+            IAPLog.Warn(PaymentResponseCode.CacheSkuFailed, "Failed to load cached skus", e.Message, e.StackTrace);
+            return [];
+        }
+    }
+}
+
+public sealed class CachedSkuDetail : ISkuDetails
+{
+    public CachedSkuDetail() { }
+
+    public CachedSkuDetail(ISkuDetails sku)
+    {
+        (Type, StoreSkuId, LocalisedTitle) = (sku.Type, sku.StoreSkuId, sku.LocalisedTitle);
+        (LocalisedDescription, LocalisedPrice) = (sku.LocalisedDescription, sku.LocalisedPrice);
+        (PriceAmount, PriceCurrencyCode) = (sku.PriceAmount, sku.PriceCurrencyCode);
+    }
+
+    public SkuType Type { get; set; }
+    public string StoreSkuId { get; set; } = "";
+    public string LocalisedTitle { get; set; } = "";
+    public string LocalisedDescription { get; set; } = "";
+    public string LocalisedPrice { get; set; } = "";
+    public decimal PriceAmount { get; set; }
+    public string PriceCurrencyCode { get; set; } = "";
+    [JsonIgnore] public bool IsValid => true;
+}

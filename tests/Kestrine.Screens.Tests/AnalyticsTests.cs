@@ -1,0 +1,99 @@
+using Kestrine.Game.Analytics;
+using Kestrine.Model.App;
+using Kestrine.Model.Rpc;
+using Kestrine.Online.Analytics;
+using Kestrine.Online.Analytics.Upload;
+using Kestrine.Screens.Shell;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>What players do, on its way to a server that doesn't always want to hear it.</summary>
+public sealed class AnalyticsTests : PeerTest
+{
+    AnalyticsDefines shipped = null!;
+    NetworkConfiguration shippedPatience = null!;
+
+    protected override void Prepare()
+    {
+        (shipped, shippedPatience) = (Config.GameConfig.Analytics, Config.GameConfig.Config.RpcServicesConfig!.NetConfig!);
+        Config.GameConfig.Config.RpcServicesConfig.NetConfig = new() { responseTimeoutMsecs = 1000 };
+        Config.GameConfig.Analytics = new()
+        {
+            sendInterval = TimeSpan.FromMilliseconds(20), sendMaxInterval = TimeSpan.FromMilliseconds(100), maxBatchSize = 2,
+        };
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        (Config.GameConfig.Analytics, Config.GameConfig.Config.RpcServicesConfig!.NetConfig) = (shipped, shippedPatience);
+    }
+
+    RpcProxyAnalyticsLogger Upload => Session.Resolve<AnalyticsLoggerManager>()!.FindLogger<RpcProxyAnalyticsLogger>()!;
+
+    void View(params string[] screens)
+    {
+        foreach (var screen in screens) Dispatch(new TrackAppViewSessionEvent(screen));
+    }
+
+    /// <summary>Ids with what they belong to, in the order in which they came.</summary>
+    (string Id, string Screen)[] Arrived()
+    {
+        var file = Path.Combine(Folder, "analytics.txt");
+        return File.Exists(file)
+            ? [.. File.ReadAllLines(file).Where(static line => line.Contains(" app.view ")).Select(static line => (line.Split(' ')[0], line.Split('"')[^2]))] : [];
+    }
+
+    /// <summary>Nobody counts an event twice that came twice.</summary>
+    string[] Screens => [.. Arrived().Distinct().Select(static one => one.Screen)];
+
+    void UntilArrived(string last) => Until(() => Screens.Contains(last));
+
+    void UntilFailed(int more)
+    {
+        var before = Upload.SendFailure;
+        Until(() => Upload.SendFailure >= before + more);
+    }
+
+    [Fact]
+    public void Nothing_is_missing_but_what_a_server_refuses_for_good()
+    {
+        View("a", "b", "c");
+        UntilArrived("c");
+
+        Peer.Tell("analytics busy");
+        View("d");
+        UntilFailed(8);
+        Peer.Tell("analytics well");
+        UntilArrived("d");
+
+        Peer.Tell("analytics refuses");
+        View("refused", "too");
+        UntilFailed(10);
+        Peer.Tell("analytics well");
+        View("e");
+        UntilArrived("e");
+
+        // On a busy machine the server's process takes its time to come back.
+        Config.GameConfig.Config.RpcServicesConfig!.NetConfig!.retryTimeoutMsecs = 600_000;
+        Peer.Kill();
+        View("f", "g", "h");
+        Peer.Restart();
+        UntilArrived("h");
+        Assert.Equal(["a", "b", "c", "d", "e", "f", "g", "h"], Screens);
+    }
+
+    [Fact]
+    public void Whoever_never_answers_gets_the_same_again_and_costs_no_session()
+    {
+        Peer.Tell("analytics silent");
+        View("a", "b");
+        UntilFailed(2);
+        Peer.Tell("analytics well");
+        View("c");
+        UntilArrived("c");
+        Assert.Equal(["a", "b", "c"], Screens);
+        Assert.True(Arrived().Length > 3);
+        Assert.Null(Session.Resolve<ErrorHandling>()!.QueuedIncident);
+    }
+}

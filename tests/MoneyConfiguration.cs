@@ -1,0 +1,134 @@
+using Databases = Kestrine.Game.Configuration.Config;
+
+namespace Kestrine.Tests;
+
+/// <summary>
+/// The game as it would be where there are stores and ads: the shipped databases, and what may never stand in content/. The peer sends it to
+/// its players, and tests take it for their own process.
+/// </summary>
+public static class MoneyConfiguration
+{
+    /// <summary>By what the store calls it, with its price in cents.</summary>
+    static readonly (string Sku, int Cents)[] prices =
+    [
+        ("gems_pocket", 199), ("gems_case", 499), ("gems_truck", 999), ("bundle_big", 599), ("featured_song", 149),
+    ];
+
+    static readonly (string Name, int Gems)[] gemPacks = [("pocket", 80), ("case", 240), ("truck", 600)];
+
+    /// <summary>From now on these are the build's own databases, until the result is disposed.</summary>
+    public static IDisposable Apply()
+    {
+        // This also tells where they lie.
+        Databases.ResetConfigs();
+        var shipped = ConfigFiles.ReadBaked;
+        Dictionary<string, byte[]> changed = [];
+        Change<GameConfig>(AddPayments);
+        Change<GameConfig>(AddAds);
+        Change<GameConfig>(AddAnalytics);
+        ConfigFiles.ReadBaked = name => changed.GetValueOrDefault(name) ?? shipped(name);
+        Databases.ResetConfigs();
+        return new Undo(() =>
+        {
+            ConfigFiles.ReadBaked = shipped;
+            Databases.ResetConfigs();
+        });
+
+        void Change<T>(Action<T> change) where T : TesselDatabase, new()
+        {
+            var name = typeof(T).Name;
+            TesselRoot root = new();
+            // Rows of other databases are the shipped ones.
+            root.LazyLoadCallback = type => root.Register(Databases.AllConfigHandles.First(one => one.GetDataType() == type).GetBakedData(), true);
+            var database = ProtoItem.FromBytes<T>(changed.GetValueOrDefault(name) ?? shipped(name) ?? [], root);
+            database.RegisterToRoot(root, true);
+            change(database);
+            changed[name] = database.ToBytes();
+        }
+    }
+
+    static void AddPayments(GameConfig game)
+    {
+        var root = game.Root;
+        DeviceFilter[] everywhere = [new(root)];
+        game.Config.PaymentsSystemEnabled = game.Config.ShowRestorePurchasesButtonInSupport = everywhere;
+        game.ShopSettings.ShopIAPsEnabled = everywhere;
+        // The same payment, reported again, must be known.
+        game.IAPSettings.recentIAPHistorySize = 20;
+        var on = game.FeatureFlagGroups.First(static group => group.id == "on");
+        var flags = game.FeatureFlags;
+        flags.HandlePaymentSystemErrors = flags.PendingIAPRepurchaseAttemptShowsPopup = flags.PendingIAPClaimDialogClosesAllOthers = on;
+        flags.StorePendingIAPOnDeviceLegacy = flags.StorePendingIAPOnDeviceV2 = flags.NotEnoughGemsShowIAPPopup = on;
+        flags.CanPurchaseMoreGemsFromContinue = flags.CanPurchaseMoreGemsFromBundlesPopup = on;
+        game.IAPSkus =
+        [
+            .. prices.Select(price => new IAPSkuTemplate(root)
+            {
+                id = price.Sku, AppStoreSkuId = "kestrine." + price.Sku, PlayStoreSkuId = "kestrine." + price.Sku,
+                skuType = SkuType.InAppPurchase, usdReportingCents = price.Cents,
+            }),
+        ];
+        foreach (var (name, gems) in gemPacks) AddGemPack(game, name, gems);
+        game.ShopSettings.shopItemsToConsiderAsGemProviders = [.. game.ShopItems.TakeLast(gemPacks.Length)];
+        game.ShopSettings.defaultContinueGemsPurchaseItem = game.ShopItems[^gemPacks.Length];
+        SellForMoney(game, "big-bundle", "bundle_big");
+        SellForMoney(game, "featured-song", "featured_song");
+    }
+
+    static void AddGemPack(GameConfig game, string name, int gems)
+    {
+        var root = game.Root;
+        IAPTemplate product = new(root)
+        {
+            id = "gems-" + name, iapSku = FindSku(game, "gems_" + name),
+            rewards = new(root)
+            {
+                Rewards = [new CurrencyRewardTemplate(root) { Currency = game.Currencies.First(static one => one.idLabel == "gems"), Amount = gems }],
+            },
+        };
+        IAPPurchasableTemplate price = new(root)
+        {
+            id = game.Purchasables.Max(static one => one.id) + 1, idLabel = "gems-" + name, IAPTemplate = product,
+        };
+        var example = game.ShopItems.First(static item => item.idLabel == "daily-gift");
+        ShopItemTemplate offer = new(root)
+        {
+            id = game.ShopItems.Max(static one => one.id) + 1, idLabel = "gems-" + name, PurchasableTemplate = price,
+            ItemVisual = game.ShopItemVisuals.First(static visual => visual.idLabel == "offer"), ShopCategory = example.ShopCategory,
+            CategoryOrdering = 100 + gems, ShowBeginTime = example.ShowBeginTime, ShowEndTime = example.ShowEndTime,
+            TitleLoc = root.GetDb<LangConfig>()!.GetTranslationById("shop-gems-" + name),
+        };
+        game.IAPTemplates = [.. game.IAPTemplates, product];
+        game.Purchasables = [.. game.Purchasables, price];
+        game.ShopItems = [.. game.ShopItems, offer];
+    }
+
+    /// <summary>Whatever is sold at this price.</summary>
+    static void SellForMoney(GameConfig game, string price, string sku)
+    {
+        var at = Array.FindIndex(game.SkuMapping, mapping => mapping.idLabel == price);
+        game.SkuMapping[at] = new SkuMappingIAP(game.Root)
+        {
+            id = game.SkuMapping[at].id, idLabel = price, defaultIAPSku = FindSku(game, sku),
+        };
+    }
+
+    static IAPSkuTemplate FindSku(GameConfig game, string id) => game.IAPSkus.First(sku => sku.id == id);
+
+    static void AddAds(GameConfig game)
+    {
+        game.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(15);
+    }
+
+    static void AddAnalytics(GameConfig game)
+    {
+        game.Analytics.enabled = true;
+        // Whoever watches the server sees things as they happen.
+        game.Analytics.sendInterval = TimeSpan.FromSeconds(1);
+    }
+
+    sealed class Undo(Action action) : IDisposable
+    {
+        public void Dispose() => action();
+    }
+}
