@@ -14,12 +14,12 @@ public abstract class PeerTest : IDisposable
     readonly OnServer on;
 
     /// <param name="peerOptions">More of the server's.</param>
-    protected PeerTest(string peerOptions = "")
+    protected PeerTest(bool withMoney = false, string peerOptions = "")
     {
         Engine.Start(platform);
         Vantor.Graphics.Drawing.IsOn = false;
         Prepare();
-        Peer = new(folder, peerOptions);
+        Peer = new(folder, peerOptions, withMoney);
         on = new(Peer);
         DiContainer? begun = null;
         Routine.Start(GameStart.Begin(container => begun = container));

@@ -14,7 +14,7 @@ public sealed class SignInTests : PeerTest
     readonly AccountServiceDouble service = new();
 
     /// <summary>Only the server's configuration says that there is an account service.</summary>
-    public SignInTests() : base("--account-service") => Assert.NotNull(HYID);
+    public SignInTests() : base(peerOptions: "--account-service") => Assert.NotNull(HYID);
 
     public override void Dispose()
     {
