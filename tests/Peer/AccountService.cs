@@ -14,5 +14,7 @@ static class AccountService
         config.Config.HYIDEnabled = [new(config.Root)];
         var bytes = config.ToBytes();
         ConfigFiles.ReadBaked = name => name == nameof(GameConfig) ? bytes : shipped(name);
+        Config.GameConfigHandle.UnloadBaked();
+        Config.GameConfigHandle.Reload();
     }
 }
