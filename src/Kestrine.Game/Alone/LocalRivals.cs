@@ -54,6 +54,8 @@ public sealed class LocalRivals(
         Friends_Req => new Friends_Resp(Root),
         RefreshFacebookFriends_Req => new RefreshFacebookFriends_Resp(Root),
         DisconnectFacebookFriends_Req => new DisconnectFacebookFriends_Resp(Root),
+        GetGooglePlayGroupingPersona_Req => new GetGooglePlayGroupingPersona_Resp(Root) { persona = "persona-" + UserClide },
+        SetGooglePlayGroupingToken_Req => new SetGooglePlayGroupingToken_Resp(Root),
         _ => throw new NotSupportedException("Without a server, nobody answers a " + request.GetType().Name),
     };
 

@@ -7,12 +7,6 @@ sealed class NotHereHandle<T> : PredicateHandle<T> where T : RequirementItem
     protected override bool IsMet(T item) => false;
 }
 
-/// <summary>News come while the game runs, and need no permission.</summary>
-sealed class RequirePushNotificationPermissionHandle : PredicateHandle<RequirePushNotificationPermission>
-{
-    protected override bool IsMet(RequirePushNotificationPermission item) => !item.shouldNeedPermission;
-}
-
 /// <summary>The rules know where ads would be allowed; there are none to show.</summary>
 sealed class RequireVideoAdsHandle(FeatureFlags featureFlags, UserVideoAds ads, Requirements requirements)
     : AbstractRequirementItemHandleT<RequireVideoAds>
