@@ -1,4 +1,5 @@
 using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Settings;
@@ -11,6 +12,7 @@ public sealed class SupportDialog : UIDialog
     [Inject] readonly ContactCustomerSupport contactCustomerSupport = null!;
     [Inject] readonly LegalTexts legalTexts = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject(Optional = true)] readonly KestrinePaymentsLifecycle? payments = null;
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton contactSupportButton = null!;
@@ -18,6 +20,7 @@ public sealed class SupportDialog : UIDialog
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
     [Authored] UIButton deleteAccountButton = null!;
+    [Authored] UIButton restorePurchasesButton = null!;
 
     [Inject]
     void PostInjectInitialise()
@@ -33,6 +36,9 @@ public sealed class SupportDialog : UIDialog
         helpPortalButton.Object.Active = helpPortal != "";
         helpPortalButton.AddListener(() => URLUtils.Open(helpPortal));
         termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
+        restorePurchasesButton.Object.Active =
+            payments is { IsReady: true } && featureFlags.IsEnabled(gameConfig!.Config.ShowRestorePurchasesButtonInSupport);
+        restorePurchasesButton.AddListener(() => payments?.StartRestorePurchasesManually());
         deleteAccountButton.Object.Active = featureFlags.DeleteAccountEnabled;
         deleteAccountButton.AddListener(() => screenManager!.RequestDialog<RequestAccountDeletionDialog>());
     }
