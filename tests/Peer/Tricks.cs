@@ -38,6 +38,9 @@ public sealed class Tricks
         reject-payments N the next N receipts are refused for now
         block-payments N  the next N purchases may not begin
         analytics HOW     whoever collects events is well, busy or silent, or refuses
+        music-fail WORD   the music service fails once, at the next address with that word
+        music-delete      the player deletes the game's playlist there
+        music             prints what the player has there
         """;
 
     readonly ConcurrentDictionary<string, int> left = [];
