@@ -8,8 +8,8 @@ namespace Kestrine.Screens.Home;
 /// <summary>Which comes first when several things wait for the player.</summary>
 public enum HomePopupOrder
 {
-    ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, BonusCards, SeasonPremiumPass, News, Interstitial,
-    OptionalUpgrade, SeasonChange, FreeSongChoice, EventTracking, ShopAlert,
+    Purchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, BonusCards, SeasonPremiumPass, News,
+    Interstitial, OptionalUpgrade, SeasonChange, FreeSongChoice, EventTracking, ShopAlert,
 }
 
 /// <summary>
