@@ -46,8 +46,8 @@ public class AloneServices : IMorvicDiBindingsRegistra
     public virtual void BindSession(DiVantorContainer session)
     {
         BindQuestions(session);
+        session.BindAds();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
     }
 
     /// <summary>Who answers when screens only want to know something.</summary>
@@ -84,6 +84,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     {
         requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);
         requirements.Register<RequireVideoAds, RequireVideoAdsHandle>(injector);
-        requirements.Register<RequireVideoAdsInitialisation, NotHereHandle<RequireVideoAdsInitialisation>>(injector);
+        requirements.Register<RequireVideoAdsInitialisation, RequireVideoAdsInitialisationHandle>(injector);
     }
 }
