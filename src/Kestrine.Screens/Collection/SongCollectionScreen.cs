@@ -60,7 +60,7 @@ public sealed class SongCollectionScreen : UIDialog
         dataChanged.Add(_ => UpdateSongCount(), this);
     }
 
-    public void Setup(bool openingWishlistBox, bool onlyShowWishlistRelated)
+    public void Setup(bool openingWishlistBox, bool onlyShowWishlistRelated = false)
     {
         state.Setup();
         state["openingWishlistBox"] = openingWishlistBox;
