@@ -13,6 +13,7 @@ public abstract class PeerTest : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly OnServer on;
 
+    /// <param name="peerOptions">More of the server's.</param>
     protected PeerTest(bool withMoney = false, string peerOptions = "")
     {
         Engine.Start(platform);
@@ -22,8 +23,9 @@ public abstract class PeerTest : IDisposable
         on = new(Peer);
         DiContainer? begun = null;
         Routine.Start(GameStart.Begin(container => begun = container));
-        Until(() => begun != null);
-        Session = begun!;
+        // A new configuration may begin the session anew.
+        Until(() => begun != null || SessionContext.Current);
+        Session = begun ?? SessionContext.Current!.Container;
     }
 
     public virtual void Dispose()
