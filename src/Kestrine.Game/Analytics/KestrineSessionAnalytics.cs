@@ -40,7 +40,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
             analytics.Flush();
         });
         appView.Add(view => appAnalytics.TrackEvent(
-            appAnalytics.GetEvent<AnalyticsEventDynamicTO>("app.view").Add("app_funnel_page", view.AppViewArea)));
+            appAnalytics.GetEvent("app.view").Add("app_funnel_page", view.AppViewArea)));
         StartSession();
     }
 

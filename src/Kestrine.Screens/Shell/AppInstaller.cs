@@ -85,6 +85,8 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<ErrorHandling>().And<IErrorHandling>();
         container.Bind<AppPauseResumeRestartDetection>();
         container.Bind<Signal<Performance_AppStateChangedEvent>>();
+        container.Bind<KestrinePerformanceAnalytics>();
+        container.Bind<KestrinePerformanceTesting>();
         container.Bind<AppCrashDetection>();
         container.Bind<KestrineAppCrashDetection>();
         container.Bind<AppLowMemoryDetection>();
