@@ -15,6 +15,7 @@ public partial class PlayerFile : ProtoItem
     [F(2)] public byte[]? events;
     [F(3)] public byte[]? seasons;
     [F(4, Repeated)] public List<RememberedAnswer> answers;
+    [F(5, Repeated)] public List<PeerPurchase> purchases;
 }
 
 [Record]
@@ -71,6 +72,8 @@ public sealed class Player
 
     public string Id { get; }
     public Lock Busy { get; } = new();
+    /// <summary>What was paid, in the same file as what was given for it.</summary>
+    public List<PeerPurchase> Purchases => file.purchases;
     /// <summary>The common configuration, and this player's seasons and events.</summary>
     public TesselRoot Root { get; private set; }
 

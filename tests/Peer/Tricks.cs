@@ -34,6 +34,8 @@ public sealed class Tricks
         damage N          the next N files arrive with a wrong byte
         slow N            files come with N KB a second; 0 ends it
         missing N         the next N files can't be found
+        reject-payments N the next N receipts are refused for now
+        block-payments N  the next N purchases may not begin
         analytics HOW     whoever collects events is well, busy or silent, or refuses
         """;
 

@@ -10,6 +10,7 @@ using Kestrine.Game.Social;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.Gateway;
+using Kestrine.Online.Payments;
 using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Online.Rpc;
 
@@ -64,6 +65,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         comms.RegisterService(configurationService);
         comms.RegisterService(new WriteAccessGameService());
         comms.RegisterService(new ReadOnlyProfileGameService());
+        comms.RegisterService(new PaymentService(app.Resolve<IPaymentAnalytics>()));
         UserService accounts = new();
         comms.RegisterService(accounts);
         logins = new(accounts, new SimpleLoginMigrationHandler(), app.Resolve<ILoginDeletionHandler>(),
@@ -98,6 +100,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     {
         base.BindSession(session);
         session.Bind<CommsBootstrap>().FromInstance(comms!);
+        session.Bind<IPaymentService>().FromInstance(comms!.Services.GetService<PaymentService>()!);
         session.Bind<ILoginManager>().FromInstance(logins!);
         session.Bind<KestrineSessionAnalytics>();
         session.Bind<GameNotificationService>();

@@ -12,6 +12,12 @@ public interface IPaymentService
 }
 
 /// <summary>Says who a request concerns, for analytics.</summary>
+public interface IPaymentAnalytics
+{
+    Model.Commands.AnalyticsContextTO? ContextTO { get; }
+}
+
+/// <summary>The same by the third model.</summary>
 public interface IPaymentAnalyticsV3
 {
     Model.Analytics.AnalyticsContextTO? ContextTO { get; }

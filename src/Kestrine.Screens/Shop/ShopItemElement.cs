@@ -131,7 +131,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             purchasesRemaining.SetLoc(TamberLang.GetTranslator("shop-purchases-remaining-short").Bind("remaining", offer.PurchasesLeft ?? 0)
                 .Bind("total", offer.PurchaseLimit));
         }
-        buyButton.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
+        if (offer.Product is { SkuDetails: { } sku }) buyButton.ShowPrice(sku.LocalisedPrice);
+        else buyButton.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
         foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;
     }
 

@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Shop;
@@ -14,6 +15,7 @@ public sealed class ShopItemPurchaseHandlerV2
     const double TimeBetweenPurchases = 0.5;
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly ShopItemPayment shopItemPayment = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -62,6 +64,14 @@ public sealed class ShopItemPurchaseHandlerV2
     IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
     {
         List<Transaction> transactions = [];
+        if (offer is { Product: { } product, Purchase: BuyShopItem_MorvicAudit payment })
+        {
+            yield return shopItemPayment.Buy(payment, product, transactions.Add);
+            onDecided?.Invoke();
+            refreshSignal.Dispatch(default);
+            yield return ShowRewards(transactions, source);
+            yield break;
+        }
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
         {
             // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.

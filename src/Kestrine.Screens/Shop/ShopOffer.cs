@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 
@@ -39,7 +40,10 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     /// <summary>Shows no countdown, although the offer ends.</summary>
     public bool HidesEnd { get; init; }
 
-    public bool IsFree => Cost is not { amount: > 0 };
+    /// <summary>What a store is paid for it, in the player's own money.</summary>
+    public IAPPurchaseData? Product { get; init; }
+
+    public bool IsFree => Cost is not { amount: > 0 } && Product == null;
     public bool IsSoldOut => PurchasesLeft < 1;
     public bool HasEnded(DateTime now) => Returns == null && now >= End;
 }
@@ -60,6 +64,7 @@ public sealed class ShopOffers
     [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly ShopItemPayment shopItemPayment = null!;
 
     /// <summary>Null for what isn't sold for a currency of the game.</summary>
     public ShopOffer? Describe(IShopItem item) => item switch
@@ -85,13 +90,15 @@ public sealed class ShopOffers
 
     ShopOffer? DescribeConfigured(LegacyShopItem item)
     {
-        if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable || purchasable.IsIAP()) return null;
+        if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable) return null;
+        var product = shopItemPayment.FindProduct(item);
+        if (purchasable.IsIAP() && product == null) return null;
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
         return new(
             item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList },
             purchasable.GetCost())
         {
-            Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "",
+            Product = product, Title = shopItemLocHelper.GetTitleLoc(item)?.ToString() ?? "",
             Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
             Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
             Hurry = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,

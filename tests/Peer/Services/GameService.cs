@@ -72,6 +72,7 @@ public sealed class GameService : BatchService
         var profile = player.ReadProfile();
         var result = ServerExecutorUtils.ExecuteAuditRequest(setup, profile, request, CreateContext(player, profile, time));
         Check(result);
+        NoteClaims(player, result);
         player.Keep(profile);
         TellScores(player, result);
         return new();
@@ -88,6 +89,7 @@ public sealed class GameService : BatchService
         if (result == null) throw new RequestRefusal(MorvicErrorCodes.NoResult, "The rules didn't answer at once");
         if (result.IsSuccessful)
         {
+            NoteClaims(player, result);
             player.Keep(profile);
             TellScores(player, result);
         }
@@ -99,6 +101,18 @@ public sealed class GameService : BatchService
                 error = result.Result.Error, response = result.RpcResponse.HasValue ? result.RpcResponse.Value : null,
             },
         };
+    }
+
+    /// <summary>Nobody gets what they haven't paid for, and nobody is offered again what they have.</summary>
+    static void NoteClaims(Player player, MorvicResultWithEvents result)
+    {
+        foreach (var claim in result.Events.OfType<ClaimIAPEvent>())
+        {
+            var purchase = player.Purchases.Find(one => one.id == claim.Product.purchaseId);
+            if (purchase is not { state: PurchaseState.ReadyForClaim or PurchaseState.Claimed } || purchase.productId != claim.Product.productId)
+                throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, $"{claim.Product.productId} wasn't paid for");
+            purchase.state = PurchaseState.Claimed;
+        }
     }
 
     /// <summary>The others in a showdown's room see them at once.</summary>

@@ -66,4 +66,11 @@ public sealed class UIButtonText : UIButton
             SetCurrency(currency);
         }
     }
+
+    /// <summary>In money, as the store writes it.</summary>
+    public void ShowPrice(string price)
+    {
+        ShowCurrencyIcon(false);
+        SetText(price);
+    }
 }

@@ -21,6 +21,8 @@ public enum Platform { NA, IOS, ANDROID, WEB, WINDOWS_PHONE, UNUSED5, UNUSED6 }
 [Record]
 public partial class BatchRequestHeader : ProtoItem
 {
+    /// <summary>By the older of the two models.</summary>
+    [F(1)] public Commands.AnalyticsContextTO? analyticsContext;
     [F(2)] public AnalyticsContextTO? analyticsContextV3;
 }
 

@@ -46,6 +46,7 @@ sealed class CompleteIAPPurchase_MorvicAuditCmd(
             return MorvicResult.CreateFail(ErrorCodes.NullObject, "audit.purchasedProduct is null.");
         if (iapClaimingProcess.IsAlreadyClaimed(product))
         {
+            iapClaimingProcess.AnnounceClaimed(product);
             events.Dispatch(new CompleteIAPPurchaseEvent([], CompleteIAPPurchaseStatus.Success));
             return MorvicResult.SuccessfulResult;
         }

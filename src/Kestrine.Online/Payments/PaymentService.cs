@@ -1,0 +1,36 @@
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Online.Payments;
+
+// Within the namespace, where it comes before the game service's records of the same names.
+using Kestrine.Model.Payments.Service;
+
+/// <summary>The client's half of the service that checks payments.</summary>
+public sealed class PaymentService : AbstractRpcService<BatchRequestHeader, BatchResponseHeader, RequestHeader, ResponseHeader>,
+    IPaymentService
+{
+    IPaymentAnalytics? paymentAnalytics;
+    IPaymentAnalyticsV3? paymentAnalyticsV3;
+
+    public PaymentService(IPaymentAnalytics? analytics) => paymentAnalytics = analytics;
+    public PaymentService(IPaymentAnalyticsV3? analytics) => paymentAnalyticsV3 = analytics;
+
+    public override string ServiceName => "paymentservice";
+    public override Type RpcEnumType => typeof(RpcType);
+    public bool IsOnline => Parent is { IsOnline: true, Authentication.Authorised: true };
+
+    public void SetAnalytics(IPaymentAnalytics? analytics) => paymentAnalytics = analytics;
+    public void SetAnalytics(IPaymentAnalyticsV3? analytics) => paymentAnalyticsV3 = analytics;
+
+    protected override void PopulateBatchRequestHeader(BatchRequestHeader header) =>
+        (header.analyticsContext, header.analyticsContextV3) = (paymentAnalytics?.ContextTO, paymentAnalyticsV3?.ContextTO);
+
+    /// <summary>Whoever asked hears of it. A failed payment is no reason to end the session.</summary>
+    protected override void ReceivedBatchRespError(RpcError error) => IAPLog.Debug(error.code, "Rpc failed", error.message);
+}
+
+public sealed class PaymentServiceError(PaymentResponseCode code, string? explanation)
+    : ErrorIncident((int)code, code.ToString(), explanation)
+{
+    public PaymentResponseCode Code { get; } = code;
+}

@@ -1,0 +1,72 @@
+using Kestrine.Online.Payments;
+
+namespace Kestrine.Screens.Payments;
+
+/// <summary>Tells payments what this session can sell, and what it still owes from an earlier one.</summary>
+public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
+{
+    const string Channel = "PurchasingV2";
+
+    [Inject] readonly IMorvicPlayerData profile = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasing = null!;
+    [Inject] readonly PurchasingSystemV2 purchasingSystemV2 = null!;
+
+    readonly Dictionary<string, IAPPurchaseData> iapPurchaseDataByIAPTemplateId = [], iapPurchaseDataById = [];
+    IAPPurchaseData[] iapPurchaseData = [];
+
+    [Inject]
+    void Build(Signal<IAPSystemInitialisedEvent> iapSystemInitialised)
+    {
+        iapSystemInitialised.Add(IAPSystemInitialised);
+        foreach (var template in gameConfig.IAPTemplates) iapPurchaseDataByIAPTemplateId.Add(template.id, template.ToIAPPurchaseData()!);
+        foreach (var purchase in purchasingSystemV2.GetAllPossibleIAPPurchaseDataForSession())
+            if (!iapPurchaseDataById.TryAdd(purchase.id, purchase))
+                Logger.LogCh(Channel, "Didn't register iapPurchaseData ", purchase.id, " as already added. This is probably bad");
+        // Nobody may offer them any more, but they may still be paid.
+        foreach (var tracked in userPurchasing.GetItems())
+            if (tracked.Purchase is { } purchase && iapPurchaseDataById.TryAdd(purchase.id, purchase))
+                Logger.LogCh(Channel, "Registering pending purchase, id:", purchase.id);
+        iapPurchaseData = [.. iapPurchaseDataByIAPTemplateId.Values, .. iapPurchaseDataById.Values];
+    }
+
+    /// <summary>Purchases from an earlier session have no prices of their own.</summary>
+    void IAPSystemInitialised(IAPSystemInitialisedEvent _)
+    {
+        purchasingSystemV2.IAPSystemInitialised();
+        foreach (var tracked in userPurchasing.GetItems())
+        {
+            if (tracked.Purchase is not { SkuDetails: null } purchase || FindIAPPurchaseData(purchase.id)?.SkuDetails is not { } sku) continue;
+            purchase.SkuDetails = sku;
+            Logger.LogCh(
+                Channel, "Assigning sku details to in progress purchase", purchase.id, " localised price:", purchase.GetLocalisedPrice());
+        }
+    }
+
+    public IGameProductsConfig<IAPPurchaseData> GetGameProducts() =>
+        new GameProductsConfig<IAPPurchaseData>(iapPurchaseData, gameConfig.IAPSkus);
+
+    public string GetClide() => profile.Clide;
+
+    /// <summary>An item of the configured shop, by its template.</summary>
+    public IAPPurchaseData? GetPurchaseData(string iapTemplateId) => iapPurchaseDataByIAPTemplateId.GetValueOrDefault(iapTemplateId);
+
+    /// <summary>Whatever else is on sale, by its purchase.</summary>
+    public IAPPurchaseData? FindIAPPurchaseData(string? purchaseId) =>
+        string.IsNullOrEmpty(purchaseId) ? null : iapPurchaseDataById.GetValueOrDefault(purchaseId);
+}
+
+public static class IAPTemplateExtensions
+{
+    public static IAPPurchaseData? ToIAPPurchaseData(this IAPTemplate? template) =>
+        template is null ? null : new(template.Root) { id = template.id, iapSku = template.iapSku, rewards = template.rewards };
+
+    public static IAPPurchaseData? ToIAPPurchaseData(this IAPSkuTemplate? sku, TesselRoot root) =>
+        sku is null ? null : new(root) { id = sku.id, iapSku = sku };
+
+    /// <summary>Null until the store has said it.</summary>
+    public static string? GetLocalisedPrice(this IAPPurchaseData? purchase) => purchase?.SkuDetails?.LocalisedPrice;
+
+    public static string? GetLocalisedPrice(this LiveOpsBundleShopItem bundle) =>
+        bundle.PurchaseDataWrapper.IAPPurchaseData.GetLocalisedPrice();
+}

@@ -1,0 +1,36 @@
+using Kestrine.Online.Payments;
+using Kestrine.Screens.Payments;
+
+[assembly: Feature<PaymentsFeature>]
+
+namespace Kestrine.Screens.Payments;
+
+/// <summary>Purchases for money, where there is a payment service. Nothing else makes a payment system: the desktop's store gives for nothing.</summary>
+public sealed class PaymentsFeature : Feature
+{
+    public override void BindApp(DiVantorContainer container) => container.Bind<IPaymentAnalytics>().From<KestrinePaymentAnalytics>().Lazy();
+
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.BindSignal<IAPSystemInitialisedEvent>();
+        container.BindSignal<IAPProductsClaimedEvent>();
+        if (container.Resolve<IPaymentService>() is not { } paymentService) return;
+        container.Bind<KestrineGamePayments>().And<IGamePayments<IAPPurchaseData>>();
+        container.Bind<IPaymentSystem<IAPPurchaseData>>().FromMethod(session => CreateSystem(session, paymentService));
+        container.Bind<KestrinePaymentsLifecycle>();
+    }
+
+    /// <summary>Where it can't be made, one without a store says so to whoever asks. The session goes on.</summary>
+    static IPaymentSystem<IAPPurchaseData> CreateSystem(DiContainer session, IPaymentService paymentService)
+    {
+        var game = session.Resolve<IGamePayments<IAPPurchaseData>>()!;
+        if (PaymentsFactory.Create(game, PaymentConfig<IAPPurchaseData>.ServerValidated(paymentService)) is { } made) return made;
+        PaymentSystem<IAPPurchaseData> closed = new();
+        closed.SetCoroutineRunner(PaymentsCoroutineRunner.CreateCoroutineRunner());
+        closed.SetGamePayments(game);
+        closed.SetSkuStorage(new InMemorySkuStorage());
+        return closed;
+    }
+
+    public override void BindFrontend(DiVantorContainer container) => container.Bind<ShopItemPayment>();
+}

@@ -1,0 +1,136 @@
+using System.Text.Json;
+
+namespace Kestrine.Peer;
+
+// Within the namespace, where it comes before the game service's records of the same names.
+using Kestrine.Model.Payments;
+using Kestrine.Model.Payments.Service;
+
+/// <summary>
+/// Checks what stores say was paid, and remembers until the player has it. A purchase is started, then perhaps deferred or cancelled, ready
+/// once its receipt was checked, and claimed with the player's command that gives it.
+/// </summary>
+public sealed class PaymentService : BatchService
+{
+    const string Reject = "reject-payments", Block = "block-payments";
+
+    int rejected, blocked;
+
+    public PaymentService(PeerHost host) : base(host)
+    {
+        host.Tricks.More[Reject] = words => rejected = int.Parse(words[1]);
+        host.Tricks.More[Block] = words => blocked = int.Parse(words[1]);
+    }
+
+    public override string Name => "paymentservice";
+
+    protected override ProtoItem? Answer(Call call, int type, byte[] body)
+    {
+        var player = Host.Players.Get(call.RequirePlayer());
+        lock (player.Busy)
+        {
+            var answer = Answer(player.Purchases, (RpcType)type, body);
+            player.Save();
+            return answer;
+        }
+    }
+
+    ProtoItem? Answer(List<PeerPurchase> purchases, RpcType type, byte[] body)
+    {
+        switch (type)
+        {
+            case RpcType.StartPurchase:
+                return Start(purchases, ProtoItem.FromBytes<StartPurchaseReq>(body).purchase ?? new());
+            case RpcType.ConsumePurchase:
+                return new ConsumePurchaseResp { consumedPurchaseResult = Check(purchases, ProtoItem.FromBytes<ConsumePurchaseReq>(body).receipt) };
+            case RpcType.GetUnclaimedPurchases:
+                return new GetUnclaimedPurchasesResp
+                {
+                    Unclaimed = [.. purchases.Where(static one => one.state == PurchaseState.ReadyForClaim).Select(static one => one.Describe())],
+                };
+            case RpcType.ClaimPurchase:
+                if (Find(purchases, ProtoItem.FromBytes<ClaimPurchaseReq>(body).purchaseProduct) is { state: PurchaseState.ReadyForClaim } ready)
+                    ready.state = PurchaseState.Claimed;
+                return null;
+            case RpcType.RefundPurchase:
+                return new RefundPurchaseResp { Result = Refund(purchases, ProtoItem.FromBytes<RefundPurchaseReq>(body).transactionId) };
+            case RpcType.UpdatePurchase:
+                var update = ProtoItem.FromBytes<UpdatePurchaseReq>(body);
+                // What was paid stays so, whatever the player's device says.
+                if (Find(purchases, update.purchaseProduct) is { state: PurchaseState.Started or PurchaseState.Deferred } open
+                    && update.state is PurchaseState.Deferred or PurchaseState.Cancelled) open.state = update.state;
+                return null;
+            default:
+                return null;
+        }
+    }
+
+    StartPurchaseResp Start(List<PeerPurchase> purchases, PurchaseTO wanted)
+    {
+        if (blocked > 0 && blocked-- > 0) return new() { result = StartPurchaseResultType.Blocked };
+        if (!Config.GameConfig.IAPSkus.Any(sku => sku.AppStoreSkuId == wanted.sku?.skuId || sku.PlayStoreSkuId == wanted.sku?.skuId))
+            return new() { result = StartPurchaseResultType.SkuNotAvailable };
+        PeerPurchase purchase = new()
+        {
+            id = Guid.NewGuid().ToString(), productId = wanted.productId, skuId = wanted.sku!.skuId, state = PurchaseState.Started,
+        };
+        purchases.Add(purchase);
+        return new() { result = StartPurchaseResultType.Ok, purchaseProduct = purchase.Describe() };
+    }
+
+    ConsumePurchaseResult Check(List<PeerPurchase> purchases, ReceiptTO? receipt)
+    {
+        if (rejected > 0 && rejected-- > 0 || receipt is not { sku.skuId: { Length: > 0 } sku, transactionId.Length: > 0 }
+            || !IsGenuine(receipt, sku)) return new() { result = ConsumePurchaseResultType.Rejected };
+        var purchase = purchases.Find(one => one.transactionId == receipt.transactionId);
+        if (purchase is { state: PurchaseState.Claimed or PurchaseState.Cancelled }) return new() { result = ConsumePurchaseResultType.Dropped };
+        // A payment may arrive days after the player gave up on it.
+        purchase ??= purchases.FindLast(one => one.skuId == sku && one.transactionId.Length == 0);
+        if (purchase is null)
+        {
+            // Bought outside of the game.
+            if (Config.GameConfig.IAPTemplates.FirstOrDefault(one => one.iapSku?.AppStoreSkuId == sku) is not { } product)
+                return new() { result = ConsumePurchaseResultType.Rejected };
+            purchases.Add(purchase = new() { id = Guid.NewGuid().ToString(), productId = product.id, skuId = sku });
+        }
+        (purchase.transactionId, purchase.state) = (receipt.transactionId, PurchaseState.ReadyForClaim);
+        return new() { result = ConsumePurchaseResultType.Accepted, product = purchase.Describe() };
+    }
+
+    /// <summary>It names the transaction and the product for which it was sent. Otherwise it belongs to another purchase, or to none.</summary>
+    static bool IsGenuine(ReceiptTO receipt, string sku)
+    {
+        try
+        {
+            using var payload = JsonDocument.Parse(receipt.jsonPayload);
+            var transaction = payload.RootElement.TryGetProperty("transactionId", out var own) || payload.RootElement.TryGetProperty("orderId", out own)
+                ? own.GetString() : null;
+            return transaction == receipt.transactionId && payload.RootElement.GetProperty("productId").GetString() == sku;
+        }
+        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException) { return false; }
+    }
+
+    static RefundPurchaseResultType Refund(List<PeerPurchase> purchases, string transactionId)
+    {
+        if (purchases.Find(one => one.transactionId == transactionId) is not { } purchase) return RefundPurchaseResultType.Accepted;
+        if (purchase.state == PurchaseState.Claimed) return RefundPurchaseResultType.Rejected;
+        purchase.state = PurchaseState.Cancelled;
+        return RefundPurchaseResultType.Accepted;
+    }
+
+    static PeerPurchase? Find(List<PeerPurchase> purchases, PurchasedProductTO? product) =>
+        purchases.Find(one => one.id == product?.purchaseId);
+}
+
+[Record]
+public partial class PeerPurchase : ProtoItem
+{
+    [F(1)] public string id;
+    [F(2)] public string productId;
+    [F(3)] public string skuId;
+    /// <summary>The store's, from its receipt on.</summary>
+    [F(4)] public string transactionId;
+    [F(5)] public PurchaseState state;
+
+    public PurchasedProductTO Describe() => new() { purchaseId = id, productId = productId };
+}
