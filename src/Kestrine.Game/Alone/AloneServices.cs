@@ -47,7 +47,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     {
         BindQuestions(session);
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<ShowAppleMusicUpsellAction>>();
     }

@@ -9,7 +9,7 @@ namespace Kestrine.Play.Flow;
 /// </summary>
 public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
 {
-    const int ShortestStreak = 11, ExpectedMoments = 256;
+    const int ShortestStreak = 11, ExpectedMoments = 256, FirstCountedPhase = 3;
     const float SecondsAfterStage = 0.2f, SecondsAfterResults = 1;
 
     /// <summary>What had been counted when a stage was complete.</summary>
@@ -18,8 +18,11 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         public int Exact => Perfect + Great + Ok;
     }
 
-    /// <summary>A broken streak, or a stage if it has totals.</summary>
-    readonly record struct Moment(int Stage, int Streak, Interaction? Note, Totals? Totals);
+    /// <summary>How far a tutorial is. One that counts notes has no name, but the last one's judgement.</summary>
+    readonly record struct TutorialStep(int Phase, string? Name, ScoreType Hit);
+
+    /// <summary>A broken streak, or a stage if it has totals, or a step of a tutorial.</summary>
+    readonly record struct Moment(int Stage, int Streak, Interaction? Note, Totals? Totals = null, TutorialStep? Step = null);
 
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -64,7 +67,7 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     {
         var (note, reduced) = (result.Interaction, result.ReduceStreakResult);
         if (reduced is { StreakMilestoneReduced: true, StreakMultiplierReduced: true, StreakBefore: >= ShortestStreak })
-            queuedMoments.Add(new(gameScoring.StageCount, reduced.StreakBefore, note, null));
+            queuedMoments.Add(new(gameScoring.StageCount, reduced.StreakBefore, note));
         if (note is not { IsCheckpoint: true } || gameScoring.StageCount == lastStage) return;
         lastStage = gameScoring.StageCount;
         queuedMoments.Add(new(lastStage, 0, null, Count()));
@@ -106,7 +109,10 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
 
     void FlushQueuedEvents()
     {
-        foreach (var moment in queuedMoments) analytics.TrackEvent(moment.Totals is { } totals ? DescribeStage(moment.Stage, totals) : DescribeStreak(moment));
+        foreach (var moment in queuedMoments)
+            analytics.TrackEvent(
+                moment.Totals is { } totals ? DescribeStage(moment.Stage, totals)
+                : moment.Step is { } step ? DescribeStep(step) : DescribeStreak(moment));
         queuedMoments.Clear();
     }
 
@@ -126,6 +132,37 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
         last = totals;
         return report;
     }
+
+    /// <summary>Of a tutorial during the song.</summary>
+    public void TrackTutorial(int phase, string name) => Track(new(phase, name, ScoreType.None));
+
+    /// <summary>A note that a tutorial counted.</summary>
+    public void TrackTutorialHit(int count, ScoreType hit) => Track(new(count + FirstCountedPhase, null, hit));
+
+    void Track(TutorialStep step)
+    {
+        if (analytics.Enabled) queuedMoments.Add(new(0, 0, null, Step: step));
+    }
+
+    AnalyticsEventDynamicTO DescribeStep(TutorialStep step)
+    {
+        var flow = gameConfig.FtueConfig.GetInitialGameplayFlowName();
+        var count = step.Phase - FirstCountedPhase;
+        var report = analytics.GetEvent("tutorial.progress").Add("tutorial_phase_id", step.Phase)
+            .Add("tutorial_phase_name", step.Name ?? (count == 0 ? "tap.paused" : $"tap.countdown_{count}"));
+        if (step.Name != null) return report.Add("play_id", playId).Add("tutorial_flow", flow);
+        report.Add("tutorial_flow", flow);
+        return GetAnalyticKeyForScoreType(step.Hit) is { } hit ? report.Add(hit, 1) : report;
+    }
+
+    static string? GetAnalyticKeyForScoreType(ScoreType scoreType) => scoreType switch
+    {
+        ScoreType.A => "notes_perfect",
+        ScoreType.B => "notes_great",
+        ScoreType.C => "notes_ok",
+        ScoreType.APLUS => "notes_perfect_plus",
+        _ => null,
+    };
 
     long BeatmapId => gameSetup.BeatMap?.id ?? 0;
 

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
@@ -29,6 +30,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly PlayEnding ending = null!;
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
     [Inject] readonly Shuffle.ShufflePlayModel shufflePlayModel = null!;
+    [Inject] readonly ExternalAppEventDispatcher milestones = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     /// <summary>By it the continue screen sets its price.</summary>
@@ -78,6 +80,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             SongCompletedData = ended.HasValue ? ended.Value.SongCompletedData : null,
             DeluxeSongNowAvailableInGachaBox = IsDeluxeSongNowInBox(results.Beatmap, grade),
         };
+        milestones.SongCompleted(userBeatmaps.GetScoredBeatmapCount());
         if ((grade?.rank ?? 0) > (previousGrade?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
         (failCount, retryCount) = (1, 0);
         ending.Show(LastResult, onRetry, onAboutToRetry, () =>
