@@ -1,3 +1,4 @@
+using Quillon.Serialisation;
 using Databases = Kestrine.Game.Configuration.Config;
 
 namespace Kestrine.Tests;
@@ -6,7 +7,7 @@ namespace Kestrine.Tests;
 /// The game as it would be where there are stores and ads: the shipped databases, and what may never stand in content/. The peer sends it to
 /// its players, and tests take it for their own process.
 /// </summary>
-public static class MoneyConfiguration
+public static partial class MoneyConfiguration
 {
     /// <summary>By what the store calls it, with its price in cents.</summary>
     static readonly (string Sku, int Cents)[] prices =
@@ -26,6 +27,9 @@ public static class MoneyConfiguration
         Change<GameConfig>(AddPayments);
         Change<GameConfig>(AddAds);
         Change<GameConfig>(AddAnalytics);
+        Change<GameConfig>(AddMusic);
+        Change<MusicKitConfig>(AddRecordings);
+        Change<SongConfig>(static songs => NameRecordings(songs));
         ConfigFiles.ReadBaked = name => changed.GetValueOrDefault(name) ?? shipped(name);
         Databases.ResetConfigs();
         return new Undo(() =>

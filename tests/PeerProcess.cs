@@ -27,6 +27,12 @@ public sealed class PeerProcess : IDisposable
         if (process.StandardOutput.ReadLine() is var answer && answer != "ok") throw new ArgumentException(answer, nameof(line));
     }
 
+    /// <summary>After "hold STEP": until something has come to that step.</summary>
+    public void AwaitHeld()
+    {
+        if (process!.StandardOutput.ReadLine() is var line && line != "held") throw new InvalidOperationException($"It said {line}");
+    }
+
     /// <summary>As a power cut would.</summary>
     public void Kill()
     {

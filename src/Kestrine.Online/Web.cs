@@ -29,13 +29,14 @@ public static class Web
 
     /// <summary>Sends something to a private address; what comes back is short.</summary>
     /// <param name="authorization">That header, as it stands.</param>
-    public static Task<WebAnswer> Send(
-        HttpMethod method, string url, TimeSpan timeout, byte[]? body = null, string? contentType = null, string? authorization = null)
+    public static Task<WebAnswer> Send(HttpMethod method, string url, TimeSpan timeout, byte[]? body = null, string? contentType = null,
+        string? authorization = null, params (string Name, string Value)[] headers)
     {
         if (!IsPrivateAddress(url)) return Task.FromResult(new WebAnswer(0, [], "Not a private address in the web"));
         HttpRequestMessage request = new(method, url) { Content = method == HttpMethod.Get ? null : new ByteArrayContent(body ?? []) };
         if (contentType != null) request.Content!.Headers.ContentType = new(contentType);
         if (authorization != null) request.Headers.TryAddWithoutValidation("Authorization", authorization);
+        foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
         return Background.Track(Task.Run(() => Fetch(request, timeout, 1 << 20, null, null, default)));
     }
 

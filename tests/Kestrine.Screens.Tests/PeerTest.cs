@@ -13,12 +13,12 @@ public abstract class PeerTest : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly OnServer on;
 
-    protected PeerTest()
+    protected PeerTest(bool withMoney = false)
     {
         Engine.Start(platform);
         Vantor.Graphics.Drawing.IsOn = false;
         Prepare();
-        Peer = new(folder);
+        Peer = new(folder, withMoney: withMoney);
         on = new(Peer);
         DiContainer? begun = null;
         Routine.Start(GameStart.Begin(container => begun = container));

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Quillon.Base.Logging;
 using Quillon.UI.Console;
 using Quillon.UI.Console.Window;
@@ -205,8 +206,30 @@ public sealed class ConsoleTests : ToolsTest
         var labels = ZephConsole.instance.GetAllInChildren<TextLabel>();
         Assert.Contains(labels, static label => label.Text.EndsWith("Line 499"));
         Assert.True(labels.Length < 100);
+
+        var middle = new Vector2(Display.Width / 2f, Display.Height / 2f);
+        Input.Inject(0, TouchPhase.Began, middle);
+        for (var i = 1; i <= 4; i++)
+        {
+            Frames(1);
+            Input.Inject(0, TouchPhase.Moved, middle - new Vector2(0, 100 * i));
+        }
+        Frames(1);
+        Input.Inject(0, TouchPhase.Ended, middle - new Vector2(0, 400));
+        Frames(200);
+        // It has run on for a while, and stays there whatever comes.
+        var seen = GetLines();
+        Assert.DoesNotContain("Line 470", seen);
+        Write(1);
+        Frames(2);
+        Assert.Equal(seen, GetLines());
+        Tap(ZephConsole.instance.GetAllInChildren<TextLabel>().First(static label => label.Text == "Scroll to bottom").Rect);
+        Assert.Equal("Line 0", GetLines()[^1]);
+
         Tap(labels.First(static label => label.Text == "Levels").Rect);
         Tap(ZephConsole.instance.GetAllInChildren<TextLabel>().First(static label => label.Text == "Error").Rect);
         Assert.DoesNotContain(ZephConsole.instance.GetAllInChildren<TextLabel>(), static label => label.Text.Contains("Line"));
     }
+    static string[] GetLines() => [.. ZephConsole.instance!.GetAllInChildren<TextLabel>().Where(static label => label.Text.Contains("-Line "))
+        .Select(static label => label.Text[(label.Text.IndexOf('-') + 1)..])];
 }

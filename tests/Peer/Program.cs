@@ -52,6 +52,7 @@ if (args is [['h', 't', 't', 'p', ':', ..] address])
 }
 
 PeerHost host = new(Path.GetFullPath(After("--data") ?? platform.DataFolder), PortAfter("--web-port"), args.Contains("--their-time"));
+host.Tricks.Say = answers.WriteLine;
 Downloads.Offer(host);
 Gateway gateway = new(host, PortAfter("--port"),
     After("--certificate") is { } file ? X509CertificateLoader.LoadPkcs12FromFile(file, null) : null);

@@ -34,9 +34,13 @@ public sealed class Tricks
         damage N          the next N files arrive with a wrong byte
         slow N            files come with N KB a second; 0 ends it
         missing N         the next N files can't be found
+        hold STEP         a payment stops there until "hold off": opening, opened, checking, checked, giving, given
         reject-payments N the next N receipts are refused for now
         block-payments N  the next N purchases may not begin
         analytics HOW     whoever collects events is well, busy or silent, or refuses
+        music-fail WORD   the music service fails once, at the next address with that word
+        music-delete      the player deletes the game's playlist there
+        music             prints what the player has there
         """;
 
     readonly ConcurrentDictionary<string, int> left = [];
@@ -44,6 +48,12 @@ public sealed class Tricks
 
     /// <summary>How many KB of a file come in a second; 0 is as fast as they can.</summary>
     public int FileSpeed { get; private set; }
+
+    readonly ManualResetEventSlim goingOn = new();
+    volatile string holdAt = "";
+
+    /// <summary>Tells whoever writes the lines.</summary>
+    public Action<string> Say { get; set; } = static _ => { };
 
     string redirectHost = "";
     VersionInfoTO? newerVersion;
@@ -66,6 +76,11 @@ public sealed class Tricks
             case "lose" or "drop" or "repeat" or "reorder" or "half" or "refuse" or "status" or "cut" or "damage" or "missing"
                 or "garble" or "login" or "tickets":
                 left[words[0]] = number;
+                return true;
+            case "hold" when words.Length == 2:
+                holdAt = words[1];
+                if (holdAt == "off") goingOn.Set();
+                else goingOn.Reset();
                 return true;
             case "redirect" when words.Length == 3:
                 (redirectHost, left["redirect"]) = (words[1], number);
@@ -100,6 +115,14 @@ public sealed class Tricks
         while (left.TryGetValue(trick, out var count) && count > 0)
             if (left.TryUpdate(trick, count - 1, count)) return true;
         return false;
+    }
+
+    /// <summary>Here a test may end the game, or the server.</summary>
+    public void HoldAt(string step)
+    {
+        if (holdAt != step) return;
+        Say("held");
+        goingOn.Wait();
     }
 
     /// <summary>The number that was given with the trick, once; 0 when nobody asked for it.</summary>

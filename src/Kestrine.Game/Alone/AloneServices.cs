@@ -48,7 +48,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
         BindQuestions(session);
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<ShowAppleMusicUpsellAction>>();
     }
 
     /// <summary>Who answers when screens only want to know something.</summary>
@@ -80,14 +79,12 @@ public class AloneServices : IMorvicDiBindingsRegistra
                 (MyProfileTO)context.BaseProfileTO));
     }
 
-    /// <summary>Who decides on requirements that ask for accounts, ads or the services of phones.</summary>
+    /// <summary>Who decides on requirements that ask for accounts, ads or what else phones have.</summary>
     public virtual void RegisterRequirements(Requirements requirements, DiInjector injector)
     {
         requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);
         requirements.Register<RequirePushNotificationPermission, RequirePushNotificationPermissionHandle>(injector);
         requirements.Register<RequireVideoAds, RequireVideoAdsHandle>(injector);
         requirements.Register<RequireVideoAdsInitialisation, NotHereHandle<RequireVideoAdsInitialisation>>(injector);
-        requirements.Register<RequireAppleMusicFeatureActive, NotHereHandle<RequireAppleMusicFeatureActive>>(injector);
-        requirements.Register<RequireAppleMusicShouldUpsell, NotHereHandle<RequireAppleMusicShouldUpsell>>(injector);
     }
 }

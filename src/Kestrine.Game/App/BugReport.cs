@@ -11,6 +11,7 @@ public readonly record struct FileData(string dataId, string data);
 
 public sealed class Report
 {
+    public string subject = "Bug Report for: Kestrine";
     public string body = "See attachments for bug report!";
     public FileData[] fileData = [];
     /// <summary>What is on the screen now.</summary>
@@ -63,8 +64,10 @@ public static class BugReport
         }
         count += report.fileData.Count(file => WriteFileData(folder, file));
         if (count == 0) yield break;
+        // Whoever gets the folder reads first what it is about.
+        WriteFileData(folder, new("Report", report.subject + "\n\n" + report.body + "\n"));
         report.Folder = folder;
-        Logger.Info("BugReport prepared. " + report.body + " " + folder);
+        Logger.Info($"BugReport prepared. {report.subject}: {folder}");
     }
 
     static void DeleteOldReports()

@@ -1,4 +1,6 @@
 using Kestrine.Online.Analytics;
+using Kestrine.Online.Payments.AppStore;
+using Kestrine.Online.Payments.GooglePlay;
 
 namespace Kestrine.Online.Payments;
 
@@ -65,6 +67,8 @@ public sealed class DefaultPaymentsPlatformFactory<T> : IPaymentsPlatformFactory
     public IPaymentsPlatform<T> Create(IGameProductsConfig<T> config, StoreType storeType, IMainThreadDispatcher dispatcher) =>
         storeType switch
         {
+            StoreType.GooglePlay => new AndroidPaymentsPlatform<T>(dispatcher),
+            StoreType.AppStore => new iOSPaymentsPlatform<T>(),
             StoreType.FakeStore => new VantorPaymentsPlatform<T>(config),
             _ => throw new ArgumentException("Unsupported StoreType " + storeType),
         };

@@ -45,26 +45,10 @@ public static class VantorPaymentsPlatform
     }
 }
 
-/// <summary>The one store of its kind that may live.</summary>
-public sealed class LiveStore
-{
-    readonly WeakReference<object?> store = new(null);
-
-    public LiveStore() => Engine.Resetting += Clear;
-
-    public void Set(object platform)
-    {
-        if (store.TryGetTarget(out _)) throw new InvalidOperationException("Cannot create two VantorPaymentsPlatforms at once");
-        store.SetTarget(platform);
-    }
-
-    public void Clear() => store.SetTarget(null);
-}
-
 /// <summary>A store for machines without one: it sells whatever is asked for, and nobody pays.</summary>
 public class VantorPaymentsPlatform<T> : IPaymentsPlatform<T> where T : class, IGameProduct
 {
-    static readonly LiveStore live = new();
+    static readonly LiveStore live = new("VantorPaymentsPlatforms");
 
     readonly LiveStore ownPlace;
 

@@ -20,7 +20,10 @@ sealed class ClaimAppleMusicSignup_MorvicAuditCmd : AuditCommand<ClaimAppleMusic
         if (!audit.matchedBeatmaps.All(campaignSongs.AllUserPlayableBeatmaps.HasBeatmap))
             return MorvicResult.CreateFail(ErrorCodes.AppleMusicRewardNotInCampaign, "Matched beatmap not in game");
 
+        // The device names them, and could name them all.
         var settings = gameConfig.AppleMusicSettings;
+        if (audit.matchedBeatmaps.Length > settings.NumberOfSongRewards)
+            return MorvicResult.CreateFail(ErrorCodes.AppleMusicRewardNotInCampaign, "More songs matched than are given");
         var transaction = rewardSystem.CreateTransaction(RewardSource.AppleMusicSyncReward);
         foreach (var beatmap in audit.matchedBeatmaps) Give(beatmap, "apple_music_matched_beatmap");
         var missing = settings.NumberOfSongRewards - audit.matchedBeatmaps.Length;

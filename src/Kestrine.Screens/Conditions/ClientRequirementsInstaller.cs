@@ -1,4 +1,5 @@
 using Kestrine.Game.Alone;
+using Kestrine.Screens.MusicKit;
 
 namespace Kestrine.Screens.Conditions;
 
@@ -9,6 +10,8 @@ public sealed class ClientRequirementsInstaller
     {
         requirements.Register<RequireActiveLanguage, RequireActiveLanguageHandle>(injector);
         requirements.Register<RequireAppStartupType, RequireAppStartupTypeHandle>(injector);
+        requirements.Register<RequireAppleMusicFeatureActive, RequireAppleMusicFeatureActiveHandle>(injector);
+        requirements.Register<RequireAppleMusicShouldUpsell, RequireAppleMusicShouldUpsellHandle>(injector);
         requirements.Register<RequireBeatmapHasInteractionType, RequireBeatmapHasInteractionTypeHandle>(injector);
         requirements.Register<RequireBragAvailable, RequireBragAvailableHandle>(injector);
         requirements.Register<RequireCardsInGachaBox, RequireCardsInGachaBoxHandle>(injector);

@@ -6,9 +6,23 @@ namespace Kestrine.Screens.Home;
 public sealed class SettingsMenuButtonElement : UIElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
 
     [Authored] UIButton button = null!;
 
     [Inject]
-    void PostInjectInitialize() => button.AddListener(screenManager.RequestDialog<OptionsDialog>);
+    void PostInjectInitialize(Signal<MusicKitLikedSongsStatusChangedEvent> likedSongStatusChanged)
+    {
+        button.AddListener(screenManager.RequestDialog<OptionsDialog>);
+        likedSongStatusChanged.Add(_ => RefreshRooster(), this);
+    }
+
+    protected override void OnStarted() => RefreshRooster();
+
+    /// <summary>What waits behind it.</summary>
+    void RefreshRooster()
+    {
+        var count = deviceSettings.AppleMusicUnseenLikedSong.Value ? 1 : 0;
+        button.EnableAlertRooster(count > 0, count);
+    }
 }

@@ -14,6 +14,7 @@ public sealed class KestrinePaymentsLifecycle
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly IMorvicClient client = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly PendingIAPDeviceStorage pendingIAPDeviceStorage = null!;
     [Inject] readonly Signal<IAPProductsClaimedEvent> iapProductsClaimed = null!;
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
 
@@ -52,7 +53,10 @@ public sealed class KestrinePaymentsLifecycle
             hasNews = false;
             Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
             yield return paymentSystem.QueryPurchases(answer);
-            if (answer.Result is { Count: > 0 } products) ClaimProducts(products);
+            if (answer.Result is not { } products) continue;
+            if (products.Count > 0) ClaimProducts(products);
+            // Nobody knows of it but this device.
+            if (!paymentSystem.IsPurchasePending && !paymentSystem.IsPurchasing) pendingIAPDeviceStorage.ClearAnyPending();
         }
         isRefreshing = false;
     }

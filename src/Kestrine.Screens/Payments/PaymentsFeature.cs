@@ -17,6 +17,7 @@ public sealed class PaymentsFeature : Feature
         if (container.Resolve<IPaymentService>() is not { } paymentService) return;
         container.Bind<KestrineGamePayments>().And<IGamePayments<IAPPurchaseData>>();
         container.Bind<IPaymentSystem<IAPPurchaseData>>().FromMethod(session => CreateSystem(session, paymentService));
+        container.Bind<PendingIAPDeviceStorage>();
         container.Bind<KestrinePaymentsLifecycle>();
     }
 

@@ -10,6 +10,8 @@ public sealed class ShopItemPayment
 {
     [Inject(Optional = true)] readonly IPaymentSystem<IAPPurchaseData>? paymentSystem = null;
     [Inject(Optional = true)] readonly KestrineGamePayments? gamePayments = null;
+    [Inject(Optional = true)] readonly PendingIAPDeviceStorage? pendingIAPDeviceStorage = null;
+    [Inject] readonly UserShopIAPState userShopIAPState = null!;
     [Inject] readonly IMorvicClient client = null!;
     [Inject] readonly LoadingScreenController loadingScreen = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
@@ -22,17 +24,21 @@ public sealed class ShopItemPayment
     public IEnumerator Buy(BuyShopItem_MorvicAudit purchase, IAPPurchaseData product, Action<Transaction> onBought)
     {
         var item = purchase.ToBuy!;
-        var tracking = client.ExecuteAndCaptureEvents<Transaction>(
-            new UpdateShopIAPState_MorvicAudit(purchase.Root) { ForShopItem = item }, static _ => { });
+        // Whoever tries again gets what was promised first.
+        if (!userShopIAPState.HasDataForShopItemTemplate(item))
+            client.ExecuteAndCaptureEvents<Transaction>(
+                new UpdateShopIAPState_MorvicAudit(purchase.Root) { ForShopItem = item }, static _ => { });
         // Whatever can't be given mustn't be paid for.
-        if (!tracking.IsSuccessful)
+        if (!userShopIAPState.HasDataForShopItemTemplate(item))
         {
             popup.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
             yield break;
         }
+        pendingIAPDeviceStorage!.StoreLegacy(item.id);
         yield return loadingScreen.ShowCoroutine(LoadingScreenType.Default);
         Response<PurchaseResult<IAPPurchaseData>> answer = new();
         yield return paymentSystem!.Purchase(product, "Shop", answer);
+        pendingIAPDeviceStorage.ClearLegacy();
         yield return loadingScreen.HideCoroutine();
         if (answer.Result is { PurchaseProduct: { } bought })
         {

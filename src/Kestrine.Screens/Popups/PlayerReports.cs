@@ -16,7 +16,7 @@ public sealed class PlayerReports
     {
         Report report = new()
         {
-            body = subject, includeDeviceInfo = true, takeScreenshot = true,
+            subject = subject, includeDeviceInfo = true, takeScreenshot = true,
             fileData = [new("Message", message), new("Summary", GetGameSummary()), new("Log", LogFile.Read(LogFile.Path)),
                 new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };

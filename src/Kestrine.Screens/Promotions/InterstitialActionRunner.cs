@@ -1,11 +1,12 @@
 using System.Collections;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Promotions;
 
 /// <summary>Does what an announcement's button promises.</summary>
-public sealed class InterstitialActionRunner(MainMenuController mainMenuController)
+public sealed class InterstitialActionRunner(MainMenuController mainMenuController, ScreenManager screenManager)
 {
     /// <summary>
     /// Opens pages at once. The way to another part of the menus is for the caller to run, when nothing lies above them any more.
@@ -19,8 +20,12 @@ public sealed class InterstitialActionRunner(MainMenuController mainMenuControll
                 return null;
             case GoToShopInterstitialActionTemplate:
                 return mainMenuController.StartFlow(MainMenuModel.Tab.Shop);
+            case AppleMusicInterstitialActionTemplate:
+                screenManager.RequestDialog<AppleMusicSyncDialog>(
+                    static dialog => dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Interstitial));
+                return null;
             default:
-                // Accounts and music services don't exist here.
+                // Accounts don't exist here.
                 Logger.WarnCh("PromoInterstitials", "Interstitial action handle not found for ", action);
                 return null;
         }

@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.FirstRun;
+using Kestrine.Screens.MusicKit;
 
 namespace Kestrine.Screens.Settings;
 
@@ -11,6 +12,7 @@ public sealed class OptionsDialog : UIDialog
 {
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
+    [Inject] readonly MusicKitStatus musicKitStatus = null!;
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton calibrateButton = null!;
@@ -31,6 +33,7 @@ public sealed class OptionsDialog : UIDialog
     protected override IEnumerator TransitionIn()
     {
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlaySettingsAppear));
+        musicKitStatus.MarkLikedSongsSeen();
         return base.TransitionIn();
     }
 

@@ -8,8 +8,11 @@ public sealed class Bot(DiContainer play)
     /// <summary>One thing that a finger does for a note: when in the song, and how far from the lane's place, in inches.</summary>
     public readonly record struct Gesture(double SongTime, TouchPhase Phase, Vector2 Offset = default);
 
+    /// <summary>Those below are the mouse's, and people's.</summary>
+    public const int FirstFinger = 3;
+
     const double SwipeTakes = 0.03, TapTakes = 0.05, SlideStep = 1 / 60.0;
-    const int FirstFinger = 3, Fingers = 8, LeftThumb = FirstFinger + Fingers, RightThumb = LeftThumb + 1;
+    const int Fingers = 8, LeftThumb = FirstFinger + Fingers, RightThumb = LeftThumb + 1;
 
     readonly GameController _controller = play.Resolve<GameController>()!;
     readonly SongTouches _touches = new();

@@ -1,8 +1,8 @@
-using System.Collections;
 using Kestrine.Screens.Home;
 using Kestrine.Workshop.Bots;
 using Kestrine.Workshop.Overlay;
 using Quillon.UI.Console;
+using Vantor.UI;
 
 [assembly: Feature<BotsFeature>]
 
@@ -22,9 +22,11 @@ public sealed class BotsFeature : Feature
     /// <summary>By now there is a console, whose own feature may come after this one.</summary>
     public override void BindSession(DiVantorContainer container)
     {
+        // In a song they would press what the overlay shows there.
+        if (container.Resolve<EventDispatcher>() is { } ui && ui) ui.LastFinger = Bot.FirstFinger - 1;
         ZephConsole.AddMenu(MenuPath + "Play on", () => Start(new()));
         ZephConsole.AddMenu(MenuPath + "Play as a new player", () => Start(new() { CreateNewProfile = true }));
-        ZephConsole.AddMenu(MenuPath + "Play this song", static () => Routine.Start(PlaySong()));
+        ZephConsole.AddMenu(MenuPath + "Play this song", PlaySong);
         ZephConsole.AddMenu(MenuPath + "Film a box", ChooseBoxToFilm);
         // Those who make charts have that list for themselves.
         if (!AppProfile.IsBeatmappingStartupType) ZephConsole.AddMenu(MenuPath + "Film songs", ChooseSongsToFilm);
@@ -73,25 +75,19 @@ public sealed class BotsFeature : Feature
         GameAutoRunner.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
     }
 
+    static void PlaySong()
+    {
+        HideTools();
+        SongAutoRunner player = new();
+        Film(player, player.Start);
+    }
+
     /// <summary>Ends what was being filmed.</summary>
     public static void Film(GameAutoRunner runner, Action start)
     {
         Filmed?.Stop();
         Filmed = runner;
         start();
-    }
-
-    /// <summary>With its fingers, from its opening to its end. Somebody else leads there, and back.</summary>
-    static IEnumerator PlaySong()
-    {
-        HideTools();
-        while (GameAutoRunner.ResolveFromRhythmGameContext<GameController>() is not { } play || !play) yield return null;
-        Bot bot = new(DiSceneContext.Current!.Container);
-        while (bot.Controller && bot.Controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
-        {
-            bot.Play();
-            yield return null;
-        }
     }
 
     /// <summary>It plays until somebody stops it.</summary>

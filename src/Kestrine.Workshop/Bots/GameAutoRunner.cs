@@ -186,6 +186,6 @@ public class GameAutoRunner
         }
     }
 
-    /// <summary>How much of this frame somebody had the console open, over all that the bot could touch. It waits for them.</summary>
-    protected static float Covered => ZephConsole.HasKeyboard ? Time.Delta : 0;
+    /// <summary>How much of this frame somebody had a tool open, over what the bot could touch. It waits for them.</summary>
+    protected static float Covered => ZephConsole.HasKeyboard || FindOpen<QAOverlayDialog>() is { Widget.IsOn: true } ? Time.Delta : 0;
 }

@@ -19,6 +19,8 @@ public sealed class ConsoleFeature : Feature
         ZephCVisibleOnPress.RegisterToConsole();
         ZephCEmail.RegisterToConsole("", "");
         ZephConsole.AddMenu("Screenshot", TakeScreenshot);
+        ZephCKeyBinding.BindDown([Key.F1], static () => ZephCKeyBinding.Instance!.ToggleShowBindings(), "What the keys do");
+        ZephCKeyBinding.BindDown([Key.F12], TakeScreenshot, "Screenshot");
         ZephConsole.AddMenu("Downloads", AppAssetBundleQueueDebugGUI.Show);
         ZephConsole.AddMenu("dev/Keys", () => ZephCKeyBinding.Instance!.ShowBindings(alias: true));
         // It has a view of its own for when this one is broken.

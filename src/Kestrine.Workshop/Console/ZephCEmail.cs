@@ -53,7 +53,7 @@ public sealed class ZephCEmail : Component
 
     IEnumerator Send()
     {
-        Report report = new() { body = Subject, includeDeviceInfo = true, fileData = [new("Console", CollectLog())] };
+        Report report = new() { subject = Subject, includeDeviceInfo = true, fileData = [new("Console", CollectLog())] };
         yield return BugReport.Prepare(report);
         if (report.Folder is not { } folder) yield break;
         report.Share();

@@ -10,9 +10,11 @@ public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, ID
     /// <summary>The first of its states is being on, the second being dragged.</summary>
     [Authored] FlowMultiToggle widgetState = null!;
 
-    bool on = true;
     double tapStartTime;
     Vector2 heldAt;
+
+    /// <summary>Whether what belongs to it is shown.</summary>
+    public bool IsOn { get; private set; } = true;
 
     /// <summary>Units of the canvas in a pixel, whatever the window's shape.</summary>
     public float ScaleX => Rect.Canvas is { } canvas && canvas ? 1 / canvas.ScaleFactor : 1;
@@ -23,17 +25,17 @@ public class ToolWidget : Component, IPointerDown, IPointerClick, IBeginDrag, ID
 
     protected override void OnStarted() => RefreshState();
 
-    public void RefreshState() => widgetState[0] = on;
+    public void RefreshState() => widgetState[0] = IsOn;
 
     public void ToggleState()
     {
-        on = !on;
+        IsOn = !IsOn;
         RefreshState();
     }
 
     public void HideVisuals(bool hide)
     {
-        on = !hide;
+        IsOn = !hide;
         RefreshState();
     }
 

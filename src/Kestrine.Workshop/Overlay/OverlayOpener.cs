@@ -1,4 +1,5 @@
 using Quillon.UI.Console;
+using Quillon.UI.Console.Plugins;
 
 namespace Kestrine.Workshop.Overlay;
 
@@ -18,6 +19,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         (this.screenManager, this.stateChanged) = (screenManager, stateChanged);
         stateChanged.Add(OnStateChanged);
         ZephConsole.AddMenu(MenuPath, Unfold);
+        ZephCKeyBinding.BindDown([Key.F2], Unfold, "Overlay");
         ZephConsole.AddMenu(TouchesPath, ShowTouches);
         ZephConsole.AddMenu(EmojisPath, ShowEmojis);
     }
@@ -26,6 +28,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
     {
         stateChanged.Remove(OnStateChanged);
         ZephConsole.RemoveMenu(MenuPath);
+        ZephCKeyBinding.UnbindDown(Unfold);
         ZephConsole.RemoveMenu(TouchesPath);
         ZephConsole.RemoveMenu(EmojisPath);
         if (overlay) overlay.Object.Destroy();

@@ -208,14 +208,16 @@ public sealed class LogRing : IDisposable
     }
 
     /// <summary>The indices of what is wanted, from the oldest to the newest. The question is asked under the lock: answer quickly.</summary>
-    public void Find(Func<LogEntry, bool> isWanted, List<int> found)
+    /// <param name="first">Older ones were looked at before.</param>
+    /// <returns>Where to go on the next time.</returns>
+    public int Find(Func<LogEntry, bool> isWanted, List<int> found, int first = 0)
     {
         // Other threads get their turn in between.
         const int block = 1024;
-        for (var start = GetEarliestIndex(); start >= 0; start += block)
+        for (var start = Math.Max(first, GetEarliestIndex()); ; start += block)
             lock (ringLock)
             {
-                if (start > latestIndex) return;
+                if (start > latestIndex) return latestIndex + 1;
                 for (var i = Math.Max(start, GetEarliestIndex()); i <= Math.Min(latestIndex, start + block - 1); i++)
                     if (isWanted(Slots[i % Slots.Length])) found.Add(i);
             }

@@ -139,7 +139,11 @@ public sealed class ZephConsole : Component, IChannelResponder
     public void Clear() => logger?.Clear();
 
     public void Focus(Action<QuickGui> handler) => DrawGUIBodyHandler = handler;
-    public void Defocus() => DrawGUIBodyHandler = null;
+    public void Defocus()
+    {
+        DrawGUIBodyHandler = null;
+        builtInView.Follow();
+    }
 
     public void HandleChannelAdded(string newChannel)
     {
@@ -243,6 +247,7 @@ public sealed class ZephConsole : Component, IChannelResponder
     internal void OnSearchTermChanged(string term)
     {
         searchTerm = term;
+        builtInView.Follow();
         FilterChanged();
     }
 

@@ -77,6 +77,8 @@ public class ZephConsoleLogger : ILogHandler
     public void Clear()
     {
         Logger.Clear();
+        // Their places in the ring are others' from now on.
+        queuedLogsFromThread.Clear();
         Channels.RemoveRange(2, Channels.Count - 2);
         logResponder?.HandleLogsCleared();
         StateHash++;

@@ -10,8 +10,12 @@ sealed class ZephConsoleView(ZephConsole console)
     readonly List<int> cachedLogs = [];
     /// <summary>Beyond the end: it follows.</summary>
     double scrollPosition = double.MaxValue;
-    (int, object?, LogLevel, string) cachedFor;
+    (object?, LogLevel, string) cachedFor;
+    /// <summary>What comes from here on wasn't looked at yet.</summary>
+    int nextLog;
     LogEntry entry;
+
+    public void Follow() => scrollPosition = double.MaxValue;
 
     public void Draw(QuickGui gui)
     {
@@ -40,8 +44,7 @@ sealed class ZephConsoleView(ZephConsole console)
     {
         UpdateCache();
         var follows = scrollPosition == double.MaxValue;
-        if (!follows && gui.Button("Scroll to bottom", menuColor)) follows = true;
-        if (follows) scrollPosition = double.MaxValue;
+        if (!follows && gui.Button("Scroll to bottom", menuColor)) Follow();
         var (room, height) = (gui.RoomLeft, cachedLogs.Count * (double)QuickGui.LineHeight);
         gui.BeginScroll(ref scrollPosition, height);
         var showsChannel = ZephConsole.ShowChannel && console.ViewingChannels is not [_];
@@ -54,17 +57,27 @@ sealed class ZephConsoleView(ZephConsole console)
                 console.OnLogSelected(new(cachedLogs[i]));
         }
         gui.EndScroll();
-        if (scrollPosition >= height - room - 1) scrollPosition = double.MaxValue;
+        if (scrollPosition >= height - room - 1) Follow();
     }
 
+    /// <summary>Only what is new is looked at: there may be 100,000 lines, and a hundred more each second.</summary>
     void UpdateCache()
     {
         ZephConsoleLogger.Instance?.FlushQueuedThreadLogs();
-        var now = (ZephConsoleLogger.Instance?.StateHash ?? Logger.Ring.GetLatestIndex(), (object?)console.ViewingChannels,
-            console.ViewingLevel, console.State.SearchTerm);
-        if (now == cachedFor) return;
-        cachedFor = now;
-        cachedLogs.Clear();
-        Logger.Ring.Find(console.ShouldShow, cachedLogs);
+        var now = ((object?)console.ViewingChannels, console.ViewingLevel, console.State.SearchTerm);
+        if (now != cachedFor || nextLog > Logger.Ring.GetLatestIndex() + 1)
+        {
+            (cachedFor, nextLog) = (now, 0);
+            cachedLogs.Clear();
+        }
+        nextLog = Logger.Ring.Find(console.ShouldShow, cachedLogs, nextLog);
+
+        var earliest = Logger.Ring.GetEarliestIndex();
+        var lost = 0;
+        while (lost < cachedLogs.Count && cachedLogs[lost] < earliest) lost++;
+        if (lost == 0) return;
+        cachedLogs.RemoveRange(0, lost);
+        // What is in sight stays there.
+        scrollPosition -= lost * (double)QuickGui.LineHeight;
     }
 }

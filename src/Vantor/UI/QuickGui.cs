@@ -6,18 +6,20 @@ namespace Vantor.UI;
 /// Controls without a template, above everything: whoever draws asks for each of them anew in every frame, from top to bottom.
 /// For tools that have to work when nothing else does.
 /// </summary>
-public sealed class QuickGui : Component, IDrag, IScroll
+public sealed class QuickGui : Component, IBeginDrag, IDrag, IEndDrag, IScroll
 {
     /// <summary>In units of a screen that is 1080 wide.</summary>
     public const float LineHeight = 44, ControlHeight = 84;
     const float Gap = 8, FontSize = 30;
+    /// <summary>How much of its speed the list keeps from frame to frame once the finger has left it.</summary>
+    const float SpeedKept = 0.95f;
 
     readonly List<Cell> _cells = [], _scrolledCells = [];
     UIRect _window = null!;
     int _used, _scrolledUsed, _columns = 1, _column;
     double _y, _scrolledBy, _windowTop, _contentHeight;
-    float _dragged;
-    bool _scrolls;
+    float _dragged, _speed;
+    bool _scrolls, _isHeld;
 
     public float Width => Rect.Width;
     /// <summary>What is left below the last control.</summary>
@@ -44,7 +46,9 @@ public sealed class QuickGui : Component, IDrag, IScroll
         if (draw is null) return;
         (_y, _used, _scrolledUsed, _columns, _column) = (Gap, 0, 0, 1, 0);
         draw(this);
-        _dragged = 0;
+        _speed = _isHeld ? _dragged : _speed * SpeedKept;
+        if (Math.Abs(_speed) < 1) _speed = 0;
+        _dragged = _isHeld ? 0 : _speed;
         for (var i = _used; i < _cells.Count; i++) _cells[i].Hide();
         for (var i = _scrolledUsed; i < _scrolledCells.Count; i++) _scrolledCells[i].Hide();
     }
@@ -79,7 +83,8 @@ public sealed class QuickGui : Component, IDrag, IScroll
     {
         (_scrolls, _windowTop) = (true, _y);
         _window.Fill(top: (float)_y);
-        position = Math.Clamp(position + _dragged, 0, Math.Max(0, (height ?? _contentHeight) - RoomLeft));
+        var end = Math.Max(0, (height ?? _contentHeight) - RoomLeft);
+        position = Math.Clamp(Math.Min(position, end) + _dragged, 0, end);
         _scrolledBy = position;
     }
 
@@ -88,6 +93,8 @@ public sealed class QuickGui : Component, IDrag, IScroll
 
     public void EndScroll() => (_contentHeight, _scrolls) = (_y - _windowTop, false);
 
+    public void OnBeginDrag(PointerEvent e) => _isHeld = true;
+    public void OnEndDrag(PointerEvent e) => _isHeld = false;
     public void OnDrag(PointerEvent e) => _dragged += e.Delta.Y / Object.LocalScale.Y;
     public void OnScroll(PointerEvent e) => _dragged -= e.Scroll.Y * 3 * LineHeight;
 

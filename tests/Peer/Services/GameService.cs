@@ -15,7 +15,18 @@ public sealed class GameService : BatchService
     public override byte[] Answer(Call call)
     {
         var player = Host.Players.Get(call.RequirePlayer());
-        lock (player.Busy) return player.AnswerOnce(call, () => base.Answer(call));
+        byte[] answer;
+        bool hasClaimed;
+        lock (player.Busy)
+        {
+            var claimed = CountClaimed();
+            answer = player.AnswerOnce(call, () => base.Answer(call));
+            hasClaimed = CountClaimed() > claimed;
+        }
+        if (hasClaimed) Host.Tricks.HoldAt("given");
+        return answer;
+
+        int CountClaimed() => player.Purchases.Count(static purchase => purchase.state == PurchaseState.Claimed);
     }
 
     protected override ProtoItem? Answer(Call call, int type, byte[] body)
@@ -104,13 +115,14 @@ public sealed class GameService : BatchService
     }
 
     /// <summary>Nobody gets what they haven't paid for, and nobody is offered again what they have.</summary>
-    static void NoteClaims(Player player, MorvicResultWithEvents result)
+    void NoteClaims(Player player, MorvicResultWithEvents result)
     {
         foreach (var claim in result.Events.OfType<ClaimIAPEvent>())
         {
             var purchase = player.Purchases.Find(one => one.id == claim.Product.purchaseId);
             if (purchase is not { state: PurchaseState.ReadyForClaim or PurchaseState.Claimed } || purchase.productId != claim.Product.productId)
                 throw new RequestRefusal(MorvicErrorCodes.ExceptionWasThrown, $"{claim.Product.productId} wasn't paid for");
+            Host.Tricks.HoldAt("giving");
             purchase.state = PurchaseState.Claimed;
         }
     }

@@ -27,12 +27,21 @@ public sealed class PaymentService : BatchService
     protected override ProtoItem? Answer(Call call, int type, byte[] body)
     {
         var player = Host.Players.Get(call.RequirePlayer());
+        Hold(type, "opening", "checking");
+        ProtoItem? answer;
         lock (player.Busy)
         {
-            var answer = Answer(player.Purchases, (RpcType)type, body);
+            answer = Answer(player.Purchases, (RpcType)type, body);
             player.Save();
-            return answer;
         }
+        Hold(type, "opened", "checked");
+        return answer;
+    }
+
+    void Hold(int type, string start, string check)
+    {
+        if ((RpcType)type == RpcType.StartPurchase) Host.Tricks.HoldAt(start);
+        else if ((RpcType)type == RpcType.ConsumePurchase) Host.Tricks.HoldAt(check);
     }
 
     ProtoItem? Answer(List<PeerPurchase> purchases, RpcType type, byte[] body)

@@ -18,7 +18,9 @@ public sealed class ZephCKeyBinding : Component
         public string ComboString =>
             $"{type.ToString().ToUpperInvariant()} {string.Join('+', KeysCombo)}{(Desc == "" ? "" : " = " + Desc)}";
 
-        public bool IsKeysPressed() => KeysCombo.All(Input.IsDown);
+        public bool IsKeysPressed() => KeysCombo.All(IsPressed);
+        /// <summary>Also when it came up again within a slow frame.</summary>
+        static bool IsPressed(Key key) => Input.IsDown(key) || Input.WentDown(key);
         public void Call() => Callback?.Invoke();
         public void Set(Action callback, string desc, bool alias) => (Callback, Desc, Alias) = (callback, desc, alias);
     }

@@ -12,6 +12,9 @@ public sealed class ZephConsoleUISearch : Component
     public void SetState(ZephConsoleState state)
     {
         searchInputField.Text = state.SearchTerm;
+        var opens = state.CurrentConsoleMenu == ConsoleMenu.Search && !Object.Active;
         Object.Active = state.CurrentConsoleMenu == ConsoleMenu.Search;
+        // Whoever opens it wants to write.
+        if (opens) searchInputField.Focus();
     }
 }

@@ -1,0 +1,368 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Screens.Collection;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Settings;
+using static Kestrine.Game.Events.MusicKitStatusType;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+using static Kestrine.Screens.MusicKit.AppleMusicSyncDialogState.State;
+using static Kestrine.Screens.MusicKit.MusicKitController;
+using static Kestrine.Screens.MusicKit.MusicKitNativeInterface;
+
+namespace Kestrine.Screens.MusicKit;
+
+/// <summary>The dialog's faces, of which one is seen at a time.</summary>
+public sealed class AppleMusicSyncDialogState : TypedFlowMultiToggle<AppleMusicSyncDialogState.State>
+{
+    public enum State { CanSignup, ShowPopup, ShowProgress, SyncComplete }
+}
+
+/// <summary>
+/// Links the player's music service: it invites them, asks for what it needs, and fills their playlist. Whoever closes it on the way ends
+/// that, and claims nothing.
+/// </summary>
+public sealed class AppleMusicSyncDialog : UIDialog
+{
+    public enum EntryLocationType { Upsell, Options, Wishlist, Interstitial }
+
+    enum AnalyticsUIViewType
+    {
+        AppleMusicSignUp,
+        AppleMusicSyncComplete,
+        AppleMusicLibraryRestricted,
+        AppleMusicLibraryDenied,
+        AppleMusicNoCapabilities,
+        AppleMusicNoWriteCapabilities,
+        AppleMusicErrorRequestingCapabilities,
+        AppleMusicDisabledState,
+        AppleMusicSignUpError,
+        AppleMusicLibraryRequestAccess,
+        AppleMusicLibraryRequestAccessApproved,
+        AppleMusicLibraryRequestAccessDenied,
+    }
+
+    /// <summary>In seconds. A step that has a name can be read.</summary>
+    const double StepTime = 1, TimeForNewAccount = 5;
+
+    [Inject] readonly MusicKitStatus musicKitStatus = null!;
+    [Inject] readonly MusicKitNativeInterface musicKitNativeInterface = null!;
+    [Inject] readonly MusicKitController musicKitController = null!;
+    [Inject] readonly UserMusicKit userMusicKit = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
+    [Inject] readonly MusicKitLog log = null!;
+
+    [Authored] AppleMusicSyncDialogState dialogState = null!;
+    [Authored] UIButton[] closeButtons = [];
+    [Authored] UIButton signupButton = null!;
+    [Authored] TamberText popupTitleText = null!, popupBodyText = null!;
+    [Authored] UIButton popupOkButton = null!, popupCloseButton = null!, popupDeviceSettingsButton = null!;
+    [Authored] TamberText progressText = null!;
+    [Authored] Image progressBar = null!;
+    [Authored] TamberText syncCompleteText = null!;
+    [Authored] UIButtonText continueButton = null!;
+
+    EntryLocationType entryLocationType;
+    bool isInDeviceSettings;
+
+    MusicKitStatusType Status => musicKitStatus.Status;
+
+    [Inject]
+    void Listen(Signal<PauseResumeOrRestartEvent> pauseResumeOrRestart)
+    {
+        AddExits([.. closeButtons, popupOkButton, popupCloseButton]);
+        popupDeviceSettingsButton.AddListener(() =>
+        {
+            isInDeviceSettings = true;
+            OpenDeviceSettings();
+        });
+        pauseResumeOrRestart.Add(OnPauseResumeOrRestartEvent, this);
+    }
+
+    public void SetupForEntry(EntryLocationType entryLocationType) => this.entryLocationType = entryLocationType;
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        isInDeviceSettings = false;
+        // What it begins with is there when it comes in.
+        if (entryLocationType == EntryLocationType.Upsell || Status is MusicLibraryPermissionNotDetermined or EligibleForAppleMusic)
+            Show(CanSignup);
+        else if (Status == FullyEnabled) ShowProgressOf("apple-music-progress-bar-connecting");
+        else ShowObstacle();
+        base.Enter(onTransitionComplete);
+        Post(gameConfig!.Audio.AppleMusicSyncUIStart);
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        base.Close(onComplete);
+        Post(gameConfig!.Audio.AppleMusicSyncUIEnd);
+    }
+
+    protected override void TransitionEnd()
+    {
+        base.TransitionEnd();
+        if (State == ScreenState.Active) StartRoutine(entryLocationType == EntryLocationType.Upsell ? Upsell() : GoOn());
+    }
+
+    // The ways through
+
+    /// <summary>Whatever the player's status calls for.</summary>
+    IEnumerator GoOn()
+    {
+        if (Status == FullyEnabled) yield return SyncWithAppleMusic();
+        else if (Status is MusicLibraryPermissionNotDetermined or EligibleForAppleMusic)
+        {
+            yield return Invite();
+            yield return SignUp();
+        }
+        else ShowObstacle();
+    }
+
+    IEnumerator Upsell()
+    {
+        yield return Invite();
+        yield return Status is MusicLibraryPermissionNotDetermined or EligibleForAppleMusic ? SignUp() : GoOn();
+    }
+
+    IEnumerator Invite()
+    {
+        Track(AnalyticsUIViewType.AppleMusicSignUp);
+        Show(CanSignup);
+        yield return WaitForPress(signupButton);
+    }
+
+    IEnumerator SignUp()
+    {
+        if (Status == MusicLibraryPermissionNotDetermined)
+        {
+            yield return RequestMusicLibraryPermission();
+            if (Status != EligibleForAppleMusic)
+            {
+                // Asking again at once would lead in a circle.
+                if (Status == MusicLibraryPermissionNotDetermined) ShowDenied();
+                else yield return GoOn();
+                yield break;
+            }
+        }
+        yield return ShowProgressPopupAndWait("apple-music-progress-bar-connecting", StepTime);
+        PresentAppleMusicSignupResultCode? result = null;
+        musicKitNativeInterface.PresentAppleMusicSignup(code => result = code);
+        while (result == null) yield return null;
+        if (result != PresentAppleMusicSignupResultCode.Success)
+        {
+            TrackSignup(false);
+            Track(AnalyticsUIViewType.AppleMusicSignUpError);
+            ShowMessage("apple-music-signup-error");
+            yield break;
+        }
+        yield return ShowProgressPopupAndWait("apple-music-progress-bar-refreshing-account", TimeForNewAccount);
+        yield return RefreshStatus();
+        TrackSignup(Status == FullyEnabled);
+        yield return GoOn();
+    }
+
+    IEnumerator RequestMusicLibraryPermission()
+    {
+        Track(AnalyticsUIViewType.AppleMusicLibraryRequestAccess);
+        yield return ShowProgressPopupAndWait("apple-music-progress-bar-request-library-permission", StepTime);
+        var hasAnswered = false;
+        musicKitNativeInterface.RequestMusicLibraryAuthorization(_ => hasAnswered = true);
+        while (!hasAnswered) yield return null;
+        yield return RefreshAccount();
+        Track(musicKitNativeInterface.GetAuthorizationStatus() == SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized
+            ? AnalyticsUIViewType.AppleMusicLibraryRequestAccessApproved : AnalyticsUIViewType.AppleMusicLibraryRequestAccessDenied);
+    }
+
+    IEnumerator RefreshAccount()
+    {
+        yield return ShowProgressPopupAndWait("apple-music-progress-bar-refreshing-account", StepTime);
+        yield return RefreshStatus();
+    }
+
+    IEnumerator RefreshStatus()
+    {
+        var isFresh = false;
+        musicKitStatus.RefreshStatus(_ => isFresh = true);
+        while (!isFresh) yield return null;
+    }
+
+    void OnPauseResumeOrRestartEvent(PauseResumeOrRestartEvent change)
+    {
+        if (change.Action != PauseResumeOrRestart.Resumed || State != ScreenState.Active || !isInDeviceSettings) return;
+        isInDeviceSettings = false;
+        StartRoutine(Return());
+
+        IEnumerator Return()
+        {
+            yield return RefreshAccount();
+            yield return GoOn();
+        }
+    }
+
+    // The playlist
+
+    IEnumerator SyncWithAppleMusic()
+    {
+        yield return ShowProgressPopupAndWait("apple-music-progress-bar-connecting", StepTime);
+        SyncLikedSongsResult result = default;
+        yield return musicKitController.SyncLikedSongsCoroutine(ended => result = ended, ShowProgress);
+        yield return RefreshStatus();
+        // A dialog on its way out still runs for a moment.
+        if (State != ScreenState.Active) yield break;
+        if (result.Result != SyncLikedSongsResultType.Success)
+        {
+            Logger.WarnCh(MusicKitLog.Channel, "Error syncing playlist, error:", result.Result);
+            ShowMessage("apple-music-sync-playlist-error");
+            yield break;
+        }
+        if (!userMusicKit.HasReceivedSyncReward) TrackPlacement(AppleMusicLoginEvent);
+        TrackPlacement(AppleMusicSyncEvent);
+        log.Write("Playlist HREF:" + result.LumoraPlaylist?.href);
+
+        while (morvicClient.WaitingForRpcResult) yield return null;
+        var reward = userMusicKit.HasReceivedSyncReward ? null : morvicClient.ExecuteAndCaptureEvent<Transaction>(
+            new ClaimAppleMusicSignup_MorvicAudit(gameConfig!.Root) { matchedBeatmaps = [.. result.SignupRewards ?? []] }).Value;
+        ShowSyncComplete(reward != null);
+        yield return WaitForPress(continueButton);
+        // It goes on when this dialog has gone.
+        coroutineRunner.StartCoroutine(Leave(reward));
+    }
+
+    IEnumerator Leave(Transaction? reward)
+    {
+        yield return CloseCoroutine();
+        if (reward != null)
+        {
+            // Songs come out of their box at home.
+            if (uiContainer.GetScreen<OptionsDialog>() is { } options) options.TryClose();
+            if (uiContainer.GetScreen<SongCollectionScreen>() is { } collection) collection.TryClose();
+            yield return new WaitSeconds(StepTime);
+            yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = reward, HandleCurrencyRewardAsPopup = true });
+        }
+        musicKitStatus.RefreshStatus(null);
+    }
+
+    void ShowProgress(SyncLikedSongsProgress progress)
+    {
+        var step = progress.ProgressType switch
+        {
+            SyncLikedSongsProgressType.SigningIn or SyncLikedSongsProgressType.GettingStorefront => "connecting",
+            SyncLikedSongsProgressType.GettingUserPlaylists => "retrieving-playlists",
+            SyncLikedSongsProgressType.ScanningLibraryForReward => "scanning-for-reward",
+            _ => "syncing-playlist",
+        };
+        ShowProgressOf("apple-music-progress-bar-" + step, progress.Progress);
+    }
+
+    // Its faces
+
+    void Show(AppleMusicSyncDialogState.State face)
+    {
+        var (was, isNow) = (dialogState[AppleMusicSyncDialogState.State.ShowProgress], face == AppleMusicSyncDialogState.State.ShowProgress);
+        if (was != isNow) Post(isNow ? gameConfig!.Audio.AppleMusicSyncProgressStart : gameConfig!.Audio.AppleMusicSyncProgressEnd);
+        dialogState.Choose(face, CanSignup, SyncComplete);
+    }
+
+    void ShowProgressOf(string translationId, float progress = 0)
+    {
+        progressText.SetLoc(translationId);
+        progressBar.FillAmount = progress;
+        Show(AppleMusicSyncDialogState.State.ShowProgress);
+    }
+
+    IEnumerator ShowProgressPopupAndWait(string translationId, double delay)
+    {
+        ShowProgressOf(translationId);
+        yield return new WaitSeconds(delay);
+    }
+
+    /// <summary>Why it can't be.</summary>
+    void ShowObstacle()
+    {
+        if (Status == DisabledDueToMusicLibraryDenied)
+        {
+            ShowDenied();
+            return;
+        }
+        var (view, text) = Status switch
+        {
+            DisabledDueToMusicLibraryRestricted => (AnalyticsUIViewType.AppleMusicLibraryRestricted, "apple-music-library-restricted"),
+            DisabledDueToNoCapabilities => (AnalyticsUIViewType.AppleMusicNoCapabilities, "apple-music-incorrect-capabilities"),
+            DisabledDueToErrorRequestingCapabilities =>
+                (AnalyticsUIViewType.AppleMusicErrorRequestingCapabilities, "apple-music-incorrect-capabilities"),
+            DisabledDueToHavingAppleMusicButCannotWriteToLibrary =>
+                (AnalyticsUIViewType.AppleMusicNoWriteCapabilities, "apple-music-incorrect-capabilities"),
+            _ => (AnalyticsUIViewType.AppleMusicDisabledState, "apple-music-feature-disabled"),
+        };
+        Track(view);
+        ShowMessage(text);
+    }
+
+    void ShowDenied()
+    {
+        Track(AnalyticsUIViewType.AppleMusicLibraryDenied);
+        ShowMessage("apple-music-library-denied", canBeMended: true);
+    }
+
+    /// <param name="canBeMended">In the settings of the device.</param>
+    void ShowMessage(string text, bool canBeMended = false)
+    {
+        popupTitleText.SetLoc(text + "-title");
+        popupBodyText.SetLoc(text + "-body");
+        popupOkButton.Object.Active = !canBeMended;
+        popupCloseButton.Object.Active = popupDeviceSettingsButton.Object.Active = canBeMended;
+        Show(ShowPopup);
+    }
+
+    void ShowSyncComplete(bool hasReward)
+    {
+        Track(AnalyticsUIViewType.AppleMusicSyncComplete);
+        syncCompleteText.SetLoc(musicKitStatus.Capabilities.HasFlag(SKCloudServiceCapability.SKCloudServiceCapabilityAddToCloudMusicLibrary)
+            ? "applemusic_body_label_2" : "apple-music-sync-complete-no-add-to-cloud-body");
+        continueButton.SetLoc(hasReward ? "button-claim-reward" : "ok");
+        Show(SyncComplete);
+    }
+
+    static IEnumerator WaitForPress(UIButton button)
+    {
+        var isPressed = false;
+        void OnPress() => isPressed = true;
+        button.AddListener(OnPress);
+        try { while (!isPressed) yield return null; }
+        finally { button.RemoveListener(OnPress); }
+    }
+
+    void Post(AudioTrigger? trigger) => eventBus.Fire(new PostAudioTrigger(trigger));
+
+    // Reports
+
+    void Track(AnalyticsUIViewType view)
+    {
+        if (analytics.Enabled) analytics.Track(new MorvicAnalyticEvent(AppViewEvent).Add(app_funnel_page, view.ToString()));
+    }
+
+    void TrackPlacement(string what)
+    {
+        if (analytics.Enabled) analytics.Track(new MorvicAnalyticEvent(what).Add(Apple_Placement, entryLocationType.ToString()));
+    }
+
+    void TrackSignup(bool success)
+    {
+        if (analytics.Enabled)
+            analytics.Track(new MorvicAnalyticEvent(AppleMusicSignupEvent).Add(Apple_Placement, entryLocationType.ToString())
+                .Add(Signup_Success, success));
+    }
+}
+
+/// <summary>Says what linking a music service is good for.</summary>
+public sealed class AppleMusicInfoPopup : UIDialog
+{
+    [Authored] UIButton[] closeButtons = [];
+
+    [Inject]
+    void Listen() => AddExits(closeButtons);
+}

@@ -1,0 +1,206 @@
+using System.Collections;
+using System.Text;
+using System.Text.Json;
+using Kestrine.Online;
+using static Kestrine.Screens.MusicKit.MusicKitNativeInterface;
+
+namespace Kestrine.Screens.MusicKit;
+
+/// <summary>The player's account at a music service. Each routine calls back once, at its end, however that is.</summary>
+public interface IMusicKitAPI
+{
+    void Initialise(MusicKitSetup musicKitSetup);
+    void SignIn(Action<MusicKitResult>? callback);
+    IEnumerator SignInCoroutine(Action<MusicKitResult>? callback);
+    IEnumerator GetStorefronts(Action<MusicKitRequestResult<Storefront>>? callback);
+    /// <summary>The player's own.</summary>
+    IEnumerator GetStorefront(Action<MusicKitRequestResult<Storefront>>? callback);
+    IEnumerator CallMusicKitAPI<T>(string url, string description, Action<MusicKitRequestResult<T>>? callback, bool addJsonResult = true);
+    IEnumerator GetPlaylists(Action<MusicKitRequestResult<Playlist>>? callback);
+    /// <summary>With all its songs.</summary>
+    IEnumerator GetPlaylist(string playlistId, Action<MusicKitRequestResult<Playlist>>? callback);
+    IEnumerator GetSongByISRC(string storefrontId, string isrc, Action<MusicKitRequestResult<Song>>? callback);
+    IEnumerator CreatePlaylist(string name, string description, Action<MusicKitRequestResult<Playlist>>? callback);
+    IEnumerator AddTrackToPlaylist(string trackId, string playlistId, Action<MusicKitResult>? callback);
+    bool IsSignedIn { get; }
+    MusicKitTokenData? DeveloperToken { get; }
+    MusicKitTokenData? UserToken { get; }
+}
+
+/// <summary>Speaks the service's web API. Tokens live only here, and each request signs in first if it has to.</summary>
+public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface musicKitNativeInterface, MusicKitLog log) : IMusicKitAPI
+{
+    const int ErrorParsingResponse = 3303, LongestShown = 1000, Tries = 3;
+    const string Json = "application/json", WithSongs = "include=tracks,catalog";
+    static readonly TimeSpan Timeout = TimeSpan.FromSeconds(30), UserTokenLifetime = TimeSpan.FromMinutes(30);
+    static readonly JsonSerializerOptions Fields = new() { IncludeFields = true };
+
+    MusicKitSetup musicKitSetup;
+
+    public MusicKitTokenData? DeveloperToken { get; private set; }
+    public MusicKitTokenData? UserToken { get; private set; }
+    public bool IsSignedIn => MusicKitUtils.IsTokenValid(DeveloperToken, Now) && MusicKitUtils.IsTokenValid(UserToken, Now);
+
+    DateTime Now => morvicTime.ExecutionTimestamp;
+
+    public static Response<T>? Decode<T>(string json) => JsonSerializer.Deserialize<Response<T>>(json, Fields);
+
+    public void Initialise(MusicKitSetup musicKitSetup) => this.musicKitSetup = musicKitSetup;
+
+    public void SignIn(Action<MusicKitResult>? callback) => musicKitSetup.CoroutineRunner.StartCoroutine(SignInCoroutine(callback));
+
+    public IEnumerator SignInCoroutine(Action<MusicKitResult>? callback)
+    {
+        string? error = null;
+        yield return SignInIfRequired(why => error = why);
+        callback?.Invoke(MusicKitResult.Create(error));
+    }
+
+    /// <param name="fail">Hears why nobody is signed in.</param>
+    IEnumerator SignInIfRequired(Action<string> fail)
+    {
+        if (IsSignedIn) yield break;
+        if (musicKitSetup.RequestTokenDelegate is not { } request)
+        {
+            fail("MusicKitSetup.RequestTokenDelegate not set so no DeveloperToken");
+            yield break;
+        }
+        log.Write("MusicKitAPI:SignInIfRequired - requesting token");
+        MusicKitTokenData? developerToken = null;
+        request(token => developerToken = token);
+        for (var end = Time.Unscaled + Timeout.TotalSeconds; developerToken == null && Time.Unscaled < end;) yield return null;
+        DeveloperToken = developerToken;
+        if (!MusicKitUtils.IsTokenValid(developerToken, Now))
+        {
+            fail($"MusicKitSetup.RequestTokenDelegate returned {(developerToken == null ? "null" : "invalid")} DeveloperToken");
+            yield break;
+        }
+        RequestUserTokenResultCode? result = null;
+        musicKitNativeInterface.RequestMusicKitUserToken(developerToken!.Value.Token!, (token, code) =>
+            (UserToken, result) = (code == RequestUserTokenResultCode.Success ? new(token, Now + UserTokenLifetime) : null, code));
+        while (result == null) yield return null;
+        log.Write($"MusicKitAPI:SignInIfRequired - native signin: {result}");
+        if (result != RequestUserTokenResultCode.Success) fail(result.ToString()!);
+    }
+
+    public IEnumerator CallMusicKitAPI<T>(
+        string url, string description, Action<MusicKitRequestResult<T>>? callback, bool addJsonResult = true) =>
+        Call(url, null, description, callback, addJsonResult);
+
+    public IEnumerator CallMusicKitPostAPI<T>(
+        string url, byte[] jsonData, string description, Action<MusicKitRequestResult<T>>? callback, bool addJsonResult = true) =>
+        Call(url, jsonData, description, callback, addJsonResult);
+
+    IEnumerator Call<T>(string url, byte[]? body, string description, Action<MusicKitRequestResult<T>>? callback, bool addJsonResult)
+    {
+        string? error = null;
+        yield return SignInIfRequired(why => error = why);
+        if (error != null)
+        {
+            log.Write($"MusicKitAPI:{description} - {error}");
+            callback?.Invoke(MusicKitRequestResult<T>.CreateError("Error signing in"));
+            yield break;
+        }
+        var sent = Web.Send(body == null ? HttpMethod.Get : HttpMethod.Post, url, Timeout, body, body == null ? null : Json,
+            "Bearer " + DeveloperToken!.Value.Token, ("Music-User-Token", UserToken!.Value.Token!));
+        while (!sent.IsCompleted) yield return null;
+        var answer = Read<T>(sent.Result, addJsonResult);
+        if (!answer.Success) log.Write($"MusicKitAPI:{description} - error: {answer.Error}");
+        callback?.Invoke(answer);
+    }
+
+    /// <summary>What was done needs no words: a song is often added without any.</summary>
+    static MusicKitRequestResult<T> Read<T>(WebAnswer answer, bool addJsonResult)
+    {
+        if (answer.Error.Length > 0) return MusicKitRequestResult<T>.CreateError("NetworkError:" + answer.Error, answer.Status);
+        if (!answer.IsOk) return MusicKitRequestResult<T>.CreateError("Refused with status " + answer.Status, answer.Status);
+        if (answer.Body.Length == 0) return MusicKitRequestResult<T>.CreateSuccess(null);
+        var json = Encoding.UTF8.GetString(answer.Body);
+        try
+        {
+            var response = Decode<T>(json);
+            if (response != null && addJsonResult) response.jsonResult = json;
+            return MusicKitRequestResult<T>.CreateSuccess(response);
+        }
+        catch (JsonException)
+        {
+            var shown = json.Length > LongestShown ? json[..LongestShown] + "..." : json;
+            Logger.ErrorCh(MusicKitLog.Channel, ErrorParsingResponse, "Error Parsing musicKit response for json:", shown);
+            return MusicKitRequestResult<T>.CreateError("Error parsing response");
+        }
+    }
+
+    // What there is to ask
+
+    static string Address(string path) => ApiAddress + path;
+    static string Escape(string text) => Uri.EscapeDataString(text);
+
+    public IEnumerator GetStorefronts(Action<MusicKitRequestResult<Storefront>>? callback) =>
+        CallMusicKitAPI(Address("/v1/storefronts"), "GetStoreFront", callback);
+
+    public IEnumerator GetStorefront(Action<MusicKitRequestResult<Storefront>>? callback) =>
+        CallMusicKitAPI(Address("/v1/me/storefront"), "GetStoreFront", callback);
+
+    public IEnumerator GetPlaylists(Action<MusicKitRequestResult<Playlist>>? callback) =>
+        CallMusicKitAPI(Address("/v1/me/library/playlists"), "GetPlaylists", callback);
+
+    public IEnumerator GetSongByISRC(string storefrontId, string isrc, Action<MusicKitRequestResult<Song>>? callback) =>
+        CallMusicKitAPI(Address($"/v1/catalog/{Escape(storefrontId)}/songs?filter[isrc]={Escape(isrc)}"), "GetSongByISRC", callback);
+
+    public IEnumerator CreatePlaylist(string name, string description, Action<MusicKitRequestResult<Playlist>>? callback) =>
+        CallMusicKitPostAPI(Address("/v1/me/library/playlists"), Encode(new LibraryPlaylistCreationRequest
+        {
+            attributes = new() { name = name, description = description },
+        }), "CreatePlaylist", callback);
+
+    public IEnumerator AddTrackToPlaylist(string trackId, string playlistId, Action<MusicKitResult>? callback) =>
+        CallMusicKitPostAPI<Playlist>(Address($"/v1/me/library/playlists/{Escape(playlistId)}/tracks"), Encode(new LibraryPlaylistTracksRequest
+        {
+            data = [new() { id = trackId, type = "songs" }],
+        }), "AddTrackToPlaylist", callback);
+
+    static byte[] Encode<T>(T request) => JsonSerializer.SerializeToUtf8Bytes(request, Fields);
+
+    public IEnumerator GetPlaylist(string playlistId, Action<MusicKitRequestResult<Playlist>>? callback)
+    {
+        var result = MusicKitRequestResult<Playlist>.CreateError("incomplete");
+        yield return CallMusicKitAPI<Playlist>(
+            Address($"/v1/me/library/playlists/{Escape(playlistId)}?{WithSongs}"), "GetPlaylist", first => result = first);
+        if (result.SingleResult?.relationships?.tracks is { } tracks)
+        {
+            tracks.data ??= [];
+            // A list that leads in a circle would have no end.
+            HashSet<string> pages = [];
+            for (var next = tracks.next; !string.IsNullOrEmpty(next) && pages.Add(next);)
+            {
+                MusicKitRequestResult<Track>? page = null;
+                yield return GetPage(next, answer => page = answer);
+                if (page is not { Success: true, Response: { data: { } more } response })
+                {
+                    // Whoever compares songs must not take half a playlist for a whole one.
+                    result = MusicKitRequestResult<Playlist>.CreateError(page?.Error ?? "No tracks", page?.Status ?? 0);
+                    break;
+                }
+                log.Write($"Success getting next tracks. NumTracks: {more.Count}");
+                tracks.data.AddRange(more);
+                next = response.next;
+            }
+        }
+        callback?.Invoke(result);
+    }
+
+    IEnumerator GetPage(string path, Action<MusicKitRequestResult<Track>> callback)
+    {
+        // Both tokens go along, so it leads nowhere else.
+        if (!path.StartsWith("/v1/", StringComparison.Ordinal))
+        {
+            callback(MusicKitRequestResult<Track>.CreateError("The next page lies elsewhere"));
+            yield break;
+        }
+        var result = MusicKitRequestResult<Track>.CreateError("incomplete");
+        for (var i = 0; i < Tries && !result.HasResults; i++)
+            yield return CallMusicKitAPI<Track>(
+                Address(path + (path.Contains('?') ? '&' : '?') + WithSongs), "GetPlaylistNextTracks", answer => result = answer);
+        callback(result);
+    }
+}

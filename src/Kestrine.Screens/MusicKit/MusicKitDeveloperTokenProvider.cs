@@ -1,0 +1,78 @@
+using System.Collections;
+using System.Text;
+using Kestrine.Game.Commands;
+using Kestrine.Online;
+
+namespace Kestrine.Screens.MusicKit;
+
+/// <summary>The game's own key to the music service. A server gives it out, and it serves for a while.</summary>
+public sealed class MusicKitDeveloperTokenProvider(
+    Signal<GetMusicKitDeveloperTokenEvent> getMusicKitDeveloperTokenDispatcher, IMorvicTime morvicTime)
+{
+    /// <summary>In seconds. A question may be lost on its way.</summary>
+    const double Patience = 25;
+
+    readonly List<Action<MusicKitTokenData>> requestCompleteCallbacks = [];
+    MusicKitTokenData? developerTokenData;
+    double requestedAt = double.MinValue;
+
+    public void RequestDeveloperToken(Action<MusicKitTokenData> onComplete)
+    {
+        if (MusicKitUtils.IsTokenValid(developerTokenData, morvicTime.ExecutionTimestamp)) onComplete(developerTokenData!.Value);
+        else RequestDeveloperTokenFromServer(onComplete);
+    }
+
+    public void RequestDeveloperTokenFromServer(Action<MusicKitTokenData> onComplete)
+    {
+        requestCompleteCallbacks.Add(onComplete);
+        if (requestCompleteCallbacks.Count > 1 && Time.Unscaled < requestedAt + Patience) return;
+        requestedAt = Time.Unscaled;
+        getMusicKitDeveloperTokenDispatcher.Dispatch(new(GetMusicKitDeveloperTokenComplete));
+    }
+
+    void GetMusicKitDeveloperTokenComplete(GetMusicKitDeveloperToken_Resp answer)
+    {
+        MusicKitTokenData token = new(answer.developerToken, answer.expiry);
+        developerTokenData = token;
+        Action<MusicKitTokenData>[] waiting = [.. requestCompleteCallbacks];
+        requestCompleteCallbacks.Clear();
+        foreach (var callback in waiting) callback(token);
+    }
+}
+
+public sealed class GetMusicKitDeveloperToken_Command
+    : SignalCommsCommand<GetMusicKitDeveloperTokenEvent, GetMusicKitDeveloperToken_Req, GetMusicKitDeveloperToken_Resp>
+{
+    const string BundleId = "com.kestrine.game";
+    /// <summary>A developer's own server, for keys that aren't the game's.</summary>
+    const string LocalServer = "http://127.0.0.1:1337/developertoken";
+
+    [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+
+    Action<GetMusicKitDeveloperToken_Resp>? callback;
+
+    protected override RpcType RpcType => RpcType.GetMusicKitDeveloperToken;
+
+    public override void Execute(GetMusicKitDeveloperTokenEvent request)
+    {
+        callback = request.ResultCallback;
+        if (deviceSettings.Developer.Debug_MusicKitLocalDeveloperTokenServerLocal.Value)
+            coroutineRunner.StartCoroutine(GetDeveloperTokenFromLocalServer());
+        else SendRequest(new(gameConfig.Root) { bundleId = BundleId });
+    }
+
+    protected override void HandleResponse(GetMusicKitDeveloperToken_Resp response) => callback?.Invoke(response);
+
+    IEnumerator GetDeveloperTokenFromLocalServer()
+    {
+        var sent = Web.Send(HttpMethod.Get, LocalServer, TimeSpan.FromSeconds(10));
+        while (!sent.IsCompleted) yield return null;
+        Logger.LogCh(MusicKitLog.Channel, "GetDeveloperTokenFromLocalServer: ", sent.Result.IsOk ? "answered" : sent.Result.Error);
+        callback?.Invoke(new(gameConfig.Root)
+        {
+            developerToken = Encoding.UTF8.GetString(sent.Result.Body), expiry = morvicTime.ExecutionTimestamp.AddMinutes(10),
+        });
+    }
+}

@@ -1,0 +1,94 @@
+using System.Collections;
+using static Kestrine.Game.Events.MusicKitStatusType;
+using static Kestrine.Screens.MusicKit.MusicKitNativeInterface;
+using static Kestrine.Screens.MusicKit.MusicKitNativeInterface.SKCloudServiceAuthorizationStatus;
+using static Kestrine.Screens.MusicKit.MusicKitNativeInterface.SKCloudServiceCapability;
+
+namespace Kestrine.Screens.MusicKit;
+
+/// <summary>Whether the player can link their music service, and how far they have come.</summary>
+public sealed class MusicKitStatus(
+    DeviceSettings deviceSettings, ICoroutineRunner coroutineRunner, MusicKitNativeInterface musicKitNativeInterface,
+    FeatureFlags featureFlags, Requirements requirements, GameConfig gameConfig, MusicKitLog log,
+    Signal<MusicKitStatusChangedEvent> statusChanged, Signal<MusicKitLikedSongsStatusChangedEvent> likedSongStatusChanged)
+{
+    List<Action<MusicKitStatusChangedEvent>> onRefreshCompleteCallbacks = [];
+
+    public MusicKitStatusType Status { get; private set; }
+    public SKCloudServiceCapability Capabilities { get; private set; }
+    public bool RefreshingStatus { get; private set; }
+
+    [Inject]
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated, Signal<Performance_AppStateChangedEvent> stateChanged)
+    {
+        likedBeatmapsUpdated.Add(OnLikedSongsChanged);
+        stateChanged.Add(change =>
+        {
+            if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) RefreshStatus(null);
+        });
+    }
+
+    public bool IsMusicKitFeatureEnabled() => Status >= DisabledDueToMusicLibraryRestricted;
+
+    public void RefreshStatus(Action<MusicKitStatusChangedEvent>? onComplete) =>
+        coroutineRunner.StartCoroutine(RefreshStatusCoroutine(onComplete));
+
+    /// <summary>When one is under way, that one answers this caller too.</summary>
+    public IEnumerator RefreshStatusCoroutine(Action<MusicKitStatusChangedEvent>? onComplete)
+    {
+        if (onComplete != null && !onRefreshCompleteCallbacks.Contains(onComplete)) onRefreshCompleteCallbacks.Add(onComplete);
+        if (RefreshingStatus) yield break;
+        RefreshingStatus = true;
+        var status = FindObstacle();
+        if (status == Unknown)
+        {
+            var result = RequestCapabilitiesResultCode.ErrorUnknown;
+            var hasAnswered = false;
+            musicKitNativeInterface.RequestMusicKitCapabilities((found, code) => (Capabilities, result, hasAnswered) = (found, code, true));
+            while (!hasAnswered) yield return null;
+            status = result != RequestCapabilitiesResultCode.Success ? DisabledDueToErrorRequestingCapabilities
+                : Capabilities.HasFlag(SKCloudServiceCapabilityAddToCloudMusicLibrary) ? FullyEnabled
+                : Capabilities.HasFlag(SKCloudServiceCapabilityMusicCatalogSubscriptionEligible) ? EligibleForAppleMusic
+                : Capabilities.HasFlag(SKCloudServiceCapabilityMusicCatalogPlayback) ? DisabledDueToHavingAppleMusicButCannotWriteToLibrary
+                : DisabledDueToNoCapabilities;
+        }
+        log.Write($"Status: {status}");
+        Status = status;
+        statusChanged.Dispatch(new(status));
+        var hearing = onRefreshCompleteCallbacks;
+        (onRefreshCompleteCallbacks, RefreshingStatus) = ([], false);
+        foreach (var callback in hearing) callback(new(Status));
+    }
+
+    public void RemoveRefreshCompleteCallback(Action<MusicKitStatusChangedEvent> onComplete) => onRefreshCompleteCallbacks.Remove(onComplete);
+
+    /// <summary>What stands in the way before the service itself is asked; unknown for nothing.</summary>
+    MusicKitStatusType FindObstacle()
+    {
+        if (!IsHere) return DisabledDueToPlatform;
+        if (!featureFlags.IsEnabled(gameConfig.Config.MusicKitEnabled)) return DisabledDueToFeatureOff;
+        if (!requirements.IsRequirementsMet(gameConfig.AppleMusicSettings.MusicKitActiveRequirement)) return DisabledDueToActiveRequirement;
+        return musicKitNativeInterface.GetAuthorizationStatus() switch
+        {
+            SKCloudServiceAuthorizationStatusRestricted => DisabledDueToMusicLibraryRestricted,
+            SKCloudServiceAuthorizationStatusDenied => DisabledDueToMusicLibraryDenied,
+            SKCloudServiceAuthorizationStatusNotDetermined => MusicLibraryPermissionNotDetermined,
+            _ => Unknown,
+        };
+    }
+
+    /// <summary>The playlist lacks what was liked since.</summary>
+    void OnLikedSongsChanged(LikedBeatmapsUpdatedEvent change)
+    {
+        if (Status == FullyEnabled && change.NumAdded is -1 or >= 1) SetLikedSongs(unseen: true, unsynced: true);
+    }
+
+    /// <summary>The player has come to where the service is.</summary>
+    public void MarkLikedSongsSeen() => SetLikedSongs(unseen: false, unsynced: deviceSettings.AppleMusicUnsyncedLikedSong.Value);
+
+    public void SetLikedSongs(bool unseen, bool unsynced)
+    {
+        (deviceSettings.AppleMusicUnseenLikedSong.Value, deviceSettings.AppleMusicUnsyncedLikedSong.Value) = (unseen, unsynced);
+        likedSongStatusChanged.Dispatch(new(unseen, unsynced));
+    }
+}

@@ -1,0 +1,18 @@
+using System.Collections;
+
+namespace Kestrine.Workshop.Bots;
+
+/// <summary>Plays one song with its fingers, from its opening to its end. Somebody else leads there, and back.</summary>
+public sealed class SongAutoRunner : GameAutoRunner
+{
+    public override IEnumerator Run()
+    {
+        yield return WaitUntil("No song began", static () => ResolveFromRhythmGameContext<GameController>() is { } play && play);
+        Bot bot = new(DiSceneContext.Current!.Container);
+        while (bot.Controller && bot.Controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
+        {
+            bot.Play();
+            yield return null;
+        }
+    }
+}

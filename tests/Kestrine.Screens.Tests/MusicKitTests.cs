@@ -1,0 +1,183 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Start;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.MusicKit;
+using Kestrine.Tests;
+using Kestrine.Workshop.MusicKit;
+using Vantor;
+using static Kestrine.Screens.MusicKit.MusicKitController;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>The game, a phone that has a music service, and that service.</summary>
+public sealed class MusicKitTests : PeerTest
+{
+    readonly MusicKitDouble phone;
+    readonly IDisposable money;
+
+    public MusicKitTests() : this(MoneyConfiguration.Apply()) { }
+
+    /// <summary>Before the game begins.</summary>
+    MusicKitTests(IDisposable money) : base(withMoney: true) => (this.money, phone) = (money, new(Peer.WebPort));
+
+    public override void Dispose()
+    {
+        phone.Dispose();
+        base.Dispose();
+        money.Dispose();
+    }
+
+    MusicKitController Controller => Session.Resolve<MusicKitController>()!;
+    MusicKitStatus Status => Session.Resolve<MusicKitStatus>()!;
+    UserMusicKit Link => Session.Resolve<UserMusicKit>()!;
+
+    /// <summary>The service knows half of them.</summary>
+    BeatmapTemplate[] Like(int count)
+    {
+        var songs = Session.Resolve<CampaignSongsSystem>()!.AllBeatmapsInUserCampaign
+            .Where(static beatmap => beatmap.Song!.MusicKitData != null).DistinctBy(static beatmap => beatmap.Song).Take(count).ToArray();
+        Session.Resolve<IMorvicClient>()!.Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = songs });
+        return songs;
+    }
+
+    void BecomeSubscriber()
+    {
+        phone.Call("presentSignup", new Kestrine.Online.Bridge.PlatformListener(static (_, _) => null));
+        phone.Authorization = MusicKitNativeInterface.SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized;
+        Status.RefreshStatus(null);
+        Until(() => Status.Status == MusicKitStatusType.FullyEnabled);
+    }
+
+    SyncLikedSongsResult Sync()
+    {
+        SyncLikedSongsResult? result = null;
+        Controller.SyncLikedSongs(ended => result = ended, null);
+        Until(() => result != null);
+        return result!.Value;
+    }
+
+    string[] ReadPlaylist(out int playlists)
+    {
+        IReadOnlyList<Playlist>? library = null;
+        Routine.Start(Controller.MusicKitApi.GetPlaylists(result => library = result.Results));
+        Until(() => library != null);
+        playlists = library!.Count;
+        Playlist? own = null;
+        Routine.Start(Controller.MusicKitApi.GetPlaylist(Link.AppleMusicPlaylistId, result => own = result.SingleResult));
+        Until(() => own != null);
+        return [.. own!.Tracks.Select(static track => track!.ISRC)];
+    }
+
+    [Fact]
+    public void Each_liked_song_comes_into_one_playlist_once_whatever_fails()
+    {
+        var songs = Like(7);
+        BecomeSubscriber();
+        Peer.Tell("music-fail /tracks");
+        Assert.Equal(SyncLikedSongsResultType.Success, Sync().Result);
+        // One wasn't added, and the game knows.
+        Assert.True(Session.Resolve<DeviceSettings>()!.AppleMusicUnsyncedLikedSong.Value);
+        Assert.Equal(6, ReadPlaylist(out _).Length);
+
+        // A page of it that can't be read once is asked for again.
+        Peer.Tell("music-fail offset");
+        var result = Sync();
+        Assert.False(Session.Resolve<DeviceSettings>()!.AppleMusicUnsyncedLikedSong.Value);
+        Assert.Equal(songs.Select(static song => song.Song!.ISRC).Order(), ReadPlaylist(out var playlists).Order());
+        Assert.Equal(2, playlists);
+        // From the playlist that they had before; never more than the game gives.
+        Assert.Equal(2, result.SignupRewards!.Count);
+
+        var client = Session.Resolve<IMorvicClient>()!;
+        Assert.False(client.ExecuteAndCaptureEvent<Transaction>(new ClaimAppleMusicSignup_MorvicAudit(Config.GameConfig.Root)
+        {
+            matchedBeatmaps = [.. Session.Resolve<CampaignSongsSystem>()!.GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)],
+        }).HasValue);
+
+        var id = Link.AppleMusicPlaylistId;
+        Peer.Tell("music-fail " + id);
+        Assert.Equal(SyncLikedSongsResultType.ErrorGettingPlaylists, Sync().Result);
+        Assert.Equal(id, Link.AppleMusicPlaylistId);
+
+        // The player has deleted it.
+        Peer.Tell("music-delete");
+        Assert.Equal(SyncLikedSongsResultType.Success, Sync().Result);
+        Assert.NotEqual(id, Link.AppleMusicPlaylistId);
+        Assert.Equal(7, ReadPlaylist(out playlists).Length);
+        Assert.Equal(2, playlists);
+    }
+
+    [Fact]
+    public void Songs_are_looked_up_in_every_country_and_again_where_that_failed()
+    {
+        BecomeSubscriber();
+        var path = Path.Combine(Engine.Platform.DataFolder, "songs.txt");
+        Peer.Tell("music-fail catalog");
+        MusicKitSongSearcher searcher = new(Controller.MusicKitApi, Config.SongConfig);
+        IReadOnlyList<SongSearcher_SongInAllStorefrontsForGameSong>? found = null;
+        Routine.Start(searcher.SearchGameSongsInAllStorefronts([.. Config.SongConfig.Songs.Take(3)], null, songs => found = songs, null));
+        Until(() => found != null);
+        MusicKitSongExportedCSVData.Export(path, found!);
+        // The first search failed, and nobody sings the second song there.
+        Assert.Equal([$"{Config.SongConfig.Songs[1].id}||||||||||"], File.ReadLines(path).Take(1));
+        MusicKitSongExportedCSVData.Export(path, found!);
+        var rows = MusicKitSongExportedCSVData.ImportDataFromFile(path);
+        Assert.Equal(["", "gb", "us"], rows.Select(static row => row.StorefrontId));
+        Assert.Equal(Config.SongConfig.Songs[2].idLabel, rows[^1].Name);
+        File.WriteAllLines(path, ["nonsense", "1||2", $"{Config.SongConfig.Songs[0].id}||gb||1||u||n||a||Valid"]);
+        Assert.Equal(MusicKitSongExportedCSVData.URLStatusType.Valid, Assert.Single(MusicKitSongExportedCSVData.ImportListFromFile(path)).URLStatus);
+    }
+
+    [Fact]
+    public void The_dialog_leads_from_the_invitation_to_the_playlist_and_its_reward()
+    {
+        Like(3);
+        Time.Scale = 5;
+        Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
+        Until(() => Status.Status == MusicKitStatusType.MusicLibraryPermissionNotDetermined && Find<PlaySongScreen>() is { State: ScreenState.Active });
+        phone.Allows = false;
+        var dialog = Open();
+        Press(dialog, "Link");
+        Until(() => dialog.Object.Find("Panel/Faces/Message/Device")!.ActiveInHierarchy);
+        Press(dialog, "Close");
+        Until(() => dialog.State == ScreenState.Inactive);
+
+        phone.Authorization = MusicKitNativeInterface.SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized;
+        Status.RefreshStatus(null);
+        Until(() => Status.Status == MusicKitStatusType.EligibleForAppleMusic);
+        Open();
+        Press(dialog, "Link");
+        Until(() => dialog.Object.Find("Panel/Faces/Progress")!.ActiveInHierarchy);
+        // Whoever leaves on the way has claimed nothing.
+        Press(dialog, "Cross");
+        Until(() => dialog.State == ScreenState.Inactive);
+        BecomeSubscriber();
+        Assert.False(Link.HasReceivedSyncReward);
+
+        var owned = Session.Resolve<UserBeatmaps>()!.Songs.Count;
+        Open();
+        Until(() => dialog.Object.Find("Panel/Faces/Complete")!.ActiveInHierarchy);
+        Assert.True(Link.HasReceivedSyncReward);
+        Assert.Equal(owned + 2, Session.Resolve<UserBeatmaps>()!.Songs.Count);
+        Assert.Equal(3, ReadPlaylist(out _).Length);
+        Press(dialog, "Continue");
+        Until(() => Session.Resolve<GameCanvas>()!.Screens.Any(static screen => screen is Boxes.OpenCaseFlow { State: ScreenState.Active }));
+    }
+
+    T? Find<T>() where T : UIScreen => Session.Resolve<UIContainer>()!.GetScreen<T>();
+
+    AppleMusicSyncDialog Open()
+    {
+        Session.Resolve<ScreenManager>()!.RequestDialog<AppleMusicSyncDialog>(
+            static dialog => dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Wishlist));
+        Until(() => Find<AppleMusicSyncDialog>() is { State: ScreenState.Active });
+        return Find<AppleMusicSyncDialog>()!;
+    }
+
+    static void Press(UIScreen screen, string name) =>
+        screen.GetAllInChildren<UIButton>().First(button => button.Object.Name == name).OnTapped();
+}
