@@ -18,7 +18,7 @@ static class SoundBench
         var output = new SdlSoundOutput();
         using var engine = new SoundEngine(output);
         engine.RegisterObject(1);
-        Console.WriteLine($"device: {output.HasDevice}, banks: {engine.LoadBank(Read(Events))}, {engine.LoadBank(Read(Song))}");
+        Console.WriteLine($"banks: {engine.LoadBank(Read(Events))}, {engine.LoadBank(Read(Song))}");
         var music = engine.PostEvent("music", 1);
         engine.SetSwitch(SoundId.Of("song"), SoundId.Of("clicks"), 1);
         engine.PostEvent("game", 1);
@@ -26,6 +26,7 @@ static class SoundBench
         engine.DecodeAhead(SoundId.Of("clicks"));
         var voice = SoundId.Of("voice");
         Thread.Sleep(1000);
+        Console.WriteLine($"device: {output.HasDevice}");
 
         using var stop = new CancellationTokenSource();
         if (garbage) new Thread(() => MakeGarbage(stop.Token)) { IsBackground = true }.Start();

@@ -50,6 +50,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
         _ownThread = ownThread;
+        SDL_SetAppMetadata(options.Title, null, null);
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_WINDOWS_RAW_KEYBOARD, "1"u8);
@@ -246,11 +247,15 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     });
 
     /// <summary>Above the windows of other programs.</summary>
-    public void BringForward() => OnFirstThread(() =>
+    public void BringForward() => OnFirstThread(() => BringForward(_window));
+
+    internal static void BringForward(SDL_Window* window)
     {
-        SDL_RestoreWindow(_window);
-        SDL_RaiseWindow(_window);
-    });
+        SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+    }
+
+    public INotices? Notices => field ??= HasScreen ? DesktopNotices.Find(_events, OnFirstThread) : null;
 
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(_window));
     public void Quit() => _events.Add(new(PlatformEventKind.QuitRequested, Clock));

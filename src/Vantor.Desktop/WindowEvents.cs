@@ -25,6 +25,9 @@ sealed unsafe class WindowEvents
         Measure();
     }
 
+    /// <summary>0 before any.</summary>
+    public uint LastClickedNotice { get; private set; }
+
     public PictureArea Picture { get { lock (_lock) return _picture; } }
 
     public void Wait(int milliseconds)
@@ -102,6 +105,11 @@ sealed unsafe class WindowEvents
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED when _isMinimised:
                 _isMinimised = false;
                 Add(new(PlatformEventKind.Restored, time));
+                break;
+            // The game has to know it before it hears that its window is back.
+            case DesktopNotices.Clicked:
+                LastClickedNotice = DesktopNotices.GetNotice(e);
+                DesktopPlatform.BringForward(_window);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 ForgetTouches();

@@ -1,8 +1,11 @@
+using Kestrine.Game.Social;
 using Kestrine.Game.Start;
+using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Play;
+using Kestrine.Screens.Profile;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.Tutorials;
@@ -111,5 +114,53 @@ public sealed class ResultsTests : PlayedGame
         var retry = Routine.Start(Controller.Retry());
         Run(null, () => retry.IsDone, 20);
         Assert.NotEqual(0, stage.LayerMask);
+    }
+
+    static FriendBragResultsScreen? BragResults => Session.Resolve<GameCanvas>()!.Screens.OfType<FriendBragResultsScreen>()
+        .FirstOrDefault(static screen => screen && screen.CanClose());
+
+    [Fact]
+    public void Whoever_answers_a_friend_can_try_again_and_tell_them_once_they_are_beaten()
+    {
+        ComeHome();
+        var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        FriendBragTO brag = new(Config.Root)
+        {
+            id = "a", braggerPlayerId = "rival-1", beatmap = song, scoreToBeat = new(Config.Root) { absoluteScore = int.MaxValue },
+        };
+        var setup = Session.Resolve<PlaySetups>()!.Create(song);
+        setup.FriendBrag = brag;
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(setup));
+        PlayOn();
+        Assert.False(IsShown("Tell"));
+        PressOnBrag("Retry");
+        Run(null, static () => BragResults == null, 10);
+
+        brag.scoreToBeat.absoluteScore = 1;
+        PlayOn();
+        Assert.False(IsShown("Retry"));
+        List<NudgeFriendEvent> told = [];
+        Session.Resolve<Signal<NudgeFriendEvent>>()!.Add(told.Add);
+        PressOnBrag("Tell");
+        Run(null, static () => Emotes() is { } dialog && dialog.CanClose(), 10);
+        Emotes()!.GetAllInChildren<EmojiElement>().First(static emote => emote.Object.Active).Get<UIButton>()!.OnTapped();
+        Emotes()!.GetAllInChildren<UIButton>().First(static button => button.Name == "Send").OnTapped();
+        Run(null, static () => Results is { } screen && screen.CanClose(), 30);
+        Assert.Equal(("rival-1", song), (Assert.Single(told).Target.Clide, told[0].Beatmap));
+        Assert.Contains("rival-1", Session.Resolve<UserBeatmaps>()!.GetOwnedBeatmap(song)!.BragState!.braggedToPlayers);
+
+        static EmojiSelectorDialog? Emotes() => SceneObject.FindAll<EmojiSelectorDialog>().FirstOrDefault();
+
+        void PlayOn()
+        {
+            AwaitIntro();
+            Run(new(Play), static () => Scoring.TotalScore > 0, 60);
+            Controller.GoStraightToResults();
+            Run(null, static () => BragResults != null, 30);
+        }
+
+        static bool IsShown(string button) => BragResults!.GetAllInChildren<UIButton>(true).First(found => found.Name == button).Object.Active;
+        static void PressOnBrag(string button) =>
+            BragResults!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
     }
 }

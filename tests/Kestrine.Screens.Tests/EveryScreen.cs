@@ -76,7 +76,7 @@ public abstract class EveryScreen : MenusTest
         typeof(GDPRPrivacyScreen), typeof(QuestionnaireDialog), typeof(MusicPreferenceOutroLoadingScreen), typeof(FtueSelectSongScreen),
         typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen), typeof(PlayerLoginUI),
         // In a play, and after it.
-        typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(ShareConfirmDialog),
+        typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(FriendBragResultsScreen), typeof(ShareConfirmDialog),
         typeof(CampaignBoxesFullHardGateDialogRhythmGame),
     ];
 

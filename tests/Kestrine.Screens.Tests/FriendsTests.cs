@@ -1,7 +1,13 @@
 using Kestrine.Game.Social;
+using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Friends;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.News;
+using Vantor;
 
 namespace Kestrine.Screens.Tests;
 
@@ -50,4 +56,44 @@ public sealed class FriendsTests : PeerTest
         Peer.Tell($"add Zoe {Me}");
         Until(() => zoe is { ConnectionType: SocialPlayerConnection.Linked, AreGameFriends: true });
     }
+
+    [Fact]
+    public void A_friends_score_leads_into_its_song_until_the_player_puts_it_away()
+    {
+        Peer.Tell("add Zoe " + Me);
+        SocialPlayer? zoe = null;
+        Until(() => (zoe = Players.FindPlayer(static player => player.ConnectionType == SocialPlayerConnection.TheyRequested)) != null);
+        Dispatch(new AddFriendEvent(zoe!, "test"));
+        // By then the server knows, too.
+        var feed = Session.Resolve<UserSocialFeedData>()!;
+        Until(() => feed.SocialFeedToDisplay.OfType<UpdateFriendState_NotificationHandle>()
+            .Any(static shown => shown.StatusType == UpdateFriendStatusType.Accepted));
+        var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        Peer.Tell($"nudge Zoe {Me} {song.idLabel} 1234");
+        Until(() => Session.Resolve<UserFriendBrags>()!.GetForSong(song).Count == 1);
+        Assert.Equal(2, feed.GetNumUnseenItems());
+
+        Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
+        Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
+        var menus = DiSceneContext.Current!.Container;
+        menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);
+        Until(static () => Find<SocialScreen>() is { } screen && screen.CanClose());
+        Assert.Null(Find<SocialFeedElement_FriendBrag>());
+        menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Social);
+        Until(static () => Find<SocialFeedElement_FriendBrag>() is { Config: not null });
+        Assert.Equal(0, feed.GetNumUnseenItems());
+        GameSetup? begun = null;
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Add(way => begun = way.GameSetup);
+        Press("Play");
+        Assert.Equal((song, 1234), (begun!.BeatMap, begun.FriendBrag!.scoreToBeat!.absoluteScore));
+        Assert.Equal(SongSelectSourceType.BragRevenge, begun.SongSelectSource);
+
+        menus.Resolve<SocialScreenController>()!.HideBrag(begun.FriendBrag);
+        Assert.DoesNotContain(feed.SocialFeedToDisplay, static shown => shown is Nudge_NotificationHandle);
+
+        static void Press(string button) =>
+            Find<SocialFeedElement_FriendBrag>()!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
+    }
+
+    static T? Find<T>() where T : Component => SceneObject.FindAll<T>().FirstOrDefault(static found => found.Object.ActiveInHierarchy);
 }

@@ -17,7 +17,7 @@ namespace Kestrine.Screens.Tests;
 /// <summary>The shipped game without a window, at home.</summary>
 public abstract class MenusTest : SessionTest
 {
-    protected MenusTest(DateTime? now = null) : base(now)
+    protected MenusTest(DateTime? now = null, INotices? notices = null, string? dataFolder = null) : base(now, dataFolder, notices)
     {
         LeaveForHome();
         Until(IsHome);
@@ -49,9 +49,10 @@ public abstract class SessionTest : IDisposable
 
     /// <param name="now">Today, unless given.</param>
     /// <param name="dataFolder">Where the player has played before; otherwise they are new.</param>
-    protected SessionTest(DateTime? now = null, string? dataFolder = null)
+    /// <param name="notices">What the system shows beside the window; usually nothing.</param>
+    protected SessionTest(DateTime? now = null, string? dataFolder = null, INotices? notices = null)
     {
-        platform = new(1080, 1920, dataFolder: dataFolder);
+        platform = new(1080, 1920, dataFolder: dataFolder) { Notices = notices };
         MorvicEnvironment.IsDebug = true;
         // Tests change what the game is configured to do.
         Config.ResetConfigs();
@@ -94,6 +95,9 @@ public abstract class SessionTest : IDisposable
     {
         while (count-- > 0) Engine.Frame();
     }
+
+    protected void Minimise() => platform.Minimise();
+    protected void Restore() => platform.Send(new(PlatformEventKind.Restored, 0));
 
     /// <summary>Upwards, unless negative.</summary>
     protected void TurnWheel(Vector2 at, int notches)

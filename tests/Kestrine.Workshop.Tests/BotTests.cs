@@ -131,7 +131,7 @@ public sealed class BotTests : IDisposable
             var clearer = Routine.Start(new KestrineAutoRunner().FtueClearer());
             Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
             clearer.Stop();
-            void Press(string name) => Finger.TapNow(GameAutoRunner.OpenScreens
+            void Press(string name) => Finger.TapNow(Finger.OpenScreens
                 .SelectMany(static screen => screen.GetAllInChildren<UIButton>()).First(button => button.Name == name && Finger.IsInReach(button)));
             Finger.TapNow(Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
             Press("Languages");

@@ -110,7 +110,7 @@ public sealed class OverlayTests : ToolsTest
         }
 
         string Read() => string.Join('|', page.GetAllInChildren<TamberText>().Select(static text => text.Text))
-            + string.Join('|', GameAutoRunner.OpenScreens.Select(static screen => screen.GetType()));
+            + string.Join('|', Finger.OpenScreens.Select(static screen => screen.GetType()));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Kestrine.Rules.Songs;
 using System.Globalization;
 using Vantor;
 
@@ -40,11 +41,15 @@ public sealed class People
         host.Tricks.More["person"] = words => Create(words[1]);
         host.Tricks.More["add"] = words => Add(Resolve(words[1]), Resolve(words[2]));
         host.Tricks.More["remove"] = words => Remove(Resolve(words[1]), Resolve(words[2]));
-        host.Tricks.More["nudge"] = words => Nudge(Resolve(words[1]), new()
+        host.Tricks.More["nudge"] = words =>
         {
-            clide = Resolve(words[2]), beatmap = Config.SongConfig.Beatmaps.First(song => song.idLabel == words[3]),
-            score = new() { absoluteScore = int.Parse(words[4], CultureInfo.InvariantCulture) },
-        }, Guid.NewGuid().ToString());
+            var song = Config.SongConfig.Beatmaps.First(song => song.idLabel == words[3]);
+            Nudge(Resolve(words[1]), new()
+            {
+                clide = Resolve(words[2]), beatmap = song, beatmapVersion = song.GetVersion(),
+                score = new() { absoluteScore = int.Parse(words[4], CultureInfo.InvariantCulture) },
+            }, Guid.NewGuid().ToString());
+        };
     }
 
     void Save() => SafeFile.Write(path, new PeopleFile

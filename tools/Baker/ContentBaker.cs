@@ -67,7 +67,7 @@ public static class ContentBaker
                 milestone => milestone.starsRequired <= stars).MaxBy(static milestone => milestone.starsRequired);
     }
 
-    /// <summary>config/GameConfig/Grades.xml holds the table Grades of the database GameConfig.</summary>
+    /// <summary>config/GameConfig/Grades.xml holds the table Grades of the database GameConfig. A file called like its database holds what isn't in a table.</summary>
     static void ReadConfig(ContentSet content, RecordReader reader)
     {
         var config = Path.Combine(content.Folder, "config");
@@ -90,6 +90,8 @@ public static class ContentBaker
                 content.Add(Finding.At(root, $"{name} is no database"));
             else if (root.Name.LocalName != Path.GetFileNameWithoutExtension(file))
                 content.Add(Finding.At(root, $"The file should be called after its element: {root.Name.LocalName}.xml"));
+            else if (root.Name.LocalName == name)
+                reader.ReadSettings(database, root);
             else if (!RecordSchema.Of(database.GetType()).TryGetValue(root.Name.LocalName, out var field))
                 content.Add(Finding.At(root, $"{name} has no table or settings called {root.Name.LocalName}"));
             else

@@ -14,11 +14,17 @@ public sealed class RecordReader(ContentSet content)
     public void ReadDatabase(TesselDatabase database, RecordField field, XElement root)
     {
         if (!field.IsRecord)
-            Fail(root, $"{field.Name} is neither a table nor a record: write it as an attribute of another file");
+            Fail(root, $"{field.Name} is neither a table nor a record: write it as an attribute of {database.GetType().Name}.xml");
         else if (field.IsList)
             field.Set(database, ReadItems(field, root, row => AddRow(field.Element, row)));
         else
             field.Set(database, Read(root, field.Element));
+    }
+
+    /// <summary>What a database says beside its tables.</summary>
+    public void ReadSettings(TesselDatabase database, XElement root)
+    {
+        foreach (var attribute in root.Attributes()) ReadAttribute(database, RecordSchema.Of(database.GetType()), attribute);
     }
 
     /// <summary>Makes a row known that comes from elsewhere, so that others can refer to it.</summary>

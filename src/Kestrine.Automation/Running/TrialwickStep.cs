@@ -83,7 +83,7 @@ public abstract class TrialwickStep<T> : ITrialwickStep where T : ParserRuleCont
 
     /// <summary>What was there instead.</summary>
     protected virtual string DescribeTimeout() => $"Step timed out - {TimeoutDuration.ToString(CultureInfo.InvariantCulture)}s"
-        + $". Open are {string.Join(", ", GameAutoRunner.OpenScreens.Select(static screen => screen.GetType().Name))}";
+        + $". Open are {string.Join(", ", Finger.OpenScreens.Select(static screen => screen.GetType().Name))}";
 
     public virtual void Reset()
     {

@@ -46,7 +46,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     public virtual void BindSession(DiVantorContainer session)
     {
         BindQuestions(session);
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<AskPushNotificationsAction>>();
         session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
     }
 
@@ -83,7 +82,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     public virtual void RegisterRequirements(Requirements requirements, DiInjector injector)
     {
         requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);
-        requirements.Register<RequirePushNotificationPermission, RequirePushNotificationPermissionHandle>(injector);
         requirements.Register<RequireVideoAds, RequireVideoAdsHandle>(injector);
         requirements.Register<RequireVideoAdsInitialisation, NotHereHandle<RequireVideoAdsInitialisation>>(injector);
     }

@@ -52,6 +52,8 @@ public sealed class LocalRivals(
         Leaderboard_Req board => GetBoard(board),
         FriendViews_Req views => GetViews(views),
         Friends_Req => new Friends_Resp(Root),
+        GetGooglePlayGroupingPersona_Req => new GetGooglePlayGroupingPersona_Resp(Root) { persona = "persona-" + UserClide },
+        SetGooglePlayGroupingToken_Req => new SetGooglePlayGroupingToken_Resp(Root),
         _ => throw new NotSupportedException("Without a server, nobody answers a " + request.GetType().Name),
     };
 

@@ -13,12 +13,6 @@ sealed class RequireHyidLoginHandle : PredicateHandle<RequireHyidLogin>
     protected override bool IsMet(RequireHyidLogin item) => !item.requireFeatureEnabled && !item.requiresLoggedIn;
 }
 
-/// <summary>News come while the game runs, and need no permission.</summary>
-sealed class RequirePushNotificationPermissionHandle : PredicateHandle<RequirePushNotificationPermission>
-{
-    protected override bool IsMet(RequirePushNotificationPermission item) => !item.shouldNeedPermission;
-}
-
 /// <summary>The rules know where ads would be allowed; there are none to show.</summary>
 sealed class RequireVideoAdsHandle(FeatureFlags featureFlags, UserVideoAds ads, Requirements requirements)
     : AbstractRequirementItemHandleT<RequireVideoAds>

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Runtime;
 using System.Runtime.InteropServices;
 using Vantor.Graphics;
+using Vantor.Sound;
 
 namespace Kestrine.Game.App;
 
@@ -69,8 +70,8 @@ public static partial class UnusedMemory
     public static void CollectWhatGathered()
     {
         if (GCSettings.LatencyMode == GCLatencyMode.SustainedLowLatency) return;
-        // Pictures lie outside the heap, but leave only after a collection.
-        var now = GC.GetTotalMemory(false) + Texture.Memory;
+        // Pictures and music lie outside the heap, but leave only after a collection.
+        var now = GC.GetTotalMemory(false) + Texture.Memory + Music.Memory;
         least = Math.Min(least, now);
         var isDue = left != 0 && Stopwatch.GetElapsedTime(left) > fade;
         if (now - least < MostGrowth && !isDue) return;

@@ -1,17 +1,25 @@
 namespace Kestrine.Game.Social;
 
 /// <summary>The song in which the player has just been better than ever, until somebody has shown what that brought.</summary>
-public sealed class LastPlayedBeatmapScoreTracking(FrontendStateData frontendState)
+public sealed class LastPlayedBeatmapScoreTracking(FrontendStateData frontendState, UserBeatmaps userBeatmaps)
 {
+    int scoreAtStart;
+
     public BeatmapTemplate? LastPlayedBeatmap { get; private set; }
     public int LastPlayedScore { get; private set; }
+    /// <summary>The best before that play.</summary>
+    public int PreviousScore { get; private set; }
 
     [Inject]
-    void Listen(Signal<HighScoreChangedEvent> highScoreChanged) => highScoreChanged.Add(change =>
+    void Listen(Signal<RhythmGameStartedEvent> started, Signal<HighScoreChangedEvent> highScoreChanged)
     {
-        if (change is { Song: { } song, NewHighScore: { } score } && song == frontendState.SelectedBeatmap)
-            (LastPlayedBeatmap, LastPlayedScore) = (song, score.absoluteScore);
-    });
+        started.Add(play => scoreAtStart = userBeatmaps.GetOwnedBeatmap(play.BeatmapTemplate)?.HighestScore?.absoluteScore ?? 0);
+        highScoreChanged.Add(change =>
+        {
+            if (change is { Song: { } song, NewHighScore: { } score } && song == frontendState.SelectedBeatmap)
+                (LastPlayedBeatmap, LastPlayedScore, PreviousScore) = (song, score.absoluteScore, scoreAtStart);
+        });
+    }
 
-    public void Reset() => (LastPlayedBeatmap, LastPlayedScore) = (null, 0);
+    public void Reset() => (LastPlayedBeatmap, LastPlayedScore, PreviousScore) = (null, 0, 0);
 }

@@ -14,6 +14,9 @@ public sealed class UserSocialFeedData(
     /// <summary>The oldest first.</summary>
     public List<INotificationHandle> SocialFeedToDisplay { get; } = [];
 
+    /// <summary>What is later is marked as new for as long as the player looks at the feed.</summary>
+    public DateTime NewSince { get; private set; }
+
     public int NewFriendRequestsCount
     {
         get
@@ -38,6 +41,8 @@ public sealed class UserSocialFeedData(
         newFriendRequests = 0;
         roostersClient.SetSeenDated(DatedRoosterType.FriendRequests);
     }
+
+    public void BeginLook() => NewSince = roosters.GetSeenDate(DatedRoosterType.SocialFeed);
 
     public void MarkSocialFeedAsSeen()
     {

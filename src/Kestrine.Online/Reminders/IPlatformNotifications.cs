@@ -21,7 +21,7 @@ public interface IPlatformNotifications : IDisposable
     void ManuallyDisable(PlatformNotificationChannel channel);
     void Schedule();
     /// <summary>Has the server remind another player.</summary>
-    void SendPush(string clide, PlatformNotificationTemplate notification, TextReplacement[] replacements);
+    void SendPush(string clide, PlatformNotificationTemplate notification, IReadOnlyDictionary<string, string>? replacements);
     void Pause();
     void Resume();
     string? DeviceToken { get; }

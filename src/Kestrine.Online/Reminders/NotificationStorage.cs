@@ -16,10 +16,10 @@ public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStor
         if (prefs.GetString(NOTIFICATION_STORAGE_PREF, "") is { Length: > 0 } text)
             try { Store = ProtoItem.FromBytes<PlatformNotificationStore>(Convert.FromBase64String(text)); }
             catch (Exception e) { Logger.WarnCh(LogCh, "Failed to load notifications", e); }
-        Store.lastSessionDate = DateTime.UtcNow;
+        Store.lastSessionDate = Time.UtcNow;
         if (Store.installDateMsecs == 0)
         {
-            Store.installDate = DateTime.UtcNow;
+            Store.installDate = Time.UtcNow;
             // Or the first days would begin anew after a crash.
             Save();
         }
@@ -51,13 +51,16 @@ public sealed class NotificationStorage(IPrefsStorage prefs) : INotificationStor
         PlatformScheduledNotification added = new(template.Root)
         {
             instanceId = ++Store.idCounter, template = template, scheduleTime = scheduleTime,
-            replacements = [.. (replacements ?? new Dictionary<string, string>())
-                .Select(static pair => new TextReplacement { key = pair.Key, stringValue = pair.Value })],
+            replacements = [.. ToRecords(replacements)],
         };
-        Logger.InfoCh(LogCh, "Tracking", added.instanceId, template.id, "Fires in", scheduleTime - DateTime.UtcNow);
+        Logger.InfoCh(LogCh, "Tracking", added.instanceId, template.id, "Fires in", scheduleTime - Time.UtcNow);
         Store.scheduled.Add(added);
         return added;
     }
+
+    internal static TextReplacement[] ToRecords(IReadOnlyDictionary<string, string>? replacements) =>
+        [.. (replacements ?? new Dictionary<string, string>())
+            .Select(static pair => new TextReplacement { key = pair.Key, stringValue = pair.Value })];
 
     public void Delete(PlatformScheduledNotification notification)
     {

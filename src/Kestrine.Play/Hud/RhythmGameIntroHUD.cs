@@ -1,5 +1,7 @@
 using System.Collections;
+using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
 using Quillon.UI.Flow;
 
@@ -15,6 +17,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
+    [Inject(Optional = true)] readonly SocialPlayers? socialPlayers = null;
 
     [Authored] UIButton quitButton = null!;
     [Authored] UIButton? calibrationButton = null;
@@ -32,6 +35,8 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Authored] GradeElement? nextMilestoneGrade = null;
     [Authored] TamberText? nextMilestoneScore = null;
     [Authored] SongStartLeaderboard? startLeaderboard = null;
+    /// <summary>Whose score has led the player here. It takes the ranking's place.</summary>
+    [Authored] FriendBragElement_Slimline? friendBragElement = null;
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? songIntro = null;
     [Authored] FlowMotion? animateOut = null;
@@ -70,7 +75,18 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         ShowBestScore(beatmap);
         ShowNextGrade(beatmap);
         if (startLeaderboard) startLeaderboard.Setup(beatmap);
+        ShowFriendBrag();
         coroutineRunner.StartCoroutine(PlaceArtworkTarget());
+    }
+
+    void ShowFriendBrag()
+    {
+        if (!friendBragElement) return;
+        var brag = gameSetup.FriendBrag;
+        friendBragElement.Object.Active = brag != null;
+        if (brag == null || socialPlayers == null) return;
+        friendBragElement.Setup(socialPlayers.GetOrCreatePlayer(brag.braggerPlayerId), brag.scoreToBeat, brag.emote);
+        if (startLeaderboard) startLeaderboard.Object.Active = false;
     }
 
     void ShowBestScore(BeatmapTemplate beatmap)

@@ -1,4 +1,5 @@
 using Kestrine.Game.Alone;
+using Kestrine.Game.Reminders;
 using Kestrine.Screens.MusicKit;
 
 namespace Kestrine.Screens.Conditions;
@@ -17,6 +18,7 @@ public sealed class ClientRequirementsInstaller
         requirements.Register<RequireCardsInGachaBox, RequireCardsInGachaBoxHandle>(injector);
         requirements.Register<RequireFriends, RequireFriendsHandle>(injector);
         requirements.Register<RequireTaggedUI, RequireTaggedUIHandle>(injector);
+        requirements.RegisterReminders(injector);
         services.RegisterRequirements(requirements, injector);
         requirements.ErrorOnMissingTypes = true;
     }

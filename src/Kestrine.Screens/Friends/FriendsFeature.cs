@@ -13,9 +13,9 @@ public sealed class FriendsFeature : Feature
         container.BindCollection<IMenuTabBadge>().From<FriendRequestsBadge>();
 }
 
-/// <summary>Who has asked since the player last looked.</summary>
+/// <summary>Who has asked and what friends did since the player last looked.</summary>
 public sealed class FriendRequestsBadge(UserSocialFeedData feed, FeatureFlags featureFlags) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
-    public int Count => featureFlags.FriendListEnabled ? feed.NewFriendRequestsCount : 0;
+    public int Count => featureFlags.FriendListEnabled ? feed.NewFriendRequestsCount + feed.GetNumUnseenItems() : 0;
 }

@@ -133,7 +133,12 @@ public sealed class PlayerNameCopy : UIElement
         screenManager.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", Tag));
     });
 
-    protected override void OnEnabled()
+    [Inject]
+    void Listen(Signal<BasicProfileInfoChangedEvent> profileChanged) => profileChanged.Add(_ => Refresh(), this);
+
+    protected override void OnEnabled() => Refresh();
+
+    void Refresh()
     {
         if (tag) tag.SetLocalisedText(Tag);
         // Nobody can look for somebody without a name.

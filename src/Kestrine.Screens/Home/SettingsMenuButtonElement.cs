@@ -1,28 +1,38 @@
 using Kestrine.Screens.Settings;
+using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Home;
 
-/// <summary>Leads to the settings and to help.</summary>
+/// <summary>Leads to the settings and to help, and counts what waits there.</summary>
 public sealed class SettingsMenuButtonElement : UIElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly PlayerSupport playerSupport = null!;
 
     [Authored] UIButton button = null!;
 
     [Inject]
-    void PostInjectInitialize(Signal<MusicKitLikedSongsStatusChangedEvent> likedSongStatusChanged)
+    void PostInjectInitialize(
+        Signal<MusicKitLikedSongsStatusChangedEvent> likedSongStatusChanged,
+        Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate)
     {
-        button.AddListener(screenManager.RequestDialog<OptionsDialog>);
+        button.AddListener(OnButtonClicked);
         likedSongStatusChanged.Add(_ => RefreshRooster(), this);
+        playerSupportMessageUpdate.Add(_ => RefreshRooster(), this);
     }
 
     protected override void OnStarted() => RefreshRooster();
 
-    /// <summary>What waits behind it.</summary>
+    void OnButtonClicked()
+    {
+        screenManager.RequestDialog<OptionsDialog>();
+        playerSupport.SetMainMenuSeen();
+    }
+
     void RefreshRooster()
     {
-        var count = deviceSettings.AppleMusicUnseenLikedSong.Value ? 1 : 0;
+        var count = playerSupport.GetMainMenuCount() + (deviceSettings.AppleMusicUnseenLikedSong.Value ? 1 : 0);
         button.EnableAlertRooster(count > 0, count);
     }
 }

@@ -17,6 +17,9 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Authored] FixedListLeaderboardView leaderboardView = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButtonText playSongButton = null!;
+    [Authored] UIButton addFriendButton = null!;
+    /// <summary>Invitations in the free places of a short ranking, the last one first.</summary>
+    [Authored] UIButton[] addFriendsButtons = [];
     /// <summary>Brings the screen in, and then the player's row to its new place.</summary>
     [Authored] FlowChain animateInFlowChain = null!;
     [Authored] ProxyChainStep animateRankChangeProxy = null!;
@@ -28,6 +31,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     {
         AddExits(closeButtons);
         playSongButton.AddListener(() => Close(setup.OnPlaySong));
+        foreach (var button in addFriendsButtons.Append(addFriendButton)) button.AddListener(() => Close(setup.OnAddFriend));
         listChanged.Add(change =>
         {
             if (State == ScreenState.Active && change.Leaderboard.AreTheSame(Leaderboard)) RefreshLeaderboard();
@@ -42,13 +46,23 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
         songInfoElement.Setup(setup.BeatmapTemplate);
         playSongButton.SetLoc(setup.PlayButtonLoc);
         leaderboardView.Setup([]);
+        addFriendButton.Object.Active = setup.OnAddFriend != null;
+        ShowInvitations();
         if (friendLeaderboards.GetCachedLeaderboard(Leaderboard).Count == 0) friendLeaderboards.SyncLeaderboard(Leaderboard);
+    }
+
+    void ShowInvitations()
+    {
+        var rows = screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate).Count;
+        for (var i = 0; i < addFriendsButtons.Length; i++)
+            addFriendsButtons[i].Object.Active = setup.OnAddFriend != null && i < addFriendsButtons.Length - rows + 1;
     }
 
     public void RefreshLeaderboard()
     {
         leaderboardView.Setup(screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate));
         leaderboardView.MoveToPlayer();
+        ShowInvitations();
     }
 
     protected override IEnumerator TransitionIn()

@@ -20,6 +20,7 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
     [Inject] readonly UserRoostersClient userRoosters = null!;
     [Inject] readonly LastPlayedBeatmapScoreTracking lastBeatmapScore = null!;
     [Inject] readonly ProfileStatsDataProvider profiles = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<NudgeFriendEvent> nudgeFriend = null!;
 
     /// <summary>Until the screen has gone, however it went.</summary>
@@ -47,20 +48,20 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
     public List<LeagueLeaderboardListData> GetBeatmapFriendLeaderboardEntries(BeatmapTemplate beatmap)
     {
         var owned = userBeatmaps.GetOwnedBeatmap(beatmap);
-        var canBrag = owned != null && userFriendBrags.IsBragStillValid(owned);
+        // Rivals can't read.
+        var canBrag = featureFlags.FriendListEnabled && owned != null && userFriendBrags.IsBragStillValid(owned);
         var isLastPlayed = lastBeatmapScore.LastPlayedBeatmap == beatmap;
         var rows = friendLeaderboards.GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(beatmap, friendsOnly: true))
             .ConvertAll(entry =>
         {
             var isUser = entry.Player == socialPlayers.User;
-            // By the best score since the window opened, or by the last play.
-            var isBeaten = !isUser && owned?.BragState?.bragScoreThresholdMin <= entry.Score
-                && entry.Score < owned.HighestScore?.absoluteScore;
+            var isBeaten = !isUser && entry.Score < owned?.HighestScore?.absoluteScore;
             var isBraggedTo = canBrag && owned!.BragState!.braggedToPlayers.Contains(entry.Player!.Clide);
             return new LeagueLeaderboardListData
             {
                 BeatmapType = beatmap.GetBeatmapType(), Data = entry, IsUser = isUser, ShowScore = true,
-                CanBragTo = canBrag && isBeaten && !isBraggedTo, AlreadyBraggedTo = isBraggedTo, RankedDown = isLastPlayed && isBeaten,
+                CanBragTo = canBrag && isBeaten && !isBraggedTo && entry.Score >= owned!.BragState!.bragScoreThresholdMin,
+                AlreadyBraggedTo = isBraggedTo, RankedDown = isLastPlayed && isBeaten && entry.Score >= lastBeatmapScore.PreviousScore,
                 OnBragSelected = target => ChooseEmote(beatmap, target),
                 OnViewProfileSelected = player =>
                     screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.Leaderboard_BeatmapFriends),

@@ -2,6 +2,7 @@ namespace Kestrine.Screens.Leagues;
 
 /// <summary>What whoever opens a song's ranking wants of it.</summary>
 /// <param name="OnPlaySong">The ranking closes by itself.</param>
+/// <param name="OnAddFriend">Where the player finds somebody; none where there is nobody to find.</param>
 /// <param name="PlayButtonLoc">What the button says.</param>
 public sealed record BeatmapLeaderboardScreenSetup(
-    BeatmapTemplate BeatmapTemplate, Action OnPlaySong, string PlayButtonLoc = "playbutton-play");
+    BeatmapTemplate BeatmapTemplate, Action OnPlaySong, Action? OnAddFriend = null, string PlayButtonLoc = "playbutton-play");

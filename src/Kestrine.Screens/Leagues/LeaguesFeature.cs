@@ -17,7 +17,14 @@ public sealed class LeaguesFeature : Feature
         container.Bind<BeatmapLeaderboardScreenController>().And<IBeatmapLeaderboardRows>();
     }
 
-    public override void BindFrontend(DiVantorContainer container) => container.BindCollection<IMenuTab>().From<LeagueScreenController>();
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<RankBragRooster>();
+        container.BindCollection<IMenuTab>().From<LeagueScreenController>();
+    }
+
+    public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
@@ -26,6 +33,5 @@ public sealed class LeaguesFeature : Feature
         screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>("screens/leagues/score_to_medals_dialog");
         screens.AddDialog<ProfileScreen>("screens/profile/profile_screen");
         screens.AddDialog<PublicViewProfileScreen>("screens/profile/public_view_profile_screen");
-        screens.AddDialog<EmojiSelectorDialog>(templates.EmojiSelectorDialog);
     }
 }

@@ -1,5 +1,6 @@
 using Kestrine.Game.Social;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.News;
 
 namespace Kestrine.Screens.Leagues;
 
@@ -14,20 +15,28 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly RankBragRooster rankBragRooster = null!;
+    [Inject] readonly SocialScreenController socialScreenController = null!;
 
     [Authored] UIButton beatmapLeaderboardButton = null!;
     [Authored] TamberText rankLabel = null!;
     /// <summary>For a better place than was shown before.</summary>
     [Authored] FlowMotion? animateRankUp = null;
+    /// <summary>Call the player to the ranking: to tell friends of a score, or to find some.</summary>
+    [Authored] SceneObject bragBubble = null!, noFriendsBubble = null!;
 
     LeaderboardInfo leaderboard;
     int shownRank;
     /// <summary>On the way home from a play, the old place waits until the player can see the new one.</summary>
     bool isSeen;
+    /// <summary>What the last play means among friends isn't known before their scores are.</summary>
+    bool hasPlayed;
 
     [Inject]
-    void Listen(Signal<PlaySongScreenSetSongEvent> songSet, Signal<LeaderboardListChangedEvent> listChanged)
+    void Listen(
+        Signal<PlaySongScreenSetSongEvent> songSet, Signal<LeaderboardListChangedEvent> listChanged, Signal<RhythmGameEndedEvent> played)
     {
+        played.Add(_ => hasPlayed = true, this);
         beatmapLeaderboardButton.AddListener(ShowLeaderboard);
         songSet.Add(_ => LoadRank(), this);
         listChanged.Add(change =>
@@ -71,11 +80,42 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         else rankLabel.SetLocOrdinal(rank);
         if (isSeen && rank > 0 && rank < shownRank && animateRankUp) animateRankUp.PlayFromStart();
         shownRank = rank;
+        if (isSeen && hasPlayed) AddRoosters();
+        ShowBubble(RankBragRooster.Rooster.Brag, bragBubble);
+        ShowBubble(RankBragRooster.Rooster.NoFriends, noFriendsBubble);
+    }
+
+    void AddRoosters()
+    {
+        var rows = leaderboardController.GetBeatmapFriendLeaderboardEntries(model.CurrentBeatmapTemplate!);
+        if (rows.Count == 0) return;
+        hasPlayed = false;
+        var id = model.CurrentBeatmapTemplate!.id;
+        if (rows.Count > 1)
+        {
+            rankBragRooster.SetRoosterSeen(id, RankBragRooster.Rooster.NoFriends);
+            if (rows.Exists(static row => row.CanBragTo)) rankBragRooster.AddRooster(id, RankBragRooster.Rooster.Brag);
+        }
+        else if (rankBragRooster.CanTriggerNoFriendRooster()) rankBragRooster.AddRooster(id, RankBragRooster.Rooster.NoFriends);
+    }
+
+    void ShowBubble(RankBragRooster.Rooster rooster, SceneObject bubble)
+    {
+        if (model.CurrentBeatmapTO is not { template: { } song } owned)
+        {
+            bubble.Active = false;
+            return;
+        }
+        rankBragRooster.RemoveIfExpired(owned, song.id, rooster);
+        bubble.Active = rankBragRooster.Exist(song.id, rooster);
     }
 
     void ShowLeaderboard()
     {
-        if (model.CurrentBeatmapTemplate is { } song)
-            leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => playSongScreenController.TryPlaySong()));
+        if (model.CurrentBeatmapTemplate is not { } song) return;
+        foreach (var rooster in Enum.GetValues<RankBragRooster.Rooster>()) rankBragRooster.SetRoosterSeen(song.id, rooster);
+        bragBubble.Active = noFriendsBubble.Active = false;
+        leaderboardController.ShowBeatmapFriendLeaderboard(new(song, () => playSongScreenController.TryPlaySong(),
+            featureFlags.FriendListEnabled ? () => socialScreenController.Open(SocialScreen.TabState.Friends) : null));
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Settings;
@@ -242,6 +243,7 @@ public sealed class AppleMusicSyncDialog : UIDialog
             if (uiContainer.GetScreen<SongCollectionScreen>() is { } collection) collection.TryClose();
             yield return new WaitSeconds(StepTime);
             yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = reward, HandleCurrencyRewardAsPopup = true });
+            if (uiContainer.GetScreen<CurrencyHUD>() is { } bar) bar.UpdateCurrenciesToLastSeenValue(gameConfig!.Currencies);
         }
         musicKitStatus.RefreshStatus(null);
     }
@@ -255,7 +257,9 @@ public sealed class AppleMusicSyncDialog : UIDialog
             SyncLikedSongsProgressType.ScanningLibraryForReward => "scanning-for-reward",
             _ => "syncing-playlist",
         };
-        ShowProgressOf("apple-music-progress-bar-" + step, progress.Progress);
+        // What comes after the last song leaves the bar full.
+        var isFilled = progress.ProgressType == SyncLikedSongsProgressType.ScanningLibraryForReward;
+        ShowProgressOf("apple-music-progress-bar-" + step, isFilled ? 1 : progress.Progress);
     }
 
     // Its faces

@@ -101,8 +101,9 @@ public sealed class MusicKitAPI(IMorvicTime morvicTime, MusicKitNativeInterface 
             callback?.Invoke(MusicKitRequestResult<T>.CreateError("Error signing in"));
             yield break;
         }
-        var sent = Web.Send(body == null ? HttpMethod.Get : HttpMethod.Post, url, Timeout, body, body == null ? null : Json,
-            "Bearer " + DeveloperToken!.Value.Token, ("Music-User-Token", UserToken!.Value.Token!));
+        var (authorization, user) = ("Bearer " + DeveloperToken!.Value.Token, ("Music-User-Token", UserToken!.Value.Token!));
+        var sent = body == null ? Web.Send(HttpMethod.Get, url, Timeout, authorization: authorization, headers: user)
+            : Web.Send(HttpMethod.Post, url, Timeout, body, Json, authorization, user, ("Accept", Json));
         while (!sent.IsCompleted) yield return null;
         var answer = Read<T>(sent.Result, addJsonResult);
         if (!answer.Success) log.Write($"MusicKitAPI:{description} - error: {answer.Error}");

@@ -11,7 +11,8 @@ public sealed class NewsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)
     {
-        container.BindCollection<IMenuTab>().From<SocialScreenController>();
+        container.Bind<SocialScreenController>();
+        container.BindCollection<IMenuTab>().FromMethod(static frontend => frontend.Resolve<SocialScreenController>()!);
         container.BindCollection<IMenuTabBadge>().From<NewsBadge>();
         container.BindCollection<IHomePopup>().From<NewsPopup>();
     }

@@ -4,21 +4,28 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>What goes on around the player: friends, where there are people, and all stories, the most important on top and large.</summary>
+/// <summary>
+/// What goes on around the player: what friends did, who they are, and all stories, the most important on top and large. Without a server
+/// there are only the stories.
+/// </summary>
 public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 {
+    public enum TabState { None, Social, Friends, News }
+
     [Inject] readonly LiveopsNewsController newsController = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
-
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppView = null;
 
     [Authored] ScrollView scrollRect = null!;
     [Authored] SceneObject stories = null!;
     [Authored] Template firstPrefab = null!, elementPrefab = null!;
 
-    [Authored] UIToggle friendsToggle = null!, newsToggle = null!;
+    [Authored] UIToggle socialHubToggle = null!, friendsToggle = null!, newsToggle = null!;
     [Authored] ToggleGroup tabs = null!;
-    [Authored] SceneObject friendsPage = null!, newsPage = null!, title = null!;
+    [Authored] SceneObject socialHubPage = null!, friendsPage = null!, newsPage = null!, title = null!;
+
+    TabState activeTabState;
 
     public override string AnalayticsTrackingName => "SocialScreen";
 
@@ -32,17 +39,31 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         // Alone, the stories need no tab.
         tabs.Object.Active = featureFlags.FriendListEnabled;
         title.Active = !featureFlags.FriendListEnabled;
-        newsToggle.IsOn = !featureFlags.FriendListEnabled;
-        friendsToggle.IsOn = featureFlags.FriendListEnabled;
-        foreach (var toggle in new[] { friendsToggle, newsToggle })
-        {
-            toggle.SetGroup(tabs);
-            toggle.AddToggleChangedEvent(_ => ShowPage());
-        }
-        ShowPage();
+        SetupTab(socialHubToggle, TabState.Social);
+        SetupTab(friendsToggle, TabState.Friends);
+        SetupTab(newsToggle, TabState.News);
+        SelectState(featureFlags.FriendListEnabled ? TabState.Social : TabState.News);
     }
 
-    void ShowPage() => (friendsPage.Active, newsPage.Active) = (friendsToggle.IsOn, !friendsToggle.IsOn);
+    void SetupTab(UIToggle toggle, TabState tab)
+    {
+        toggle.SetGroup(tabs);
+        toggle.AddToggleChangedEvent(change =>
+        {
+            if (change.NowOn) SelectState(tab);
+        });
+    }
+
+    /// <summary>It stays until another is chosen, also while the screen is closed.</summary>
+    public void SelectState(TabState tab)
+    {
+        if (tab == activeTabState) return;
+        activeTabState = tab;
+        (socialHubToggle.IsOn, friendsToggle.IsOn, newsToggle.IsOn) = (tab == TabState.Social, tab == TabState.Friends, tab == TabState.News);
+        (socialHubPage.Active, friendsPage.Active, newsPage.Active) = (tab == TabState.Social, tab == TabState.Friends, tab == TabState.News);
+        if (State == ScreenState.Active)
+            trackAppView?.Dispatch(new(tab switch { TabState.Social => "SocialHub", TabState.Friends => "SocialFriends", _ => "SocialNews" }));
+    }
 
     protected override IEnumerator TransitionIn()
     {

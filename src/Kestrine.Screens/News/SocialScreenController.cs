@@ -1,17 +1,56 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Game.News;
+using Kestrine.Game.Social;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.News;
 
-/// <summary>The tab of what goes on around the player.</summary>
-public sealed class SocialScreenController(LiveopsNewsController newsController, FeatureFlags featureFlags) : ScreenTab<SocialScreen>
+/// <summary>The tab of what goes on around the player, and the way from a friend's score into its song.</summary>
+public sealed class SocialScreenController(
+    LiveopsNewsController newsController, FeatureFlags featureFlags, PlaySongScreenController playSongScreenController,
+    UserSocialFeedData feedData, IMorvicClient morvicClient, Signal<SocialFeedDisplayListChanged> feedChanged) : ScreenTab<SocialScreen>
 {
+    [Inject] readonly MainMenuController mainMenuController = null!;
+
+    SocialScreen.TabState? switchToTab;
+
     public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
     public override MainMenuState State => MainMenuState.Social;
     public override bool IsAvailable => featureFlags.FriendListEnabled || newsController.ActiveNewsFeedStories.Count > 0;
     protected override bool ShowsCurrencies => false;
+
+    /// <summary>On that page, also when the tab is open already.</summary>
+    public void Open(SocialScreen.TabState page)
+    {
+        switchToTab = page;
+        if (Active && Screen) OnEnter(Screen);
+        else mainMenuController.Open(Tab);
+    }
+
+    protected override void OnEnter(SocialScreen screen)
+    {
+        if (switchToTab is { } page) screen.SelectState(page);
+        switchToTab = null;
+    }
+
+    /// <summary>Its badges count anew.</summary>
+    protected override void OnLeave() => feedChanged.Dispatch(default);
+
+    /// <summary>The player's answer to a score that a friend is proud of.</summary>
+    public void ToGame(FriendBragTO brag)
+    {
+        playSongScreenController.SetSong(brag.beatmap, SongSelectSourceType.BragRevenge, playAudio: true);
+        playSongScreenController.TryPlaySong(setup => setup.FriendBrag = brag);
+    }
+
+    public void HideBrag(FriendBragTO brag)
+    {
+        morvicClient.Execute(new HideBrag_MorvicAudit(brag.Root) { bragId = brag.id });
+        feedData.SocialFeedToDisplay.RemoveAll(shown => shown is Nudge_NotificationHandle nudge && nudge.Notification.id == brag.id);
+        feedChanged.Dispatch(default);
+    }
 }
 
 /// <summary>Stories that the player hasn't read. A new player isn't called to them.</summary>

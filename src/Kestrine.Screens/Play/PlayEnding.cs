@@ -12,7 +12,7 @@ public sealed class PlayEnding(
     GameConfig gameConfig,
     [Inject(Optional = true)] Signal<FtueTriggerEvent>? ftueTriggers)
 {
-    SongResultsScreen? resultsScreen;
+    UIScreen? resultsScreen;
 
     public void Show(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onAboutToRetry, Action onContinue) =>
         coroutineRunner.StartCoroutine(ShowCoroutine(data, onRetry, onAboutToRetry, onContinue));
@@ -24,6 +24,23 @@ public sealed class PlayEnding(
         ftueTriggers?.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
         yield return null;
+        if (data is { Setup.FriendBrag: { } brag, SongCompletedData: not null })
+            screenManager.RequestScreen<FriendBragResultsScreen>(screen =>
+            {
+                if (!screen)
+                {
+                    ShowResults(data, onRetry, onAboutToRetry, onContinue);
+                    return;
+                }
+                resultsScreen = screen;
+                screen.Setup(brag, data.Score, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)),
+                    () => ShowResults(data, onRetry, onAboutToRetry, onContinue));
+                screen.Enter();
+            });
+        else ShowResults(data, onRetry, onAboutToRetry, onContinue);
+    }
+
+    void ShowResults(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onAboutToRetry, Action onContinue) =>
         screenManager.RequestScreen<SongResultsScreen>(screen =>
         {
             if (!screen)
@@ -37,7 +54,6 @@ public sealed class PlayEnding(
             screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)), onShare);
             screen.Enter();
         });
-    }
 
     void Share(GameResultPlayerData data) =>
         screenManager.RequestDialog<ShareConfirmDialog>(dialog => dialog.Setup(data.GameResult.Beatmap!, data.Score, null));

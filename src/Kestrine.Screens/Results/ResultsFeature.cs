@@ -14,6 +14,8 @@ public sealed class ResultsFeature : Feature
             templates.RhythmGameResultsScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
         screens.Add<RhythmGameContinueScreen>(
             templates.RhythmGameContinueScreen, ScreenLayer.Top, 2, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+        screens.Add<FriendBragResultsScreen>(templates.FriendBragResultsFlowScreen, ScreenLayer.Top, 1, ScreenCreationType.CreateOnDemand,
+            ScreenPersistenceType.NeverPersist);
         screens.AddDialog<ShareConfirmDialog>(templates.FriendShareScoreDialog);
     }
 }

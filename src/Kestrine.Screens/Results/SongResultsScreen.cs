@@ -117,10 +117,15 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     {
         if (!CanClose()) return;
         transitionOutStyle = style;
-        // This screen has covered the finished song, which mustn't flash up again.
+        HideSong(play, playHud);
+        Close(next);
+    }
+
+    /// <summary>Results have covered the finished song, which mustn't flash up again when they go.</summary>
+    internal static void HideSong(RhythmGameAsset? play, RhythmGameHUD? playHud)
+    {
         if (play) play.IsStageVisible = false;
         if (playHud) playHud.Hide();
-        Close(next);
     }
 
     public bool OnBackButton()

@@ -4,6 +4,7 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.MusicKit;
+using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
 
@@ -12,6 +13,8 @@ public sealed class OptionsDialog : UIDialog
 {
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
+    [Inject] readonly PlayerSupport playerSupport = null!;
+    [Inject] readonly Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate = null!;
     [Inject] readonly MusicKitStatus musicKitStatus = null!;
 
     [Authored] UIButton[] closeButtons = [];
@@ -28,7 +31,11 @@ public sealed class OptionsDialog : UIDialog
         musicPreferenceButton.AddListener(screenManager.RequestDialog<ChangeMusicPreferenceDialog>);
         musicPreferenceButton.Object.Active = featureFlags.MusicPreferenceChangeEnabled;
         supportButton.AddListener(screenManager.RequestDialog<SupportDialog>);
+        playerSupportMessageUpdate.Add(_ => RefreshBadge(), this);
+        RefreshBadge();
     }
+
+    void RefreshBadge() => supportButton.EnableAlertRooster(playerSupport.GetSubMenuCount() > 0, playerSupport.GetSubMenuCount());
 
     protected override IEnumerator TransitionIn()
     {

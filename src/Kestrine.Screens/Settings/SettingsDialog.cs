@@ -1,4 +1,6 @@
+using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Reminders;
 using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Screens.Settings;
@@ -16,6 +18,7 @@ public sealed class SettingsDialog : UIDialog
     [Inject] readonly LangConfigHandle langConfig = null!;
     [Inject] readonly UserPlayerCustomisations userPlayerCustomisations = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly LumoraNotificationsService reminders = null!;
     [Inject(Optional = true)] readonly IVibrator? vibrator = null;
 
     [Authored] SettingsDialogElement settingsElementPrefab = null!;
@@ -42,6 +45,7 @@ public sealed class SettingsDialog : UIDialog
         if (featureFlags.ShufflePlayAutoShuffleEnabled)
             AddSwitch("auto-shuffle-options-title", userPlayerCustomisations.AutoShuffleEnabled, QueueAutoShuffle, "AutoShuffle");
         AddSwitch("event-tile-sfx", deviceSettings.EventTileAudio, "Event Tile Audio");
+        if (reminders.IsAvailable) AddReminders();
 
         AddExits(closeButtons);
         if (copyClideBtn) copyClideBtn.AddListener(CopyClide);
@@ -53,18 +57,33 @@ public sealed class SettingsDialog : UIDialog
         GameObjectUtils.SetActiveIfExists(accuracyTextObject, featureFlags.AccuracyTextSetting);
     }
 
+    void AddReminders()
+    {
+        SettingsDialogElement? row = null;
+        row = AddSwitch("reminders", reminders.IsEnabled, on => coroutineRunner.StartCoroutine(Switch(on)), "Reminders");
+
+        IEnumerator Switch(bool on)
+        {
+            yield return reminders.Switch(on);
+            // The system may have refused.
+            if (on && row) row.Show(reminders.IsEnabled);
+        }
+    }
+
     void AddSwitch(string title, PlayerPrefKeyItem<bool> setting, string name) =>
         AddSwitch(title, setting.Value, on => setting.Value = on, name);
 
-    void AddSwitch(string title, bool isOn, Action<bool> onChange, string name)
+    SettingsDialogElement AddSwitch(string title, bool isOn, Action<bool> onChange, string name)
     {
         settingsElementPrefab.Object.Active = true;
-        vantorFactory.InstantiateFromPrefab(settingsElementPrefab, settingsElementPrefab.Object.Parent)!.Setup(title, isOn, on =>
+        var row = vantorFactory.InstantiateFromPrefab(settingsElementPrefab, settingsElementPrefab.Object.Parent)!;
+        row.Setup(title, isOn, on =>
         {
             onChange(on);
             Logger.LogCh(Channel, on ? "Enabled " : "Disabled ", name);
         });
         settingsElementPrefab.Object.Active = false;
+        return row;
     }
 
     /// <summary>The id of the text that names the current language.</summary>

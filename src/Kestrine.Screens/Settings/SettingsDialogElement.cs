@@ -14,4 +14,7 @@ public sealed class SettingsDialogElement : UIElement
         toggle.IsOn = isOn;
         toggle.Changed += onChange;
     }
+
+    /// <summary>As it turned out, when the player alone can't decide.</summary>
+    public void Show(bool isOn) => toggle.IsOn = isOn;
 }

@@ -1,5 +1,6 @@
 using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Settings;
 
@@ -11,10 +12,14 @@ public sealed class SupportDialog : UIDialog
     [Inject] readonly ContactCustomerSupport contactCustomerSupport = null!;
     [Inject] readonly LegalTexts legalTexts = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly PlayerSupport playerSupport = null!;
+    [Inject] readonly Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate = null!;
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton contactSupportButton = null!;
     [Authored] TamberText contactSupportLabel = null!;
+    /// <summary>An outside help desk takes the place of mails.</summary>
+    [Authored] UIButton playerSupportButton = null!;
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
     [Authored] UIButton deleteAccountButton = null!;
@@ -29,11 +34,24 @@ public sealed class SupportDialog : UIDialog
             var sending = eventBus.LockInteraction(ContactLock);
             contactCustomerSupport.SendMessageToCustomerSupport(() => sending.Dispose());
         });
+        var hasDesk = playerSupport.IsEnabled();
+        playerSupportButton.Object.Active = hasDesk;
+        contactSupportButton.Object.Active = !hasDesk;
+        playerSupportButton.AddListener(() => playerSupport.OpenSupportPanel(null));
+        playerSupportMessageUpdate.Add(_ => RefreshBadge(), this);
+        RefreshBadge();
         var helpPortal = URLUtils.GetHelpPortalURL(gameConfig);
-        helpPortalButton.Object.Active = helpPortal != "";
-        helpPortalButton.AddListener(() => URLUtils.Open(helpPortal));
+        helpPortalButton.Object.Active = hasDesk || helpPortal != "";
+        helpPortalButton.AddListener(() =>
+        {
+            if (playerSupport.IsEnabled()) playerSupport.OpenHelpCenter();
+            else URLUtils.Open(helpPortal);
+        });
         termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
         deleteAccountButton.Object.Active = featureFlags.DeleteAccountEnabled;
         deleteAccountButton.AddListener(() => screenManager!.RequestDialog<RequestAccountDeletionDialog>());
     }
+
+    void RefreshBadge() =>
+        playerSupportButton.EnableAlertRooster(playerSupport.GetSubMenuCount() > 0, playerSupport.GetSubMenuCount());
 }

@@ -35,6 +35,10 @@ public static class Finger
     public static SceneObject? FindHit(Vector2 at) =>
         App.Resolve<GameCanvas>()!.Rect.ContainsScreenPoint(at) && App.Resolve<EventDispatcher>() is { } ui ? ui.FindHit(at) : null;
 
+    /// <summary>What the player sees, the topmost last. Also what keeps no place in the container.</summary>
+    public static IEnumerable<UIScreen> OpenScreens => App.Resolve<GameCanvas>() is { } canvas && canvas
+        ? canvas.Screens.Where(static screen => screen && screen.State != ScreenState.Inactive) : [];
+
     /// <summary>What a dialog, or something like it, has put in the player's way. Tools don't count.</summary>
     public static bool IsInTheWay(UIScreen screen) => screen is UIDialog or BaseTutorialPopupUi or GDPRPrivacyScreen
         && screen.GetType().Assembly != typeof(Finger).Assembly;
@@ -45,7 +49,7 @@ public static class Finger
     /// </summary>
     public static UIButton? FindExit()
     {
-        UIScreen[] open = [.. GameAutoRunner.OpenScreens];
+        UIScreen[] open = [.. OpenScreens];
         var home = open.OfType<MainMenu>().Select(static menu => menu.FindTab(MainMenuModel.Tab.Main))
             .SelectMany(static tab => tab ? tab.Object.GetAllInChildren<UIButton>() : []);
         return open.Where(IsInTheWay).SelectMany(static screen => screen.GetAllInChildren<UIButton>())

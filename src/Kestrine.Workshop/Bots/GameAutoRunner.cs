@@ -72,11 +72,7 @@ public class GameAutoRunner
 
     public static T? GetScreen<T>() where T : UIScreen => Resolve<UIContainer>()?.GetScreen<T>();
 
-    /// <summary>What the player sees, the topmost last. Also what keeps no place in the container.</summary>
-    public static IEnumerable<UIScreen> OpenScreens => Resolve<GameCanvas>() is { } canvas && canvas
-        ? canvas.Screens.Where(static screen => screen && screen.State != ScreenState.Inactive) : [];
-
-    public static T? FindOpen<T>() where T : UIScreen => OpenScreens.OfType<T>().LastOrDefault(static screen => screen.CanClose());
+    public static T? FindOpen<T>() where T : UIScreen => Finger.OpenScreens.OfType<T>().LastOrDefault(static screen => screen.CanClose());
 
     /// <summary>For a film: no tool shows itself unasked.</summary>
     protected static void ClearPicture()
@@ -111,7 +107,7 @@ public class GameAutoRunner
 
     static string Describe(string what)
     {
-        var screens = string.Join(", ", OpenScreens.Select(static screen => screen.GetType().Name));
+        var screens = string.Join(", ", Finger.OpenScreens.Select(static screen => screen.GetType().Name));
         var locks = Resolve<InteractionLocker>() is { Locked: true } locker
             ? $", locked by {string.Join(", ", locker.Debug_GetLockIds)}" : "";
         return $"{what}. Open are {screens}{locks}";
@@ -130,7 +126,7 @@ public class GameAutoRunner
 
     /// <summary>Also when it has never been loaded.</summary>
     public IEnumerator WaitUntilScreenInactive<T>(float timeout = Patience) where T : UIScreen =>
-        WaitUntil($"{typeof(T).Name} didn't close", static () => !OpenScreens.OfType<T>().Any(), timeout);
+        WaitUntil($"{typeof(T).Name} didn't close", static () => !Finger.OpenScreens.OfType<T>().Any(), timeout);
 
     // Pressing
 

@@ -29,7 +29,7 @@ public sealed partial class KestrineAutoRunner
         while (true)
         {
             Listen();
-            var screen = IsLocked ? null : OpenScreens.LastOrDefault(IsInTheWay);
+            var screen = IsLocked ? null : Finger.OpenScreens.LastOrDefault(IsInTheWay);
             var exit = screen ? FindExit(screen) : null;
             DealingWithFtue = exit;
             if (exit) yield return Finger.Tap(exit);

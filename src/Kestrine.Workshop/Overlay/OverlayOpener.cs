@@ -39,17 +39,17 @@ public sealed class OverlayOpener : IDiDestroyedHandler
     {
         // The music knows no other.
         if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame) Time.Scale = 1;
-        if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) Open();
+        if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) Open(isFolded: true);
     }
 
     void Unfold()
     {
         ZephConsole.instance!.Visible = false;
         if (overlay) overlay.Widget.HideVisuals(false);
-        else Open();
+        else Open(isFolded: false);
     }
 
-    void Open()
+    void Open(bool isFolded)
     {
         // Nobody else keeps a screen that doesn't persist: another request would bring another one.
         if (overlay || isOpening) return;
@@ -59,7 +59,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
             isOpening = false;
             overlay = opened;
             if (!opened) return;
-            opened.Widget.HideVisuals(true);
+            opened.Widget.HideVisuals(isFolded);
             opened.Enter();
         }, lockInput: false);
     }

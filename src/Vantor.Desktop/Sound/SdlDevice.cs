@@ -25,7 +25,7 @@ sealed unsafe class SdlDevice : IDisposable
     double _lastFetch, _offset;
     bool _hasFetched, _started;
 
-    SdlDevice(SDL_AudioDeviceID id, long heard, double now)
+    public SdlDevice(SDL_AudioDeviceID id, long heard, double now)
     {
         _id = id;
         SDL_AudioSpec spec;
@@ -43,11 +43,11 @@ sealed unsafe class SdlDevice : IDisposable
     public long Written { get; private set; }
     public int Queued => SDL_GetAudioStreamQueued(_music) / FrameBytes;
 
-    public static SdlDevice? Open(long heard, double now)
+    /// <returns>0 where there is none.</returns>
+    public static SDL_AudioDeviceID OpenDefault()
     {
         var spec = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundOutput.Rate };
-        var id = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec);
-        return id == 0 ? null : new SdlDevice(id, heard, now);
+        return SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec);
     }
 
     /// <summary>

@@ -21,6 +21,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     const double RetrySeconds = 2;
 
+    /// <summary>Sound takes a while to open, and the first picture shouldn't wait for it: the device is taken up as soon as it answers.</summary>
+    Task<SDL_AudioDeviceID>? _opening;
     SdlDevice? _device;
     bool _changing, _lostServer;
     double _silentSince, _nextLook;
@@ -32,9 +34,12 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     {
         // Less than 1024 frames made devices run slow. The hint counts only before the first start of SDL's sound.
         SDL_SetHint("SDL_AUDIO_DEVICE_SAMPLE_FRAMES", "1024");
-        SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         _silentSince = Now;
-        TryOpen();
+        _opening = Task.Run(static () =>
+        {
+            SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            return SdlDevice.OpenDefault();
+        });
     }
 
     public bool IsDevice => true;
@@ -48,6 +53,8 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public int Update()
     {
+        if (_opening is { IsCompleted: false }) return 0;
+        if (_opening != null) TakeFirst(_opening.Result);
         if (Now >= _nextLook) LookForDevices();
         if (_device == null) return 0;
         _device.Measure(Now);
@@ -81,6 +88,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public void Dispose()
     {
+        _opening?.Wait();
         _device?.Dispose();
         _device = null;
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
@@ -122,14 +130,28 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         _lostServer = CountDevices() == 0;
     }
 
+    void TakeFirst(SDL_AudioDeviceID id)
+    {
+        _opening = null;
+        _devicesTried = CountDevices();
+        _nextLook = Now + RetrySeconds;
+        Use(id);
+    }
+
+    void Use(SDL_AudioDeviceID id)
+    {
+        if (id == 0) return;
+        _device = new(id, Heard, Now);
+        _device.Clips.SetGain(_clipGain);
+    }
+
     /// <summary>What couldn't be opened once is left alone until devices come or go.</summary>
     void TryOpen()
     {
         var devices = CountDevices();
         if (devices == _devicesTried) return;
         _devicesTried = devices;
-        _device = SdlDevice.Open(Heard, Now);
-        _device?.Clips.SetGain(_clipGain);
+        Use(SdlDevice.OpenDefault());
     }
 
     void Close()

@@ -34,6 +34,8 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     public bool IsTextInputOn { get; private set; }
     public bool HasQuit { get; private set; }
     public List<string> OpenedAddresses { get; } = [];
+    /// <summary>For tests to set, before the game starts.</summary>
+    public INotices? Notices { get; set; }
 
     /// <summary>Sends an event as a device would. A time of 0 means now.</summary>
     public void Send(PlatformEvent e)

@@ -34,6 +34,8 @@ public interface IPlatform
     void KeepScreenAwake(bool on) { }
     /// <summary>On keeps the picture in the shape that it has now, whatever becomes of the window.</summary>
     void KeepShape(bool on);
+    /// <summary>Null where nothing would show them.</summary>
+    INotices? Notices => null;
     /// <summary>Puts the window away; the game keeps its state.</summary>
     void Minimise();
     void Quit();

@@ -8,43 +8,47 @@ namespace Vantor.Sound;
 /// </summary>
 public sealed class Music
 {
-    const int PieceFrames = 8192;
-
     readonly VorbisPackets _packets;
-    readonly short[]?[] _pieces;
     // Not a Lock, which allocates when somebody first waits for it: that may be in the middle of a play.
     readonly object _gate = new();
     StreamDecoder? _decoder;
     int _next;
-    volatile int _forgotten;
+    volatile DecodedMusic _decoded;
 
     public Music(byte[] ogg)
     {
         _packets = new(ogg);
-        _pieces = new short[(Frames + PieceFrames - 1) / PieceFrames][];
+        _decoded = new(Frames);
         // What can't be decoded at all should say so when it is loaded, not when it is heard.
         _decoder = Begin();
         if (_decoder.SampleRate != ISoundOutput.Rate)
             throw new InvalidDataException($"Music needs {ISoundOutput.Rate} samples a second; this has {_decoder.SampleRate}.");
     }
 
+    /// <summary>What the decoded sound of all songs takes, in bytes.</summary>
+    public static long Memory => DecodedMusic.Memory;
+
     public long Frames => _packets.Frames;
 
-    /// <summary>Left and right.</summary>
-    public ReadOnlySpan<short> this[long frame] => GetPiece((int)(frame / PieceFrames)).AsSpan((int)(frame % PieceFrames) * 2, 2);
+    public (short Left, short Right) this[long frame]
+    {
+        get
+        {
+            var decoded = _decoded;
+            var piece = DecodedMusic.PieceOf(frame);
+            if (!decoded.Has(piece)) Decode(decoded, piece);
+            return decoded[frame];
+        }
+    }
 
     /// <summary>A decoder leaves half a megabyte of garbage for each second of music.
     /// Whoever can't have that during the song calls this before it.</summary>
     public void DecodeAll()
     {
-        if (Array.IndexOf(_pieces, null) < 0) return; // it is played again
-        var forgotten = _forgotten;
+        var decoded = _decoded;
+        if (decoded.IsWhole) return; // it is played again
         using var decoder = Begin();
-        for (var i = 0; i < _pieces.Length && forgotten == _forgotten; i++)
-        {
-            var piece = Read(decoder);
-            _pieces[i] ??= piece;
-        }
+        for (var i = 0; i < decoded.Pieces && decoded == _decoded; i++) decoded.Read(i, decoder);
     }
 
     /// <summary>What is still wanted will be decoded again.</summary>
@@ -52,33 +56,24 @@ public sealed class Music
     {
         lock (_gate)
         {
-            _forgotten++;
-            Array.Clear(_pieces);
+            _decoded = new(Frames);
             _decoder = null;
         }
     }
 
-    short[] GetPiece(int index)
+    void Decode(DecodedMusic decoded, int piece)
     {
-        if (_pieces[index] is { } known) return known;
         lock (_gate)
         {
-            if (_decoder == null || _next != index)
+            if (_decoder == null || _next != piece)
             {
                 _decoder ??= Begin();
-                _decoder.SeekTo((long)index * PieceFrames);
+                _decoder.SeekTo(DecodedMusic.StartOf(piece));
             }
-            _next = index + 1;
-            return _pieces[index] = Read(_decoder);
+            _next = piece + 1;
+            decoded.Read(piece, _decoder);
         }
     }
 
     StreamDecoder Begin() => new(_packets.FromStart()) { ClipSamples = true };
-
-    static short[] Read(StreamDecoder decoder)
-    {
-        var piece = new short[PieceFrames * 2];
-        SoundClip.Read(decoder, piece);
-        return piece;
-    }
 }

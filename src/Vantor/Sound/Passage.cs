@@ -51,8 +51,8 @@ struct Passage
     static void Add(Music music, long frame, float gain, Span<float> stereo)
     {
         if (frame < 0 || frame >= music.Frames) return;
-        var samples = music[frame];
-        stereo[0] += samples[0] * gain;
-        stereo[1] += samples[1] * gain;
+        var (left, right) = music[frame];
+        stereo[0] += left * gain;
+        stereo[1] += right * gain;
     }
 }

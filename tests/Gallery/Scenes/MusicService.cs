@@ -1,5 +1,5 @@
-using Kestrine.Game.Start;
 using Kestrine.Rules.Execution;
+using Kestrine.Screens.Collection;
 using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Settings;
 using Kestrine.Tests;
@@ -8,46 +8,60 @@ using Quillon.Hosting.Objects;
 
 namespace Gallery.Scenes;
 
-/// <summary>The player's own music service: an invitation, what stands in the way, a bar, and a heart that turns mint.</summary>
-public class MusicService : Home
+/// <summary>The player's own music service: what stands in the way, an invitation, a bar, and a heart that turns mint.</summary>
+public class MusicService : Collection
 {
     protected MusicKitDouble phone = null!;
-    protected DiContainer session = null!;
 
     public override float Duration => 12;
 
+    protected override (float Time, Action Do)[] Steps =>
+    [
+        (0.1f, () => Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusDenied)),
+        (0.4f, OpenDialog),
+        (1.6f, () => Tap("Close")),
+        (2, () => Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized)),
+        (2.5f, OpenDialog),
+        (4, () => Tap("Link")),
+    ];
+
+    protected DiContainer Session => SessionContext.Current!.Container;
+
     protected override void Prepare(DiContainer session)
     {
-        this.session = session;
+        base.Prepare(session);
         phone = new(0);
-        var controller = session.Resolve<MusicKitController>()!;
-        ReflectionHelper.SetField(controller, "musicKitApi", new MockMusicKitAPI(session.Resolve<IMorvicTime>()!));
+        ReflectionHelper.SetField(
+            session.Resolve<MusicKitController>()!, "musicKitApi", new MockMusicKitAPI(session.Resolve<IMorvicTime>()!));
         Config.GameConfig.Config.MusicKitEnabled = [new()];
     }
 
-    protected void Open() => session.Resolve<ScreenManager>()!.RequestDialog<AppleMusicSyncDialog>(
+    void OpenDialog() => Menus.Resolve<ScreenManager>()!.RequestDialog<AppleMusicSyncDialog>(
         static dialog => dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Wishlist));
 
-    protected static void Press(string name)
-    {
-        foreach (var button in SceneObject.FindAll<UIButton>())
-            if (button.Object.Name == name && button.Object.ActiveInHierarchy) button.OnTapped();
-    }
-
-    void Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus authorization)
+    protected void Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus authorization)
     {
         phone.Authorization = authorization;
-        session.Resolve<MusicKitStatus>()!.RefreshStatus(null);
+        Session.Resolve<MusicKitStatus>()!.RefreshStatus(null);
     }
+}
 
-    public override void Build()
-    {
-        base.Build();
-        Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusDenied);
-        At(0.1f, Open);
-        At(1.6f, static () => Press("Close"));
-        At(2, () => Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized));
-        At(2.5f, Open);
-        At(4, static () => Press("Link"));
-    }
+/// <summary>Where the way there begins: the wishlist, and the options, with songs that aren't in the playlist yet.</summary>
+public sealed class MusicServiceWays : MusicService
+{
+    public override float Duration => 4;
+
+    protected override (float Time, Action Do)[] Steps =>
+    [
+        (0.1f, () =>
+        {
+            phone.Capabilities = MusicKitNativeInterface.SKCloudServiceCapability.SKCloudServiceCapabilityAddToCloudMusicLibrary;
+            Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized);
+        }),
+        (0.5f, () => Session.Resolve<MusicKitStatus>()!.SetLikedSongs(unseen: true, unsynced: true)),
+        (1, Open),
+        (1.8f, () => Find<WishlistProgressElement>().Get<UIButton>()!.OnTapped()),
+        (2.6f, () => FindAll<UIDialog>().First(static dialog => dialog.CanClose()).TryClose()),
+        (3.1f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<OptionsDialog>()),
+    ];
 }

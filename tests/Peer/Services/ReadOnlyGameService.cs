@@ -36,6 +36,7 @@ public sealed class ReadOnlyGameService(PeerHost host) : BatchService(host)
                 id = Host.People.Share(player.Id, ProtoItem.FromBytes<Share_Req>(body), NameOf(call, body)),
             },
             RpcType.GetGooglePlayGroupingPersona => new GetGooglePlayGroupingPersona_Resp(player.Root) { persona = "persona-" + player.Id },
+            RpcType.SetGooglePlayGroupingToken => new SetGooglePlayGroupingToken_Resp(player.Root),
             RpcType.GetMusicKitDeveloperToken => new GetMusicKitDeveloperToken_Resp(player.Root)
             {
                 developerToken = MusicService.DeveloperToken, expiry = Host.Clock.Now().AddMinutes(30),

@@ -24,6 +24,6 @@ public sealed class MusicTests
         music.DecodeAll();
         for (long frame = 0; frame < music.Frames; frame += 997) Check(frame);
 
-        void Check(long frame) => Assert.Equal(whole.Samples.AsSpan((int)frame * 2, 2), music[frame]);
+        void Check(long frame) => Assert.Equal((whole.Samples[frame * 2], whole.Samples[frame * 2 + 1]), music[frame]);
     }
 }

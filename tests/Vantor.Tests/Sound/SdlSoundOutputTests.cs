@@ -33,8 +33,9 @@ public sealed class SdlSoundOutputTests : IDisposable
     public void Music_plays_in_time_with_and_without_a_device(string driver, bool hasDevice)
     {
         Play(driver);
-        Assert.Equal(hasDevice, output.HasDevice);
+        RunUntil(() => output.HasDevice == hasDevice);
         RunUntil(() => position > 300);
+        Assert.Equal(hasDevice, output.HasDevice);
         engine.PostEvent("tap", TestBanks.Emitter);
         IsInTime(() =>
         {

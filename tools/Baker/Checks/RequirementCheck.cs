@@ -7,10 +7,13 @@ namespace Kestrine.Baker.Checks;
 /// </summary>
 sealed class RequirementCheck : ContentCheck
 {
+    /// <summary>The client evaluates these, since only it knows the device. They are for tutorials: a server would take them as met.</summary>
+    static readonly Type[] byClient = [typeof(RequirePushNotificationPermission)];
+
     public override void Run(ContentSet content)
     {
         foreach (var item in content.Records.OfType<RequirementItem>()
-            .Where(item => RequirementsTypeMapping.FindHandler(item.GetType()) == null))
+            .Where(item => RequirementsTypeMapping.FindHandler(item.GetType()) == null && !byClient.Contains(item.GetType())))
             content.Error(item, $"Nothing evaluates {item.GetType().Name} yet, so it would count as met");
         CheckTutorials(content);
         foreach (var template in content.Game.SharedRequirements)

@@ -1,15 +1,21 @@
+using System.Collections;
 using Kestrine.Game.Developer;
+using Kestrine.Game.Reminders;
+using Kestrine.Online.Reminders;
 
 namespace Kestrine.Game.App.Attribution;
 
 /// <summary>Starts the attribution library for a session's player, where there is one.</summary>
-public sealed class AppsFlyerSetup
+public sealed class AppsFlyerSetup(
+    [Inject(Optional = true)] IAttributionSdk? sdk, LumoraNotificationsService notifications) : IDiDestroyedHandler
 {
     const string Channel = "AppsFlyer";
 
+    /// <summary>Once there are any.</summary>
+    IPlatformNotifications? pushes;
+
     [Inject]
-    void Start(
-        [Inject(Optional = true)] IAttributionSdk? sdk, AppsFlyerEventListener eventListener, UserBasicInfo basicInfo, GameConfig gameConfig)
+    void Start(AppsFlyerEventListener eventListener, UserBasicInfo basicInfo, GameConfig gameConfig, ICoroutineRunner coroutineRunner)
     {
         if (sdk == null) return;
         InitSdk(sdk, eventListener);
@@ -18,6 +24,25 @@ public sealed class AppsFlyerSetup
         sdk.SetCustomerUserId(basicInfo.Clide);
         sdk.Start();
         sdk.SubscribeForDeepLinks();
+        coroutineRunner.StartCoroutine(SetupNotifications());
+    }
+
+    IEnumerator SetupNotifications()
+    {
+        while (notifications.PlatformNotifications == null) yield return null;
+        pushes = notifications.PlatformNotifications;
+        SendToken(pushes.DeviceToken);
+        pushes.OnDeviceTokenChanged += SendToken;
+    }
+
+    public void OnDiDestroyed()
+    {
+        if (pushes != null) pushes.OnDeviceTokenChanged -= SendToken;
+    }
+
+    void SendToken(string? token)
+    {
+        if (!string.IsNullOrEmpty(token)) sdk!.UpdateUninstallToken(token);
     }
 
     /// <summary>From then on it knows its own id of this install.</summary>

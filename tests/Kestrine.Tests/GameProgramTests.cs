@@ -1,7 +1,6 @@
 using System.Text;
-using Kestrine.Tests;
 
-namespace Kestrine.Screens.Tests;
+namespace Kestrine.Tests;
 
 /// <summary>The game as a program of its own, more than once.</summary>
 public sealed class GameProgramTests : IDisposable

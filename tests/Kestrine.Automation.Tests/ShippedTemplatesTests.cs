@@ -2,16 +2,16 @@ using System.Text.RegularExpressions;
 using Vantor;
 using Vantor.Platforms;
 
-namespace Kestrine.Screens.Tests;
+namespace Kestrine.Automation.Tests;
 
 public sealed class ShippedTemplatesTests
 {
     [Fact]
     public void Every_template_loads()
     {
-        Shell.GameTemplates.Register();
+        Screens.Shell.GameTemplates.Register();
         Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Workshop.Bots.Bot).Assembly);
-        Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Automation.Dialogs.TrialwickDialog).Assembly);
+        Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Dialogs.TrialwickDialog).Assembly);
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         try
@@ -40,9 +40,9 @@ public sealed class ShippedTemplatesTests
     [Fact]
     public void Every_button_can_be_touched()
     {
-        Shell.GameTemplates.Register();
+        Screens.Shell.GameTemplates.Register();
         Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Workshop.Bots.Bot).Assembly);
-        Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Automation.Dialogs.TrialwickDialog).Assembly);
+        Vantor.Templates.TemplateValues.RegisterAssembly(typeof(Dialogs.TrialwickDialog).Assembly);
         using var platform = new HeadlessPlatform();
         Engine.Start(platform);
         try

@@ -6,12 +6,13 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.MusicKit;
+using Kestrine.Screens.Tests;
 using Kestrine.Tests;
 using Kestrine.Workshop.MusicKit;
 using Vantor;
 using static Kestrine.Screens.MusicKit.MusicKitController;
 
-namespace Kestrine.Screens.Tests;
+namespace Kestrine.Workshop.Tests;
 
 /// <summary>The game, a phone that has a music service, and that service.</summary>
 public sealed class MusicKitTests : PeerTest
@@ -165,7 +166,7 @@ public sealed class MusicKitTests : PeerTest
         Assert.Equal(owned + 2, Session.Resolve<UserBeatmaps>()!.Songs.Count);
         Assert.Equal(3, ReadPlaylist(out _).Length);
         Press(dialog, "Continue");
-        Until(() => Session.Resolve<GameCanvas>()!.Screens.Any(static screen => screen is Boxes.OpenCaseFlow { State: ScreenState.Active }));
+        Until(() => Session.Resolve<GameCanvas>()!.Screens.Any(static screen => screen is Kestrine.Screens.Boxes.OpenCaseFlow { State: ScreenState.Active }));
     }
 
     T? Find<T>() where T : UIScreen => Session.Resolve<UIContainer>()!.GetScreen<T>();

@@ -1,0 +1,91 @@
+using System.Globalization;
+using Kestrine.Online.Bridge;
+using Kestrine.Online.Reminders;
+using Vantor.Platforms;
+
+namespace Kestrine.Game.Reminders;
+
+/// <summary>
+/// Does on a desktop what a phone's system does with reminders. It shows them itself when they are due, so none comes once the game has
+/// closed. Only machines that can show notices have it.
+/// </summary>
+public sealed class DesktopReminders : Component, IPlatformObject
+{
+    const string AllowedKey = "reminders.allowed", ShownKey = "reminders.shown";
+
+    readonly record struct Reminder(int Id, DateTime Due, string Title, string Text);
+
+    [Inject] readonly IPrefsStorage prefs = null!;
+
+    readonly List<Reminder> waiting = [];
+    /// <summary>The system's numbers by the game's.</summary>
+    readonly Dictionary<int, uint> showing = [];
+    INotices notices = null!;
+    IDisposable? offer;
+
+    /// <summary>From now on the game finds it, if it can show anything here.</summary>
+    public void Offer()
+    {
+        // A test may bring a library of its own.
+        if (AndroidNotificationPlugin.IsHere || Engine.Platform.Notices is not { } found) return;
+        notices = found;
+        offer = PlatformBridge.Add(AndroidNotificationPlugin.fullClassName, this);
+    }
+
+    public object? Call(string method, params object?[] arguments)
+    {
+        switch (method)
+        {
+            case "AndroidVersionRequiresExplicitNotificationPermission": return true;
+            case "areNotificationsEnabled": return prefs.GetInt(AllowedKey, 0) == 1;
+            case "RequestNotificationPermission":
+                prefs.SetInt(AllowedKey, notices.AskPermission() ? 1 : 0);
+                prefs.Save();
+                return null;
+            case "SetNotification":
+                waiting.Add(new((int)arguments[1]!, Time.UtcNow.AddMilliseconds((long)arguments[3]!), (string)arguments[4]!, (string)arguments[5]!));
+                return null;
+            case "CancelPendingNotification":
+                waiting.RemoveAll(reminder => reminder.Id == (int)arguments[1]!);
+                return null;
+            case "ClearShowingNotifications":
+                RemoveShowing();
+                prefs.DeleteKey(ShownKey);
+                return null;
+            case "wasShown": return ShownIds.Contains(((int)arguments[0]!).ToString(CultureInfo.InvariantCulture));
+            case "getLaunchInstanceId":
+                return notices.LastClicked is var clicked and > 0 ? showing.FirstOrDefault(shown => shown.Value == clicked).Key : 0;
+            // No server reaches a desktop, and there is no settings page to send players to.
+            case "Init" or "ShowSystemSettings" or "getLaunchWasRemote" or "getLaunchNotifId" or "getLaunchActionId" or "RequestDeviceToken"
+                or "CreateChannel": return null;
+            default: throw new MissingMethodException(AndroidNotificationPlugin.fullClassName, method);
+        }
+    }
+
+    /// <summary>Kept, since the game may be closed before anybody counts them.</summary>
+    string[] ShownIds => prefs.GetString(ShownKey, "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
+    protected override void OnUpdate()
+    {
+        for (var i = waiting.Count - 1; i >= 0; i--)
+        {
+            if (waiting[i] is var reminder && reminder.Due > Time.UtcNow) continue;
+            waiting.RemoveAt(i);
+            if (notices.Show(reminder.Title, reminder.Text) is not (> 0 and var shown)) continue;
+            showing[reminder.Id] = shown;
+            prefs.SetString(ShownKey, string.Join(' ', [.. ShownIds, reminder.Id.ToString(CultureInfo.InvariantCulture)]));
+            prefs.Save();
+        }
+    }
+
+    /// <summary>Nobody would hear a click on them any more.</summary>
+    protected override void OnQuit() => RemoveShowing();
+
+    void RemoveShowing()
+    {
+        foreach (var shown in showing.Values) notices.Remove(shown);
+        showing.Clear();
+    }
+
+    protected override void OnDestroyed() => offer?.Dispose();
+}

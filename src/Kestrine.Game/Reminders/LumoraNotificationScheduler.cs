@@ -1,0 +1,30 @@
+using Kestrine.Online.Reminders;
+
+namespace Kestrine.Game.Reminders;
+
+public interface ILumoraNotificationScheduler
+{
+    void ScheduleLocalNotification(
+        PlatformNotificationTemplate? template, DateTime executeTime, IReadOnlyDictionary<string, string>? replacements);
+}
+
+/// <summary>Plans reminders of what goes on in the game. Times are on the device's clock.</summary>
+public abstract class LumoraNotificationScheduler<T>(IPlatformNotificationSelector contentSelector, NotificationConfig config)
+    : BaseNotificationScheduler<T>(contentSelector, config), ILumoraNotificationScheduler where T : PlatformNotificationSchedule
+{
+    /// <summary>Only while it plans.</summary>
+    protected INotificationStorage? storage;
+
+    public sealed override void Schedule(T schedule, INotificationStorage storage)
+    {
+        this.storage = storage;
+        try { Plan(schedule); }
+        finally { this.storage = null; }
+    }
+
+    protected abstract void Plan(T schedule);
+
+    public virtual void ScheduleLocalNotification(
+        PlatformNotificationTemplate? template, DateTime executeTime, IReadOnlyDictionary<string, string>? replacements = null) =>
+        storage?.AddWithReplacements(template, executeTime, replacements);
+}

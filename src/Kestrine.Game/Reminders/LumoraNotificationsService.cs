@@ -1,0 +1,75 @@
+using System.Collections;
+using Kestrine.Game.Notifications;
+using Kestrine.Online.Analytics;
+using Kestrine.Online.Reminders;
+
+namespace Kestrine.Game.Reminders;
+
+/// <summary>The session's reminders: what the system tells the player while the game's window is away.</summary>
+public sealed class LumoraNotificationsService : IDiDestroyedHandler
+{
+    public const string DefaultPlatformNotificationChannel = "General";
+
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject(Optional = true)] readonly GameNotificationService? notificationService = null;
+    [Inject(Optional = true)] readonly IAnalytics? analytics = null;
+    [Inject] readonly DesktopReminders desktopReminders = null!;
+
+    /// <summary>None until the session goes on.</summary>
+    public IPlatformNotifications? PlatformNotifications { get; private set; }
+
+    /// <summary>Whether this machine shows any.</summary>
+    public bool IsAvailable => PushPlatformKey != "";
+
+    /// <summary>Whether the player and the system allow them.</summary>
+    public bool IsEnabled => GeneralChannel is { } channel && PlatformNotifications?.IsEnabled(channel) == true;
+
+    public PlatformNotificationChannel? GeneralChannel => Config.NotificationConfig.GetChannelById(DefaultPlatformNotificationChannel);
+
+    /// <summary>Nobody can send anything from outside. The keys only say that this machine reminds by itself.</summary>
+    static string PushPlatformKey => AndroidNotificationPlugin.IsHere ? "local" : "";
+
+    /// <summary>Switches them on, which the system may refuse, or off.</summary>
+    public IEnumerator? Switch(bool on)
+    {
+        if (PlatformNotifications is not { } reminders || GeneralChannel is not { } channel) return null;
+        if (on) return reminders.Enable(channel, showTip: false);
+        reminders.ManuallyDisable(channel);
+        return null;
+    }
+
+    [Inject]
+    void Listen(Signal<ContinueWithSession_Event> sessionBegun) => sessionBegun.Add(_ => Initialise(null));
+
+    public void Initialise(Action? onComplete) => coroutineRunner.StartCoroutine(InitialiseRoutine(onComplete));
+
+    IEnumerator InitialiseRoutine(Action? onComplete)
+    {
+        desktopReminders.Offer();
+        PlatformNotifications = IsAvailable ? Create<AndroidNotificationPlatform>() : Create<NoOpNotificationPlatform>();
+        yield return PlatformNotifications.Initialise();
+        onComplete?.Invoke();
+    }
+
+    PlatformNotifications Create<T>() where T : Component, INotificationPlatform, new()
+    {
+        var config = Config.NotificationConfig;
+        PlatformNotificationConfig settings = new()
+        {
+            initFirebase = false, firebaseInitialisedExternally = true,
+            fireBaseApiKey = PushPlatformKey, fireBaseAppId = PushPlatformKey, fireBaseGcmSenderId = PushPlatformKey,
+        };
+        var created = Online.Reminders.PlatformNotifications.Create<T>(
+            settings, notificationService, analytics, config, coroutineRunner, analyticsV3: false);
+        created.AddScheduler(vantorFactory.Instantiate<ChallengeNotificationsScheduler>(created.Selector, config));
+        created.AddScheduler(vantorFactory.Instantiate<SeasonNotificationsScheduler>(created.Selector, config));
+        created.AddScheduler(vantorFactory.Instantiate<LiveOpsEventNotificationsScheduler>(created.Selector, config));
+        created.AddScheduler(vantorFactory.Instantiate<PeriodicRequirementScheduler>(created.Selector, config));
+        created.AddScheduler(vantorFactory.Instantiate<ShopItemNotificationsScheduler>(created.Selector, config));
+        created.AddScheduler(vantorFactory.Instantiate<ReactivationBundleNotificationScheduler>(created.Selector, config));
+        return created;
+    }
+
+    public void OnDiDestroyed() => PlatformNotifications?.Dispose();
+}

@@ -1,0 +1,59 @@
+using Kestrine.Online.Reminders;
+
+namespace Kestrine.Game.Reminders;
+
+/// <summary>Places reminders relative to something that begins and ends: an event, a season, an offer.</summary>
+public sealed class TimedRegionNotificationUtils(DeviceSettings deviceSettings)
+{
+    const string Channel = "TimedRegionNotifs";
+
+    /// <param name="AtTimeUtc">On the device's clock.</param>
+    /// <param name="StaggerRandomAmount">In seconds. Not everybody is reminded at once.</param>
+    public readonly record struct ProcessResult(
+        bool Valid, DateTime AtTimeUtc, PlatformNotificationTemplate? Notification, int StaggerRandomAmount);
+
+    public TimeZoneInfo localTimeZone { get; init; } = TimeZoneInfo.Local;
+
+    /// <summary>All times are on the server's clock.</summary>
+    public ProcessResult ProcessNotification(
+        TimedRegionNotification? notification, DateTime timeNowServerUtc, DateTime startTimeUtc, DateTime endTimeUtc)
+    {
+        if (notification is null) return Abort("Notification is null. Aborting.");
+        if (notification.NotificationToTrigger is not { } template) return Abort("NotificationToTrigger is null. Aborting.");
+        if (notification.UseStartOrEndTime == TimedRegionNotificationOption.NA)
+            return Abort("Notification has UseStartOrEndTime as 'NA'. Aborting.");
+        if (endTimeUtc < startTimeUtc) return Abort("endTime is before startTime Aborting.");
+        var regionTime = notification.UseStartOrEndTime == TimedRegionNotificationOption.UseStartTime ? startTimeUtc : endTimeUtc;
+        var time = regionTime + notification.TimeOffset;
+        if (time < startTimeUtc) return Abort("Notification generated a time before the start time.");
+        if (notification.UseLocalTimeOptions is { } options) time = GetLocalTime(regionTime, options);
+        if (timeNowServerUtc >= time) return Abort("Notification queue time was past the current time, not queueing.");
+        var stagger = deviceSettings.NotificationTimeStagger.Value
+            ? Random.Shared.Next(Math.Max(1, (int)notification.NotificationTimeStagger.TotalSeconds)) : 0;
+        time += notification.NotificationTimeOffset + TimeSpan.FromSeconds(stagger);
+        if (notification.DontQueueIfPastEndTime && time > endTimeUtc)
+            return Abort("Notification was set to DontQueueIfPastEndTime and the time was past the end time.");
+
+        var deviceTime = ServerTime.Instance.ServerToLocalTime(time);
+        Logger.LogCh(Channel, "Found a valid notification, toQueuePlusStaggerUtc:", time, ", timeNowServerUtc =", timeNowServerUtc);
+        Logger.LogCh(Channel, "toQueueDeviceUtc:", deviceTime, ", time now device local:", Time.UtcNow.ToLocalTime(),
+            ", serverTimeOffset:", TimeSpan.FromMilliseconds(ServerTime.Instance.serverTimeMsOffset));
+        Logger.LogCh(Channel, "to queue device local time:", deviceTime.ToLocalTime(), ", device DateTime.UtcNow:", Time.UtcNow);
+        Logger.LogCh(Channel, "region start time =", startTimeUtc, ", end time =", endTimeUtc, " notification =", template.id);
+        return new(true, deviceTime, template, stagger);
+    }
+
+    /// <summary>At a time of the day where the player is.</summary>
+    DateTime GetLocalTime(DateTime regionTime, TimedRegionNotificationLocalTime options)
+    {
+        var time = options.LocalTime;
+        var local = TimeZoneInfo.ConvertTimeFromUtc(regionTime, localTimeZone).Date + new TimeSpan(time.Hours, time.Minutes, time.Seconds);
+        return LocalClock.ToUniversalTime(local, localTimeZone).AddDays(options.PlusDaysFromRegionTime);
+    }
+
+    static ProcessResult Abort(string why)
+    {
+        Logger.LogCh(Channel, why);
+        return default;
+    }
+}

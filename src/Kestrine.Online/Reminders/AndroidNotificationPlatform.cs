@@ -1,0 +1,117 @@
+using System.Collections;
+
+namespace Kestrine.Online.Reminders;
+
+/// <summary>Has the library of <see cref="AndroidNotificationPlugin"/> do it, on a phone's system or on another.</summary>
+public sealed class AndroidNotificationPlatform : BaseNotificationPlatform
+{
+    const string LogCh = PlatformNotifications.LogCh;
+    const double LongestWaitForToken = 30;
+
+    string receivedToken = "";
+    int lastLaunchedInstanceId;
+
+    public override void Init(NotificationStorage storage, NotificationConfig config, PlatformNotificationConfig platformConfig)
+    {
+        Logger.InfoCh(LogCh, "Init Notifications");
+        base.Init(storage, config, platformConfig);
+        if (!platformConfig.initFirebase) return;
+        if (platformConfig.fireBaseGcmSenderId is not { Length: > 0 } senderId) Logger.WarnCh(LogCh, "FireBaseGcmSenderId missing");
+        else if (platformConfig.fireBaseApiKey is not { Length: > 0 } apiKey) Logger.WarnCh(LogCh, "FireBaseApiKey missing");
+        else if (platformConfig.fireBaseAppId is not { Length: > 0 } appId) Logger.WarnCh(LogCh, "FireBaseAppId missing");
+        else AndroidNotificationPlugin.Init(apiKey, appId, senderId);
+    }
+
+    public override IEnumerator CheckPermissions(
+        PlatformNotificationChannel[] channels, Action<PlatformNotificationChannel, NotificationPermissionState> permission)
+    {
+        foreach (var channel in channels)
+            permission(channel, AndroidNotificationPlugin.AreNotificationsEnabled(channel) ? NotificationPermissionState.Authorized
+                : AndroidNotificationPlugin.AndroidVersionRequiresExplicitNotificationPermission() ? NotificationPermissionState.Undetermined
+                : NotificationPermissionState.Denied);
+        yield return null;
+    }
+
+    public override void ShowSystemSettings(
+        string title, string promptMessage, string showButtonLabel, string laterButtonLabel, string channel) =>
+        AndroidNotificationPlugin.ShowSystemSettings(title, promptMessage, showButtonLabel, laterButtonLabel, channel);
+
+    public override IEnumerator Register()
+    {
+        Logger.InfoCh(LogCh, "Register");
+        AndroidNotificationPlugin.RequestNotificationPermission();
+        yield return null;
+    }
+
+    /// <summary>The system's own question is enough.</summary>
+    public override IEnumerator ShowRegisterPrompt(string title, string message, string allow, string dontAllow, Action<bool> allowed)
+    {
+        Logger.InfoCh(LogCh, "ShowRegisterPrompt");
+        allowed(true);
+        yield return null;
+    }
+
+    public override NotificationRequestPermissionResult RequestPermissionAction(
+        PlatformNotificationChannel channel, bool hasRegisteredBefore) =>
+        hasRegisteredBefore && !AndroidNotificationPlugin.AndroidVersionRequiresExplicitNotificationPermission()
+            ? NotificationRequestPermissionResult.NeedToShowPlatformSettingsPrompt
+            : NotificationRequestPermissionResult.NeedToRequestPermissionNow;
+
+    public override void Schedule(PlatformScheduledNotification notification) => AndroidNotificationPlugin.SendNotification(notification);
+
+    public override void Cancel(PlatformScheduledNotification notification) =>
+        AndroidNotificationPlugin.CancelNotification(notification.template?.view ?? "", notification.instanceId);
+
+    protected override void CancelAll()
+    {
+        foreach (var notification in _storage.Scheduled) Cancel(notification);
+        AndroidNotificationPlugin.ClearNotifications();
+    }
+
+    protected override bool WasShown(PlatformScheduledNotification notification) =>
+        AndroidNotificationPlugin.WasShown(notification.instanceId);
+
+    protected override IEnumerator CheckLaunch(Action<NotificationAction> onNotification)
+    {
+        var launched = AndroidNotificationPlugin.LaunchInstanceId();
+        if (launched > 0 && launched != lastLaunchedInstanceId)
+        {
+            lastLaunchedInstanceId = launched;
+            if (AndroidNotificationPlugin.LaunchWasRemote()) TellRemote(onNotification);
+            else TellLocal(launched, onNotification);
+        }
+        yield return null;
+    }
+
+    void TellRemote(Action<NotificationAction> onNotification)
+    {
+        if (AndroidNotificationPlugin.LaunchNotifId() is not { Length: > 0 } id) return;
+        if (_config.GetNotificationById(id) is { } template) onNotification(NotificationAction.Remote(template, null));
+        else Logger.InfoCh(LogCh, "launch notification unknown", id);
+    }
+
+    void TellLocal(int id, Action<NotificationAction> onNotification)
+    {
+        if (_storage.Scheduled.Find(scheduled => scheduled.instanceId == id) is not { } notification)
+        {
+            Logger.WarnCh(LogCh, "Launched from notification", id, "but not found in storage");
+            return;
+        }
+        Logger.InfoCh(LogCh, "Launched from notification", id);
+        onNotification(NotificationAction.Local(notification, AndroidNotificationPlugin.LaunchActionId()));
+    }
+
+    public override IEnumerator RequestToken(Action<string> token)
+    {
+        if (!_platformConfig.firebaseInitialisedExternally && !_platformConfig.initFirebase) yield break;
+        receivedToken = "";
+        AndroidNotificationPlugin.RequestDeviceToken();
+        for (var deadline = Time.Unscaled + LongestWaitForToken; receivedToken == "" && Time.Unscaled < deadline;)
+            yield return new WaitSeconds(1);
+        if (receivedToken == "") Logger.WarnCh(LogCh, "failed to get platform token");
+        else token(receivedToken);
+    }
+
+    /// <summary>The library calls this.</summary>
+    public void OnReceivedToken(string token) => receivedToken = token;
+}

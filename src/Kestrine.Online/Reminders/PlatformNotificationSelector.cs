@@ -1,0 +1,20 @@
+namespace Kestrine.Online.Reminders;
+
+/// <summary>Takes what the player has seen least, among what their test group gets.</summary>
+public sealed class PlatformNotificationSelector(string abTest) : IPlatformNotificationSelector
+{
+    public string ABTest { get; set; } = abTest;
+
+    public PlatformNotificationTemplate? Pick(INotificationStorage storage, PlatformNotificationSchedule schedule) =>
+        ValidTemplates(storage, schedule).FirstOrDefault();
+
+    IEnumerable<PlatformNotificationTemplate> ValidTemplates(INotificationStorage storage, PlatformNotificationSchedule schedule)
+    {
+        var candidates = schedule.notificationOptions.FindAll(template => template.abTest == ABTest);
+        // Those whose group has nothing of its own get what everybody gets.
+        if (candidates.Count == 0 && ABTest != "") candidates = schedule.notificationOptions.FindAll(static template => template.abTest == "");
+        if (schedule.maxTimesToShow > 0)
+            candidates.RemoveAll(template => storage.GetOrCreateStats(template).seen >= schedule.maxTimesToShow);
+        return candidates.OrderBy(template => storage.GetOrCreateStats(template).seen);
+    }
+}

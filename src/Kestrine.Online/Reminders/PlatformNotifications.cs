@@ -1,0 +1,198 @@
+using System.Collections;
+using Kestrine.Online.Analytics;
+using Kestrine.Online.Notifications;
+
+namespace Kestrine.Online.Reminders;
+
+/// <summary>
+/// Keeps the plan: while the player is here there is none. Whenever the engine pauses, every scheduler plans anew, and the system gets what
+/// is allowed. Whenever it resumes, the plan is looked through and forgotten.
+/// </summary>
+public sealed partial class PlatformNotifications : Component, IPlatformNotifications
+{
+    internal const string LogCh = "notifications";
+
+    readonly LocalNotificationSchedulers schedulers = new();
+    ICoroutineRunner coroutineRunner = null!;
+    NotificationConfig config = null!;
+    PlatformNotificationConfig platformConfig = null!;
+    NotificationStorage storage = null!;
+    INotificationPlatform platform = null!;
+    NotificationService? service;
+    IAnalytics? analytics;
+    /// <summary>Reports with a class for each kind. The game sends the other ones.</summary>
+    bool sendAnalyticsV3;
+    bool isLoaded, initialised, isPaused;
+    /// <summary>Tells a check that a new plan was made under it.</summary>
+    int plans;
+
+    public IPlatformNotificationSelector Selector { get; set; } = null!;
+    public INotificationStorage Storage => storage;
+    public List<NotificationAction> LaunchedActions { get; } = [];
+    public event Action<NotificationAction>? OnNotification;
+
+    /// <typeparam name="T">The system's side.</typeparam>
+    public static PlatformNotifications Create<T>(
+        PlatformNotificationConfig platformConfig, NotificationService? service, IAnalytics? analytics, NotificationConfig config,
+        ICoroutineRunner coroutineRunner, bool analyticsV3) where T : Component, INotificationPlatform, new()
+    {
+        SceneObject host = new("NotificationPlatform") { Persistent = true };
+        return host.Add<PlatformNotifications>(created =>
+        {
+            (created.platformConfig, created.service, created.config, created.coroutineRunner) =
+                (platformConfig, service, config, coroutineRunner);
+            (created.analytics, created.sendAnalyticsV3) = (analytics, analyticsV3);
+            created.storage = new(EnvironmentPrefs.GlobalStorage);
+            created.platform = host.Add<T>();
+            created.platform.Init(created.storage, config, platformConfig);
+            created.Selector = new PlatformNotificationSelector(config.abTest);
+            created.AddScheduler(new RetentionScheduler(created.Selector, config));
+            created.AddScheduler(new PeriodicScheduler(created.Selector, config));
+            created.AddScheduler(new AdhocScheduler());
+            if (service is null) return;
+            service.Parent.OnOnline += created.OnOnline;
+            service.Parent.OnOnline += created.SendToken;
+        });
+    }
+
+    public static PlatformNotifications CreateOffline<T>(
+        PlatformNotificationConfig platformConfig, IAnalytics? analytics, NotificationConfig config, ICoroutineRunner coroutineRunner,
+        bool analyticsV3) where T : Component, INotificationPlatform, new() =>
+        Create<T>(platformConfig, null, analytics, config, coroutineRunner, analyticsV3);
+
+    public IEnumerator Initialise()
+    {
+        LoadPrefs();
+        storage.Load();
+        isLoaded = true;
+        yield return CheckNotifications();
+        yield return Warmup();
+        initialised = true;
+        // The window was put away before it was known what is allowed.
+        if (isPaused) Schedule();
+    }
+
+    public IEnumerator Warmup()
+    {
+        foreach (var template in config.Notifications) yield return platform.Warmup(template);
+    }
+
+    public T? GetScheduler<T>() where T : class, ILocalNotificationScheduler => schedulers.Get<T>();
+    public void AddScheduler<T>(T scheduler) where T : class, ILocalNotificationScheduler => schedulers.Add(scheduler);
+
+    // Coming and going
+
+    protected override void OnPaused(bool paused)
+    {
+        isPaused = paused;
+        if (!platformConfig.autoPauseResume) return;
+        if (paused) Pause();
+        else Resume();
+    }
+
+    public void Pause() => Schedule();
+
+    public void Resume()
+    {
+        if (initialised) coroutineRunner.StartCoroutine(CheckNotifications());
+    }
+
+    IEnumerator CheckNotifications()
+    {
+        Logger.InfoCh(LogCh, "Check Notifications");
+        var known = plans;
+        yield return CheckPermissions();
+        if (known != plans) yield break;
+        yield return platform.OnResume(OnOpened, OnExpired);
+        // Who was here only for a moment has left a new plan behind.
+        if (known != plans) yield break;
+        if (storage.Scheduled.Count == 0) yield break;
+        ClearAll();
+        // What has been counted isn't counted again by the next session.
+        storage.Save();
+    }
+
+    public void Schedule()
+    {
+        if (!isLoaded) return;
+        plans++;
+        ClearAll();
+        schedulers.Schedule(storage);
+        for (var i = storage.Scheduled.Count - 1; i >= 0; i--)
+        {
+            var notification = storage.Scheduled[i];
+            var isValid = IsValid(notification.template, notification.scheduleTime);
+            Logger.InfoCh(LogCh, isValid ? "Scheduled" : "Ignored", notification.template?.id, notification.scheduleTime);
+            if (isValid) platform.Schedule(notification);
+            else storage.Delete(notification);
+        }
+        storage.Save();
+    }
+
+    void ClearAll()
+    {
+        platform.ClearAll();
+        storage.DeleteAll();
+    }
+
+    internal bool IsValid(PlatformNotificationTemplate? template, DateTime scheduleTime)
+    {
+        if (template is null) return Refuse("localNotification Null");
+        if (template.channel is not { } channel) return Refuse("no channel defined", template.id);
+        if (!IsEnabled(channel)) return false;
+        if (template.icon == "") return Refuse("icon not defined", template.id);
+        if (string.IsNullOrEmpty(Lang.Tran(template.title))) return Refuse("android title not defined", template.id);
+        if (string.IsNullOrEmpty(Lang.Tran(template.body))) return Refuse("android body not defined", template.id);
+        if (string.IsNullOrEmpty(Lang.Tran(template.iosBody))) return Refuse("ios body not defined", template.id);
+        return scheduleTime >= Time.UtcNow;
+    }
+
+    static bool Refuse(params ReadOnlySpan<object?> why)
+    {
+        Logger.WarnCh(LogCh, why);
+        return false;
+    }
+
+    void OnOpened(NotificationAction action)
+    {
+        if (action.notification is not { } template) return;
+        var statistics = storage.GetOrCreateStats(template);
+        statistics.seen++;
+        statistics.actioned++;
+        LaunchedActions.Add(action);
+        OnNotification?.Invoke(action);
+        if (sendAnalyticsV3) TrackClick(action, template);
+        else if (NewEvent("notification.click") is { } click)
+        {
+            click.Add("notification_template_id", template.id).Add("notification_type", action.isRemote ? "remote" : "local");
+            if (!action.isRemote) click.Add("notification_schedule_time", DateUtils.DateTimeToUnixMs(action.scheduleTime));
+            Track(click);
+        }
+    }
+
+    void OnExpired(PlatformScheduledNotification notification)
+    {
+        if (notification.template is not { } template) return;
+        storage.GetOrCreateStats(template).seen++;
+        Track(NewEvent("notification.expired")?.Add("notification_template_id", template.id)
+            .Add("notification_schedule_time", notification.scheduleTimeMsecs).Add("notification_type", "local"));
+    }
+
+    public void SendPush(string clide, PlatformNotificationTemplate notification, IReadOnlyDictionary<string, string>? replacements)
+    {
+        if (config.disablePush) return;
+        service?.Queue(new SendPlatformNotificationCommand(clide, notification, NotificationStorage.ToRecords(replacements)));
+    }
+
+    public void Dispose()
+    {
+        if (this) Object.Destroy();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (service?.Parent is not { } connection || !connection) return;
+        connection.OnOnline -= OnOnline;
+        connection.OnOnline -= SendToken;
+    }
+}

@@ -1,0 +1,104 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Cosmetics;
+using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.News;
+
+namespace Kestrine.Screens.Friends;
+
+/// <summary>A friend's score to beat, and the way into the song.</summary>
+public sealed class SocialFeedElement_FriendBrag : SocialFeedElementT<Nudge_NotificationHandle>
+{
+    const string BeatenState = "Beaten", NewState = "New", UnseenScoreState = "UnseenScore";
+
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly SocialScreenController socialScreenController = null!;
+    [Inject] readonly UserFriendBrags userFriendBrags = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserSocialFeedData feedData = null!;
+
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] ProfileElement profileElement = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] TamberText scoreLabel = null!;
+    [Authored] TamberText? yourScoreLabel = null;
+    [Authored] UIButton playButton = null!, closeButton = null!;
+    [Authored] EmojiElement? emojiElement = null;
+
+    FriendBragTO? friendBrag;
+
+    protected override void OnStarted()
+    {
+        playButton.AddListener(() =>
+        {
+            if (friendBrag != null) socialScreenController.ToGame(friendBrag);
+        });
+        closeButton.AddListener(() =>
+        {
+            if (friendBrag != null) socialScreenController.HideBrag(friendBrag);
+        });
+    }
+
+    protected override void Setup(Nudge_NotificationHandle handle)
+    {
+        friendBrag = userFriendBrags.Get(handle.Notification.id);
+        if (friendBrag is not { beatmap: { } beatmap } brag) return;
+        state.Setup();
+        state[BeatenState] = brag.beaten;
+        state[NewState] = brag.date > feedData.NewSince;
+        state[UnseenScoreState] = brag.dateOfLastUpdate > feedData.NewSince;
+        TrySetDateTime(brag.date);
+        profileElement.Setup(socialPlayers.GetOrCreatePlayer(brag.braggerPlayerId));
+        songInfoElement.Setup(beatmap);
+        scoreLabel.SetLoc(brag.scoreToBeat?.absoluteScore ?? 0);
+        if (yourScoreLabel) yourScoreLabel.SetLoc(userBeatmaps.GetOwnedBeatmap(beatmap)?.HighestScore?.absoluteScore ?? 0);
+        if (emojiElement) emojiElement.Setup(brag.emote);
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        friendBrag = null;
+        profileElement.Clear();
+        if (emojiElement) emojiElement.CleanupLoadedAsset();
+    }
+}
+
+/// <summary>A score that a friend is proud of. Whoever likes it keeps that to themselves.</summary>
+public sealed class SocialFeedElement_FriendShare : SocialFeedElementT<Share_NotificationHandle>
+{
+    const string NewState = "New", CanLikeState = "CanLike";
+
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly UserSocialFeedData feedData = null!;
+
+    [Authored] FlowMultiToggle state = null!;
+    [Authored] ProfileElement profileElement = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] TamberText scoreLabel = null!, likeCount = null!;
+    [Authored] UIButton likeButton = null!;
+
+    protected override void OnStarted() => likeButton.AddListener(() =>
+    {
+        state[CanLikeState] = false;
+        likeCount.SetLoc(1);
+    });
+
+    protected override void Setup(Share_NotificationHandle handle)
+    {
+        TrySetDateTime(handle.Time);
+        state.Setup();
+        state[NewState] = handle.Time > feedData.NewSince;
+        state[CanLikeState] = handle.Player != socialPlayers.User;
+        likeCount.ClearLoc();
+        profileElement.Setup(handle.Player);
+        if (handle.Notification.beatmap is { } beatmap) songInfoElement.Setup(beatmap);
+        scoreLabel.SetLoc(handle.Notification.score?.absoluteScore ?? 0);
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        profileElement.Clear();
+    }
+}

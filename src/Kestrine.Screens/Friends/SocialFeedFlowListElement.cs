@@ -1,0 +1,80 @@
+using Kestrine.Game.Notifications;
+using Kestrine.Game.Social;
+
+namespace Kestrine.Screens.Friends;
+
+/// <summary>What friends did, the latest first.</summary>
+public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedElement, INotificationHandle>
+{
+    const string EmptyFeedState = "EmptyFeed";
+
+    [Inject] readonly UserSocialFeedData feedData = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+
+    [Authored] SocialFeedElement friendRequestPrefab = null!, genericFriendUpdate = null!, friendBrag = null!, friendShare = null!;
+    [Authored] FlowMultiToggle state = null!;
+
+    readonly List<INotificationHandle> displayList = [];
+    bool needRefreshing;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (var row in new[] { friendRequestPrefab, genericFriendUpdate, friendBrag, friendShare }) row.Object.Active = false;
+    }
+
+    [Inject]
+    void Listen(Signal<SocialFeedDisplayListChanged> feedChanged, Signal<SocialConnectionListChanged> connectionsChanged,
+        Signal<RhythmGameEndedEvent> played)
+    {
+        feedChanged.Add(_ => needRefreshing = true, this);
+        connectionsChanged.Add(_ => needRefreshing = true, this);
+        played.Add(_ => needRefreshing = true, this);
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        feedData.BeginLook();
+        needRefreshing = true;
+    }
+
+    protected override void OnDisabled()
+    {
+        base.OnDisabled();
+        Clear();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (needRefreshing) Refresh();
+    }
+
+    public void Refresh()
+    {
+        needRefreshing = false;
+        var feed = feedData.SocialFeedToDisplay;
+        displayList.Clear();
+        for (var i = feed.Count - 1; i >= 0; i--)
+            if (CanShow(feed[i])) displayList.Add(feed[i]);
+        state.Setup();
+        state[EmptyFeedState] = displayList.Count == 0;
+        Setup(displayList);
+        RefreshActiveElements();
+        SetDirty();
+        feedData.MarkSocialFeedAsSeen();
+    }
+
+    /// <summary>A score can only be beaten in the song that it was reached in.</summary>
+    bool CanShow(INotificationHandle handle) => handle is not Nudge_NotificationHandle { Notification: { } brag }
+        || campaignSongs.IsUserPlayable(brag.beatmap) && brag.beatmapVersion == brag.beatmap.GetVersion();
+
+    protected override SocialFeedElement? GetItemPrefab(int index) => GetConfig(index) switch
+    {
+        UpdateFriendState_NotificationHandle { Player.ConnectionType: SocialPlayerConnection.TheyRequested } => friendRequestPrefab,
+        UpdateFriendState_NotificationHandle => genericFriendUpdate,
+        Nudge_NotificationHandle => friendBrag,
+        Share_NotificationHandle => friendShare,
+        _ => prefab,
+    };
+}

@@ -1,0 +1,60 @@
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets;
+using Kestrine.Screens.News;
+
+namespace Kestrine.Screens.Friends;
+
+/// <summary>Nothing has happened yet: somebody would have to be there to play against.</summary>
+public sealed class SocialNoFeed : UIElement
+{
+    [Inject] readonly SocialScreenController socialScreenController = null!;
+    [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+
+    [Authored] UIButton Friends = null!;
+    [Authored] TamberText songTitle = null!;
+
+    protected override void OnStarted()
+    {
+        Friends.AddListener(() => socialScreenController.Open(SocialScreen.TabState.Friends));
+        var songs = userLikedBeatmaps.GetOwnedLikedBeatmaps();
+        if (songs.Count == 0) songs = [.. userBeatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>()];
+        if (songs.Count == 0) songTitle.ClearLoc();
+        else if (songs[Random.Shared.Next(songs.Count)].Song is { } song)
+            songTitle.SetLoc(TamberLang.GetTranslator("social-no-feed-song").Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc));
+    }
+}
+
+/// <summary>How much is new on a page.</summary>
+public sealed class SocialNewRequestsRooster : Component
+{
+    [Flags]
+    public enum CountType { Friends = 1, News = 2, Activity = 4 }
+
+    [Inject] readonly UserSocialFeedData socialFeed = null!;
+    [Inject] readonly Game.News.LiveopsNewsController newsController = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    [Authored] Rooster rooster = null!;
+    [Authored] CountType countType = CountType.Friends;
+
+    int count;
+
+    public int GetRoosterCount()
+    {
+        var sum = 0;
+        if (countType.HasFlag(CountType.Friends) && featureFlags.FriendListEnabled) sum += socialFeed.NewFriendRequestsCount;
+        if (countType.HasFlag(CountType.News)) sum += newsController.NewStoryCount;
+        if (countType.HasFlag(CountType.Activity)) sum += socialFeed.GetNumUnseenItems();
+        return sum;
+    }
+
+    protected override void OnUpdate()
+    {
+        var now = GetRoosterCount();
+        if (now == count) return;
+        count = now;
+        if (count < 1) rooster.DisableAll();
+        else rooster.SetNewRooster(true, count);
+    }
+}

@@ -1,0 +1,46 @@
+using System.Globalization;
+using Kestrine.Game.Social;
+
+namespace Kestrine.Screens.Support;
+
+/// <summary>What those who help would have to ask first.</summary>
+public sealed class PlayerSupportAccountInfo(
+    GameConfig gameConfig, MyProfileTO profileTo, IMorvicPlayerData playerData, UserBeatmaps beatmaps, UserBasicInfo userBasicInfo, SocialPlayers socialPlayers,
+    LocalisedCampaignSystem localisedCampaignSystem, UserStarMilestones userStarMilestones)
+{
+    string? model;
+
+    public string? Clide => userBasicInfo.Clide;
+    public string? UserName => socialPlayers.User?.UniqueName;
+    public string DeviceOS => Engine.Platform.Facts.OperatingSystem;
+    public string AppVersion => AppConfig.AppVersion;
+    public string TotalSongsUnlocked => beatmaps.NumUnlockedSongsWithoutFtueSongs.ToString(CultureInfo.InvariantCulture);
+    public string JourneyMilestone => Lang.Tran(userStarMilestones.GetHighestUnlockedVenueTemplate()?.nameLoc) ?? "";
+    public string? LocalisedCampaign => localisedCampaignSystem.GetCurrentCampaign()?.id.ToString(CultureInfo.InvariantCulture);
+    public string CreationDate => playerData.ProfileCreationTime.ToString("dd MM yyyy", CultureInfo.InvariantCulture);
+    public string Locale => Lang.Language;
+    public bool RecentSpend() => profileTo.recentIAPs.Count > 0;
+
+    public string GetDeviceModel()
+    {
+        if (model is not null) return model;
+        try { return model = DeviceProfile.Model; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return model = "unknown"; }
+    }
+
+    /// <summary>By the numbers of the help desk's own fields.</summary>
+    public Dictionary<long, string?> GetPlayerInfo()
+    {
+        var ids = gameConfig.ZendeskPlayerInfo;
+        Dictionary<long, string?> info = [];
+        // One that isn't configured has no number.
+        foreach (var (id, value) in (ReadOnlySpan<(long, string?)>)
+        [
+            (ids.Clide, Clide), (ids.Username, UserName), (ids.Device, GetDeviceModel()), (ids.DeviceOS, DeviceOS),
+            (ids.AppVersion, AppVersion), (ids.TotalSpend, ""), (ids.TotalSongsUnlocked, TotalSongsUnlocked),
+            (ids.JourneyMilestone, JourneyMilestone), (ids.CampaignVersion, LocalisedCampaign), (ids.AccountCreationDate, CreationDate),
+            (ids.Locale, Locale), (ids.RecentIAPs, RecentSpend() ? "true" : "false"),
+        ]) info[id] = value;
+        return info;
+    }
+}

@@ -1,0 +1,30 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Support;
+
+/// <summary>Badges for answers that the player hasn't read: one set leads to the options, the other one from there to the help desk.</summary>
+public sealed class PlayerSupportRoosters(
+    UserRoosters userRoosters, UserRoostersClient userRoostersClient,
+    Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdateDispatcher)
+{
+    const string MainMenuPrefix = "px_", SubMenuPrefix = "pxs_";
+
+    public void AddRoosters(List<string> ids)
+    {
+        foreach (var query in ids.SelectMany(static id => (RoosterQuery[])[new(MainMenuPrefix + id, false), new(SubMenuPrefix + id, false)]))
+            if (!userRoosters.Contains(query)) userRoostersClient.Add(query);
+        playerSupportMessageUpdateDispatcher.Dispatch(default);
+    }
+
+    public int GetMainMenuCount() => userRoostersClient.SearchCount(new(MainMenuPrefix, true));
+    public int GetSubMenuCount() => userRoostersClient.SearchCount(new(SubMenuPrefix, true));
+    public void SetMainMenuSeen() => RoosterSeen(MainMenuPrefix);
+    public void SetSubMenuSeen() => RoosterSeen(SubMenuPrefix);
+
+    public void RoosterSeen(string prefix)
+    {
+        RoosterQuery all = new(prefix, true);
+        foreach (var key in userRoosters.QueryStrings.Where(all.Matches).ToList()) userRoostersClient.SetSeen(new(key, false));
+        playerSupportMessageUpdateDispatcher.Dispatch(default);
+    }
+}

@@ -1,0 +1,87 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Kestrine.Screens.Support;
+
+/// <summary>Starts the help desk's library and speaks to it.</summary>
+public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameConfig, IBackButton backButton)
+{
+    IHelpDesk? desk;
+    SceneObject? deskObject;
+    Action<List<string>>? roosters;
+    Action? onCloseCallback;
+    /// <summary>Tells a start that the menus were left meanwhile.</summary>
+    int visits;
+
+    public bool IsEnabled { get; private set; }
+
+    public IEnumerator SetUp(Action<List<string>> roosters, string zendeskUserToken)
+    {
+        this.roosters = roosters;
+        if (gameConfig.UIConfig.MiscUI.Zendesk is not { } asset) yield break;
+        var visit = ++visits;
+        IHelpDesk? loaded = null;
+        yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<IHelpDesk>(asset, copy => loaded = copy);
+        if (loaded is not Component { Object: var loadedObject }) yield break;
+        if (visit != visits)
+        {
+            loadedObject.Destroy();
+            yield break;
+        }
+        (desk, deskObject) = (loaded, loadedObject);
+        desk.Opened += Pause;
+        desk.Left += Resume;
+        while (visit == visits && desk.Status < HelpDeskStatus.Initialised) yield return null;
+        if (visit != visits) yield break;
+        IsEnabled = desk.Status == HelpDeskStatus.Initialised;
+        if (!IsEnabled) yield break;
+        desk.SetPlayer(zendeskUserToken);
+        desk.SetHelpCentreLocale(desk.CurrentLocale.ToLowerInvariant());
+        desk.AskForUpdates(GetRequestUpdatesCallback);
+    }
+
+    public void Clean()
+    {
+        visits++;
+        IsEnabled = false;
+        onCloseCallback = null;
+        if (desk is null) return;
+        desk.Opened -= Pause;
+        desk.Left -= Resume;
+        if (deskObject) deskObject.Destroy();
+        (desk, deskObject) = (null, null);
+    }
+
+    public void GetRequestUpdatesCallback(IReadOnlyList<HelpDeskRequest>? response)
+    {
+        if (response is { Count: > 0 }) roosters?.Invoke([.. response.Select(static request => StringBuild(request.id, request.newComments))]);
+    }
+
+    public static string StringBuild(string id, int commentCount) => $"{id}:{commentCount.ToString(CultureInfo.InvariantCulture)}";
+
+    public void SetInvisibleCustomFields(IReadOnlyDictionary<long, string?> fields) => desk?.SetInvisibleCustomFields(fields);
+
+    public void OpenSupportPanel(Action? onCloseCallback)
+    {
+        this.onCloseCallback = onCloseCallback;
+        desk?.OpenSupport();
+    }
+
+    public void OpenHelpCenter()
+    {
+        onCloseCallback = null;
+        desk?.OpenHelpCentre();
+    }
+
+    public void ClearLocalStoredAccount() => desk?.ClearStorage();
+
+    public void Pause() => backButton.Disable();
+
+    public void Resume()
+    {
+        var callback = onCloseCallback;
+        onCloseCallback = null;
+        callback?.Invoke();
+        backButton.Enable();
+    }
+}

@@ -1,0 +1,67 @@
+using System.Runtime.InteropServices;
+using SDL;
+using Vantor.Platforms;
+using static SDL.SDL3;
+
+namespace Vantor.Desktop;
+
+/// <summary>What the system shows in a corner of the screen, while the game runs.</summary>
+sealed partial class DesktopNotices : INotices
+{
+    /// <summary>The event of a click. The binding doesn't know it yet, nor the functions below.</summary>
+    internal const SDL_EventType Clicked = (SDL_EventType)0x1500;
+
+    readonly WindowEvents _events;
+    readonly Action<Action> _onFirstThread;
+
+    DesktopNotices(WindowEvents events, Action<Action> onFirstThread) => (_events, _onFirstThread) = (events, onFirstThread);
+
+    /// <summary>Null on a machine without a service for them. Only macOS asks the player, and always has one.</summary>
+    public static DesktopNotices? Find(WindowEvents events, Action<Action> onFirstThread)
+    {
+        DesktopNotices notices = new(events, onFirstThread);
+        return OperatingSystem.IsMacOS() || notices.AskPermission() ? notices : null;
+    }
+
+    public uint LastClicked => _events.LastClickedNotice;
+
+    public bool AskPermission()
+    {
+        var allowed = false;
+        _onFirstThread(() => allowed = SDL_RequestNotificationPermission());
+        return allowed;
+    }
+
+    public uint Show(string title, string text)
+    {
+        uint notice = 0;
+        _onFirstThread(() =>
+        {
+            var properties = SDL_CreateProperties();
+            SDL_SetStringProperty(properties, "SDL.notification.title", title);
+            SDL_SetStringProperty(properties, "SDL.notification.message", text);
+            notice = SDL_ShowNotificationWithProperties(properties);
+            SDL_DestroyProperties(properties);
+        });
+        return notice;
+    }
+
+    public void Remove(uint notice) => _onFirstThread(() => SDL_RemoveNotification(notice));
+
+    /// <summary>It stands behind what all events begin with.</summary>
+    internal static unsafe uint GetNotice(in SDL_Event e)
+    {
+        fixed (SDL_Event* start = &e) return *(uint*)((byte*)start + sizeof(SDL_CommonEvent));
+    }
+
+    [LibraryImport("SDL3")]
+    [return: MarshalAs(UnmanagedType.I1)]
+    private static partial bool SDL_RequestNotificationPermission();
+
+    [LibraryImport("SDL3")]
+    private static partial uint SDL_ShowNotificationWithProperties(SDL_PropertiesID properties);
+
+    [LibraryImport("SDL3")]
+    [return: MarshalAs(UnmanagedType.I1)]
+    private static partial bool SDL_RemoveNotification(uint notice);
+}

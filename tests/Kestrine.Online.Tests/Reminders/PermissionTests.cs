@@ -1,0 +1,72 @@
+using Kestrine.Model.Languages;
+using Kestrine.Model.Notifications;
+using Kestrine.Online.Bridge;
+using Kestrine.Online.Reminders;
+using Quillon.Hosting.Storage;
+
+namespace Kestrine.Online.Tests.Reminders;
+
+/// <summary>What the library of a phone's system is asked, and what comes of its answers.</summary>
+public sealed class PermissionTests : EngineTest
+{
+    static readonly PlatformNotificationChannel general = new() { id = "General" };
+
+    readonly List<string> calls = [];
+    readonly Dictionary<string, object?> answers = new() { ["areNotificationsEnabled"] = true };
+    readonly IDisposable library;
+    readonly PlatformNotifications reminders;
+
+    public PermissionTests()
+    {
+        LangConfig texts = new();
+        Lang.Init(texts, EnvironmentPrefs.GlobalStorage, static () => "en");
+        library = PlatformBridge.Add(AndroidNotificationPlugin.fullClassName, new PlatformListener((method, _) =>
+        {
+            calls.Add(method);
+            return answers.GetValueOrDefault(method);
+        }));
+        NotificationConfig config = new() { Channels = [general], disablePush = true };
+        reminders = PlatformNotifications.CreateOffline<AndroidNotificationPlatform>(
+            new() { initFirebase = false }, null, config, new SceneObject("routines").Add<Quillon.Hosting.Routines.VantorCoroutineRunner>(), false);
+    }
+
+    public override void Dispose()
+    {
+        library.Dispose();
+        base.Dispose();
+    }
+
+    void Run(System.Collections.IEnumerator routine)
+    {
+        var running = Routine.Start(routine);
+        while (!running!.IsDone) Engine.Frame();
+    }
+
+    [Theory]
+    [InlineData(true, "RequestNotificationPermission")] // It asks the player itself.
+    [InlineData(false, "ShowSystemSettings")] // It has refused, and only its settings change that.
+    public void A_system_that_refuses_is_asked_in_its_own_way(bool asksPlayers, string expected)
+    {
+        answers["areNotificationsEnabled"] = false;
+        answers["AndroidVersionRequiresExplicitNotificationPermission"] = asksPlayers;
+        Run(reminders.Initialise());
+        Run(reminders.Enable(general, showTip: true));
+        Assert.Contains(expected, calls);
+        Assert.False(reminders.IsEnabled(general));
+    }
+
+    [Fact]
+    public void What_the_player_switched_off_stays_off()
+    {
+        List<bool> told = [];
+        reminders.OnEnabled += (_, on) => told.Add(on);
+        Run(reminders.Initialise());
+        reminders.ManuallyDisable(general);
+        Engine.Frame();
+        Run(reminders.Initialise()); // Another start.
+        Assert.False(reminders.IsEnabled(general));
+        Run(reminders.Enable(general, showTip: true));
+        Assert.Equal([true, false, true], told);
+        Assert.DoesNotContain("RequestNotificationPermission", calls);
+    }
+}

@@ -1,0 +1,75 @@
+using Kestrine.Model.Notifications;
+using Kestrine.Online.Reminders;
+using Quillon.Hosting.Storage;
+
+namespace Kestrine.Online.Tests.Reminders;
+
+/// <summary>When reminders come, and which.</summary>
+public sealed class PlanningTests : EngineTest
+{
+    /// <summary>Two hours east of Greenwich.</summary>
+    static readonly TimeZoneInfo east = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(2), "east", "east");
+
+    readonly NotificationStorage storage = new(EnvironmentPrefs.GlobalStorage);
+    readonly NotificationConfig config = new();
+
+    public PlanningTests()
+    {
+        Time.Step = 0.1;
+        Time.UtcNow = new(2026, 5, 4, 13, 0, 0, DateTimeKind.Utc);
+        config.Notifications = [.. "abcd".Select(static id => new PlatformNotificationTemplate { id = id.ToString() })];
+        config.Notifications[3].abTest = "new";
+        storage.Load();
+    }
+
+    PlatformNotificationTemplate Template(char id) => config.Notifications[id - 'a'];
+
+    [Theory]
+    [InlineData(1, 0, "05-05 16:00")]
+    [InlineData(0, 0, null)] // The player was there on that day.
+    [InlineData(1, 1, null)]
+    [InlineData(3, 1, "05-07 16:00")]
+    public void Who_stays_away_is_reminded_on_the_day_at_their_own_hour(int day, int daysUntilLastStart, string? expected)
+    {
+        Time.UtcNow = Time.UtcNow.AddDays(daysUntilLastStart);
+        storage.Load();
+        config.Schedules = [new RetentionSchedule
+        {
+            enabled = true, fireDaysAfterInstall = day, localOffset = TimeSpan.FromHours(18), notificationOptions = [Template('a')],
+        }];
+        new RetentionScheduler(new PlatformNotificationSelector(""), config) { localTimeZone = east }.Schedule(storage);
+        Assert.Equal(expected, storage.Scheduled.FirstOrDefault()?.scheduleTime.ToString("MM-dd HH:mm"));
+    }
+
+    [Theory]
+    [InlineData("", 0, 2, 0, 0, 'b')]
+    [InlineData("", 1, 1, 0, 0, 'b')]
+    [InlineData("", 1, 1, 1, 1, null)]
+    [InlineData("new", 0, 0, 0, 0, 'd')]
+    [InlineData("other", 0, 1, 1, 0, 'c')] // A group without texts of its own gets everybody's.
+    public void The_text_that_was_seen_least_is_next(string group, int most, int seenA, int seenB, int seenC, char? expected)
+    {
+        foreach (var (id, seen) in new[] { ('a', seenA), ('b', seenB), ('c', seenC) }) storage.GetOrCreateStats(Template(id)).seen = seen;
+        PeriodicSchedule schedule = new() { maxTimesToShow = most, notificationOptions = [.. config.Notifications] };
+        Assert.Equal(expected?.ToString(), new PlatformNotificationSelector(group).Pick(storage, schedule)?.id);
+    }
+
+    [Fact]
+    public void What_is_planned_survives_a_restart_and_numbers_never_come_twice()
+    {
+        storage.AddWithReplacements(Template('a'), Time.UtcNow, new Dictionary<string, string> { ["box"] = "x" });
+        storage.Save();
+        var installed = storage.InstallDate;
+        Time.UtcNow = Time.UtcNow.AddDays(2);
+        NotificationStorage next = new(EnvironmentPrefs.GlobalStorage);
+        next.Load();
+        Assert.Equal("x", Assert.Single(next.Scheduled).replacements[0].stringValue);
+        Assert.Equal(installed, next.InstallDate);
+        next.DeleteAll();
+        Assert.Equal(2, next.Add(Template('b'), Time.UtcNow)!.instanceId);
+
+        EnvironmentPrefs.GlobalStorage.SetString("LocalNotifications.storage", "rubbish");
+        next.Load();
+        Assert.Equal(Time.UtcNow, next.InstallDate);
+    }
+}

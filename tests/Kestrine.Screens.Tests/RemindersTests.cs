@@ -1,0 +1,211 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Events;
+using Kestrine.Game.Reminders;
+using Kestrine.Game.Tutorials;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Seasons;
+using Kestrine.Screens.Reminders;
+using Kestrine.Screens.Settings;
+using Quillon.UI.Animation.Controls;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>A corner of the screen that remembers what it shows.</summary>
+public sealed class Notices : INotices
+{
+    public readonly Dictionary<uint, string> Showing = [];
+    public bool Allows = true;
+    uint last;
+
+    public bool AskPermission() => Allows;
+
+    public uint Show(string title, string text)
+    {
+        Showing[++last] = title;
+        return last;
+    }
+
+    public void Remove(uint notice) => Showing.Remove(notice);
+    public uint LastClicked { get; set; }
+}
+
+/// <summary>The game on a machine that shows notices.</summary>
+public abstract class ReminderTest : MenusTest
+{
+    protected readonly Notices notices;
+
+    /// <summary>A Wednesday morning, far from all events' times.</summary>
+    protected ReminderTest(Notices notices) : base(new(2026, 12, 23, 8, 0, 0, DateTimeKind.Utc), notices)
+    {
+        this.notices = notices;
+        Frames(60);
+    }
+
+    protected LumoraNotificationsService Reminders => Session<LumoraNotificationsService>();
+
+    protected void CountDown(string box, int slot = 0)
+    {
+        ForceBox(box, slot);
+        Session<IMorvicClient>().Execute(new StartCountdownOnCampaignGachaBox_MorvicAudit(Config.GameConfig.Root)
+        {
+            slotTemplate = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[slot].template,
+        });
+    }
+
+    protected void Wait(TimeSpan time)
+    {
+        Time.UtcNow += time;
+        Frames(5);
+    }
+}
+
+public sealed class RemindersTests() : ReminderTest(new())
+{
+    void Allow()
+    {
+        Routine.Start(Reminders.Switch(true)!);
+        Until(() => Reminders.IsEnabled);
+    }
+
+    int SeenOf(string template) => Reminders.PlatformNotifications!.Storage.GetOrCreateStats(
+        Config.NotificationConfig.GetNotificationById(template)!).seen;
+
+    [Fact]
+    public void The_system_says_when_a_box_is_ready_while_the_window_is_away()
+    {
+        Allow();
+        CountDown("song");
+        Minimise();
+        Wait(TimeSpan.FromMinutes(29));
+        Assert.Empty(notices.Showing);
+
+        Wait(TimeSpan.FromMinutes(2));
+        Assert.Equal("Song Box: ready to open!", Assert.Single(notices.Showing).Value);
+
+        // A click, which brings the window back.
+        notices.LastClicked = 1;
+        Restore();
+        Until(() => notices.Showing.Count == 0);
+        var launch = Assert.Single(Reminders.PlatformNotifications!.LaunchedActions);
+        Assert.Equal("box-ready", launch.notification!.id);
+        Assert.Equal(1, SeenOf("box-ready"));
+
+        // The box can be opened by now: nothing is left to tell.
+        Minimise();
+        Wait(TimeSpan.FromHours(2));
+        Assert.Empty(notices.Showing);
+    }
+
+    [Fact]
+    public void Who_comes_back_in_time_is_told_nothing()
+    {
+        Allow();
+        CountDown("song");
+        Minimise();
+        Wait(TimeSpan.FromMinutes(10));
+        Restore();
+        Wait(TimeSpan.FromMinutes(30));
+        Assert.Empty(notices.Showing);
+    }
+
+    [Fact]
+    public void Events_and_seasons_are_announced_in_their_hours()
+    {
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 60);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
+            Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(Config.GameConfig.Root) { milestone = milestone });
+        Session<UserSeasons>().Data.season = Session<UserSeasons>().FindSeasonNow();
+        Allow();
+        Minimise();
+        Frames(2);
+        var planned = Reminders.PlatformNotifications!.Storage.Scheduled.ToLookup(
+            static reminder => reminder.template_id, static reminder => reminder.scheduleTime);
+        Assert.Equal(new(2026, 12, 26, 10, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-begins"]));
+        Assert.Equal(new(2026, 12, 27, 17, 0, 0, DateTimeKind.Utc), Assert.Single(planned["tour-ends"]));
+        Assert.Single(planned["season-ends"]);
+        Assert.Single(planned["season-new"]);
+    }
+
+    [Fact]
+    public void Only_what_was_shown_counts_as_seen()
+    {
+        Allow();
+        CountDown("song");
+        Minimise();
+        Frames(2);
+        // As if the game had been closed when it was due.
+        Reminders.PlatformNotifications!.Storage.Scheduled.ForEach(static planned => planned.scheduleTime = Time.UtcNow.AddSeconds(-1));
+        Restore();
+        Frames(10);
+        Assert.Equal(0, SeenOf("box-ready"));
+    }
+
+    [Fact]
+    public void Players_are_asked_once_while_a_box_counts_down()
+    {
+        CountDown("welcome");
+        ComeHome();
+        Assert.Empty(Questions); // It takes seconds.
+
+        Wait(TimeSpan.FromMinutes(1));
+        Session<IMorvicClient>().Execute(new OpenCampaignGachaBox_MorvicAudit(Config.GameConfig.Root)
+        {
+            slotTemplate = Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].template,
+        });
+        ComeHome();
+        Assert.Empty(Questions); // There is nothing to wait for.
+
+        CountDown("song", 1);
+        ComeHome();
+        Until(() => Questions is [{ State: ScreenState.Active }]);
+        Press(Questions[0].Object, "Allow");
+        Until(() => Reminders.IsEnabled);
+        Until(() => Questions is []);
+        ComeHome();
+        Assert.Empty(Questions); // Once is enough.
+    }
+
+    static IReadOnlyList<PushNotificationPermissionDialog> Questions => [.. SceneObject.FindAll<PushNotificationPermissionDialog>()];
+
+    void ComeHome()
+    {
+        Session<Signal<FtueTriggerEvent>>().Dispatch(new(FtueTriggerEventType.OnMainMenuActive));
+        Frames(30);
+    }
+
+    [Fact]
+    public void The_settings_switch_them_on_and_off()
+    {
+        Menus<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
+        var toggle = Find<SettingsDialog>().Object.GetAllInChildren<SettingsDialogElement>()[^1].GetInChildren<FlowToggle>()!;
+        Assert.False(toggle.IsOn);
+        toggle.IsOn = true;
+        Until(() => Reminders.IsEnabled);
+        Frames(5);
+        Assert.True(toggle.IsOn);
+        toggle.IsOn = false;
+        Until(() => !Reminders.IsEnabled);
+
+        notices.Allows = false;
+        Prefs.Delete("reminders.allowed");
+        toggle.IsOn = true;
+        Frames(20);
+        Assert.False(toggle.IsOn, "The system has refused");
+    }
+}
+
+/// <summary>Most test machines are like this.</summary>
+public sealed class NoRemindersTests : MenusTest
+{
+    [Fact]
+    public void Where_nothing_can_be_shown_nobody_is_asked()
+    {
+        Assert.False(Session<LumoraNotificationsService>().IsAvailable);
+        Assert.False(Session<Kestrine.Rules.Conditions.Requirements>().IsRequirementsMet(
+            Config.GameConfig.FtueTriggers.First(static trigger => trigger.idLabel == "ask-reminders").requirement));
+    }
+}

@@ -1,0 +1,99 @@
+using Kestrine.Game.Events;
+using Kestrine.Game.Server;
+using Kestrine.Model.Assets;
+using Kestrine.Online.Bridge;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Support;
+using Vantor;
+using Vantor.Templates;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>What the library of a help desk would bring.</summary>
+public sealed class HelpDeskDouble : Component, IHelpDesk
+{
+    public readonly List<string> Asked = [];
+    public HelpDeskRequest[] Updates = [new("r1", 2)];
+
+    public event Action? Opened;
+    public event Action? Left;
+    public HelpDeskStatus Status { get; set; } = HelpDeskStatus.Initialised;
+    public string CurrentLocale => "EN-GB";
+    public IReadOnlyDictionary<long, string?>? Fields { get; private set; }
+
+    public void SetPlayer(string token) => Asked.Add(token);
+    public void SetHelpCentreLocale(string locale) => Asked.Add(locale);
+    public void AskForUpdates(Action<IReadOnlyList<HelpDeskRequest>?> callback) => callback(Updates);
+    public void SetInvisibleCustomFields(IReadOnlyDictionary<long, string?> fields) => Fields = fields;
+    public void OpenSupport() => Opened?.Invoke();
+    public void OpenHelpCentre() => Opened?.Invoke();
+    public void Leave() => Left?.Invoke();
+    public void ClearStorage() { }
+}
+
+public sealed class SupportTests : MenusTest
+{
+    sealed class Desk : IAssetFiles
+    {
+        public bool Has(string path) => path == "templates/tests/desk.xml";
+        public byte[]? Read(string path) => Has(path) ? """<Template id="tests/desk"><HelpDeskDouble/></Template>"""u8.ToArray() : null;
+    }
+
+    PlayerSupport Support => Menus<PlayerSupport>();
+
+    HelpDeskDouble SetUp()
+    {
+        Assets.Add(new Desk());
+        TemplateValues.RegisterAssembly(typeof(HelpDeskDouble).Assembly);
+        VantorAsset asset = new(Config.GameConfig.Root) { id = "tests/desk" };
+        var roosters = Menus<PlayerSupportRoosters>();
+        Config.GameConfig.UIConfig.MiscUI.Zendesk = asset;
+        Routine.Start(Session<ZendeskHelper>().SetUp(roosters.AddRoosters, "token"));
+        Until(() => Session<ZendeskHelper>().IsEnabled);
+        return SceneObject.FindAll<HelpDeskDouble>().First();
+    }
+
+    [Fact]
+    public void Answers_are_counted_where_they_lead_to()
+    {
+        var desk = SetUp();
+        Assert.Equal(["token", "en-gb"], desk.Asked);
+        Assert.Equal((1, 1), (Support.GetMainMenuCount(), Support.GetSubMenuCount()));
+
+        Press(Find<CurrencyHUD>().Object, "Gear");
+        Assert.Equal((0, 1), (Support.GetMainMenuCount(), Support.GetSubMenuCount()));
+
+        var left = false;
+        Support.OpenSupportPanel(() => left = true);
+        Assert.Equal(0, Support.GetSubMenuCount());
+        Assert.NotNull(desk.Fields);
+        Assert.False(left);
+        desk.Leave();
+        Assert.True(left);
+    }
+
+    /// <summary>The library of the store answers after a while, with an error, or never.</summary>
+    [Theory]
+    [InlineData(3, "", "token")]
+    [InlineData(0, "no", null)]
+    [InlineData(99, "", null)]
+    public void The_store_tells_who_the_player_is_there(int polls, string error, string? expected)
+    {
+        var asked = 0;
+        using var library = PlatformBridge.Add("vav.odozizedozez.grouping.GroupingUtils", new PlatformListener((method, _) => method switch
+        {
+            "doneFetchingToken" => asked++ >= polls,
+            "getError" => error,
+            "getToken" => "token",
+            _ => null,
+        }));
+        var answer = "none";
+        Routine.Start(GooglePlayGroupingClientController.GetGooglePlayGroupingToken("persona", token => answer = token));
+        Until(() => answer != "none");
+        Assert.Equal(expected, answer);
+        Assert.Equal(Math.Min(polls + 1, 20), asked);
+        if (expected is null) return;
+        Session<Signal<SetGooglePlayGroupingToken_Event>>().Dispatch(new(expected));
+        Frames(3);
+    }
+}
