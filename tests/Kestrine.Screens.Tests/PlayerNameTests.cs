@@ -12,6 +12,7 @@ using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Profile;
 using Kestrine.Screens.Tutorials;
+using Kestrine.Tests;
 using Vantor;
 using Vantor.UI;
 

@@ -1,7 +1,8 @@
 using Kestrine.Model.Commands;
 using Kestrine.Online.Analytics;
+using Quillon.Framework.Bindory;
 
-namespace Kestrine.Screens.Tests;
+namespace Kestrine.Tests;
 
 /// <summary>Hears what the game reports from now on, as a server would.</summary>
 sealed class Reports : IAnalyticsLogger
