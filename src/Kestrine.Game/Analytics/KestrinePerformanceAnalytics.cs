@@ -51,8 +51,8 @@ public sealed class KestrinePerformanceAnalytics(
     public void StartRecordingGame(GameSetup setup)
     {
         if (!setup.TrackPerformanceAnalytics || !appAnalytics.Enabled) return;
-        // On the ways that led here.
-        EndSessionAndReport();
+        // The frames of the play before have been told.
+        ReportTransitions();
         gameSetup = setup;
         StartSession("");
         isRecordingFps = true;

@@ -110,9 +110,12 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
 
     public void EndSessionAndReport()
     {
-        foreach (var sample in sceneTransitionSamples) SendLoadingPerformance(sample);
+        ReportTransitions();
         SendGamePlayPerformance();
     }
+
+    /// <summary>Those that nobody has been told of.</summary>
+    public void ReportTransitions() => sceneTransitionSamples.ForEach(SendLoadingPerformance);
 
     protected virtual void SendLoadingPerformance(SceneTransitionSample sample)
     {
