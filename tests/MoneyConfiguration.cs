@@ -119,11 +119,6 @@ public static partial class MoneyConfiguration
 
     static IAPSkuTemplate FindSku(GameConfig game, string id) => game.IAPSkus.First(sku => sku.id == id);
 
-    static void AddAds(GameConfig game)
-    {
-        game.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(15);
-    }
-
     static void AddAnalytics(GameConfig game)
     {
         game.Analytics.enabled = true;

@@ -55,7 +55,11 @@ public class FilmStudio : IDisposable
             }
             return strip;
         }
-        finally { Clear(); }
+        finally
+        {
+            Clear();
+            scene.Clean();
+        }
     }
 
     /// <summary>What one scene has saved, changed for itself, or how it has started the game, would show in the next one.</summary>

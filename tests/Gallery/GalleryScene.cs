@@ -15,6 +15,9 @@ public abstract class GalleryScene
     /// <summary>Puts the objects into the scene.</summary>
     public abstract void Build();
 
+    /// <summary>Puts back what the scene has changed for the whole process.</summary>
+    public virtual void Clean() { }
+
     readonly PriorityQueue<Action, float> planned = new();
 
     /// <summary>Plans something that happens once, when the scene comes to that time.</summary>

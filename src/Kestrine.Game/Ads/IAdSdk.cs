@@ -11,6 +11,8 @@ public interface IAdSdk
     /// <summary>It may report its start only once, and a later session still has to know.</summary>
     bool IsInitialised { get; }
     event Action? Initialised;
+    /// <summary>One of its ads hides the game, without sending it into the background.</summary>
+    bool IsInFront { get; }
 
     AdAccount Account { get; }
     IAdFormat Rewarded { get; }

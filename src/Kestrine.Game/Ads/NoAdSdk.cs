@@ -5,6 +5,7 @@ sealed class NoAdSdk : IAdSdk, IAdFormat
 {
     public bool IsHere => false;
     public bool IsInitialised => false;
+    public bool IsInFront => false;
     public AdAccount Account { get; } = new("", "", "");
     public IAdFormat Rewarded => this;
     public IAdFormat Interstitial => this;

@@ -46,7 +46,7 @@ public class AloneServices : IMorvicDiBindingsRegistra
     public virtual void BindSession(DiVantorContainer session)
     {
         BindQuestions(session);
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<InitialiseVideoAdsAction>>();
+        session.BindAds();
     }
 
     /// <summary>Who answers when screens only want to know something.</summary>
@@ -83,6 +83,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     {
         requirements.Register<RequireHyidLogin, RequireHyidLoginHandle>(injector);
         requirements.Register<RequireVideoAds, RequireVideoAdsHandle>(injector);
-        requirements.Register<RequireVideoAdsInitialisation, NotHereHandle<RequireVideoAdsInitialisation>>(injector);
+        requirements.Register<RequireVideoAdsInitialisation, RequireVideoAdsInitialisationHandle>(injector);
     }
 }

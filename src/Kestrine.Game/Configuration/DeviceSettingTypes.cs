@@ -32,5 +32,3 @@ public enum NewsViewerType { Default, DraftViewer, FutureViewer }
 
 /// <summary>Whether a finger that holds a switch hold may leave the track sideways.</summary>
 public enum SwitchHoldLaneClampType { LockedToTrack, Free }
-
-public enum AgeProvidedStateType { NotDetermined, UnderThirteen, ThirteenOrOver }

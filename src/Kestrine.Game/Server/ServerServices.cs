@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using System.Text;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Alone;
 using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
@@ -51,6 +52,8 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         AppConfig.EndPointName = EndPointName;
         return new ServerServices(new(address[..colon].Trim('[', ']'), port));
     }
+
+    public override void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<HouseAdSdk>();
 
     public override IEnumerator Connect(DiContainer app)
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Players;
@@ -17,6 +18,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly SocialPlayers? socialPlayers = null;
 
     [Authored] UIButton quitButton = null!;
@@ -161,6 +163,12 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     }
 
     void CompleteSongIntro()
+    {
+        if (videoAdShowHelper is { CanShowStartSongAd: true }) videoAdShowHelper.ShowVideoAdForStartSong(EndSongIntro, EndSongIntro);
+        else EndSongIntro();
+    }
+
+    void EndSongIntro()
     {
         introAnimationBusy = false;
         triggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnRhythmGameIntroActive));

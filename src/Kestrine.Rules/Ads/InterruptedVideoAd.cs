@@ -46,6 +46,8 @@ sealed class InterruptedVideoAd(
     bool GiveEventReward(VideoAdInProgressTO ad)
     {
         if (container.CreateInstance<EndAdWatch_MorvicAuditCmd>().GetEventHandler(ad) is not { } handler) return false;
+        if (ad.WatchType == VideoAdInProgressType.SongLeaderboardEventAttempt)
+            return handler is LiveOpsLeaderboardEventHandler showdown && showdown.Cmd_VideoAdWatchedForExtraTurn();
         if (handler.Cmd_VideoAdWatched(ad) is { } transaction) transactions.MarkAllTransactionStepsSeen(transaction);
         return true;
     }

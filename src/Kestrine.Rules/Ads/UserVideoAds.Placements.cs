@@ -71,6 +71,11 @@ public sealed partial class UserVideoAds
         ActiveVideoAdsProfile?.songChoiceEventSettings is { maxExtraTriesPerEvent: > 0 } settings
         && requirements.IsRequirementsMet(settings.canShowRequirement);
 
+    /// <summary>Whether an ad gives another turn in this event.</summary>
+    public bool SongChoiceEventRequirementsPass(LiveOpsSongShuffleEvent running) =>
+        ActiveVideoAdsProfile?.songChoiceEventSettings is { enabled: true } settings
+        && requirements.IsRequirementsMet(settings.canShowRequirement) && running.CanWatchVideoAd(settings);
+
     /// <param name="numAdsShown">For this event, since its songs were refreshed.</param>
     public bool TotaliserEventCanBoostByVideoAd(int numAdsShown) =>
         ActiveVideoAdsProfile?.liveOpsTotaliserEventSettings is { enabled: true } settings

@@ -64,7 +64,7 @@ public sealed partial class UserVideoAds
     public void PopulateAnalyticParams(MorvicAnalyticEvent evt, VideoAdInProgressTO ad)
     {
         evt.Add(Ad_Placement, ad.WatchType.ToString())
-            .Add(Ad_Type, ad.VideoAdType == VideoAdType.Interstitial ? "Interstitial" : "Rewarded");
+            .Add(Ad_Type, GetAdTypeForAnalytics(ad.VideoAdType));
         var reward = ad.FreeGemsShopItemTemplate?.idLabel
             ?? (ad.CampaignBoxSpeedupSlot is { } slot ? campaignGachaBoxesSystem.GetGachaBox(slot)?.box?.idLabel
             : ad.WatchType == VideoAdInProgressType.BonusCards
@@ -72,6 +72,9 @@ public sealed partial class UserVideoAds
             : null);
         if (reward != null) evt.Add(Ad_Reward, reward);
     }
+
+    public static string GetAdTypeForAnalytics(VideoAdType type) =>
+        type == VideoAdType.Interstitial ? Ad_Type_Interstitial : Ad_Type_Rewarded;
 
     public void PopulateAdProfileAnalytics(MorvicAnalyticEvent evt) => evt.Add(AdProfile, ActiveVideoAdsProfile?.id ?? "");
 

@@ -14,6 +14,7 @@ public sealed class LiveOpsSongShuffleEvent(GameConfig gameConfig, ShuffleLiveOp
     public IReadOnlyList<BeatmapTemplate> CompletedBeatmaps => Data.completedBeatmaps;
     public IReadOnlyList<BeatmapTemplate> IncompletedBeatmaps => Data.incompleteBeatmaps;
     public int PointsEarned => Data.pointsEarned;
+    public bool CanWatchVideoAd(VideoAdsSongChoiceEventSettings? adSettings) => Data.videoAdsExtraTries < adSettings?.maxExtraTriesPerEvent;
 
     public override VantorAsset? ListElementAsset => settings.listElement;
     public override VantorAsset? SongIntroOverlayAsset => settings.songIntroOverlay;

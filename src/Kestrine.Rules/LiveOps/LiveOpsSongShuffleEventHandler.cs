@@ -62,8 +62,7 @@ public sealed class LiveOpsSongShuffleEventHandler(
         return MorvicResult.SuccessfulResult;
     }
 
-    public bool Cmd_CanWatchVideoAd(VideoAdsSongChoiceEventSettings? adSettings) =>
-        EventData.videoAdsExtraTries < adSettings?.maxExtraTriesPerEvent;
+    public bool Cmd_CanWatchVideoAd(VideoAdsSongChoiceEventSettings? adSettings) => Event.CanWatchVideoAd(adSettings);
 
     /// <summary>One more turn, for those who have had one.</summary>
     public override Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad)

@@ -1,4 +1,6 @@
+using Kestrine.Game.Ads;
 using Kestrine.Screens.Ads;
+using Kestrine.Screens.Home;
 
 [assembly: Feature<AdsFeature>]
 
@@ -11,5 +13,21 @@ public sealed class AdsFeature : Feature
     {
         container.BindSignal<VideoAdShownEvent>();
         container.BindSignal<VideoAdPaidRevenueEvent>();
+        container.BindSignal<VideoAdDepletedEvent>();
     }
+
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<BonusCards>();
+        container.Bind<AdTotaliserClient>();
+        container.BindCollection<IHomePopup>().FromMethod(static frontend => frontend.Resolve<BonusCards>()!);
+    }
+
+    public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
+    {
+        screens.AddDialog<AdChooseRewardDialog>(templates.AdChooseRewardDialog, ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<AdTotaliserDialog>(templates.AdTotaliserDialog, ScreenPersistenceType.NeverPersist);
+    }
+
+    public override void BindSession(DiVantorContainer container) => container.Bind<DailyGiftAd>().Lazy();
 }

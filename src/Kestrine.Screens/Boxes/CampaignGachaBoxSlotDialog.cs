@@ -1,3 +1,4 @@
+using Kestrine.Game.Ads;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Collection;
@@ -18,6 +19,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
 
     [Authored] GachaBox2DElement gachaBox = null!;
@@ -28,16 +31,20 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] TamberText hardGatePassTime = null!;
     [Authored] UIButtonText confirmationButton = null!;
     [Authored] UIButtonText paymentButton = null!;
+    /// <summary>An ad takes a part of the time away.</summary>
+    [Authored] UIButtonText speedupButton = null!;
     [Authored] UIButton casesButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     CampaignGachaBoxSlotTemplate slotTemplate = null!;
+    bool isWatchingAd, hasOfferedAd;
 
     [Inject]
     void Listen()
     {
         confirmationButton.AddListener(Confirm);
         paymentButton.AddListener(Pay);
+        speedupButton.AddListener(WatchAd);
         casesButton.AddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
         AddExits(closeButtons);
     }
@@ -49,6 +56,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         this.slotTemplate = slotTemplate;
+        isWatchingAd = hasOfferedAd = false;
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
         gachaBox.Setup(box.box);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
@@ -85,6 +93,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         confirmationButton.SetLoc(LacksLikes ? "record-box-choose-songs" : CanClaim ? "record-box-open" : "record-box-start");
         var price = Price;
         paymentButton.Object.Active = !CanClaim && !LacksLikes && price.IsSuccess();
+        ShowAdOffer();
         var pass = paymentButton.Object.Active
             ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
         hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
@@ -92,6 +101,29 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (!price.IsSuccess()) return;
         paymentButton.SetLoc(price.Amount);
         paymentButton.SetCurrency(price.Currency);
+    }
+
+    bool CanWatchAd => !CanClaim && videoAdShowHelper != null && campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate)
+        && videoAdShowHelper.CanSpeedUp(campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box);
+
+    void ShowAdOffer()
+    {
+        speedupButton.Object.Active = !isWatchingAd && CanWatchAd;
+        if (!speedupButton.Object.Active || hasOfferedAd) return;
+        hasOfferedAd = true;
+        speedupButton.SetLoc(TamberLang.GetTranslator("video-ads-skip-gacha-box-text")
+            .Bind("time", userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip));
+        videoAdShowHelper!.TellOffer(
+            VideoAdInProgressType.SpeedupBoxUnlock, userVideoAds.ActiveVideoAdsProfile!.boxSpeedupSettings!.adType,
+            campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.idLabel);
+    }
+
+    void WatchAd()
+    {
+        if (!CanClose() || isWatchingAd || !CanWatchAd) return;
+        isWatchingAd = true;
+        videoAdShowHelper!.ShowVideoAdForCampaignBoxSpeedup(
+            slotTemplate, () => isWatchingAd = false, () => isWatchingAd = false, VideoAdInProgressType.SpeedupBoxUnlock);
     }
 
     void Confirm() => TryClose(

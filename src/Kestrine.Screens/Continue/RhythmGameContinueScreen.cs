@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
 
@@ -17,9 +18,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Inject] readonly GameScoringUtils gameScoringUtils = null!;
     [Inject] readonly UserActiveRhythmGame userActiveRhythmGame = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject(Optional = true)] readonly RhythmGameHUD? rhythmGameHUD = null;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] UIButtonText[] continueButtons = [];
+    [Authored] UIButton videoAdContinueButton = null!;
     /// <summary>Beside the price on the button.</summary>
     [Authored] CurrencyElement continueButtonCurrency = null!;
     [Authored] TamberText balanceText = null!;
@@ -41,13 +45,14 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     Action<RhythmGameContinueScreenResult>? onCompleteDelegate;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount, continueCost;
-    bool hasCountdown;
+    bool hasCountdown, isWatchingAd;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
 
     protected override void OnCreated()
     {
         continueButtons.TryAddListener(() => CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue));
+        videoAdContinueButton.AddListener(WatchAd);
         exitButton.AddListener(HandleExit);
         skipTimeButtons.TryAddListener(SkipSecond);
     }
@@ -62,10 +67,15 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         countdownTime = countdownTimeLeft = gameSetup.ContinueScreenCountDownOverrideSec != 0
             ? gameSetup.ContinueScreenCountDownOverrideSec : gameConfig!.TopOfFunnelConfig.RetryCountdown;
         hasCountdown = countdownTime > 0;
+        isWatchingAd = false;
         lastCountdownValueShown = -1;
         var canAfford = ShowCost();
         // Running out of time is the way out, where there is a countdown. Nobody is kept here who can't go on.
-        exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford);
+        var canWatchAd = CanWatchAd();
+        videoAdContinueButton.Object.Active = canWatchAd;
+        if (canWatchAd)
+            videoAdShowHelper!.TellOffer(VideoAdInProgressType.ContinueGameplay, userVideoAds.ActiveVideoAdsProfile!.continueGameplaySettings!.videoAdType);
+        exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford && !canWatchAd);
         countdownRoot.Active = hasCountdown;
         totaliserEventConfirmationPopup.Active = false;
 
@@ -119,7 +129,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         if (State != ScreenState.Active) return;
         // The event that the song is played for will be over before the song: nobody pays for that.
         if (rhythmGameHUD is { HasGonePastExpiryTime: true }) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
-        if (!hasCountdown || State != ScreenState.Active) return;
+        if (!hasCountdown || isWatchingAd || State != ScreenState.Active) return;
         countdownTimeLeft = Math.Max(0, countdownTimeLeft - Time.Delta);
         ShowCountdown();
         if (countdownTimeLeft <= 0) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
@@ -133,6 +143,29 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         lastCountdownValueShown = seconds;
         countdownText.SetLoc(seconds);
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.CountdownTick));
+    }
+
+    /// <summary>Only what then costs nothing is worth an ad.</summary>
+    bool CanWatchAd()
+    {
+        var type = gameSetup.BeatMap.GetBeatmapType();
+        return continueCost > 0 && userVideoAds.ActiveVideoAdsProfile?.continueGameplaySettings is { enabled: true } settings
+            && userVideoAds.CanShowContinueGameplayAd && userVideoAds.IsContinueGameplayAvailableForBeatmapType(type)
+            && userActiveRhythmGame.CanUseVideoAdForRetry(type, starIndex, retryCount)
+            && videoAdShowHelper?.IsAdReady(settings.videoAdType) == true;
+    }
+
+    /// <summary>Meanwhile the time stands still.</summary>
+    void WatchAd()
+    {
+        if (State != ScreenState.Active || isWatchingAd || !CanWatchAd()) return;
+        isWatchingAd = true;
+        videoAdShowHelper!.ShowVideoAdForContinueGameplay(() =>
+        {
+            if (!this) return;
+            continueCost = 0;
+            CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue);
+        }, () => isWatchingAd = false);
     }
 
     void HandleExit()

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Screens.Home;
@@ -11,7 +12,11 @@ namespace Kestrine.Screens.Events;
 
 public sealed class SongShuffleEventElementState : TypedFlowMultiToggle<SongShuffleEventElementState.State>
 {
-    public enum State { CanPlay = 0, PlayedAll = 1, SongCompleteRewardSequence = 2, CanToggleSongInfo = 3, PlayedAll_HasSeasonRewards = 4 }
+    public enum State
+    {
+        CanPlay = 0, PlayedAll = 1, SongCompleteRewardSequence = 2, CanToggleSongInfo = 3, PlayedAll_HasSeasonRewards = 4,
+        VideoAdAvailable = 5,
+    }
 }
 
 /// <summary>
@@ -32,12 +37,15 @@ public sealed class SongShuffleEventElement : EventElement
     [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongShuffleEventElementState states = null!;
     [Authored] SongShuffleEventSongElement songElementPrefab = null!;
     [Authored] TamberText countsLeft = null!, completedXpAmountLabel = null!;
     [Authored] UIButton swapInfoButton = null!;
     [Authored] UIButton[] seasonDialogBtns = [];
+    [Authored] UIButton videoAdsForExtraTry = null!;
     [Authored] GroupChainStep animateInChainStep = null!;
     /// <summary>Filled with what there is to show this time.</summary>
     [Authored] ProxyChainStep animateInProxy = null!, animateXpInProxy = null!, animateCurrencyRewardProxy = null!,
@@ -50,7 +58,7 @@ public sealed class SongShuffleEventElement : EventElement
 
     readonly Dictionary<BeatmapTemplate, SongShuffleEventSongElement> songElements = [];
     SongInfoStateType songInfoState = SongInfoStateType.ShowingXpMultiplier;
-    bool seenByUser;
+    bool seenByUser, isWatchingAd;
 
     LiveOpsSongShuffleEvent Event => (LiveOpsSongShuffleEvent)BaseEvent;
     bool EventComplete => !Event.CanPlayMore();
@@ -63,6 +71,7 @@ public sealed class SongShuffleEventElement : EventElement
         songElementPrefab.Object.Active = false;
         seasonDialogBtns.TryAddListener(() => coroutineRunner.StartCoroutine(OpenSeasonDialog()));
         swapInfoButton.AddListener(SwapInfo);
+        videoAdsForExtraTry.AddListener(WatchAd);
         animateCurrencyRewardStep.ActionCall = AnimateSeasonPoints;
         animateSongShuffleRefreshStep.Action = Refresh;
         animateInChainStep.OnFinish.Add(OnAnimatedIn);
@@ -155,6 +164,34 @@ public sealed class SongShuffleEventElement : EventElement
         Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, false);
         Set(SongShuffleEventElementState.State.CanToggleSongInfo, !EventComplete);
         ShowPlayable();
+    }
+
+    // Another turn, for an ad: for those who have had all of theirs
+
+    bool CanWatchAd => !isWatchingAd && EventComplete && Event.NumAttemptsDone > 0 && videoAdShowHelper?.CanGiveExtraTry(Event) == true;
+
+    protected override void OnUpdate()
+    {
+        var canWatch = CanWatchAd;
+        if (states[SongShuffleEventElementState.State.VideoAdAvailable] == canWatch) return;
+        Set(SongShuffleEventElementState.State.VideoAdAvailable, canWatch);
+        if (canWatch)
+            videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongChoiceEvent,
+                userVideoAds.ActiveVideoAdsProfile!.songChoiceEventSettings!.videoAdType, Event.Template.idLabel);
+    }
+
+    void WatchAd()
+    {
+        if (!CanWatchAd) return;
+        isWatchingAd = true;
+        videoAdShowHelper!.ShowVideoAdForSongChoiceEvent(Event.Template, () =>
+        {
+            isWatchingAd = false;
+            if (!this) return;
+            Refresh();
+            Set(SongShuffleEventElementState.State.CanToggleSongInfo, !EventComplete);
+            Set(SongShuffleEventElementState.State.PlayedAll_HasSeasonRewards, false);
+        }, () => isWatchingAd = false, VideoAdInProgressType.SongChoiceEvent);
     }
 
     // Pressing

@@ -1,3 +1,4 @@
+using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Rewards;
@@ -12,13 +13,16 @@ public abstract class FullBoxesDialog : UIDialog
     [Inject] readonly HardGatesClient hardGatesClient = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerSignal = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] RewardElement hardGatePass = null!;
     [Authored] UIButtonText buyButton = null!;
     [Authored] TamberText balanceText = null!;
+    [Authored] UIButton watchAdButton = null!;
     [Authored] UIButton backButton = null!;
     /// <summary>Replaces the back button when no pass is for sale.</summary>
     [Authored] UIButton onlyButton = null!;
@@ -26,7 +30,8 @@ public abstract class FullBoxesDialog : UIDialog
     [Authored] SceneObject boxes = null!;
 
     LegacyShopItem? pass;
-    Action? onPassBought;
+    /// <summary>The player goes on with what they wanted to play.</summary>
+    Action? onConfirm;
 
     CurrencyAmountTO? Cost => pass?.GetPurchasable()?.GetCost();
 
@@ -34,16 +39,21 @@ public abstract class FullBoxesDialog : UIDialog
     void Listen()
     {
         buyButton.AddListener(Buy);
+        watchAdButton.AddListener(WatchAd);
         AddExits(backButton, onlyButton);
     }
 
-    /// <param name="onPassBought">Once the dialog has gone.</param>
-    public void Setup(Action onPassBought)
+    /// <param name="onConfirm">The player may play on. Comes once the dialog has gone.</param>
+    public void Setup(Action onConfirm)
     {
-        this.onPassBought = onPassBought;
+        this.onConfirm = onConfirm;
         pass = hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop()?[0];
         hardGatePass.Object.Active = buyButton.Object.Active = balanceText.Object.Active = backButton.Object.Active = Cost != null;
         onlyButton.Object.Active = boxes.Active = Cost == null;
+        watchAdButton.Object.Active = videoAdShowHelper is { CanShowHardGateAd: true };
+        if (watchAdButton.Object.Active)
+            videoAdShowHelper!.TellOffer(
+                VideoAdInProgressType.HardGateUnblock, userVideoAds.ActiveVideoAdsProfile!.hardGateSettings!.adType);
         if (Cost is { } cost)
         {
             hardGatePass.Setup(pass!.GetPurchasable()!.GetRewards()?.Rewards.FirstOrDefault());
@@ -61,7 +71,15 @@ public abstract class FullBoxesDialog : UIDialog
             new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).Value;
         if (bought != null) OnHardGatePurchaseSuccess(bought);
         else popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
-        Close(bought != null ? onPassBought : null);
+        Close(bought != null ? onConfirm : null);
+    }
+
+    /// <summary>It is good for one song, which begins after it.</summary>
+    void WatchAd()
+    {
+        if (!CanClose() || videoAdShowHelper is not { CanShowHardGateAd: true }) return;
+        Close();
+        videoAdShowHelper.ShowVideoAdHardGateUnblock(onConfirm, null);
     }
 
     protected virtual void OnHardGatePurchaseSuccess(Transaction bought) { }

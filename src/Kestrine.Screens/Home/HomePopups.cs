@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Home;
 /// <summary>Which comes first when several things wait for the player.</summary>
 public enum HomePopupOrder
 {
-    ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, News, Interstitial,
+    ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, BonusCards, SeasonPremiumPass, News, Interstitial,
     OptionalUpgrade, SeasonChange, FreeSongChoice, EventTracking, ShopAlert,
 }
 

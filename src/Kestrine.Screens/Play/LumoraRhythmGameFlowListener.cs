@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
@@ -30,6 +31,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly PlayEnding ending = null!;
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
     [Inject] readonly Shuffle.ShufflePlayModel shufflePlayModel = null!;
+    [Inject] readonly LumoraVideoAdController lumoraVideoAdController = null!;
     [Inject] readonly ExternalAppEventDispatcher milestones = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
@@ -109,6 +111,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             numOfLateOkScoreTypes = gameScoring.NumOfLateScores, numOfTooEarlyScores = gameScoring.NumOfTooEarlyScores,
             numOfMissTaps = gameScoring.NumOfMissTaps, deluxeInteractionScores = gameInteractionController.GetDeluxeScoringAnalytics(),
             associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
+            videoAdSystemActive = lumoraVideoAdController.IsAdAvailableForBonusCards,
         };
         totaliserEventTilesSystem.PopulateEndResult(audit);
         return audit;

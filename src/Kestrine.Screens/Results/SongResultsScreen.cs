@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;
@@ -16,6 +17,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Inject(Optional = true)] readonly RhythmGameAsset? play = null;
     [Inject(Optional = true)] readonly RhythmGameHUD? playHud = null;
     [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
@@ -28,6 +30,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Authored] FlowChain masterChainSeqWithoutQuests = null!;
     [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
     [Authored] CoroutineChainStep? addonsStep = null;
+    [Authored] CoroutineChainStep? preResultsAdChainStep = null, postResultsAdChainStep = null;
     [Authored] CoroutineChainStep? beforeEndWaitForFtueChainStep = null;
     [Authored] FlowMotion? transitionOut = null;
     [Authored] FlowMotion? retryTransitionOut = null;
@@ -47,6 +50,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         shareButton.TryAddListener(() => onShare?.Invoke());
         if (afterBeatCoinsWaitForFtueChainStep) afterBeatCoinsWaitForFtueChainStep.ActionCall = WaitForFtueAfterBeatCoins;
         if (addonsStep) addonsStep.ActionCall = ShowAddons;
+        if (preResultsAdChainStep) preResultsAdChainStep.ActionCall = () => ShowVideoAd(VideoAdsResultsTiming.PreResultsShow);
+        if (postResultsAdChainStep) postResultsAdChainStep.ActionCall = () => ShowVideoAd(VideoAdsResultsTiming.PostResultsShow);
         if (beforeEndWaitForFtueChainStep) beforeEndWaitForFtueChainStep.ActionCall = WaitForFtueBeforeEnd;
     }
 
@@ -77,6 +82,11 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     IEnumerator ShowAddons()
     {
         foreach (var addon in Addons) yield return addon.Show();
+    }
+
+    IEnumerator ShowVideoAd(VideoAdsResultsTiming timing)
+    {
+        if (videoAdShowHelper?.CanShowResultsAd(timing) == true) yield return videoAdShowHelper.ShowVideoAdForResultsCoroutine(null, null);
     }
 
     IEnumerator WaitForFtueAfterBeatCoins() =>

@@ -56,6 +56,9 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
         yield return session.Resolve<LoadingScreenControllerSessionContext>()!.SetupSessionContextLoadingScreens();
         session.Resolve<GameAssetPreloader>()!.RefreshPreloading();
+        var hasStartedAds = false;
+        session.Resolve<Signal<InitialiseVideoAdsWithoutConsentEvent>>()!.Dispatch(new(() => hasStartedAds = true));
+        while (!hasStartedAds) yield return null;
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnAfterSessionStarted, null, createResult: true);
         session.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(trigger);

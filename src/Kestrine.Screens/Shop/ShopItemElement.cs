@@ -133,6 +133,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         }
         if (offer.Product is { SkuDetails: { } sku }) buyButton.ShowPrice(sku.LocalisedPrice);
         else buyButton.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
+        if (offer.WatchFirst != null) buyButton.SetLoc("watch-ad");
         foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;
     }
 
@@ -148,7 +149,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>What comes back can be bought at once.</summary>
     protected override void OnUpdate()
     {
-        if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);
+        if (Offer is { HasAd: { } hasAd, Item: { } gift } offer && hasAd() == offer.IsSoldOut) Setup(gift);
+        else if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);
     }
 
     void OpenDetails()

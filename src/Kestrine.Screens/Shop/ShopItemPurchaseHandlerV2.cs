@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
@@ -29,6 +30,7 @@ public sealed class ShopItemPurchaseHandlerV2
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> refreshSignal = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly DailyGiftAd dailyGiftAd = null!;
 
     double nextPurchaseTime;
 
@@ -49,7 +51,13 @@ public sealed class ShopItemPurchaseHandlerV2
             onDecided?.Invoke();
             Start(use());
         }
-        else Start(BuyAndShow(offer, source, onDecided, onShown));
+        else if (offer.WatchFirst is { } watch)
+            watch(() => Start(BuyAndShow(offer, source, onDecided, onShown)), () => refreshSignal.Dispatch(default));
+        else
+        {
+            if (offer.Item is LegacyShopItem item) dailyGiftAd.OnBuying(item);
+            Start(BuyAndShow(offer, source, onDecided, onShown));
+        }
 
         void Start(IEnumerator routine) => coroutineRunner.StartCoroutine(RunAndRefresh(routine));
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.PlayerName;
@@ -25,6 +26,10 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public bool IsOpenedInPlace { get; init; }
     /// <summary>The player has bought one before and not used it yet: this lets them do so.</summary>
     public Func<IEnumerator>? Use { get; init; }
+    /// <summary>Comes before the purchase, and calls back when that can go on, or can't.</summary>
+    public Action<Action, Action>? WatchFirst { get; init; }
+    /// <summary>Where that depends on an ad, which may come or go at any time.</summary>
+    public Func<bool>? HasAd { get; init; }
     /// <summary>Where nothing else shows that the player has it now.</summary>
     public Action? Confirm { get; init; }
     /// <summary>Null when there is no limit.</summary>
@@ -64,6 +69,7 @@ public sealed class ShopOffers
     [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly DailyGiftAd dailyGiftAd = null!;
     [Inject] readonly ShopItemPayment shopItemPayment = null!;
 
     /// <summary>Null for what isn't sold for a currency of the game.</summary>
@@ -88,13 +94,21 @@ public sealed class ShopOffers
         _ => null,
     };
 
+    /// <summary>The daily gift's second time.</summary>
+    ShopOffer AddAd(ShopOffer offer, LegacyShopItem item) => !dailyGiftAd.IsDue(item) ? offer : offer with
+    {
+        Purchase = new BuyShopItem_MorvicAudit(gameConfig.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.VideoAdFreeGems },
+        WatchFirst = (onWatched, onFail) => dailyGiftAd.Watch(item, onWatched, onFail), HasAd = () => dailyGiftAd.CanWatch(item),
+        PurchasesLeft = dailyGiftAd.CanWatch(item) ? 1 : 0,
+    };
+
     ShopOffer? DescribeConfigured(LegacyShopItem item)
     {
         if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable) return null;
         var product = shopItemPayment.FindProduct(item);
         if (purchasable.IsIAP() && product == null) return null;
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
-        return new(
+        return AddAd(new(
             item, new BuyShopItem_MorvicAudit(template.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList },
             purchasable.GetCost())
         {
@@ -107,7 +121,7 @@ public sealed class ShopOffers
             PurchasesLeft = shopSystem.OwnsContentOf(item)
                 ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
             PurchaseLimit = item.GetMaxPurchaseCount(), Returns = template.repeatsDaily ? item.GetShowBeginTimeForNotification() : null,
-        };
+        }, item);
     }
 
     ShopOffer AddContents(ShopOffer offer) => offer.Item switch

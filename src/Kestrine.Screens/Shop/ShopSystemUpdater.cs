@@ -5,7 +5,7 @@ namespace Kestrine.Screens.Shop;
 /// <summary>Lets new items into the shop when their time has come, wherever in the menus the player is.</summary>
 public sealed class ShopSystemUpdater(
     ShopSystem shopSystem, KestrineTime time, IMorvicClient morvicClient, GameConfig gameConfig,
-    AppStateMonitor appStateMonitor) : IUpdatableBehaviour
+    AppStateMonitor appStateMonitor, UserVideoAds userVideoAds) : IUpdatableBehaviour
 {
     bool isDirtyCheckRefresh = true;
 
@@ -16,8 +16,8 @@ public sealed class ShopSystemUpdater(
 
     public void Update()
     {
-        // A song isn't disturbed by it.
-        if (appStateMonitor.appState != AppStateType.Frontend) return;
+        // A song isn't disturbed by it, and what somebody watches an ad for stays until they have it.
+        if (appStateMonitor.appState != AppStateType.Frontend || userVideoAds.IsAdInProgress) return;
         isDirtyCheckRefresh |= shopSystem.HasNextNewShopItemDisplayTime() && time.Timestamp >= shopSystem.GetNextNewShopItemDisplayTime();
         if (!isDirtyCheckRefresh || morvicClient.WaitingForRpcResult) return;
         isDirtyCheckRefresh = false;

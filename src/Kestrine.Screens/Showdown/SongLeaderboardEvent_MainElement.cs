@@ -1,9 +1,11 @@
+using Kestrine.Game.Ads;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Rewards;
 using Quillon.UI.Animation;
 using Quillon.UI.Animation.Chains;
 
@@ -16,7 +18,7 @@ public sealed class SongLeaderboardEvent_MainElementState : TypedFlowMultiToggle
         // One of these.
         notJoined, joining, joined, joined_playedAll, joined_cooloff, ending, ended_moreSoon, ended_lastSong,
         // Whatever the others say.
-        hasRewards, hasAudioFocus,
+        hasRewards, hasAudioFocus, canWatchVideoAdsForTokens,
     }
 }
 
@@ -34,10 +36,18 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Inject] readonly GameCanvas uiCanvas = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongLeaderboardEvent_MainElementState state = null!;
     [Authored] UIButton infoBtn = null!;
     [Authored] UIButton[] playBtns = [], leaderboardBtns = [], rewardsBtns = [];
+    [Authored] UIButton[] videoAdsForTokensBtns = [];
+    [Authored] TamberText videoAdTokenRewardLabel = null!;
     /// <summary>Today's songs, and those of the next day.</summary>
     [Authored] SongLeaderboardEvent_SongElement[] songElements = [];
     [Authored] SongInfoElement[] nextSongs = [];
@@ -65,6 +75,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         base.OnCreated();
         infoBtn.AddListener(() => leaderboardEventsFrontEnd.ShowEventInfoDialog(Event, UpdateIfThere));
         rewardsBtns.TryAddListener(() => leaderboardEventsFrontEnd.ShowGachaRewardsDialog(Event, UpdateIfThere));
+        videoAdsForTokensBtns.TryAddListener(WatchAdForTokens);
         playBtns.TryAddListener(() => leaderboardEventsFrontEnd.PlayEventOrShowEnergyPopup(Event, energyElement));
         leaderboardBtns.TryAddListener(() => leaderboardEventsFrontEnd.OpenLeaderboard(Event, () =>
         {
@@ -122,6 +133,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     protected override void OnUpdate()
     {
         if (!shouldAutoUpdate || uiCanvas.ShowingDialogs) return;
+        ShowAdForTokens();
         if (Event.InAnActiveLeaderboard) dataProvider.UpdateBotSimulation();
         if (kestrineTime.Timestamp >= nextRefreshTime) UpdateState();
     }

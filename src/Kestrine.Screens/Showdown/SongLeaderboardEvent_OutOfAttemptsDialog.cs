@@ -1,3 +1,4 @@
+using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Shop;
@@ -10,18 +11,22 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] UIButtonText payWithGemBtn = null!;
+    [Authored] UIButton watchAdBtn = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] CurrencyTotalizerElement? currencyTotalizerElement = null;
 
     LiveOpsLeaderboardEvent evtGame = null!;
     Action? boughtCallback;
+    bool isWatchingAd;
 
     [Inject]
     void Listen()
     {
         payWithGemBtn.AddListener(Pay);
+        watchAdBtn.AddListener(WatchAd);
         AddExits(closeBtns);
     }
 
@@ -29,7 +34,23 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     {
         (evtGame, boughtCallback) = (game, boughtAction);
         payWithGemBtn.ShowPrice(game.BuyAttemptCost?.currency, game.BuyAttemptCost?.amount ?? 0);
+        isWatchingAd = false;
+        watchAdBtn.Object.Active = CanWatchAd;
+        if (CanWatchAd) videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongLeaderboardEventAttempt, VideoAdType.RewardedAd);
         if (currencyTotalizerElement) currencyTotalizerElement.UpdateToLatestValues();
+    }
+
+    bool CanWatchAd => videoAdShowHelper?.ReadyToWatchAdForSongLeaderboardEventExtraTurn(evtGame) == true;
+
+    void WatchAd()
+    {
+        if (!CanClose() || isWatchingAd || !CanWatchAd || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays()) return;
+        isWatchingAd = true;
+        videoAdShowHelper!.ShowVideoAdForSongLeaderboardEventExtraTurn(evtGame.Template, () =>
+        {
+            isWatchingAd = false;
+            if (this) TryClose(boughtCallback);
+        }, () => isWatchingAd = false);
     }
 
     void Pay()
@@ -43,6 +64,6 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     /// <summary>From then on nobody begins a play.</summary>
     protected override void OnUpdate()
     {
-        if (State == ScreenState.Active && kestrineTime.Timestamp >= evtGame.LeaderboardWrapUpStartTime) Close();
+        if (State == ScreenState.Active && !isWatchingAd && kestrineTime.Timestamp >= evtGame.LeaderboardWrapUpStartTime) Close();
     }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Screens.Events;
@@ -16,6 +17,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
@@ -137,6 +139,13 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         ShowBalance(evt.PayToSwapSongCurrency);
         return !evt.IsBeatmapActive(beatmap);
     }
+
+    /// <param name="onSuccess">By then the rules have swapped it.</param>
+    public void SwapSongViaAd(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess) =>
+        videoAdShowHelper?.ShowVideoAdGeneric(ad =>
+        {
+            (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongReroll, evt.Template, beatmap);
+        }, _ => onSuccess(), null);
 
     bool TryPay(CurrencyDefinition? currency, int cost) =>
         cost < 1 || currency != null && buyingHelper.CanAffordOrShowDialog(currency, cost);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Results;
 using Vantor.Animation;
@@ -19,13 +20,15 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Inject] readonly UserCurrencies userCurrencies = null!;
     /// <summary>None where plays don't count.</summary>
     [Inject(Optional = true)] readonly IMorvicClient? morvicClient = null;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] TotaliserRewardElement totaliserElement = null!;
     [Authored] TamberText tilePtsTxt = null!, difficultyPtsTxt = null!, boosterPtsTxt = null!;
     [Authored] SceneObject difficulty = null!, booster = null!;
     [Authored] FlowMotion enterAni = null!, nextLvlReachedAni = null!;
     [Authored] UIButtonText boostByGemBtn = null!;
-    [Authored] TamberText boostByGemTxt = null!;
+    [Authored] TamberText boostByGemTxt = null!, boostByAdTxt = null!;
+    [Authored] UIButton boostByAdBtn = null!;
 
     LiveOpsTotaliserEvent? totaliserEvent;
     LiveOpsTotaliserEventHandler handler = null!;
@@ -33,7 +36,11 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     int drawnTotalPoints, gained;
 
     [Inject]
-    void Listen() => boostByGemBtn.AddListener(BoostByGem);
+    void Listen()
+    {
+        boostByGemBtn.AddListener(BoostByGem);
+        boostByAdBtn.AddListener(BoostByAd);
+    }
 
     public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
     {
@@ -55,7 +62,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         ShowPart(boosterPtsTxt, boosted);
         difficulty.Active = finished > 0;
         booster.Active = boosted > 0;
-        boostByGemBtn.Object.Active = false;
+        boostByGemBtn.Object.Active = boostByAdBtn.Object.Active = false;
 
         int GetGained(RewardSource source) => points.Where(step => step.Source == source).Sum(static step => step.AmountGained);
     }
@@ -84,13 +91,18 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         while (!count.IsDone) yield return null;
     }
 
-    /// <summary>Offers to multiply the points for gems: once for each play, and never on top of a booster.</summary>
+    /// <summary>Offers to multiply the points for an ad or for gems: once for each play, and never on top of a booster.</summary>
     void OfferMore()
     {
-        var extra = Math.Min(
-            totaliserEvent!.TotaliserProgress.PointsLeft,
-            handler.GetPointsToAddToPlayedBeatmap(beatmap, totaliserEventSettings.gemPointsBoostMultiplier));
-        var currency = totaliserEvent.PayToSwapSongCurrency;
+        var extraForAd = CountExtra(totaliserEventSettings.adsPointsBoostMultiplier);
+        boostByAdBtn.Object.Active = !booster.Active && extraForAd > 0 && videoAdShowHelper?.CanBoostPoints(totaliserEvent!) == true;
+        if (boostByAdBtn.Object.Active)
+        {
+            boostByAdTxt.SetLoc(TamberLang.GetTranslator("resultsflow-gemboost-title").Bind("Amount", extraForAd));
+            return;
+        }
+        var extra = CountExtra(totaliserEventSettings.gemPointsBoostMultiplier);
+        var currency = totaliserEvent!.PayToSwapSongCurrency;
         boostByGemBtn.Object.Active = !booster.Active && extra > 0 && totaliserEventSettings.gemPointsBoostCost > 0 && currency != null
             && morvicClient != null;
         if (!boostByGemBtn.Object.Active) return;
@@ -98,6 +110,24 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         boostByGemBtn.SetLoc(totaliserEventSettings.gemPointsBoostCost);
         boostByGemBtn.SetCurrency(currency);
         boostByGemBtn.Interactable = userCurrencies.CanAfford(currency, totaliserEventSettings.gemPointsBoostCost);
+    }
+
+    int CountExtra(float multiplier) =>
+        Math.Min(totaliserEvent!.TotaliserProgress.PointsLeft, handler.GetPointsToAddToPlayedBeatmap(beatmap, multiplier));
+
+    void BoostByAd()
+    {
+        boostByAdBtn.Object.Active = false;
+        videoAdShowHelper!.ShowVideoAdGeneric(ad =>
+        {
+            (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongPtsBoost, totaliserEvent!.Template, beatmap);
+        }, result =>
+        {
+            if (this) ShowBoost(result.Value.Transaction);
+        }, () =>
+        {
+            if (this) OfferMore();
+        });
     }
 
     void BoostByGem()
@@ -109,8 +139,13 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
                 game = totaliserEvent.Template, beatmap = beatmap,
             });
         boostByGemBtn.Object.Active = false;
-        if (boosted.Value?.FindAllStepsOfType<CurrencyTransactionStep>()
-            .FirstOrDefault(step => step.Currency == totaliserEvent.PointsCurrency) is not { } extra) return;
+        ShowBoost(boosted.Value);
+    }
+
+    void ShowBoost(Transaction? boosted)
+    {
+        if (boosted?.FindAllStepsOfType<CurrencyTransactionStep>()
+            .FirstOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is not { } extra) return;
         ShowPart(boosterPtsTxt, extra.AmountGained);
         booster.Active = true;
         StartRoutine(AnimateTotalPointsAdd(extra.AmountGained));

@@ -1,3 +1,4 @@
+using Kestrine.Game.Ads;
 using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Totaliser;
@@ -6,9 +7,11 @@ namespace Kestrine.Screens.Totaliser;
 public sealed class TotaliserEvent_SwapSongDialog : UIDialog
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongInfoElement song = null!;
     [Authored] UIButtonText gemBtn = null!;
+    [Authored] UIButton adBtn = null!;
     [Authored] UIButton[] closeBtns = [];
 
     LiveOpsTotaliserEvent totaliserEvent = null!;
@@ -25,12 +28,19 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
             Close();
             onSuccess();
         });
+        adBtn.AddListener(() =>
+        {
+            if (!CanClose()) return;
+            Close();
+            if (!totaliserEvent.CanEndEventNow()) totaliserFrontEnd.SwapSongViaAd(totaliserEvent, beatmapTemplate, onSuccess);
+        });
     }
 
     public void Setup(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess)
     {
         (totaliserEvent, beatmapTemplate, this.onSuccess) = (evt, beatmap, onSuccess);
         song.Setup(beatmap);
+        adBtn.Object.Active = videoAdShowHelper?.CanSwapSong(evt) == true && evt.FindReplacement(beatmap) != null;
         gemBtn.SetLoc(evt.PayToSingleSongSwapCost);
         gemBtn.SetCurrency(evt.PayToSwapSongCurrency);
     }

@@ -118,5 +118,12 @@ public class VideoAdTests : BoxesTest
         Assert.Equal(3, Balance(Hard));
         Assert.True(totaliser.IsOnCooldown());
         Refuses(ErrorCodes.AdTotaliserInInvalidState, new WatchAdTotaliserAd_MorvicAudit(Root));
+
+        // The profile has gone, and its ladder with it. The next one brings its own.
+        VideoAdsProfileTemplate next = new(Root) { id = "next", AdTotaliserSettings = ads.AdTotaliserSettings };
+        Config.VideoAdsProfiles = [next];
+        Config.VideoAdsProfilePickers = [new(Root) { id = "b", enabled = true, profile = next }];
+        BeginSession();
+        Assert.True(Get<UserAdTotaliser>().IsActive());
     }
 }

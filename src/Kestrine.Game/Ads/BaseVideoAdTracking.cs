@@ -1,0 +1,241 @@
+using System.Collections;
+using System.Text;
+using Kestrine.Game.Sound;
+
+namespace Kestrine.Game.Ads;
+
+/// <summary>
+/// Keeps one ad of a kind ready, shows it, and tells whoever asked for it how it went: once, and never while the game is in the background.
+/// </summary>
+public abstract class BaseVideoAdTracking
+{
+    protected const string Channel = "VideoAds";
+    const float RetryDelay = 3;
+
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly Signal<PauseResumeOrRestartEvent> pauseResumeOrRestartEvent = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly Signal<VideoAdShownEvent> videoAdShownEvent = null!;
+    [Inject] readonly Signal<VideoAdPaidRevenueEvent> videoAdPaidRevenueEvent = null!;
+    [Inject] readonly Signal<VideoAdDepletedEvent> videoAdDepletedEvent = null!;
+    [Inject] protected readonly IAdSdk sdk = null!;
+
+    readonly List<Action> onAdSuccessActions = [], onAdFailActions = [], onAdClickedActions = [];
+    iVideoAdController videoAdController = null!;
+    bool allowAdLoad, isLoadingAd, invokeAdSuccessActionsOnResume, invokeAdFailActionsOnResume, isApplicationPaused;
+
+    public abstract VideoAdType VideoAdTypeForTracking { get; }
+    /// <summary>For the log.</summary>
+    public abstract string AdType { get; }
+    protected abstract IAdFormat Format { get; }
+    protected abstract string UnitOfAccount { get; }
+    /// <summary>Whoever closes an ad that they watch for something gets nothing, unless the reward came before.</summary>
+    protected virtual bool AdDismissedCountsAsFail => true;
+
+    public string AdUnitId => deviceSettings.Developer.DebugSettings_ReturnInvalidAdUnitId.Value ? "TEST_INVALID_ID" : UnitOfAccount;
+    public bool IsAdReady => videoAdController.IsInitialised && Format.IsReady(AdUnitId);
+    public bool IsLoadingAd => isLoadingAd;
+    public bool NeedsVideoAdLoad => videoAdController.IsInitialised && !isLoadingAd && !IsAdReady && allowAdLoad;
+    /// <summary>The ad that was asked for last has been seen.</summary>
+    public bool HasAppeared { get; private set; }
+    /// <summary>The player has the game before them, and no ad.</summary>
+    public bool IsGameInFront => !isApplicationPaused && !sdk.IsInFront;
+
+    public void Setup(iVideoAdController controller)
+    {
+        videoAdController = controller;
+        pauseResumeOrRestartEvent.Add(OnPauseResumeOrRestartEvent);
+        Format.Loaded += OnAdLoadedEvent;
+        Format.LoadFailed += OnAdLoadFailedEvent;
+        Format.DisplayFailed += OnAdFailedToDisplayEvent;
+        Format.Displayed += OnAdDisplayedEvent;
+        Format.Clicked += OnAdClickedEvent;
+        Format.Hidden += OnAdDismissedEvent;
+        Format.ReceivedReward += OnAdReceivedRewardEvent;
+        Format.RevenuePaid += OnAdRevenuePaidEvent;
+    }
+
+    public void Dispose()
+    {
+        pauseResumeOrRestartEvent.Remove(OnPauseResumeOrRestartEvent);
+        Format.Loaded -= OnAdLoadedEvent;
+        Format.LoadFailed -= OnAdLoadFailedEvent;
+        Format.DisplayFailed -= OnAdFailedToDisplayEvent;
+        Format.Displayed -= OnAdDisplayedEvent;
+        Format.Clicked -= OnAdClickedEvent;
+        Format.Hidden -= OnAdDismissedEvent;
+        Format.ReceivedReward -= OnAdReceivedRewardEvent;
+        Format.RevenuePaid -= OnAdRevenuePaidEvent;
+    }
+
+    /// <summary>Takes effect with the next load; one that is under way goes on.</summary>
+    public void SetAllowVideoAdLoad(bool allow) => allowAdLoad = allow;
+
+    public void ResetForRestart()
+    {
+        onAdClickedActions.Clear();
+        CleanAdActions();
+    }
+
+    // Loading
+
+    public void LoadAdIfNecessary()
+    {
+        if (!NeedsVideoAdLoad) return;
+        Logger.LogCh(Channel, AdType, " Load for unit: " + AdUnitId);
+        isLoadingAd = true;
+        Format.Load(AdUnitId);
+    }
+
+    void OnAdLoadedEvent(string unit)
+    {
+        Logger.LogCh(Channel, AdType, " loaded: ", unit);
+        isLoadingAd = false;
+    }
+
+    void OnAdLoadFailedEvent(string unit, int errorCode)
+    {
+        Logger.LogCh(Channel, AdType, " not loaded for unit:", unit, " withErrorCode:", errorCode);
+        isLoadingAd = false;
+        coroutineRunner.StartCoroutine(DelayLoadAdAfterFail(RetryDelay));
+    }
+
+    IEnumerator DelayLoadAdAfterFail(float seconds)
+    {
+        yield return new WaitSeconds(seconds);
+        LoadAdIfNecessary();
+    }
+
+    // Showing
+
+    /// <summary>Whatever an earlier show left behind is dropped.</summary>
+    public void ShowAd(Action? onSuccess, Action? onFail, Action? onClicked, string placementId)
+    {
+        ResetForRestart();
+        HasAppeared = invokeAdSuccessActionsOnResume = invokeAdFailActionsOnResume = false;
+        if (onSuccess != null) onAdSuccessActions.Add(onSuccess);
+        if (onFail != null) onAdFailActions.Add(onFail);
+        if (onClicked != null) onAdClickedActions.Add(onClicked);
+        if (!IsAdReady)
+        {
+            Logger.LogCh(Channel, AdType, " ShowAd but Ad not ready");
+            InvokeAdFailActions();
+            return;
+        }
+        quillAudio.SetMuted(true);
+        Format.Show(AdUnitId, placementId);
+        videoAdShownEvent.Dispatch(default);
+    }
+
+    void OnAdDisplayedEvent(string unit)
+    {
+        Logger.LogCh(Channel, AdType, " displayed:", unit);
+        HasAppeared = true;
+    }
+
+    void OnAdFailedToDisplayEvent(string unit, int errorCode)
+    {
+        InvokeAdFailActions();
+        Logger.LogCh(Channel, AdType, " failed to display for unit:", unit, " withErrorCode:", errorCode);
+        SendVideoAdDepletedEvent();
+    }
+
+    void OnAdClickedEvent(string unit)
+    {
+        Logger.LogCh(Channel, AdType, " clicked:", unit);
+        foreach (var action in onAdClickedActions.ToArray()) action();
+    }
+
+    void OnAdDismissedEvent(string unit)
+    {
+        Logger.LogCh(Channel, AdType, " dismissed:", unit);
+        if (AdDismissedCountsAsFail) InvokeAdFailActions();
+        else InvokeAdSuccessActions();
+        SendVideoAdDepletedEvent();
+        quillAudio.SetMuted(false);
+    }
+
+    void OnAdReceivedRewardEvent(string unit, AdReward reward)
+    {
+        if (deviceSettings.Developer.DebugSettings_ForceAdRewardFail.Value)
+        {
+            Logger.LogCh(Channel, "IGNORING BECAUSE CHEAT - Rewarded ad displayed and receive reward:", unit,
+                " reward IsValid:", reward.IsValid);
+            return;
+        }
+        Logger.LogCh(Channel, "Rewarded ad displayed and receive reward:", unit, " reward IsValid:", reward.IsValid);
+        InvokeAdSuccessActions();
+        quillAudio.SetMuted(false);
+    }
+
+    void OnAdRevenuePaidEvent(string unit, AdImpression impression) => videoAdPaidRevenueEvent.Dispatch(new(unit, impression));
+
+    void SendVideoAdDepletedEvent() => videoAdDepletedEvent.Dispatch(new(this));
+
+    // Answering: a show ends in success or in failure, whichever comes first
+
+    void InvokeAdSuccessActions() =>
+        Answer(onAdSuccessActions, ref invokeAdSuccessActionsOnResume, " InvokeAdSuccessActions being deferred because paused",
+            " InvokeAdSuccessActions Invoking");
+
+    void InvokeAdFailActions() =>
+        Answer(onAdFailActions, ref invokeAdFailActionsOnResume, " InvokeAdFailActions being deferred because paused",
+            " InvokeAdFailActions Invoking");
+
+    void Answer(List<Action> actions, ref bool deferred, string deferring, string invoking)
+    {
+        Logger.LogCh(Channel, AdType, isApplicationPaused ? deferring : invoking);
+        deferred = isApplicationPaused;
+        if (deferred) return;
+        // They may ask for the next ad at once.
+        var answered = actions.ToArray();
+        CleanAdActions();
+        foreach (var action in answered) action();
+    }
+
+    void CleanAdActions()
+    {
+        onAdSuccessActions.Clear();
+        onAdFailActions.Clear();
+    }
+
+    void OnPauseResumeOrRestartEvent(PauseResumeOrRestartEvent change)
+    {
+        Logger.LogCh(Channel, "VideoAds OnPauseResumeOrRestartEvent ", change.Action.ToString());
+        isApplicationPaused = change.Action == PauseResumeOrRestart.Paused;
+        if (change.Action != PauseResumeOrRestart.Resumed) return;
+        if (invokeAdSuccessActionsOnResume) InvokeAdSuccessActions();
+        if (invokeAdFailActionsOnResume) InvokeAdFailActions();
+    }
+
+    public void DebugAdTracking(StringBuilder text) => text
+        .AppendLine($"AdTracking {AdType} State:")
+        .AppendLine($"  isLoadingAd:{isLoadingAd}")
+        .AppendLine($"  IsAdReady:{IsAdReady}")
+        .AppendLine($"  DebugSettings_StopVideoAdsLoading:{deviceSettings.Developer.DebugSettings_StopVideoAdsLoading.Value}")
+        .AppendLine($"  NeedsVideoAdLoad:{NeedsVideoAdLoad}")
+        .AppendLine($"  allowAdLoad:{allowAdLoad}");
+}
+
+/// <summary>An ad that players choose to watch, for something.</summary>
+public sealed class RewardedAdVideoAdTracking : BaseVideoAdTracking
+{
+    public override VideoAdType VideoAdTypeForTracking => VideoAdType.RewardedAd;
+    public override string AdType => "RewardedAd";
+    protected override IAdFormat Format => sdk.Rewarded;
+    protected override string UnitOfAccount => sdk.Account.RewardedAdUnitId;
+}
+
+/// <summary>An ad that comes by itself. It may be closed.</summary>
+public sealed class InterstitialVideoAdTracking : BaseVideoAdTracking
+{
+    public override VideoAdType VideoAdTypeForTracking => VideoAdType.Interstitial;
+    public override string AdType => "Interstitial";
+    protected override IAdFormat Format => sdk.Interstitial;
+    protected override string UnitOfAccount => sdk.Account.InterstitialAdUnitId;
+    protected override bool AdDismissedCountsAsFail => false;
+}
+
+/// <summary>The ad of a kind was used up, and there is room for the next.</summary>
+public readonly record struct VideoAdDepletedEvent(BaseVideoAdTracking VideoAdTracking);

@@ -1,0 +1,79 @@
+using System.Collections;
+using Kestrine.Game.Widgets.Songs;
+
+namespace Kestrine.Game.Ads;
+
+/// <summary>An ad for a song. It hides the whole game until its time is over, or until the player has had enough.</summary>
+public sealed class HouseAdCard : UIElement
+{
+    /// <summary>A window that was away doesn't watch.</summary>
+    const float LongestFrame = 0.25f;
+    /// <summary>Seconds that the sign of success stays.</summary>
+    const float Farewell = 0.6f;
+
+    [Authored] SongInfoElement song = null!;
+    [Authored] UIButton picture = null!;
+    [Authored] UIButton closeButton = null!;
+    [Authored] Image ring = null!;
+    [Authored] TamberText seconds = null!;
+    [Authored] SceneObject doneMark = null!;
+    [Authored] FlowMotion animateOut = null!;
+
+    Action onWatched = null!;
+    float duration, timeLeft;
+    int shownSeconds = -1;
+    bool isLeaving;
+
+    protected override void OnCreated() => closeButton.AddListener(Leave);
+
+    /// <param name="onWatched">Comes at the end, when the time was over by then.</param>
+    public void Setup(SongTemplate advertised, float duration, Action onClicked, Action onWatched)
+    {
+        (this.duration, timeLeft, this.onWatched) = (duration, duration, onWatched);
+        song.Setup(advertised, null);
+        picture.AddListener(onClicked);
+        ShowTime();
+    }
+
+    protected override void OnUpdate()
+    {
+        if (isLeaving) return;
+        if (Input.WentDown(Key.Escape))
+        {
+            Leave();
+            return;
+        }
+        timeLeft = Math.Max(0, timeLeft - Math.Min(Time.UnscaledDelta, LongestFrame));
+        ShowTime();
+        if (timeLeft > 0) return;
+        isLeaving = true;
+        doneMark.Active = true;
+        seconds.Object.Active = false;
+        StartRoutine(Go(Farewell));
+    }
+
+    void ShowTime()
+    {
+        ring.FillAmount = timeLeft / duration;
+        var whole = (int)MathF.Ceiling(timeLeft);
+        if (whole == shownSeconds) return;
+        shownSeconds = whole;
+        seconds.SetLoc(whole);
+    }
+
+    void Leave()
+    {
+        if (isLeaving) return;
+        isLeaving = true;
+        StartRoutine(Go(0));
+    }
+
+    IEnumerator Go(float after)
+    {
+        yield return new WaitSeconds(after);
+        yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        // The game goes on with it, and mustn't do so behind the card.
+        if (timeLeft <= 0) onWatched();
+        Object.Destroy();
+    }
+}

@@ -1,0 +1,180 @@
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Game.Ads;
+
+public enum VideoAdPlacementType
+{
+    Unknown, BoxSpeedup, Shop, BonusCards, SongResults, HardGateUnlock, SongContinue, SongChoiceEvent, SongStart,
+    LiveOpsLeaderboardEventExtraTurn, AdTotaliser, LiveOpsTotaliserEventBonusPoints, LiveOpsTotaliserEventSongSwap,
+}
+
+/// <summary>Which ads are worth having ready, and when they may be fetched: never while a song is played.</summary>
+public sealed class LumoraVideoAdController : IDiDestroyedHandler
+{
+    const string Channel = "VideoAds";
+
+    /// <param name="Placement">The first place that would show it.</param>
+    public readonly record struct ShouldLoadVideoResult(bool ShouldLoad, VideoAdPlacementType Placement)
+    {
+        public static ShouldLoadVideoResult CreateSuccess(VideoAdPlacementType placement) => new(true, placement);
+        public static ShouldLoadVideoResult CreateFail() => default;
+    }
+
+    [Inject] readonly VideoAdController videoAdController = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly VideoAdsProfileSystem videoAdsProfileSystem = null!;
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+    [Inject] readonly Signal<VideoAdDepletedEvent> videoAdDepletedSignal = null!;
+    [Inject] readonly Signal<Performance_AppStateChangedEvent> appStateChanged = null!;
+    [Inject] readonly EventBus eventBus = null!;
+
+    VideoAdsProfileTemplate? Profile => userVideoAds.ActiveVideoAdsProfile;
+
+    [Inject]
+    void OnInject(IDiDestroyer destroyer)
+    {
+        destroyer.AddDestroyable(this);
+        videoAdDepletedSignal.Add(OnVideoAdDepletedEvent);
+        appStateChanged.Add(OnAppStateChanged);
+        eventBus.AddListener<GameControllerStateChangedEvent>(GameStateChanged);
+    }
+
+    public void OnDiDestroyed()
+    {
+        videoAdDepletedSignal.Remove(OnVideoAdDepletedEvent);
+        appStateChanged.Remove(OnAppStateChanged);
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(GameStateChanged);
+    }
+
+    // When
+
+    void OnVideoAdDepletedEvent(VideoAdDepletedEvent _) => LoadVideoAdsIfNecessary();
+
+    void OnAppStateChanged(Performance_AppStateChangedEvent change)
+    {
+        if (change.CurrentStage is not (Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu
+            or Performance_AppStateChangedEvent.Stage.LoadingIntoRhythmGame)) return;
+        UpdateVideoAdsProfileIfNecessary();
+        SetAllowVideoAdLoad(true);
+    }
+
+    void GameStateChanged(GameControllerStateChangedEvent change) => SetAllowVideoAdLoad(change.NewState != GameControllerState.Playing);
+
+    public void VideoAdsConsentGiven() => SetAllowVideoAdLoad(true);
+
+    void SetAllowVideoAdLoad(bool allow)
+    {
+        videoAdController.SetAllowVideoAdLoad(allow);
+        if (allow) LoadVideoAdsIfNecessary();
+    }
+
+    public void LoadVideoAdsIfNecessary()
+    {
+        if (!videoAdController.IsInitialised) return;
+        foreach (var (type, tracking) in videoAdController.AdTrackingForAdType)
+        {
+            if (tracking.IsAdReady || tracking.IsLoadingAd) continue;
+            var result = ShouldLoadVideoOfType(type);
+            if (result.ShouldLoad)
+                Logger.LogCh(Channel, $"LoadVideoAdsIfNecessary For {type} ShouldLoadVideo:True Placement:{result.Placement}");
+            else Logger.LogCh(Channel, $"LoadVideoAdsIfNecessary For {type} ShouldLoadVideo:False");
+            if (result.ShouldLoad) tracking.LoadAdIfNecessary();
+        }
+    }
+
+    /// <summary>What fits a player changes with what they do.</summary>
+    public void UpdateVideoAdsProfileIfNecessary()
+    {
+        if (!featureFlags.VideoAdsEnabled)
+        {
+            Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary but VideoAdsEnabled=false");
+            return;
+        }
+        // Nothing can run while a server is asked something. The next way leads past here again.
+        if (morvicClient.WaitingForResult) return;
+        var profile = videoAdsProfileSystem.DetermineVideoAdsProfile().Profile;
+        var label = profile?.id ?? "NULL";
+        if (profile == Profile)
+        {
+            Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary but VideoAdsEnabled has not changed - still ", label);
+            return;
+        }
+        Logger.LogCh(Channel, "UpdateVideoAdsProfileIfNecessary Profile Changing to ", label);
+        // A refusal changes nothing, and is no reason to end the session.
+        morvicClient.ExecuteAndCaptureEvent<VideoAdsProfileUpdatedEvent>(new SetActiveVideoAdsProfile_MorvicAudit(Config.Root) { profile = profile });
+    }
+
+    // Which
+
+    /// <summary>Players may choose an ad at any time; one that comes by itself needs a place that wants it now.</summary>
+    public ShouldLoadVideoResult ShouldLoadVideoOfType(VideoAdType type)
+    {
+        if (!featureFlags.VideoAdsEnabled) return ShouldLoadVideoResult.CreateFail();
+        if (type == VideoAdType.RewardedAd) return ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.Unknown);
+        return ShouldLoadVideoOfType_AdTotaliser(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.AdTotaliser)
+            : ShouldLoadVideoOfType_BoxSpeedup(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.BoxSpeedup)
+            : ShouldLoadVideoOfType_Shop(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.Shop)
+            : ShouldLoadVideoOfType_BonusCards(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.BonusCards)
+            : ShouldLoadVideoOfType_SongResults(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.SongResults)
+            : ShouldLoadVideoOfType_HardGateUnlock(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.HardGateUnlock)
+            : ShouldLoadVideoOfType_SongContinue(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.SongContinue)
+            : ShouldLoadVideoOfType_SongChoiceEvent(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.SongChoiceEvent)
+            : ShouldLoadVideoOfType_SongStart(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.SongStart)
+            : ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(type)
+                ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.LiveOpsLeaderboardEventExtraTurn)
+            : ShouldLoadVideoOfType_LiveOpsTotaliserEventBonusPoints(type) || ShouldLoadVideoOfType_LiveOpsTotaliserEventSongSwap(type)
+                ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.LiveOpsTotaliserEventBonusPoints)
+            : ShouldLoadVideoResult.CreateFail();
+    }
+
+    public bool ShouldLoadVideoOfType_AdTotaliser(VideoAdType type) =>
+        Profile?.AdTotaliserSettings is { enabled: true } settings && settings.adType == type && IsMet(settings.canShowRequirement);
+    public bool ShouldLoadVideoOfType_BoxSpeedup(VideoAdType type) =>
+        Profile?.boxSpeedupSettings is { enabled: true } settings && settings.adType == type && userVideoAds.CanShowCampaignBoxSpeedupAd;
+    public bool ShouldLoadVideoOfType_Shop(VideoAdType type) =>
+        Profile?.shopSettings is { enabled: true } settings && settings.freeGemAdType == type && IsMet(settings.canShowRequirement);
+    public bool ShouldLoadVideoOfType_BonusCards(VideoAdType type) =>
+        Profile?.bonusCardSettings is { enabled: true } settings && settings.adType == type && IsMet(settings.canShowRequirement);
+    public bool ShouldLoadVideoOfType_SongResults(VideoAdType type) =>
+        Profile?.resultsSettings is { enabled: true } settings && settings.videoAdType == type && userVideoAds.CanShowPostResultsAd;
+    public bool ShouldLoadVideoOfType_HardGateUnlock(VideoAdType type) =>
+        Profile?.hardGateSettings is { enabled: true } settings && settings.adType == type && IsMet(settings.canShowRequirement);
+    public bool ShouldLoadVideoOfType_SongContinue(VideoAdType type) =>
+        Profile?.continueGameplaySettings is { enabled: true } settings && settings.videoAdType == type
+        && userVideoAds.CanShowContinueGameplayAd;
+    public bool ShouldLoadVideoOfType_SongChoiceEvent(VideoAdType type) =>
+        Profile?.songChoiceEventSettings is { enabled: true } settings && settings.videoAdType == type && userVideoAds.CanShowSongChoiceEventAd;
+    public bool ShouldLoadVideoOfType_SongStart(VideoAdType type) =>
+        Profile?.startSongSettings is { enabled: true } settings && settings.videoAdType == type && userVideoAds.CanShowStartSongAd;
+
+    public bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(VideoAdType type) =>
+        Profile?.liveOpsLeaderboardExtraTurnSettings is { enabled: true } settings && settings.videoAdType == type
+        && IsMet(settings.canShowRequirement) && IsAnyActive<LiveOpsLeaderboardEvent>(static running => running.CanWatchAdForExtraTurn);
+    public bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventBuyPrizeToken(VideoAdType type) =>
+        Profile?.liveOpsLeaderboardBuyPrizeTokenSettings is { enabled: true } settings && settings.videoAdType == type
+        && IsMet(settings.canShowRequirement) && IsAnyActive<LiveOpsLeaderboardEvent>(static running => running.CanWatchAdToBuyPrizeToken);
+    public bool ShouldLoadVideoOfType_LiveOpsTotaliserEventBonusPoints(VideoAdType type) =>
+        FindTotaliserSettings(type) is { } settings && IsAnyActive<LiveOpsTotaliserEvent>(
+            running => running.NumPointBoostAdsShownSinceSongRefresh < settings.numBonusPointAdsPerSongRefresh);
+    public bool ShouldLoadVideoOfType_LiveOpsTotaliserEventSongSwap(VideoAdType type) =>
+        FindTotaliserSettings(type) is { } settings && IsAnyActive<LiveOpsTotaliserEvent>(
+            running => running.NumSongSwapAdsShownSinceSongRefresh < settings.numSongSwapAdsPerSongRefresh);
+
+    VideoAdsLiveOpsTotaliserEventSettings? FindTotaliserSettings(VideoAdType type) =>
+        Profile?.liveOpsTotaliserEventSettings is { enabled: true } settings && settings.videoAdType == type && IsMet(settings.requirement)
+            ? settings : null;
+
+    bool IsAnyActive<T>(Func<T, bool> wants) => userLiveOpsEvents.ActiveEvents.OfType<T>().Any(wants);
+    bool IsMet(RequirementTemplate? requirement) => requirements.IsRequirementsMet(requirement);
+
+    // For screens: an ad for this place is ready. Whether the player may have it, the rules say.
+
+    public bool IsAdAvailableForAdTotaliser => videoAdController.IsAdReady(Profile?.AdTotaliserSettings?.adType ?? default);
+    public bool IsAdAvailableForBonusCards => videoAdController.IsAdReady(Profile?.bonusCardSettings?.adType ?? default);
+    public bool IsAdAvailableForHardGateUnblock => videoAdController.IsAdReady(Profile?.hardGateSettings?.adType ?? default);
+    public bool IsAdAvailableForGachaboxSpeedup => videoAdController.IsAdReady(Profile?.boxSpeedupSettings?.adType ?? default);
+    public bool IsAdAvailableForDailyGems => videoAdController.IsAdReady(Profile?.shopSettings?.freeGemAdType ?? default);
+}

@@ -1,0 +1,180 @@
+using System.Text;
+using Kestrine.Game.Commands;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
+namespace Kestrine.Game.Ads;
+
+public interface iVideoAdController
+{
+    bool IsInitialised { get; }
+}
+
+/// <summary>Starts the advertisers' library, once it is known how old the player is, and shows its ads. One for each session.</summary>
+public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
+{
+    const string Channel = "VideoAds";
+
+    public enum InitialisationStateType { UNINITIALISED, WAITING_FOR_CONSENT, INITIALISING, INITIALISED }
+
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly IAdSdk sdk = null!;
+
+    readonly List<Action> onSdkInitialiseActions = [];
+    readonly SortedDictionary<VideoAdType, BaseVideoAdTracking> adTrackingForAdType = [];
+    VantorAsset? gameVideoAdConsentPopup;
+
+    [Inject]
+    void OnInject(IDiDestroyer destroyer, DiInjector injector)
+    {
+        destroyer.AddDestroyable(this);
+        sdk.Initialised += OnOnSdkInitializedEvent;
+        // An earlier session may have started it, and it tells that only once.
+        if (sdk.IsInitialised) InitialisationState = InitialisationStateType.INITIALISED;
+        foreach (var tracking in (BaseVideoAdTracking[])
+            [injector.CreateInstance<RewardedAdVideoAdTracking>(), injector.CreateInstance<InterstitialVideoAdTracking>()])
+        {
+            tracking.Setup(this);
+            adTrackingForAdType.Add(tracking.VideoAdTypeForTracking, tracking);
+        }
+    }
+
+    public void OnDiDestroyed()
+    {
+        sdk.Initialised -= OnOnSdkInitializedEvent;
+        foreach (var tracking in adTrackingForAdType.Values) tracking.Dispose();
+        adTrackingForAdType.Clear();
+    }
+
+    // Ads
+
+    /// <summary>Rewarded ads come first.</summary>
+    public IReadOnlyDictionary<VideoAdType, BaseVideoAdTracking> AdTrackingForAdType => adTrackingForAdType;
+
+    public BaseVideoAdTracking? GetAdTracking(VideoAdType type) => adTrackingForAdType.GetValueOrDefault(type);
+    public bool IsAdReady(VideoAdType type) => GetAdTracking(type) is { IsAdReady: true };
+    public bool IsAdLoading(VideoAdType type) => GetAdTracking(type) is { IsLoadingAd: true };
+
+    /// <summary>One of the first two callbacks comes.</summary>
+    public void ShowAd(VideoAdType type, Action? onSuccess, Action? onFail, Action? onRewardedAdClickedCallback, string placementId)
+    {
+        if (GetAdTracking(type) is { } tracking) tracking.ShowAd(onSuccess, onFail, onRewardedAdClickedCallback, placementId);
+        else onFail?.Invoke();
+    }
+
+    public void SetAllowVideoAdLoad(bool allow)
+    {
+        foreach (var tracking in adTrackingForAdType.Values) tracking.SetAllowVideoAdLoad(allow);
+    }
+
+    // The start
+
+    public InitialisationStateType InitialisationState { get; private set; }
+    public bool NeedsInitialising => sdk.IsHere && InitialisationState == InitialisationStateType.UNINITIALISED;
+    public bool IsInitialised => InitialisationState == InitialisationStateType.INITIALISED;
+    public bool WillSDKInitialisationRequireAgePopup => userVideoAds.AgeProvidedStateType == AgeProvidedStateType.NotDetermined;
+    public bool InitialisationWillBeSilent => !WillSDKInitialisationRequireAgePopup;
+    /// <summary>Whoever hasn't said how old they are counts as a child.</summary>
+    public bool IsAgeRestrictedUser => userVideoAds.AgeProvidedStateType != AgeProvidedStateType.ThirteenOrOver;
+
+    public void SetupForSession(string accountId, VantorAsset? consentPopup)
+    {
+        sdk.SetUserId(accountId);
+        gameVideoAdConsentPopup = consentPopup;
+    }
+
+    /// <summary>Asks for the player's age first, if nobody has yet.</summary>
+    /// <param name="onInitialised">Comes once it runs: at once if it does already, or if there is nothing to start.</param>
+    public void InitialiseSDK(Action? onInitialised)
+    {
+        if (IsInitialised || !sdk.IsHere)
+        {
+            onInitialised?.Invoke();
+            return;
+        }
+        if (onInitialised != null && !onSdkInitialiseActions.Contains(onInitialised)) onSdkInitialiseActions.Add(onInitialised);
+        if (InitialisationState != InitialisationStateType.UNINITIALISED) return;
+        if (WillSDKInitialisationRequireAgePopup) DoConsentFlow();
+        else ContinueWithSDKInitialisationAfterConsent();
+    }
+
+    public void DoConsentFlow()
+    {
+        InitialisationState = InitialisationStateType.WAITING_FOR_CONSENT;
+        ShowAgeConsentPopup();
+    }
+
+    void ShowAgeConsentPopup()
+    {
+        if (!WillSDKInitialisationRequireAgePopup || gameVideoAdConsentPopup == null)
+        {
+            ContinueWithSDKInitialisationAfterConsent();
+            return;
+        }
+        popupSignal.Dispatch(new()
+        {
+            PrefabAsset = gameVideoAdConsentPopup,
+            TitleLoc = TamberLang.GetTranslator("video-ads-att-not-determined-title"),
+            DescriptionLoc = TamberLang.GetTranslator("video-ads-att-not-determined-16-consent-text"),
+            ButtonALoc = TamberLang.GetTranslator("button-yes"), ActionA = () => SetIs13YearsOrOlder(true), ActionAAfterClose = true,
+            ButtonBLoc = TamberLang.GetTranslator("button-no"), ActionB = () => SetIs13YearsOrOlder(false), ActionBAfterClose = true,
+            DisableBackButton = true,
+        });
+    }
+
+    void SetIs13YearsOrOlder(bool isOlder)
+    {
+        var age = isOlder ? AgeProvidedStateType.ThirteenOrOver : AgeProvidedStateType.UnderThirteen;
+        if (userVideoAds.AgeProvidedStateType != age)
+            morvicClient.Execute(new SetVideoAdsConsentGiven_MorvicAudit(Config.Root) { videoAdsConsentGiven = age });
+        analytics.Track(new MorvicAnalyticEvent(AppViewEvent)
+            .Add(app_funnel_page, isOlder ? "video_ads_over_age_13" : "video_ads_under_age_13"));
+        ContinueWithSDKInitialisationAfterConsent();
+    }
+
+    void ContinueWithSDKInitialisationAfterConsent()
+    {
+        InitialisationState = InitialisationStateType.INITIALISING;
+        sdk.SetKey(sdk.Account.SdkKey);
+        sdk.SetHasUserConsent(true);
+        sdk.Initialise();
+        sdk.SetIsAgeRestrictedUser(IsAgeRestrictedUser);
+    }
+
+    void OnOnSdkInitializedEvent()
+    {
+        InitialisationState = InitialisationStateType.INITIALISED;
+        Logger.LogCh(Channel, "Video SDK Initialized");
+        var waiting = onSdkInitialiseActions.ToArray();
+        onSdkInitialiseActions.Clear();
+        foreach (var action in waiting) action();
+    }
+
+    /// <summary>What was started stays so.</summary>
+    public void ResetForRestart()
+    {
+        if (InitialisationState == InitialisationStateType.WAITING_FOR_CONSENT)
+            InitialisationState = InitialisationStateType.UNINITIALISED;
+        foreach (var tracking in adTrackingForAdType.Values) tracking.ResetForRestart();
+        onSdkInitialiseActions.Clear();
+    }
+
+    // For developers
+
+    public bool VerboseLogging
+    {
+        get => sdk.VerboseLogging;
+        set => sdk.VerboseLogging = value;
+    }
+
+    public void ShowDebugger() => sdk.ShowMediationDebugger();
+
+    public void DebugAdLoading()
+    {
+        StringBuilder text = new();
+        foreach (var tracking in adTrackingForAdType.Values) tracking.DebugAdTracking(text);
+        Logger.LogCh(Channel, text.ToString());
+    }
+}

@@ -1,0 +1,295 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
+using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Loading;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
+namespace Kestrine.Game.Ads;
+
+/// <summary>
+/// Shows an ad at one of the game's places, and has the rules note its beginning and its end. What it was for, the rules give with the
+/// end, or whoever asked. One of the callbacks always comes.
+/// </summary>
+public sealed class VideoAdShowHelper
+{
+    const string Channel = "VideoAds", LockName = "ShowVideoAdCoroutine";
+    /// <summary>Seconds for the profile to reach the server, for an ad to appear, and for an answer when the game is in front again.</summary>
+    const double LongestSync = 5, LongestStart = 10, LongestSilence = 10;
+
+    [Inject] readonly LumoraVideoAdController lumoraVideoAdController = null!;
+    [Inject] readonly VideoAdController videoAdController = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject(Optional = true)] readonly CommsBootstrap? commsBootstrap = null;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
+    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+
+    bool hasClickedAdvertSinceStarted;
+
+    VideoAdsProfileTemplate? Profile => userVideoAds.ActiveVideoAdsProfile;
+
+    // Places
+
+    public void ShowVideoAdForResults(Action? onComplete, Action? onFail) =>
+        coroutineRunner.StartCoroutine(ShowVideoAdForResultsCoroutine(onComplete, onFail));
+    public IEnumerator ShowVideoAdForResultsCoroutine(Action? onComplete, Action? onFail) =>
+        Show(Create(VideoAdInProgressType.Results, Profile?.resultsSettings?.videoAdType), onComplete, onFail);
+
+    public IEnumerator ShowVideoAdForAdTotaliserCoroutine(Action? onComplete, Action? onFail) =>
+        Show(Create(VideoAdInProgressType.AdTotaliser, Profile?.AdTotaliserSettings?.adType), onComplete, onFail);
+
+    public void ShowVideoAdForStartSong(Action? onComplete, Action? onFail) =>
+        coroutineRunner.StartCoroutine(ShowVideoAdForStartSongCoroutine(onComplete, onFail));
+    public IEnumerator ShowVideoAdForStartSongCoroutine(Action? onComplete, Action? onFail) =>
+        Show(Create(VideoAdInProgressType.StartSong, Profile?.startSongSettings?.videoAdType), onComplete, onFail);
+
+    public void ShowVideoAdForContinueGameplay(Action? onComplete, Action? onFail) =>
+        coroutineRunner.StartCoroutine(ShowVideoAdForContinueGameplayCoroutine(onComplete, onFail));
+    public IEnumerator ShowVideoAdForContinueGameplayCoroutine(Action? onComplete, Action? onFail) =>
+        Show(Create(VideoAdInProgressType.ContinueGameplay, Profile?.continueGameplaySettings?.videoAdType), onComplete, onFail);
+
+    public void ShowVideoAdForShopItem(
+        ShopItemTemplate? shopItemTemplate, Action? onComplete, Action? onFail, VideoAdInProgressType placement) =>
+        coroutineRunner.StartCoroutine(ShowVideoAdForShopItemCoroutine(shopItemTemplate, onComplete, onFail, placement));
+    public IEnumerator ShowVideoAdForShopItemCoroutine(
+        ShopItemTemplate? shopItemTemplate, Action? onComplete, Action? onFail, VideoAdInProgressType placement)
+    {
+        var ad = Create(VideoAdInProgressType.DailyFreeGems, Profile?.shopSettings?.freeGemAdType);
+        ad.FreeGemsShopItemTemplate = shopItemTemplate;
+        return Show(ad, onComplete, onFail, placement);
+    }
+
+    public void ShowVideoAdForBonusCardsSelection(
+        int selectionIndex, Action? onComplete, Action? onFail, VideoAdInProgressType placement) =>
+        coroutineRunner.StartCoroutine(ShowVideoAdForBonusCardsSelectionCoroutine(selectionIndex, onComplete, onFail, placement));
+    /// <summary>Either way the next cards are some time away.</summary>
+    public IEnumerator ShowVideoAdForBonusCardsSelectionCoroutine(
+        int selectionIndex, Action? onComplete, Action? onFail, VideoAdInProgressType placement)
+    {
+        var ad = Create(VideoAdInProgressType.BonusCards, Profile?.bonusCardSettings?.adType);
+        ad.BonusCardsSelectionIndex = selectionIndex;
+        return Show(ad, () =>
+        {
+            onComplete?.Invoke();
+            Expire();
+        }, () =>
+        {
+            Expire();
+            onFail?.Invoke();
+        }, placement);
+
+        void Expire() => morvicClient.Execute(new ExpireBonusCardsSystem_MorvicAudit(Config.Root));
+    }
+
+    public void ShowVideoAdForCampaignBoxSpeedup(
+        CampaignGachaBoxSlotTemplate? slotTemplate, Action? onComplete, Action? onFail, VideoAdInProgressType placement) =>
+        coroutineRunner.StartCoroutine(ShowVideoAdForCampaignBoxSpeedupCoroutine(slotTemplate, onComplete, onFail, placement));
+    public IEnumerator ShowVideoAdForCampaignBoxSpeedupCoroutine(
+        CampaignGachaBoxSlotTemplate? slotTemplate, Action? onComplete, Action? onFail, VideoAdInProgressType placement)
+    {
+        var ad = Create(VideoAdInProgressType.SpeedupBoxUnlock, Profile?.boxSpeedupSettings?.adType);
+        ad.CampaignBoxSpeedupSlot = slotTemplate;
+        return Show(ad, onComplete, onFail, placement);
+    }
+
+    public void ShowVideoAdForSongChoiceEvent(
+        BaseLiveOpsEventTemplate? eventTemplate, Action? onComplete, Action? onFail, VideoAdInProgressType placement) =>
+        coroutineRunner.StartCoroutine(ShowVideoAdForSongChoiceEventCoroutine(eventTemplate, onComplete, onFail, placement));
+    public IEnumerator ShowVideoAdForSongChoiceEventCoroutine(
+        BaseLiveOpsEventTemplate? eventTemplate, Action? onComplete, Action? onFail, VideoAdInProgressType placement)
+    {
+        var ad = Create(VideoAdInProgressType.SongChoiceEvent, Profile?.songChoiceEventSettings?.videoAdType);
+        ad.SongChoiceEvent = eventTemplate;
+        return Show(ad, onComplete, onFail, placement);
+    }
+
+    public void ShowVideoAdHardGateUnblock(Action? onComplete, Action? onFail) => coroutineRunner.StartCoroutine(
+        Show(Create(VideoAdInProgressType.HardGateUnblock, Profile?.hardGateSettings?.adType), onComplete, onFail));
+
+    public void ShowVideoAdForSongLeaderboardEventExtraTurn(
+        BaseLiveOpsEventTemplate? eventTemplate, Action? onComplete, Action? onFail)
+    {
+        var ad = Create(VideoAdInProgressType.SongLeaderboardEventAttempt, VideoAdType.RewardedAd);
+        ad.SongLeaderboardEvent = eventTemplate;
+        coroutineRunner.StartCoroutine(Show(ad, onComplete, onFail));
+    }
+
+    public void ShowVideoAdForSongLeaderboardEventBuyToken(
+        BaseLiveOpsEventTemplate? eventTemplate, Action<Optional<VideoAdWatchResultEvent>>? onComplete, Action? onFail)
+    {
+        var ad = Create(VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens, VideoAdType.RewardedAd);
+        ad.SongLeaderboardEvent = eventTemplate;
+        coroutineRunner.StartCoroutine(Show(ad, onComplete, onFail, ad.WatchType));
+    }
+
+    /// <param name="populate">Says at least what the ad is for.</param>
+    public void ShowVideoAdGeneric(
+        Action<VideoAdInProgressTO> populate, Action<Optional<VideoAdWatchResultEvent>>? onComplete, Action? onFail)
+    {
+        var ad = Create(VideoAdInProgressType.None, VideoAdType.RewardedAd);
+        populate(ad);
+        if (ad.WatchType == VideoAdInProgressType.None)
+            throw new InvalidOperationException("You must at least populate progressTO.WatchType");
+        coroutineRunner.StartCoroutine(Show(ad, onComplete, onFail, ad.WatchType));
+    }
+
+    static VideoAdInProgressTO Create(VideoAdInProgressType watchType, VideoAdType? type) =>
+        new(Config.Root) { WatchType = watchType, VideoAdType = type ?? VideoAdType.RewardedAd };
+
+    // What may be offered
+
+    public bool IsAdReady(VideoAdType type) => videoAdController.IsAdReady(type);
+    public bool CanShowResultsAd(VideoAdsResultsTiming timing) =>
+        Profile?.resultsSettings is { enabled: true } settings && settings.timing == timing && userVideoAds.CanShowPostResultsAd
+        && IsAdReady(settings.videoAdType);
+    public bool CanShowStartSongAd =>
+        Profile?.startSongSettings is { enabled: true } settings && userVideoAds.CanShowStartSongAd && IsAdReady(settings.videoAdType);
+    public bool CanShowHardGateAd => hardGates.CanWatchAdToUnblockNow() && lumoraVideoAdController.IsAdAvailableForHardGateUnblock;
+    public bool CanSpeedUp(GachaBoxTemplate? box) =>
+        lumoraVideoAdController.IsAdAvailableForGachaboxSpeedup && userVideoAds.CanShowCampaignBoxSpeedupAd
+        && userVideoAds.CampaignBoxSpeedupRequirementsPass(box);
+    public bool CanGiveExtraTry(LiveOpsSongShuffleEvent running) =>
+        userVideoAds.SongChoiceEventRequirementsPass(running) && IsAdReady(Profile!.songChoiceEventSettings!.videoAdType);
+    public bool CanBoostPoints(LiveOpsTotaliserEvent running) =>
+        userVideoAds.TotaliserEventCanBoostByVideoAd(running.NumPointBoostAdsShownSinceSongRefresh)
+        && IsAdReady(Profile!.liveOpsTotaliserEventSettings!.videoAdType);
+    public bool CanSwapSong(LiveOpsTotaliserEvent running) =>
+        running.CanShowSongSwapAd && IsAdReady(Profile!.liveOpsTotaliserEventSettings!.videoAdType);
+    public bool CanAutoPopupBonusCardsVideoAd() =>
+        lumoraVideoAdController.IsAdAvailableForBonusCards && userVideoAds.CanCollectBonusRewards
+        && (Profile?.bonusCardSettings?.homeScreenWidgetEnabled != true || userVideoAds.HasBonusCardsCollectableBoxInProgress);
+    public bool ReadyToWatchAdForSongLeaderboardEventExtraTurn(LiveOpsLeaderboardEvent game) =>
+        Profile?.liveOpsLeaderboardExtraTurnSettings is { } settings && videoAdController.IsAdReady(settings.videoAdType)
+        && game.CanWatchAdForExtraTurn;
+    public bool ReadyToWatchAdForSongLeaderboardEventBuyToken(LiveOpsLeaderboardEvent game) =>
+        Profile?.liveOpsLeaderboardBuyPrizeTokenSettings is { prizeTokenCount: > 0 } settings
+        && videoAdController.IsAdReady(settings.videoAdType) && game.CanWatchAdToBuyPrizeToken;
+
+    /// <summary>Counts an offer that the player sees, whether they take it or not.</summary>
+    public void TellOffer(VideoAdInProgressType placement, VideoAdType type, string? reward = null)
+    {
+        var offer = new MorvicAnalyticEvent(AdOfferEvent).Add(Ad_Placement, placement.ToString())
+            .Add(Ad_Type, UserVideoAds.GetAdTypeForAnalytics(type));
+        analytics.Track(reward == null ? offer : offer.Add(Ad_Reward, reward));
+        morvicClient.Execute(new OfferAd_MorvicAudit(Config.Root));
+    }
+
+    // The show
+
+    /// <summary>An ad that comes by itself covers the game at once.</summary>
+    public static bool VideoAdTypeShowsLoadingScreen(VideoAdType type) => type != VideoAdType.Interstitial;
+
+    IEnumerator Show(VideoAdInProgressTO ad, Action? onComplete, Action? onFail, VideoAdInProgressType? placement = null) =>
+        Show(ad, _ => onComplete?.Invoke(), onFail, placement ?? ad.WatchType);
+
+    IEnumerator Show(
+        VideoAdInProgressTO ad, Action<Optional<VideoAdWatchResultEvent>>? onComplete, Action? onFail, VideoAdInProgressType placement)
+    {
+        Begin(ad);
+        // Disposed also when the session ends meanwhile.
+        using (eventBus.LockInteraction(LockName))
+        {
+            var start = Time.Unscaled;
+            var isSynced = false;
+            coroutineRunner.StartCoroutine(FlushAuditsAndRpcs(() => isSynced = true));
+            if (VideoAdTypeShowsLoadingScreen(ad.VideoAdType))
+            {
+                yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+                while (!isSynced && Time.Unscaled - start < LongestSync) yield return null;
+                if (!isSynced) Logger.WarnCh(Channel, "Timeout during profile sync before video ad show");
+            }
+
+            hasClickedAdvertSinceStarted = false;
+            var isOver = false;
+            videoAdController.ShowAd(ad.VideoAdType, () => Answer(rewarded: true), () => Answer(rewarded: false), OnRewardedAdClicked,
+                placement.ToString());
+            yield return WaitForAnswer(ad.VideoAdType, () => isOver);
+            if (isOver) yield break;
+            Logger.WarnCh(Channel, "The ad doesn't answer");
+            isOver = true;
+            // What the player has seen may still be answered; or else the next session decides on it. What never appeared has failed.
+            if (videoAdController.GetAdTracking(ad.VideoAdType) is not { HasAppeared: true }) End(rewarded: false);
+            coroutineRunner.StartCoroutine(Uncover(ad.VideoAdType, () => onFail?.Invoke()));
+
+            void Answer(bool rewarded)
+            {
+                if (isOver) AnswerLate(rewarded);
+                else coroutineRunner.StartCoroutine(ShowVideoAdComplete(ad.VideoAdType, rewarded, rewarded ? onComplete : _ => onFail?.Invoke()));
+                isOver = true;
+            }
+
+            // The player has gone on, but they have watched it.
+            void AnswerLate(bool rewarded)
+            {
+                if (userVideoAds.IsAdInProgress && userVideoAds.WatchTypeInProgress != ad.WatchType || morvicClient.WaitingForRpcResult) return;
+                if (rewarded && !userVideoAds.IsAdInProgress) Begin(ad);
+                var result = End(rewarded);
+                quillAudio.EnsureAudioIsNotMuted();
+                if (rewarded) onComplete?.Invoke(result);
+            }
+        }
+    }
+
+    void Begin(VideoAdInProgressTO ad) => morvicClient.Execute(new StartAdWatch_MorvicAudit(Config.Root) { AdInProgress = ad });
+
+    /// <summary>An ad may be as long as it likes, but the player isn't kept waiting without one.</summary>
+    IEnumerator WaitForAnswer(VideoAdType type, Func<bool> isAnswered)
+    {
+        var tracking = videoAdController.GetAdTracking(type);
+        for (var deadline = Time.Unscaled + LongestStart; !isAnswered() && tracking is { HasAppeared: false };)
+        {
+            if (Time.Unscaled >= deadline) yield break;
+            yield return null;
+        }
+        for (var lastAway = Time.Unscaled; !isAnswered() && Time.Unscaled - lastAway < LongestSilence;)
+        {
+            if (tracking is { IsGameInFront: false }) lastAway = Time.Unscaled;
+            yield return null;
+        }
+    }
+
+    IEnumerator ShowVideoAdComplete(VideoAdType type, bool rewarded, Action<Optional<VideoAdWatchResultEvent>>? onComplete)
+    {
+        while (morvicClient.WaitingForRpcResult) yield return null;
+        var result = End(rewarded);
+        yield return Uncover(type, () => onComplete?.Invoke(result));
+    }
+
+    Optional<VideoAdWatchResultEvent> End(bool rewarded) => morvicClient.ExecuteAndCaptureEvent<VideoAdWatchResultEvent>(
+        new EndAdWatch_MorvicAudit(Config.Root) { adWasRewarded = rewarded });
+
+    IEnumerator Uncover(VideoAdType type, Action onComplete)
+    {
+        quillAudio.EnsureAudioIsNotMuted();
+        if (VideoAdTypeShowsLoadingScreen(type)) yield return loadingScreenController.HideCoroutine();
+        quillAudio.EnsureAudioIsNotMuted();
+        onComplete();
+    }
+
+    /// <summary>What the player did before the ad is on the server, whatever the ad does to the game.</summary>
+    IEnumerator FlushAuditsAndRpcs(Action onComplete)
+    {
+        commsBootstrap?.FlushServicesAndComms();
+        while (commsBootstrap is { IsBusy: true }) yield return null;
+        while (morvicClient.WaitingForRpcResult) yield return null;
+        onComplete();
+    }
+
+    void OnRewardedAdClicked()
+    {
+        if (hasClickedAdvertSinceStarted)
+        {
+            Logger.LogCh(Channel, "Ignoring click for ad as already sent analytics for this ad click");
+            return;
+        }
+        hasClickedAdvertSinceStarted = true;
+        MorvicAnalyticEvent click = new(AdClickEvent);
+        userVideoAds.PopulateInProgressAnalyticParams(click);
+        analytics.Track(click);
+    }
+}

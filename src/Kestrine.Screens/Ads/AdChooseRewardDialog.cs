@@ -1,0 +1,134 @@
+using System.Collections;
+using Kestrine.Game.Ads;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Boxes;
+using Quillon.UI.Flow;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
+namespace Kestrine.Screens.Ads;
+
+public sealed class AdChooseRewardDialogState : TypedFlowMultiToggle<AdChooseRewardDialogState.State>
+{
+    public enum State { HasOptions = 0, ShowingOptionA = 1, ShowingOptionB = 2, ShowingAdOptions = 3, HasRandomAmountOfCards = 4 }
+}
+
+/// <summary>
+/// A box's cards for an ad: in fans, each above the case that would get them. Where there are two, the player takes one, and then decides
+/// whether it is worth the ad, which whoever opened this shows.
+/// </summary>
+public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
+{
+    /// <param name="OnWatchAdSelected">Gets the box and the chosen option, or -1 without one.</param>
+    public readonly record struct AdChooseRewardDialogSetup(
+        GachaBoxTO? gachaBoxTO, Action? OnSkipSelected, Action<GachaBoxTO?, int>? OnWatchAdSelected);
+
+    const int NothingToOffer = 117;
+
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly VideoAdShowHelper videoAdShowHelper = null!;
+    [Inject] readonly CasesSystem casesSystem = null!;
+
+    [Authored] AdChooseRewardDialogState states = null!;
+    [Authored] UIButton[] skipButtons = [];
+    [Authored] UIButton watchAdButton = null!;
+    [Authored] TamberText titleLabel = null!;
+    [Authored] TamberText cardRangeText = null!;
+    /// <summary>For each option, side by side: its cards, and below them their case.</summary>
+    [Authored] CardCaseSelectionVisualsElement[] options = [];
+    [Authored] CaseOpeningSequenceCaseElement[] cases = [];
+    [Authored] FlowMotion onSelectionMadeFlow = null!;
+
+    AdChooseRewardDialogSetup setup;
+    int selectedOption;
+
+    [Inject]
+    void Listen()
+    {
+        AddExits(HandleSkipSelected, skipButtons);
+        watchAdButton.AddListener(HandleWatchAdSelected);
+    }
+
+    public void Setup(AdChooseRewardDialogSetup setup)
+    {
+        this.setup = setup;
+        selectedOption = -1;
+        var selection = setup.gachaBoxTO?.cardSelection;
+        if (selection == null)
+            Logger.ErrorCh("GachaBoxes", NothingToOffer, setup.gachaBoxTO == null
+                ? "Trying to show ad choose reward flow for box that doesn't exist"
+                : "Trying to show case card reward flow for box that doesn't contain any cards - " + setup.gachaBoxTO.box?.idLabel);
+        var cards = selection?.cardOptions ?? [];
+        var picker = selection?.cardPicker;
+        var isRandom = cards.Count > 1 && picker != null && picker.cardsMin != picker.cardsMax;
+        Set(AdChooseRewardDialogState.State.HasOptions, cards.Count > 0);
+        Set(AdChooseRewardDialogState.State.ShowingOptionA, cards.Count > 0);
+        Set(AdChooseRewardDialogState.State.ShowingOptionB, cards.Count > 1);
+        Set(AdChooseRewardDialogState.State.ShowingAdOptions, false);
+        Set(AdChooseRewardDialogState.State.HasRandomAmountOfCards, isRandom);
+        if (isRandom)
+            cardRangeText.SetLoc(TamberLang.GetTranslator("ad-choose-rewarddialog-you-will-get")
+                .Bind("min", picker!.cardsMin).Bind("max", picker.cardsMax));
+        for (var i = 0; i < Math.Min(options.Length, cards.Count); i++)
+        {
+            var option = i;
+            var count = isRandom ? picker!.cardsMin : cards[i].count;
+            options[i].Setup(cards[i].card, count, selection!.needsToChoose ? () => HandleCardAreaSelected(option) : null);
+            var found = casesSystem.GetCaseForCard(cards[i].card);
+            cases[i].Object.Active = found != null;
+            if (found != null) cases[i].Setup(found, isRandom ? 0 : count);
+        }
+        titleLabel.SetLoc(selection is { needsToChoose: true } ? "ad-cards-choose" : "ad-cards-title");
+        onSelectionMadeFlow.RestoreToOriginalState();
+        if (selection is { needsToChoose: false }) HandleCardAreaSelected(0);
+    }
+
+    void Set(AdChooseRewardDialogState.State state, bool on) => states[state] = on;
+
+    protected override IEnumerator TransitionIn()
+    {
+        analytics.Track(new MorvicAnalyticEvent(AppViewEvent).Add(app_funnel_page, "ad_choose_reward_dialog"));
+        return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        videoAdShowHelper.TellOffer(
+            VideoAdInProgressType.BonusCards, VideoAdType.RewardedAd, setup.gachaBoxTO?.box?.idLabel ?? "unknown");
+    }
+
+    void HandleCardAreaSelected(int option)
+    {
+        if (selectedOption >= 0) return;
+        selectedOption = option;
+        // What needed no choice keeps its name and number.
+        for (var i = 0; i < options.Length && states[AdChooseRewardDialogState.State.ShowingOptionB]; i++)
+        {
+            options[i].SetSelected(i == option);
+            if (i != option) cases[i].Object.Active = false;
+        }
+        titleLabel.SetLoc("ad-cards-title");
+        Set(AdChooseRewardDialogState.State.ShowingAdOptions, true);
+        onSelectionMadeFlow.PlayFromStart();
+    }
+
+    void HandleWatchAdSelected()
+    {
+        if (!CanClose()) return;
+        Close(() => setup.OnWatchAdSelected?.Invoke(setup.gachaBoxTO, selectedOption));
+    }
+
+    void HandleSkipSelected()
+    {
+        if (!CanClose()) return;
+        morvicClient.Execute(new ExpireBonusCardsSystem_MorvicAudit(Config.Root) { skipped = true });
+        Close(setup.OnSkipSelected);
+    }
+
+    public bool OnBackButton()
+    {
+        HandleSkipSelected();
+        return true;
+    }
+}

@@ -1,0 +1,61 @@
+using Kestrine.Game.Ads;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Ads;
+
+/// <summary>Shows the ladder's ads, and notices when its time or its pause is over.</summary>
+public sealed class AdTotaliserClient : IUpdatableBehaviour, IDiDestroyedHandler
+{
+    const double SecondsBetweenRefresh = 1;
+
+    [Inject] readonly UserAdTotaliser userAdTotaliser = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly ICoroutineRunner runner = null!;
+    [Inject] readonly VideoAdShowHelper videoAdsHelper = null!;
+    [Inject] readonly LumoraVideoAdController lumoraAdController = null!;
+    [Inject] readonly Signal<AdTotaliserUpdatedEvent> adTotaliserUpdated = null!;
+
+    bool inCooldown;
+    double nextRefreshTime = Time.Now + SecondsBetweenRefresh;
+
+    /// <summary>Nothing changes under the player's eyes meanwhile.</summary>
+    public bool CurrentlyWatchingAd { get; set; }
+    public bool IsAdAvailable => lumoraAdController.IsAdAvailableForAdTotaliser;
+
+    [Inject]
+    void OnInject(IDiUpdater updater, IDiDestroyer destroyer)
+    {
+        updater.AddUpdatable(this);
+        destroyer.AddDestroyable(this);
+        adTotaliserUpdated.Add(HandleStateUpdate);
+        inCooldown = userAdTotaliser.IsOnCooldown();
+    }
+
+    public void OnDiDestroyed() => adTotaliserUpdated.Remove(HandleStateUpdate);
+
+    void HandleStateUpdate(AdTotaliserUpdatedEvent _) => inCooldown = userAdTotaliser.IsOnCooldown();
+
+    public void Update()
+    {
+        if (Time.Now < nextRefreshTime) return;
+        nextRefreshTime = Time.Now + SecondsBetweenRefresh;
+        if (userAdTotaliser.HasTotaliserExpired())
+        {
+            // Where no next one can begin, there is nothing to report.
+            if (!CurrentlyWatchingAd && !morvicClient.WaitingForRpcResult && userAdTotaliser.ShouldShowAdTotaliser())
+                morvicClient.Execute(new AdTotaliserExpired_MorvicAudit(Config.Root));
+        }
+        else if (inCooldown && !userAdTotaliser.IsOnCooldown()) adTotaliserUpdated.Dispatch(default);
+    }
+
+    /// <param name="onSuccess">The ad has counted.</param>
+    public void ShowAdTotaliserAd(Action onSuccess, Action onFail) => runner.StartCoroutine(
+        videoAdsHelper.ShowVideoAdForAdTotaliserCoroutine(() =>
+        {
+            var hasCounted = false;
+            morvicClient.ExecuteAndCaptureEvents<AdTotaliserUpdatedEvent>(
+                new WatchAdTotaliserAd_MorvicAudit(Config.Root), _ => hasCounted = true);
+            if (hasCounted) onSuccess();
+            else onFail();
+        }, onFail));
+}

@@ -1,0 +1,206 @@
+using System.Collections;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Rewards;
+using Quillon.UI.Lists;
+
+namespace Kestrine.Screens.Ads;
+
+/// <summary>The ladder: a line that fills upwards with each ad, and a song at its top.</summary>
+public sealed class AdTotaliserDialog : UIDialog
+{
+    const int TooManyRewards = 9054;
+
+    [Inject] readonly UserAdTotaliser userAdTotaliser = null!;
+    [Inject] readonly AdTotaliserClient adTotaliserClient = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly GenericRewardProcess rewardProcess = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+
+    [Authored] UIButton closeButton = null!;
+    [Authored] UIButton watchAdButton = null!;
+    [Authored] SceneObject activeState = null!, cooldownState = null!;
+    /// <summary>The song at the top.</summary>
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] TamberText numberOfAdsRequiredLabel = null!;
+    [Authored] SceneObject adsNotAvailableLabel = null!;
+    [Authored] ScrollView scrollRect = null!;
+    [Authored] AdTotaliserElement totaliserElementPrefab = null!;
+    [Authored] TimeElement cooldownTimeElement = null!;
+    [Authored] FlowMotion cooldownToActiveStateAnimation = null!;
+    [Authored] FlowMotion finalRewardUnlockedAnimation = null!;
+    /// <summary>Where in the view the next step stands.</summary>
+    [Authored] float elementCentreHotspot = 0.9f;
+
+    readonly List<AdTotaliserElement> totaliserElements = [];
+    TotaliserTemplate? currentTotaliser;
+    int adsWatchedCount;
+    bool inCooldownState, isAnimating;
+
+    [Inject]
+    void Listen(Signal<AdTotaliserUpdatedEvent> adTotaliserUpdated)
+    {
+        AddExits(closeButton);
+        watchAdButton.AddListener(HandleWatchAdSelected);
+        adTotaliserUpdated.Add(_ =>
+        {
+            if (State != ScreenState.Inactive && !adTotaliserClient.CurrentlyWatchingAd && !isAnimating) Refresh();
+        }, this);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        (inCooldownState, isAnimating) = (false, false);
+        SetupTotaliser();
+        Refresh();
+        coroutineRunner.StartCoroutine(WaitAndThenScrollToNextElement());
+        return base.TransitionIn();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        playSongScreenController.PlayCurrentSong();
+        return base.TransitionOut();
+    }
+
+    /// <summary>The top step first.</summary>
+    void SetupTotaliser()
+    {
+        foreach (var element in totaliserElements) element.Object.Destroy();
+        totaliserElements.Clear();
+        currentTotaliser = userAdTotaliser.CurrentTotaliser;
+        adsWatchedCount = userAdTotaliser.NumberOfAdsWatchedInCurrentTotaliser;
+        totaliserElementPrefab.Object.Active = true;
+        for (var required = currentTotaliser?.totalCountRequired ?? 0; required > 0; required--)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(totaliserElementPrefab, totaliserElementPrefab.Object.Parent)!;
+            element.Setup(required);
+            totaliserElements.Add(element);
+        }
+        totaliserElementPrefab.Object.Active = false;
+        SetupIntermediateRewards();
+    }
+
+    /// <summary>On the right, on the left, and so on. The one at the top is the song.</summary>
+    void SetupIntermediateRewards()
+    {
+        var isLeft = false;
+        foreach (var element in totaliserElements)
+            foreach (var reward in userAdTotaliser.CurrentTotaliserRewards ?? [])
+            {
+                if (reward.countRequired != element.AdsRequiredCount || reward.countRequired == currentTotaliser!.totalCountRequired) continue;
+                element.SetupReward(isLeft, reward.reward);
+                if (reward.countRequired <= adsWatchedCount) element.SetRewardCollected();
+                isLeft = !isLeft;
+            }
+    }
+
+    void Refresh()
+    {
+        if (userAdTotaliser.TopRewardBeatmap is { } top) songInfoElement.Setup(top);
+        var isOnCooldown = userAdTotaliser.IsOnCooldown();
+        if (isOnCooldown) cooldownTimeElement.InitialiseWithDebugOffset(userAdTotaliser.GetAdTotaliserCooldownEndTime());
+        else if (inCooldownState || currentTotaliser != userAdTotaliser.CurrentTotaliser)
+        {
+            SetupTotaliser();
+            cooldownToActiveStateAnimation.PlayFromStart();
+            coroutineRunner.StartCoroutine(WaitAndThenScrollToNextElement());
+        }
+        inCooldownState = isOnCooldown;
+        cooldownState.Active = isOnCooldown;
+        activeState.Active = !isOnCooldown;
+        numberOfAdsRequiredLabel.SetLoc(
+            TamberLang.GetTranslator("ad-ladder-text").Bind("count", currentTotaliser?.totalCountRequired ?? 0));
+        if (!isOnCooldown) PlaySong();
+        FillTotaliser();
+    }
+
+    void PlaySong()
+    {
+        if (userAdTotaliser.TopRewardBeatmap?.Song is { } song) appMusicSelector.SelectMusic(song);
+    }
+
+    void FillTotaliser()
+    {
+        foreach (var element in totaliserElements)
+        {
+            element.SetFilled(element.AdsRequiredCount <= adsWatchedCount);
+            element.SetTopConnectorUI(element.AdsRequiredCount < adsWatchedCount);
+        }
+    }
+
+    /// <summary>An ad may come or go at any time.</summary>
+    protected override void OnUpdate()
+    {
+        if (State == ScreenState.Inactive) return;
+        var isAdAvailable = adTotaliserClient.IsAdAvailable;
+        watchAdButton.Object.Active = isAdAvailable && !isAnimating && !adTotaliserClient.CurrentlyWatchingAd;
+        adsNotAvailableLabel.Active = !isAdAvailable && !adTotaliserClient.CurrentlyWatchingAd;
+    }
+
+    // Watching
+
+    void HandleWatchAdSelected()
+    {
+        if (!CanClose() || adTotaliserClient.CurrentlyWatchingAd || isAnimating || !userAdTotaliser.IsActive()) return;
+        adTotaliserClient.CurrentlyWatchingAd = true;
+        appMusicSelector.StopMusic();
+        adTotaliserClient.ShowAdTotaliserAd(HandleAdWatchSuccess, () =>
+        {
+            adTotaliserClient.CurrentlyWatchingAd = false;
+            if (this) PlaySong();
+        });
+    }
+
+    /// <summary>What was won is shown even if the dialog has gone by then.</summary>
+    void HandleAdWatchSuccess()
+    {
+        adTotaliserClient.CurrentlyWatchingAd = false;
+        coroutineRunner.StartCoroutine(ShowStep());
+    }
+
+    IEnumerator ShowStep()
+    {
+        isAnimating = true;
+        adsWatchedCount++;
+        var completed = totaliserElements.Find(element => element.AdsRequiredCount == adsWatchedCount);
+        List<Transaction> won = [.. userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.AdTotaliserReward)
+            .Select(static step => step.ParentTransaction).Distinct()];
+        if (won.Count > 2)
+            Logger.ErrorCh("VideoAds", TooManyRewards,
+                "There should be fewer than 3 reward transaction from each ad totaliser step. There are currently: " + won.Count);
+        if (this && State == ScreenState.Active && completed)
+        {
+            FillTotaliser();
+            yield return completed.TotaliserFillAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            var unlocking = adsWatchedCount == currentTotaliser?.totalCountRequired
+                ? finalRewardUnlockedAnimation : completed.RewardUnlockedAnimation;
+            if (won.Count > 0 && unlocking) yield return unlocking.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        }
+        if (won.Count > 0)
+        {
+            var songs = won[0].FindUnseenStepsOfType<SongAddedTransactionStep>().Any();
+            // A new song is for playing, and home has it.
+            if (songs && this && CanClose()) yield return CloseCoroutine();
+            yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won[0], HandleCurrencyRewardAsPopup = true });
+            if (completed) completed.SetRewardCollected();
+        }
+        isAnimating = false;
+        if (this && State == ScreenState.Active) Refresh();
+    }
+
+    IEnumerator WaitAndThenScrollToNextElement()
+    {
+        yield return null;
+        if (!this) yield break;
+        var next = totaliserElements.FindLast(element => element.AdsRequiredCount > adsWatchedCount);
+        if (next)
+            scrollRect.NormalizedPosition = new(0, scrollRect.GetNormalizedVerticalScrollPositionFor(next.Rect!, 1 - elementCentreHotspot));
+    }
+
+    public void Debug_RefreshAfterCheat() => HandleAdWatchSuccess();
+}

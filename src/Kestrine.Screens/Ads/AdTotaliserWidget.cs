@@ -1,0 +1,46 @@
+using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Home;
+using Quillon.UI.Flow;
+
+namespace Kestrine.Screens.Ads;
+
+public sealed class AdTotaliserWidgetState : TypedFlowMultiToggle<AdTotaliserWidgetState.State>
+{
+    public enum State { Disabled = 0, Cooldown = 1, Active = 2 }
+}
+
+/// <summary>The ladder of ads at home: the song at its top, or the time until the next one.</summary>
+public sealed class AdTotaliserWidget : AbstractPlaySongScreenAddon
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly UserAdTotaliser userAdTotaliser = null!;
+
+    [Authored] SceneObject visuals = null!;
+    [Authored] UIButton adTotaliserWidgetButton = null!;
+    [Authored] SongInfoElement songInfoElement = null!;
+    [Authored] AdTotaliserWidgetState widgetState = null!;
+    [Authored] TimeElement cooldownTimeElement = null!;
+
+    [Inject]
+    void PostInjectInitialise(Signal<AdTotaliserUpdatedEvent> adTotaliserUpdated)
+    {
+        adTotaliserWidgetButton.AddListener(screenManager.RequestDialog<AdTotaliserDialog>);
+        adTotaliserUpdated.Add(_ => Refresh(), this);
+        visuals.Active = false;
+    }
+
+    public override void OnTransitionInComplete() => Refresh();
+
+    void Refresh()
+    {
+        visuals.Active = userAdTotaliser.ShouldShowAdTotaliser();
+        if (!visuals.Active) return;
+        var state = userAdTotaliser.GetAdTotaliserState();
+        widgetState[AdTotaliserWidgetState.State.Active] = state == AdTotaliserState.Active;
+        widgetState[AdTotaliserWidgetState.State.Cooldown] = state == AdTotaliserState.OnCooldown;
+        widgetState[AdTotaliserWidgetState.State.Disabled] = state == AdTotaliserState.Disabled;
+        if (state == AdTotaliserState.Active && userAdTotaliser.TopRewardBeatmap is { } song) songInfoElement.Setup(song);
+        if (state == AdTotaliserState.OnCooldown) cooldownTimeElement.InitialiseWithDebugOffset(userAdTotaliser.GetAdTotaliserCooldownEndTime());
+    }
+}

@@ -1,0 +1,104 @@
+using System.Collections;
+using Kestrine.Game.Ads;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Ads;
+
+/// <summary>After some songs, cards for an ad. Home shows that they are there, or offers them by itself; the events' tab does, too.</summary>
+public sealed class BonusCards(
+    UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
+    FeatureFlags featureFlags, IMorvicClient morvicClient, ScreenManager screenManager, CampaignGachaBoxOpener boxOpener) : IHomePopup
+{
+    public HomePopupOrder Order => HomePopupOrder.BonusCards;
+    public bool IsWidgetShown =>
+        userVideoAds.ShouldBonusCardsWidgetBeShownOnHomeScreen && lumoraVideoAdController.IsAdAvailableForBonusCards;
+    public bool CanShow => userVideoAds.CanCollectBonusRewards && lumoraVideoAdController.IsAdAvailableForBonusCards;
+
+    public IEnumerator? TryShow() => videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() ? Show() : null;
+
+    public IEnumerator? TryShowAtEvents()
+    {
+        if (!featureFlags.BonusCardAdsInEventsTabEnabled) return null;
+        Refresh();
+        return TryShow();
+    }
+
+    /// <summary>The last song may have been the one that was missing.</summary>
+    public void Refresh()
+    {
+        if (!featureFlags.VideoAdsEnabled || morvicClient.WaitingForRpcResult) return;
+        morvicClient.Execute(new RefreshBonusCardsSystem_MorvicAudit(Config.Root));
+        if (userVideoAds.CanChangeToCollectable) morvicClient.Execute(new SetHasSeenBonusCardsReward_MorvicAudit(Config.Root));
+    }
+
+    /// <summary>Ends when the player has their cards, or doesn't want them.</summary>
+    public IEnumerator Show()
+    {
+        if (!userVideoAds.HasBonusCardsCollectableBoxInProgress && userVideoAds.CanCollectBonusRewards)
+            morvicClient.Execute(new GenerateBonusCardsRewardInProgress_MorvicAudit(Config.Root));
+        if (userVideoAds.Data.BonusCardsGachaBoxInProgress is not { } box) yield break;
+        var (isDecided, option) = (false, -1);
+        yield return screenManager.ShowDialog<AdChooseRewardDialog>(dialog => dialog.Setup(new(box, () => isDecided = true, (_, chosen) =>
+        {
+            option = chosen;
+            isDecided = true;
+        })));
+        // The player was led elsewhere, or there was no dialog.
+        if (!isDecided)
+        {
+            morvicClient.Execute(new ExpireBonusCardsSystem_MorvicAudit(Config.Root) { skipped = true });
+            yield break;
+        }
+        if (option < 0) yield break;
+        Transaction? won = null;
+        // While the ad runs, nothing may take the box away.
+        yield return videoAdShowHelper.ShowVideoAdForBonusCardsSelectionCoroutine(option, () => won =
+            morvicClient.ExecuteAndCaptureEvent<Transaction>(new OpenBonusCardsRewardGachaBox_MorvicAudit(Config.Root) { ChoiceIndex = option })
+                .Value, null, VideoAdInProgressType.BonusCards);
+        while (userVideoAds.HasBonusCardsCollectableBoxInProgress) yield return null;
+        if (won == null) yield break;
+        var isShown = false;
+        boxOpener.ShowForUnseenTransaction(won, PostOpenRecordBoxDestinationType.Unknown, () => isShown = true);
+        while (!isShown) yield return null;
+    }
+}
+
+/// <summary>At home: cards are there.</summary>
+public sealed class BonusCardsWidget : AbstractPlaySongScreenAddon
+{
+    [Inject] readonly BonusCards bonusCards = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly HomePopups homePopups = null!;
+
+    [Authored] UIButton button = null!;
+
+    bool isShowing;
+
+    [Inject]
+    void Listen()
+    {
+        button.AddListener(Show);
+        button.Object.Active = false;
+    }
+
+    public override void TransitionIn() => bonusCards.Refresh();
+
+    /// <summary>An ad may come or go at any time.</summary>
+    protected override void OnUpdate() => button.Object.Active = !isShowing && bonusCards.IsWidgetShown;
+
+    void Show()
+    {
+        if (isShowing || homePopups.IsShowing || !bonusCards.CanShow) return;
+        isShowing = true;
+        coroutineRunner.StartCoroutine(ShowThenGoOn());
+    }
+
+    IEnumerator ShowThenGoOn()
+    {
+        yield return bonusCards.Show();
+        isShowing = false;
+        homePopups.ShowIfNotAlready();
+    }
+}

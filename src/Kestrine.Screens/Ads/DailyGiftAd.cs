@@ -1,0 +1,45 @@
+using Kestrine.Game.Ads;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.Ads;
+
+/// <summary>The shop's daily gift can be had twice: the second time for an ad.</summary>
+public sealed class DailyGiftAd(
+    UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
+    Requirements requirements, KestrineTime time, ShopSystem shopSystem, IMorvicClient morvicClient)
+{
+    VideoAdsShopSettings? Settings => userVideoAds.ActiveVideoAdsProfile?.shopSettings;
+
+    bool IsGift(ShopItemTemplate? template) => Settings?.freeGemShopItemVisual is { } look && template?.ItemVisual == look;
+
+    /// <summary>It has been taken once.</summary>
+    public bool IsDue(LegacyShopItem item) =>
+        IsGift(item.GetTemplate()) && item.GetMaxPurchaseCount() == 2 && item.GetTimesPurchased() == 1;
+
+    public bool CanWatch(LegacyShopItem item) =>
+        IsDue(item) && Settings is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement)
+        && lumoraVideoAdController.IsAdAvailableForDailyGems && userVideoAds.IsAllowedToCollectFreeGemsThisSession
+        && time.Timestamp - item.GetTimeOfLastPurchase() >= settings.freeGemAdCooldown;
+
+    /// <summary>With the first one, the second comes within reach.</summary>
+    public void OnBuying(LegacyShopItem item)
+    {
+        if (IsGift(item.GetTemplate()) && item.GetTimesPurchased() == 0)
+            morvicClient.Execute(new SetAllowVideoAdsFreeGems_MorvicAudit(Config.Root)
+            {
+                allowVideoAdsFreeGems = true, shopItemTemplate = item.GetTemplate(),
+            });
+    }
+
+    /// <param name="onWatched">Only if the shop still has it.</param>
+    public void Watch(LegacyShopItem item, Action onWatched, Action onFail) => videoAdShowHelper.ShowVideoAdForShopItem(item.GetTemplate(), () =>
+    {
+        if (shopSystem.GetShopItemForTemplate(item.GetTemplate()) != null) onWatched();
+        else
+        {
+            Logger.WarnCh(
+                "VideoAds", "Was not able to give shopItem for video ad watch - the shop probably refreshed during the video watch.");
+            onFail();
+        }
+    }, onFail, VideoAdInProgressType.DailyFreeGems);
+}

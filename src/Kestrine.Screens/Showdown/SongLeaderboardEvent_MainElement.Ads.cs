@@ -1,0 +1,46 @@
+using System.Collections;
+using State = Kestrine.Screens.Showdown.SongLeaderboardEvent_MainElementState.State;
+
+namespace Kestrine.Screens.Showdown;
+
+// Tickets for the wheel, for an ad.
+public sealed partial class SongLeaderboardEvent_MainElement
+{
+    const string BuyingLock = "BuyingToken";
+
+    bool isBuyingToken;
+
+    /// <summary>An ad may have become ready since the state was found.</summary>
+    void ShowAdForTokens()
+    {
+        var isOffered = !isBuyingToken && Shown is not (State.joining or State.ending)
+            && videoAdShowHelper?.ReadyToWatchAdForSongLeaderboardEventBuyToken(Event) == true;
+        if (isOffered == state[State.canWatchVideoAdsForTokens]) return;
+        state[State.canWatchVideoAdsForTokens] = isOffered;
+        if (!isOffered) return;
+        videoAdTokenRewardLabel.SetLoc(TamberLang.GetTranslator("songleaderboard-ad-token-prize")
+            .Bind("count", userVideoAds.ActiveVideoAdsProfile!.liveOpsLeaderboardBuyPrizeTokenSettings!.prizeTokenCount));
+        videoAdShowHelper!.TellOffer(VideoAdInProgressType.SongLeaderboardEventBuyPrizeTokens, VideoAdType.RewardedAd);
+    }
+
+    void WatchAdForTokens()
+    {
+        if (isBuyingToken || videoAdShowHelper?.ReadyToWatchAdForSongLeaderboardEventBuyToken(Event) != true) return;
+        isBuyingToken = true;
+        videoAdShowHelper.ShowVideoAdForSongLeaderboardEventBuyToken(
+            Event.Template, result => coroutineRunner.StartCoroutine(BringTokens(result.Value.Transaction)), () => isBuyingToken = false);
+    }
+
+    IEnumerator BringTokens(Transaction? transaction)
+    {
+        if (transaction != null)
+        {
+            using (eventBus.LockInteraction(BuyingLock))
+                yield return currencyCollector.CollectCurrencies(
+                    this ? videoAdTokenRewardLabel.Rect : null, [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()]);
+            transactionStepRewarderHelper.SendAllTransactionStepsSeenAudit(transaction);
+        }
+        isBuyingToken = false;
+        UpdateIfThere();
+    }
+}

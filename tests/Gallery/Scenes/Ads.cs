@@ -1,0 +1,86 @@
+using Kestrine.Game.Ads;
+using Kestrine.Game.Alone;
+using Kestrine.Game.Commands;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Ads;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Ads;
+using Kestrine.Screens.Shell;
+using Kestrine.Tests;
+
+namespace Gallery.Scenes;
+
+/// <summary>Home, where there are ads: a song and some cards can be had for them.</summary>
+public class HomeWithAds : Home
+{
+    sealed class HouseAds : AloneServices
+    {
+        public override void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<HouseAdSdk>();
+    }
+
+    readonly IDisposable configuration = MoneyConfiguration.Apply();
+
+    public HomeWithAds() => GameStart.Services = new HouseAds();
+
+    protected DiContainer Session { get; private set; } = null!;
+
+    public override void Clean()
+    {
+        GameStart.Services = new();
+        configuration.Dispose();
+    }
+
+    protected override void Prepare(DiContainer session)
+    {
+        Session = session;
+        var client = session.Resolve<IMorvicClient>()!;
+        client.Execute(new SetVideoAdsConsentGiven_MorvicAudit(Config.Root)
+        {
+            videoAdsConsentGiven = Kestrine.Model.Player.AgeProvidedStateType.ThirteenOrOver,
+        });
+        session.Resolve<VideoAdController>()!.InitialiseSDK(session.Resolve<LumoraVideoAdController>()!.VideoAdsConsentGiven);
+        for (var i = 0; i < 6; i++)
+            Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.6);
+    }
+
+    protected void OpenDialog<T>() where T : UIDialog =>
+        DiSceneContext.Current!.Container.Resolve<ScreenManager>()!.RequestDialog<T>();
+}
+
+/// <summary>An ad, from its beginning to its end.</summary>
+public sealed class AdCard : HomeWithAds
+{
+    public AdCard() => At(1.6f, () => Session.Resolve<IAdSdk>()!.Rewarded.Show("", ""));
+
+    public override float Duration => 14.6f;
+}
+
+/// <summary>Cards for an ad: the player looks at them, and decides.</summary>
+public sealed class BonusCardsOffered : HomeWithAds
+{
+    public BonusCardsOffered() => At(1.6f, () =>
+        Routine.Start(DiSceneContext.Current!.Container.Resolve<BonusCards>()!.Show()));
+
+    public override float Duration => 4;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        session.Resolve<UserVideoAds>()!.Cmd_SetBonusCardState(Kestrine.Model.Player.BonusCardsRewardState.Collectable, resetEverything: false);
+    }
+}
+
+/// <summary>Three ads on the way to a song.</summary>
+public sealed class AdLadder : HomeWithAds
+{
+    public AdLadder() => At(1.6f, OpenDialog<AdTotaliserDialog>);
+
+    public override float Duration => 4;
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        for (var i = 0; i < 3; i++) session.Resolve<IMorvicClient>()!.Execute(new WatchAdTotaliserAd_MorvicAudit(Config.Root));
+        Homecoming.SeeRewards(session, stars: 0);
+    }
+}

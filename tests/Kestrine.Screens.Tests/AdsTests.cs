@@ -1,0 +1,115 @@
+using Kestrine.Game.Ads;
+using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Ads;
+using Kestrine.Screens.Popups;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class AdsTests : MenusTest, IDisposable
+{
+    // Before there is a game.
+    readonly PretendedAds ads = new();
+
+    string heard = "";
+
+    public new void Dispose()
+    {
+        try { base.Dispose(); }
+        finally { ads.Dispose(); }
+    }
+
+    UserVideoAds Player => Session<UserVideoAds>();
+    VideoAdController Controller => Session<VideoAdController>();
+
+    void StartAds()
+    {
+        if (Player.AgeProvidedStateType == AgeProvidedStateType.NotDetermined)
+            Session<IMorvicClient>().Execute(
+                new SetVideoAdsConsentGiven_MorvicAudit(Config.Root) { videoAdsConsentGiven = AgeProvidedStateType.ThirteenOrOver });
+        Controller.InitialiseSDK(Session<LumoraVideoAdController>().VideoAdsConsentGiven);
+    }
+
+    void Watch()
+    {
+        Session<VideoAdShowHelper>().ShowVideoAdForContinueGameplay(() => heard += "paid ", () => heard += "failed ");
+        Until(() => ads.Rewarded.Shown != null || heard != "");
+    }
+
+    void AwaitEnd() => Until(() => heard != "" && !Session<InteractionLocker>().Locked && !Session<LoadingScreenController>().Showing);
+
+    [Fact]
+    public void Nobody_is_asked_their_age_twice_and_nothing_starts_before()
+    {
+        Assert.Equal("", ads.Told);
+        Controller.SetupForSession("player", Config.GameConfig.UIConfig.Screens!.VideoAdsATTPopupScreen);
+        Controller.InitialiseSDK(() => heard += "started ");
+        Until(() => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+        PressBack();
+        var popup = SceneObject.FindAll<PopupScreen>().Single();
+        Assert.Equal((ScreenState.Active, ""), (popup.State, ads.Told));
+        popup.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "ButtonB").OnTapped();
+        Until(() => heard != "");
+        Assert.Equal(("key consent:True start child:True ", AgeProvidedStateType.UnderThirteen), (ads.Told, Player.AgeProvidedStateType));
+        Controller.InitialiseSDK(() => heard += "again");
+        Assert.Equal("started again", heard);
+    }
+
+    [Theory]
+    [InlineData("appear pay close", "paid ", true)]
+    [InlineData("appear close", "failed ", false)]
+    [InlineData("fail", "failed ", false)]
+    public void An_ad_pays_once_and_only_whoever_has_seen_it(string story, string expected, bool isFree)
+    {
+        StartAds();
+        Watch();
+        Assert.True(Session<InteractionLocker>().Locked && Player.IsAdInProgress);
+        foreach (var step in story.Split(' '))
+            (step switch
+            {
+                "appear" => ads.Rewarded.Appear, "pay" => ads.Rewarded.Pay, "close" => ads.Rewarded.Close,
+                _ => (Action)ads.Rewarded.FailToAppear,
+            })();
+        AwaitEnd();
+        Frames(30);
+        Assert.Equal((expected, isFree, false), (heard, Player.ContinueGameplayForFreeAvailable, Player.IsAdInProgress));
+        Assert.Equal(2, ads.Rewarded.Loads);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_silent_ad_keeps_nobody_waiting_and_still_pays_when_it_answers_late(bool appears)
+    {
+        StartAds();
+        Watch();
+        if (appears)
+        {
+            // As long as it is on the screen, it may take its time.
+            ads.IsInFront = true;
+            ads.Rewarded.Appear();
+            Frames(30 * 40);
+            Assert.Equal("", heard);
+            ads.IsInFront = false;
+        }
+        AwaitEnd();
+        Assert.Equal(("failed ", false, appears), (heard, Player.ContinueGameplayForFreeAvailable, Player.IsAdInProgress));
+        ads.Rewarded.Pay();
+        ads.Rewarded.Close();
+        Assert.Equal(("failed paid ", true, false), (heard, Player.ContinueGameplayForFreeAvailable, Player.IsAdInProgress));
+    }
+
+    [Fact]
+    public void Without_an_ad_there_is_no_show()
+    {
+        ads.Rewarded.Fails = true;
+        StartAds();
+        Watch();
+        AwaitEnd();
+        Assert.Equal(("failed ", null), (heard, ads.Rewarded.Shown));
+        // It goes on trying.
+        Until(() => ads.Rewarded.Loads > 2);
+    }
+}

@@ -1,0 +1,122 @@
+using Quillon.Serialisation;
+
+namespace Kestrine.Tests;
+
+// The places of the game that show ads, all of them open.
+public static partial class MoneyConfiguration
+{
+    static void AddAds(GameConfig game)
+    {
+        var root = game.Root;
+        game.FeatureFlags.VideoAdsEnabled = game.FeatureFlags.AdTotaliserEnabled = game.FeatureFlags.bonusCardAdsInEventsTab =
+            game.FeatureFlagGroups.First(static group => group.id == "on");
+
+        CounterIntervalTemplate always = new(root)
+        {
+            maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.None,
+        };
+        // Who is asked for nothing sees an ad now and then, and not in their first songs.
+        CounterIntervalTemplate seldom = new(root)
+        {
+            maxNumPerInterval = -1, maxNumPerSession = -1, resetType = CounterIntervalResetType.None, cooldown = TimeSpan.FromMinutes(10),
+        };
+        RequirementTemplate notNew = new(root) { requirements = [HasPlayed(root, 5)] };
+        var gift = game.ShopItems.First(static item => item.idLabel == "daily-gift");
+        gift.MaximumPurchaseCount = 2;
+        VideoAdsProfileTemplate profile = new(root)
+        {
+            id = "every-place",
+            continueGameplaySettings = new(root) { enabled = true, cooldownSettings = always },
+            boxSpeedupSettings = new(root) { enabled = true, cooldownSettings = always },
+            hardGateSettings = new(root) { enabled = true },
+            shopSettings = new(root)
+            {
+                enabled = true, freeGemShopItemVisual = gift.ItemVisual, freeGemAdCancelOnSessionStart = true,
+                freeGemAdSessionExpiry = TimeSpan.FromHours(12),
+            },
+            bonusCardSettings = new(root)
+            {
+                enabled = true, homeScreenWidgetEnabled = true, resultsScreenWidgetEnabled = true, numSongPlaysForBonusCards = 3,
+                gachaBox = FindBox(game, "cards"), cooldown = TimeSpan.FromHours(1), skippedCooldown = TimeSpan.FromHours(1),
+                activationDuration = TimeSpan.FromHours(12), allowedPerDay = -1,
+            },
+            songChoiceEventSettings = new(root) { enabled = true, maxExtraTriesPerEvent = 2 },
+            liveOpsLeaderboardExtraTurnSettings = new(root) { enabled = true, cooldownSettings = always },
+            liveOpsLeaderboardBuyPrizeTokenSettings = new(root) { enabled = true, cooldownSettings = seldom, prizeTokenCount = 1 },
+            liveOpsTotaliserEventSettings = new(root) { enabled = true, numBonusPointAdsPerSongRefresh = 3, numSongSwapAdsPerSongRefresh = 3 },
+            AdTotaliserSettings = new(root) { enabled = true, totalisers = AddLadders(game), canShowRequirement = notNew },
+            resultsSettings = new(root)
+            {
+                enabled = true, videoAdType = VideoAdType.Interstitial, cooldownSettings = seldom, canShowRequirement = notNew,
+            },
+            startSongSettings = new(root)
+            {
+                enabled = true, videoAdType = VideoAdType.Interstitial, cooldownSettings = seldom, canShowRequirement = notNew,
+            },
+        };
+        game.VideoAdsSettings.campaignBoxSpeedupGlobalSettings = new(root)
+        {
+            amountOfTimeToSkip = TimeSpan.FromMinutes(30), boxDurationToShowOnComparer = ComparisonOperator.GreaterThan,
+        };
+        game.AdvertTotaliserSettings.placementDuration = TimeSpan.FromDays(3);
+        game.AdvertTotaliserSettings.cooldownDuration = TimeSpan.FromHours(8);
+        game.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCount = 3;
+        game.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCountDuration = TimeSpan.FromDays(1);
+        game.LiveOpsTotaliserEventSettings.adsPointsBoostMultiplier = 1.5f;
+        game.VideoAdsProfiles = [profile];
+        game.VideoAdsProfilePickers = [new(root) { id = "everybody", enabled = true, profile = profile }];
+
+        game.VideoAdsSettings.numberOfDaysToSaveWatchedAdData = 30;
+        // So long does one run that pays. Without it, every ad that ends with the game would.
+        game.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(15);
+        // Players are asked for their age at home, once they know what they are asked for.
+        game.FtueTriggers =
+        [
+            .. game.FtueTriggers,
+            new(root)
+            {
+                id = 1000, idLabel = "ask-age", trigger = FtueTriggerEventType.OnMainMenuActive, priority = 15,
+                requirement = new(root)
+                {
+                    requirements =
+                    [
+                        new RequireVideoAdsInitialisation(root) { trackingConsent = VideoAdsConsentRequirementType.ConsentPopup },
+                        HasPlayed(root, 1),
+                    ],
+                },
+                actions = [new InitialiseVideoAdsAction(root)],
+            },
+        ];
+    }
+
+    static RequireBeatmapsPlayedCount HasPlayed(TesselRoot root, int songs) => new(root)
+    {
+        numPlays = songs, numPlaysComparer = ComparisonOperator.GreaterThanOrEqual, ignoreTutorialSongs = true,
+    };
+
+    static GachaBoxTemplate FindBox(GameConfig game, string label) => game.GachaBoxTemplates.First(box => box.idLabel == label);
+
+    /// <summary>Five ads for a song, with something on the way.</summary>
+    static TotaliserTemplate[] AddLadders(GameConfig game)
+    {
+        var root = game.Root;
+        TotaliserTemplate[] ladders =
+        [
+            new(root)
+            {
+                id = 1000, idLabel = "song-ladder", totalCountRequired = 5,
+                rewards =
+                [
+                    new(root) { countRequired = 5, reward = new GachaBoxRewardTemplate(root) { GachaBox = FindBox(game, "song") } },
+                    new(root) { countRequired = 2, reward = Pay("coins", 40) },
+                    new(root) { countRequired = 4, reward = Pay("gems", 10) },
+                ],
+            },
+        ];
+        game.TotaliserTemplates = [.. game.TotaliserTemplates, .. ladders];
+        return ladders;
+
+        CurrencyRewardTemplate Pay(string currency, int amount) =>
+            new(root) { Currency = game.Currencies.First(one => one.idLabel == currency), Amount = amount };
+    }
+}
