@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Ads;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
@@ -119,9 +120,10 @@ public sealed class ShopItemPurchaseHandlerV2
             yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
     }
 
-    /// <summary>A new song is for playing, and so is time to play on.</summary>
+    /// <summary>A new song is for playing, also one that is still to be chosen, and so is time to play on.</summary>
     static bool IsForHome(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
+            || transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Any(static step => new GachaBoxBoxProvider(step).IsBeatmapOptions)
             || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any()
             || transaction.FindUnseenStepsOfType<BasicRewardTransactionStep>()
                 .Any(static step => step.RewardTemplate is HardGatePassRewardTemplate);
