@@ -4,7 +4,7 @@ using Kestrine.Game.UI.Images;
 namespace Kestrine.Screens.Promotions;
 
 /// <summary>An announcement: a picture, a few words, and a button that leads to what they are about.</summary>
-public sealed class PromoInterstitialDialog : UIDialog
+public class PromoInterstitialDialog : UIDialog
 {
     [Inject] readonly InterstitialActionRunner interstitialActionRunner = null!;
 
@@ -18,7 +18,7 @@ public sealed class PromoInterstitialDialog : UIDialog
     [Inject]
     void Listen()
     {
-        AddExits(laterButton);
+        AddExits(OnLaterPressed, laterButton);
         callToActionButton.AddListener(CallToAction);
     }
 
@@ -33,7 +33,9 @@ public sealed class PromoInterstitialDialog : UIDialog
         laterButton.Object.Active = !template.forceCallToAction;
     }
 
-    void CallToAction()
+    protected virtual void OnLaterPressed() => TryClose();
+
+    protected virtual void CallToAction()
     {
         if (!CanClose()) return;
         onCallToAction(interstitialActionRunner.RunAction(promoInterstitial.interstitalActionTemplate));

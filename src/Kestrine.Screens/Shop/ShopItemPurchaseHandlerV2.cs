@@ -78,6 +78,7 @@ public sealed class ShopItemPurchaseHandlerV2
             onDecided?.Invoke();
             refreshSignal.Dispatch(default);
             yield return ShowRewards(transactions, source);
+            if (transactions.Count > 0) offer.Confirm?.Invoke();
             yield break;
         }
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))

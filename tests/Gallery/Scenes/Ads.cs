@@ -38,6 +38,8 @@ public class HomeWithAds : Home
         {
             videoAdsConsentGiven = Kestrine.Model.Player.AgeProvidedStateType.ThirteenOrOver,
         });
+        foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
+            client.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = flag, Value = true });
         session.Resolve<VideoAdController>()!.InitialiseSDK(session.Resolve<LumoraVideoAdController>()!.VideoAdsConsentGiven);
         for (var i = 0; i < 6; i++)
             Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.6);
@@ -68,6 +70,25 @@ public sealed class BonusCardsOffered : HomeWithAds
         base.Prepare(session);
         session.Resolve<UserVideoAds>()!.Cmd_SetBonusCardState(Kestrine.Model.Player.BonusCardsRewardState.Collectable, resetEverything: false);
     }
+}
+
+/// <summary>What spares players the ads that come by themselves.</summary>
+public sealed class NoMoreAds : HomeWithAds
+{
+    public NoMoreAds() => At(1.6f, () =>
+    {
+        // There is no store here, so what is for sale costs coins.
+        Config.GameConfig.VideoAdsSettings.shopItemGroups[0].items =
+        [
+            .. Config.GameConfig.ShopItems.Where(static item => item.idLabel is "money-changer" or "daily-cards")
+                .Select(static item => new DisableInterstitialAds_LegacyShopItemTemplate(item.Root) { shopItemTemplate = item }),
+        ];
+        var template = Config.GameConfig.PromoInterstitialTemplates[^1];
+        Routine.Start(DiSceneContext.Current!.Container.Resolve<VantorFactory>()!.ShowUIDialog<DisableInterstitialAdsDialog>(
+            template.prefab, dialog => dialog.Setup(template, static _ => { })));
+    });
+
+    public override float Duration => 4;
 }
 
 /// <summary>Three ads on the way to a song.</summary>
