@@ -53,6 +53,11 @@ public sealed class LocalRivals(
         FriendViews_Req views => GetViews(views),
         Friends_Req => new Friends_Resp(Root),
         GetGooglePlayGroupingPersona_Req => new GetGooglePlayGroupingPersona_Resp(Root) { persona = "persona-" + UserClide },
+        // Opens nothing.
+        GetMusicKitDeveloperToken_Req => new GetMusicKitDeveloperToken_Resp(Root)
+        {
+            developerToken = "mock-developer-token", expiry = Time.UtcNow.AddMinutes(30),
+        },
         SetGooglePlayGroupingToken_Req => new SetGooglePlayGroupingToken_Resp(Root),
         _ => throw new NotSupportedException("Without a server, nobody answers a " + request.GetType().Name),
     };

@@ -212,6 +212,7 @@ public sealed class AppleMusicSyncDialog : UIDialog
         SyncLikedSongsResult result = default;
         yield return musicKitController.SyncLikedSongsCoroutine(ended => result = ended, ShowProgress);
         yield return RefreshStatus();
+        while (morvicClient.WaitingForRpcResult) yield return null;
         // A dialog on its way out still runs for a moment.
         if (State != ScreenState.Active) yield break;
         if (result.Result != SyncLikedSongsResultType.Success)
@@ -224,7 +225,6 @@ public sealed class AppleMusicSyncDialog : UIDialog
         TrackPlacement(AppleMusicSyncEvent);
         log.Write("Playlist HREF:" + result.LumoraPlaylist?.href);
 
-        while (morvicClient.WaitingForRpcResult) yield return null;
         var reward = userMusicKit.HasReceivedSyncReward ? null : morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ClaimAppleMusicSignup_MorvicAudit(gameConfig!.Root) { matchedBeatmaps = [.. result.SignupRewards ?? []] }).Value;
         ShowSyncComplete(reward != null);

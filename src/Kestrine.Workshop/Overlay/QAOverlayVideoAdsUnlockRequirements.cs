@@ -1,3 +1,4 @@
+using Kestrine.Game.Ads;
 using Kestrine.Rules.Ads;
 using Kestrine.Rules.Conditions;
 using Kestrine.Rules.Features;
@@ -7,7 +8,7 @@ using Kestrine.Rules.Shop;
 namespace Kestrine.Workshop.Overlay;
 
 /// <summary>
-/// Why an ad may be offered at each of its places now, or why not, as far as the rules go. Whether there is one to show is not theirs.
+/// Why an ad may be offered at each of its places now, or why not.
 /// </summary>
 public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
 {
@@ -20,6 +21,9 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject] readonly VideoAdController videoAdController = null!;
+    [Inject] readonly LumoraVideoAdController lumoraVideoAdController = null!;
+    [Inject] readonly VideoAdShowHelper videoAdShowHelper = null!;
 
     ToolList list = null!;
 
@@ -35,7 +39,8 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
         var profile = userVideoAds.ActiveVideoAdsProfile;
         list.Status($"Video Ad Profile: {profile?.id}");
         var unlocked = profile?.videoAdsUnlockedRequirement ?? gameConfig.VideoAdsSettings.fallbackVideoAdsUnlockedRequirement;
-        Add("Ads Unlocked (General)", true, unlocked, requirements.IsRequirementsMet(unlocked) && featureFlags.VideoAdsEnabled,
+        Add("Ads Unlocked (General)", true, unlocked,
+            requirements.IsRequirementsMet(unlocked) && featureFlags.VideoAdsEnabled && videoAdController.IsInitialised,
             flag: featureFlags.VideoAdsEnabled);
         var (canShowGems, whyNoGems) = FindDailyGems(profile?.shopSettings);
         Add("Shop (Daily Gems)", profile?.shopSettings?.enabled, profile?.shopSettings?.canShowRequirement, canShowGems, whyNoGems);
@@ -56,9 +61,11 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
         var showdown = userLiveOpsEvents.FindAnyTyped<LiveOpsLeaderboardEvent>();
         var noShowdown = showdown == null ? "No leaderboard event running." : "";
         Add("Liveops Leaderboard Event Extra Turn", profile?.liveOpsLeaderboardExtraTurnSettings?.enabled,
-            profile?.liveOpsLeaderboardExtraTurnSettings?.canShowRequirement, showdown?.CanWatchAdForExtraTurn == true, noShowdown);
+            profile?.liveOpsLeaderboardExtraTurnSettings?.canShowRequirement,
+            showdown != null && videoAdShowHelper.ReadyToWatchAdForSongLeaderboardEventExtraTurn(showdown), noShowdown);
         Add("Liveops Leaderboard Event Prize Token", profile?.liveOpsLeaderboardBuyPrizeTokenSettings?.enabled,
-            profile?.liveOpsLeaderboardBuyPrizeTokenSettings?.canShowRequirement, showdown?.CanWatchAdToBuyPrizeToken == true, noShowdown);
+            profile?.liveOpsLeaderboardBuyPrizeTokenSettings?.canShowRequirement,
+            showdown != null && videoAdShowHelper.ReadyToWatchAdForSongLeaderboardEventBuyToken(showdown), noShowdown);
         Add("Daily Shuffle Extra Try", profile?.songChoiceEventSettings?.enabled, profile?.songChoiceEventSettings?.canShowRequirement,
             userVideoAds.CanShowSongChoiceEventAd);
         Add("Ad Totaliser", profile?.AdTotaliserSettings?.enabled, profile?.AdTotaliserSettings?.canShowRequirement,
@@ -100,7 +107,7 @@ public sealed class QAOverlayVideoAdsUnlockRequirements : QAOverlayElement
         return item.TimesPurchased switch
         {
             0 => (false, "Collect free gems first."),
-            1 => (userVideoAds.IsAllowedToCollectFreeGemsThisSession, ""),
+            1 => (userVideoAds.IsAllowedToCollectFreeGemsThisSession && lumoraVideoAdController.IsAdAvailableForDailyGems, ""),
             _ => (false, "Gem Ad already watched today."),
         };
     }

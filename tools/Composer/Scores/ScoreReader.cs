@@ -110,7 +110,8 @@ static partial class ScoreReader
             else if (Words(line) is ["groove", var groove, .. var part])
             {
                 int[] range = part.Length == 0 ? [1, section.Bars] : [.. part[0].Split('-').Select(int.Parse)];
-                section.Follow(sheet.Grooves[groove], sheet.Instruments.Select(i => i.Name), range[0], range[^1]);
+                var followed = sheet.Grooves.GetValueOrDefault(groove) ?? throw new FormatException($"There is no groove \"{groove}\"");
+                section.Follow(followed, sheet.Instruments.Select(i => i.Name), range[0], range[^1]);
             }
             else section.Direct(line);
             return;
