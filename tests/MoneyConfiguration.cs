@@ -57,6 +57,7 @@ public static partial class MoneyConfiguration
         DeviceFilter[] everywhere = [new(root)];
         game.Config.PaymentsSystemEnabled = game.Config.ShowRestorePurchasesButtonInSupport = everywhere;
         game.ShopSettings.ShopIAPsEnabled = everywhere;
+        game.Config.restartAfterPausedExtraTimeForIAP = TimeSpan.FromMinutes(10);
         // The same payment, reported again, must be known.
         game.IAPSettings.recentIAPHistorySize = 20;
         var on = game.FeatureFlagGroups.First(static group => group.id == "on");

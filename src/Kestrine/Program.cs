@@ -149,7 +149,7 @@ else
     if (cantSave is not null) Console.Error.WriteLine($"You can play, but nothing will be saved: {cantSave}");
     try
     {
-        DesktopPlatform.Run(new() { DataFolder = folder }, platform =>
+        DesktopPlatform.Run(new() { DataFolder = folder, Notices = scenario is null && !args.Contains("--bot") }, platform =>
         {
             if (!platform.HasScreen)
                 Console.Error.WriteLine(

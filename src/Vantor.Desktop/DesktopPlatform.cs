@@ -25,6 +25,8 @@ public sealed record WindowOptions
     public float Widest { get; init; } = 9 / 16f;
     /// <summary>Draws for real, but shows nothing, makes no sound, and needs neither display nor device.</summary>
     public bool Offscreen { get; init; }
+    /// <summary>Whether somebody is there to read them.</summary>
+    public bool Notices { get; init; } = true;
     /// <summary>The folder of saved data, in place of the system's own place for it.</summary>
     public string? DataFolder { get; init; }
 }
@@ -38,7 +40,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     readonly SDL_Window* _window;
     readonly SDL_GLContextState* _context;
     readonly WindowEvents _events;
-    readonly bool _ownThread;
+    readonly bool _ownThread, _showsNotices;
     OpenGLDevice? _device;
     DesktopFacts? _facts;
     int _vsync = -1;
@@ -49,7 +51,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
 
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
-        _ownThread = ownThread;
+        (_ownThread, _showsNotices) = (ownThread, options.Notices);
         SDL_SetAppMetadata(options.Title, null, null);
         // Touches would come a second time as mouse events.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
@@ -255,7 +257,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         SDL_RaiseWindow(window);
     }
 
-    public INotices? Notices => field ??= HasScreen ? DesktopNotices.Find(_events, OnFirstThread) : null;
+    public INotices? Notices => field ??= HasScreen && _showsNotices ? DesktopNotices.Find(_events, OnFirstThread) : null;
 
     public void Minimise() => OnFirstThread(() => SDL_MinimizeWindow(_window));
     public void Quit() => _events.Add(new(PlatformEventKind.QuitRequested, Clock));

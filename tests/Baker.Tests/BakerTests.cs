@@ -20,10 +20,10 @@ public sealed class BakerTests : IDisposable
                 File.Copy(part == "sounds" && file.EndsWith(".ogg") ? shortSound : file, copy);
             }
         // Songs would take long, so nobody can have them as a reward or a present.
-        File.Delete(Path.Combine(folder, "config/GameConfig/FreeSongChoicePromos.xml"));
         var seasons = Path.Combine(folder, "config/LiveOpsSeasonConfig/Seasons.xml");
         File.WriteAllText(seasons, Regex.Replace(File.ReadAllText(seasons), " beatmaps=\"[^\"]*\"", ""));
-        File.WriteAllText(Path.Combine(folder, "config/GameConfig/FreeSongChoicePromos.xml"), "<FreeSongChoicePromos/>");
+        File.WriteAllText(Path.Combine(folder, "config/GameConfig/FreeSongChoicePromos.xml"),
+            "<FreeSongChoicePromos><FreeSongChoicePromoTemplate id=\"2\" label=\"account\"/></FreeSongChoicePromos>");
     }
 
     public void Dispose() => Directory.Delete(folder, true);

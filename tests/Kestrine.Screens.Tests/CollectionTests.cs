@@ -232,6 +232,8 @@ public sealed class CollectionTests : MenusTest
             var titles = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable()
                 .Order(Comparer<BeatmapTemplate>.Create(Model.SortBeatmaps))
                 .Select(static song => Lang.Tran(song.Song!.SongTitleLoc)).ToList();
+            // Who turns the arrow turns the names as well.
+            if (sort == SongCollectionSortType.ScoreAscending) titles.Reverse();
             Assert.Equal(titles.Order(StringComparer.OrdinalIgnoreCase), titles);
         }
     }

@@ -59,3 +59,15 @@ public sealed class DeepLinkTests : MenusTest
         Assert.Equal(gems + 20, Gems);
     }
 }
+
+/// <summary>Before home shows, a song for example.</summary>
+public sealed class EarlyDeepLinkTests() : SessionTest
+{
+    [Fact]
+    public void A_present_is_written_down_at_once()
+    {
+        DeepLinkManager.TryReceive("deeplinkreward:encore");
+        Frames(3);
+        Assert.Single(Session<DeeplinkRewardSystem>().GetAllRewardsToBeCollected()!);
+    }
+}

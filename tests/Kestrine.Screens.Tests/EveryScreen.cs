@@ -154,6 +154,8 @@ public abstract class EveryScreen : MenusTest
         Add<DisableInterstitialAdsDialog>(() => Routine.Start(Menus<VantorFactory>().ShowUIDialog<DisableInterstitialAdsDialog>(
             config.Root.GetDb<AssetsConfig>()!.assets.First(static asset => asset.id == "screens/ads/disable_interstitial_ads_dialog"),
             dialog => dialog.Setup(config.PromoInterstitialTemplates[0], static _ => { }))));
+        Add<HyidSurfaceDialog>(() => Routine.Start(Menus<VantorFactory>().ShowUIDialog<HyidSurfaceDialog>(
+            config.PromoInterstitialTemplates[1].prefab, dialog => dialog.Setup(config.PromoInterstitialTemplates[1], static _ => { }))));
         Add<FreeSongChoicePromoScreen>(
             dialog => dialog.Setup(config.FreeSongChoicePromos[0], config.FreeSongChoicePromos[0].beatmapChoices));
         Add<LiveopsNewsFeedDialog>(dialog => dialog.Setup(Session<LiveopsNewsController>().ActiveNewsFeedStories[0]));

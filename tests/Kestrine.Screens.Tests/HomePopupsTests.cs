@@ -95,4 +95,23 @@ public sealed class HomePopupsTests : IDisposable
         stage.Frames(30);
         Assert.Equal(HomePopupOrder.News, shown[^1]);
     }
+
+    [Fact]
+    public void What_comes_while_something_is_on_show_is_next()
+    {
+        List<string> handed = [];
+        IEnumerator Show(string name)
+        {
+            handed.Add(name);
+            yield return null;
+            yield return null;
+        }
+        var popups = stage.Get<HomePopups>();
+        popups.ShowIfNotAlready(Show("first"));
+        popups.ShowIfNotAlready(Show("second"));
+        popups.ShowIfNotAlready();
+        Assert.Equal(["first"], handed);
+        stage.Frames(30);
+        Assert.Equal(["first", "second"], handed);
+    }
 }

@@ -13,17 +13,19 @@ public abstract class PeerTest : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("kestrine-peer-").FullName;
     readonly OnServer on;
 
-    protected PeerTest(bool withMoney = false)
+    /// <param name="peerOptions">More of the server's.</param>
+    protected PeerTest(bool withMoney = false, string peerOptions = "")
     {
         Engine.Start(platform);
         Vantor.Graphics.Drawing.IsOn = false;
         Prepare();
-        Peer = new(folder, withMoney: withMoney);
+        Peer = new(folder, peerOptions, withMoney);
         on = new(Peer);
         DiContainer? begun = null;
         Routine.Start(GameStart.Begin(container => begun = container));
-        Until(() => begun != null);
-        Session = begun!;
+        // A new configuration may begin the session anew.
+        Until(() => begun != null || SessionContext.Current);
+        Session = begun ?? SessionContext.Current!.Container;
     }
 
     public virtual void Dispose()

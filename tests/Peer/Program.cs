@@ -21,6 +21,7 @@ if (args.Contains("--help"))
         --content FOLDER    another library than the game's own, baked elsewhere: players are sent what differs
         --certificate FILE  speaks TLS with this PKCS #12 file
         --their-time        the time is that of the player's last command: for lives that are lived fast
+        --account-service   players can sign in with the parent firm's account service
         --debug             allows cheats
         --as-shipped        sells nothing for money and shows no ads, like the game without a server
         http://…            nothing of all that: runs one command of a test of the rules, sent to this address
@@ -41,6 +42,7 @@ if (After("--content") is { } content) Assets.ContentFolder = Path.GetFullPath(c
 if (!args.Contains("--as-shipped")) MoneyConfiguration.Apply();
 MorvicEnvironment.IsOnServer = true;
 MorvicEnvironment.IsDebug = args.Contains("--debug");
+if (args.Contains("--account-service")) AccountService.Offer();
 // Before players ask side by side.
 foreach (var handle in Config.AllConfigHandles) handle.GetData();
 

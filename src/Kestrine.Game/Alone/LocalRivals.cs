@@ -52,6 +52,8 @@ public sealed class LocalRivals(
         Leaderboard_Req board => GetBoard(board),
         FriendViews_Req views => GetViews(views),
         Friends_Req => new Friends_Resp(Root),
+        RefreshFacebookFriends_Req => new RefreshFacebookFriends_Resp(Root),
+        DisconnectFacebookFriends_Req => new DisconnectFacebookFriends_Resp(Root),
         GetGooglePlayGroupingPersona_Req => new GetGooglePlayGroupingPersona_Resp(Root) { persona = "persona-" + UserClide },
         // Opens nothing.
         GetMusicKitDeveloperToken_Req => new GetMusicKitDeveloperToken_Resp(Root)

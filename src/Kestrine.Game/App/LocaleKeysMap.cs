@@ -1,6 +1,8 @@
+using Kestrine.Online.SignIn;
+
 namespace Kestrine.Game.App;
 
-/// <summary>The system's language as support knows it.</summary>
+/// <summary>Languages as others call them: the system's for support, the player's for the account service.</summary>
 public static class LocaleKeysMap
 {
     static readonly HashSet<string> Known =
@@ -10,6 +12,24 @@ public static class LocaleKeysMap
     ];
 
     public static string GetSystemIso6391Key(string fallback) => GetIso6391Key(Engine.Platform.Facts.Locale) ?? fallback;
+
+    /// <summary>English where its window doesn't speak the player's language.</summary>
+    public static Language GetHarrowbyIdLang() => Config.GameConfig.HYIDLanguage.Locales
+        .Where(static row => row.GameLocale?.transifexId == Lang.Language)
+        .Select(static row => row.HYLanguage switch
+        {
+            HYLanguage.English => Language.English,
+            HYLanguage.French => Language.French,
+            HYLanguage.German => Language.German,
+            HYLanguage.Spanish => Language.Spanish,
+            HYLanguage.Italian => Language.Italian,
+            HYLanguage.Portuguese => Language.Portuguese,
+            HYLanguage.Russian => Language.Russian,
+            HYLanguage.Japanese => Language.Japanese,
+            HYLanguage.Chinese => Language.Chinese,
+            HYLanguage.Korean => Language.Korean,
+            _ => null,
+        }).FirstOrDefault(static language => language is not null) ?? Language.English;
 
     internal static string? GetIso6391Key(string locale)
     {

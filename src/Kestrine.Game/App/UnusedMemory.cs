@@ -11,7 +11,7 @@ public static partial class UnusedMemory
 {
     const int MemoryMapThreshold = -3, LargeBlock = 128 << 10;
     const long MostGrowth = 24 << 20;
-    static readonly TimeSpan fade = TimeSpan.FromSeconds(2);
+    static readonly TimeSpan fade = TimeSpan.FromSeconds(2), unseen = TimeSpan.FromSeconds(20);
 
     /// <summary>What was in use at the quietest moment since the last look for garbage.</summary>
     static long least = long.MaxValue;
@@ -70,6 +70,7 @@ public static partial class UnusedMemory
     public static void CollectWhatGathered()
     {
         if (GCSettings.LatencyMode == GCLatencyMode.SustainedLowLatency) return;
+        if (IsWorthIt) Texture.FoldUnused(unseen);
         // Pictures and music lie outside the heap, but leave only after a collection.
         var now = GC.GetTotalMemory(false) + Texture.Memory + Music.Memory;
         least = Math.Min(least, now);

@@ -4,7 +4,6 @@ namespace Kestrine.Game.Events;
 
 public readonly record struct ShopSongListChangedEvent(BeatmapTemplate NewBeatmap);
 public readonly record struct PaymentSystemStateEvent(bool Ready);
-public readonly record struct IAPProductsClaimedEvent(List<IAPPurchaseData> ProductsClaimed);
 public readonly record struct IAPSystemInitialisedEvent;
 public readonly record struct VideoAdShownEvent;
 public readonly record struct VideoAdPaidRevenueEvent(string AdUnitId, AdImpression? ImpressionData);

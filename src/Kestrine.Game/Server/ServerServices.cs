@@ -14,6 +14,7 @@ using Kestrine.Online.Gateway;
 using Kestrine.Online.Payments;
 using Kestrine.Online.RemoteConfiguration;
 using Kestrine.Online.Rpc;
+using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Server;
 
@@ -26,7 +27,9 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     const double LongestLeave = 60;
 
     CommsBootstrap? comms;
-    LoginManager? logins;
+    /// <summary>The parent firm's, for this session. Null where nobody can sign in to it.</summary>
+    QuillSocialHYID? accountService;
+    VantorCoroutineRunner? accountServiceRunner;
     CMSManager? configuration;
     /// <summary>The last session's, as long as it brings the server what the player did.</summary>
     CommsBootstrap? leaving;
@@ -71,12 +74,25 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         comms.RegisterService(new PaymentService(app.Resolve<IPaymentAnalytics>()));
         UserService accounts = new();
         comms.RegisterService(accounts);
-        logins = new(accounts, new SimpleLoginMigrationHandler(), app.Resolve<ILoginDeletionHandler>(),
-            () => app.Resolve<Signal<RestartForHYIDChange_Event>>()!.Dispatch(default), environmentAuthToken: "");
+        var playerLogin = app.Resolve<IPlayerLogin>();
+        var flags = app.Resolve<AppContextFeatureFlags>()!;
+        var wasHYIDEnabled = flags.FeatureFlags.HYIDEnabled;
+        var hasAccountService = wasHYIDEnabled && app.Resolve<DeviceSettings>()!.HyidAllowed.Value && HarrowbyId.IsHere && playerLogin is not null;
+        LoginManager logins = new(
+            accounts, hasAccountService ? new HarrowbyMigrationHandler(playerLogin!.ShowConflicts) : new SimpleLoginMigrationHandler(),
+            app.Resolve<ILoginDeletionHandler>(), () => Restart(app), environmentAuthToken: "");
+        if (hasAccountService) BeginAccountService(logins);
         Login? login = null;
         AppProfile.SetupStartup();
-        LoginPicker loginPicker = new(new([endPoint], endPoint.name), [new VeskorProvider()], null, app.Resolve<IPlayerLogin>() is { } ui ? ui.Show : null);
-        yield return loginPicker.PickLogin(picked => login = picked);
+        AuthProvider[] providers = accountService is null ? [new VeskorProvider()] : [new VeskorProvider(), accountService.GetAuthTokenProvider()];
+        yield return new LoginPicker(new([endPoint], endPoint.name), providers, null, playerLogin is null ? null : playerLogin.Show)
+            .PickLogin(picked => login = picked);
+        LoginContext.Create(new DiInstallerCallback(container =>
+        {
+            container.Bind<CommsBootstrap>().FromInstance(comms);
+            container.Bind<ILoginManager>().FromInstance(logins);
+            if (accountService is not null) container.Bind<QuillSocialHYID>().FromInstance(accountService);
+        }));
         var services = comms.Services;
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
         ServerTime.Instance.ResetServerOffset();
@@ -92,6 +108,36 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         if (app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
         yield return new ConfigurationDownload(configuration, app).Run();
         loading.SetProgress(0.07f);
+        if (flags.FeatureFlags.HYIDEnabled == wasHYIDEnabled) yield break;
+        Logger.LogCh("Startup", "We needed to restart after receiving CMS.");
+        // This login can't be the session's.
+        EndSession();
+        app.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+    }
+
+    /// <summary>Another account is signed in from now on.</summary>
+    static void Restart(DiContainer app)
+    {
+        Logger.LogCh("login", "Restarting app");
+        app.Resolve<Signal<RestartForHYIDChange_Event>>()!.Dispatch(default);
+    }
+
+    void BeginAccountService(LoginManager logins)
+    {
+        Logger.LogCh("login", "HYID enabled, creating now.");
+        accountServiceRunner = new SceneObject("AccountService") { Persistent = true }.Add<VantorCoroutineRunner>();
+        HarrowbyId.Language = LocaleKeysMap.GetHarrowbyIdLang();
+        accountService = new(logins, accountServiceRunner, HyidEnvironment.Production, "kestrine", GameEnvironment.Production());
+    }
+
+    void EndAccountService()
+    {
+        if (accountService is null) return;
+        Logger.LogCh("HYID", "Calling Dispose() on HYID.");
+        HarrowbyId.CloseWindow();
+        accountService.Dispose();
+        accountService = null;
+        if (accountServiceRunner) accountServiceRunner.Object.Destroy();
     }
 
     /// <summary>The server says who it is.</summary>
@@ -102,9 +148,7 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     public override void BindSession(DiVantorContainer session)
     {
         base.BindSession(session);
-        session.Bind<CommsBootstrap>().FromInstance(comms!);
         session.Bind<IPaymentService>().FromInstance(comms!.Services.GetService<PaymentService>()!);
-        session.Bind<ILoginManager>().FromInstance(logins!);
         session.Bind<KestrineSessionAnalytics>();
         session.Bind<GameNotificationService>();
         session.Bind<UserSocialNotificationsManager>();
@@ -123,6 +167,9 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
 
     public override void EndSession()
     {
+        EndAccountService();
+        if (LoginContext.Exists) LoginContext.Current!.Object.Destroy();
+        LoginContext.Current = null;
         if (comms is null) return;
         leaving?.Close();
         (leaving, comms) = (comms, null);

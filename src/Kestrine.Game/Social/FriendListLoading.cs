@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Online.SignIn;
 
 namespace Kestrine.Game.Social;
 
@@ -63,19 +64,42 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
     [Inject] readonly SocialResponseErrorHandling errors = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly Signal<FacebookFriendsLoaded> facebookFriendsLoaded = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly FacebookHandler facebook = null!;
+    [Inject(Optional = true)] readonly QuillSocialHYID? hyid = null;
 
     protected override RpcType RpcType => RpcType.Friends;
 
     public override void Execute(LoadAllSocialFriendsCommsEvent request)
     {
-        SendRequest(new(gameConfig.Root));
+        Friends_Req asked = new(gameConfig.Root);
+        if (featureFlags.FacebookEnabled && facebook is { IsLoggedIn: true, AuthToken: { Length: > 0 } token })
+        {
+            Logger.InfoCh("comms", "LoadAllSocialFriends_CommsCommand: Facebook Logged in tokenType:", facebook.AuthTokenType);
+            (asked.fbAccessToken, asked.fbAccessTokenType) = (token, facebook.AuthTokenType);
+        }
+        SendRequest(asked);
         coroutineRunner.StartCoroutine(Wait(request.Callback));
     }
 
     IEnumerator Wait(Action? callback)
     {
+        var others = hyid is null ? null : coroutineRunner.StartCoroutine(LoadHYIDFriends(hyid));
         for (var deadline = Time.Unscaled + Patience; Response is null && Time.Unscaled < deadline;) yield return null;
+        while (others is { IsDone: false }) yield return null;
         callback?.Invoke();
+    }
+
+    IEnumerator LoadHYIDFriends(QuillSocialHYID accountService)
+    {
+        List<QuillSocialUser> friends = [];
+        yield return accountService.GetFriends(friends, loadPictures: false);
+        foreach (var clide in friends.Select(static friend => friend.clide))
+        {
+            if (string.IsNullOrEmpty(clide)) continue;
+            var player = players.GetOrCreatePlayer(clide);
+            (player.ConnectionType, player.AreHarrowbyFriends) = (SocialPlayerConnection.Linked, true);
+        }
     }
 
     protected override void HandleResponse(Friends_Resp response)

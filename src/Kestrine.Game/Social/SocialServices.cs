@@ -17,6 +17,8 @@ public static class SocialServices
         container.BindSignal<PlayerSearchResultsClearEvent>();
         container.BindSignal<SocialFeedDisplayListChanged>();
         container.BindSignal<FacebookFriendsLoaded>();
+        container.BindSignal<FacebookLoginChangedEvent>();
+        container.BindSignal<HYIDLoginChangedEvent>();
         container.Bind<SocialResponseErrorHandling>();
         container.Bind<UserSocialFeedData>();
         container.Bind<SocialPlayers>();
@@ -32,6 +34,13 @@ public static class SocialServices
         container.BindCommand<Signal<LoadSocialFriendsDataEvent>, LoadSocialFriendsData_Command, LoadSocialFriendsDataEvent>();
         container.BindCommand<Signal<LoadAllSocialFriendsEvent>, LoadAllSocialFriends_Command, LoadAllSocialFriendsEvent>();
         container.BindCommand<Signal<LoadAllSocialFriendsCommsEvent>, LoadAllSocialFriends_CommsCommand, LoadAllSocialFriendsCommsEvent>();
+        container.Bind<FacebookHandler>();
+        container.Bind<HYIDPreloader>();
+        container.Bind<HYIDFriendRefresher>();
+        container.Bind<HYIDFriendExporter>();
+        container.BindCommand<Signal<AttemptFacebookLoginEvent>, AttemptFacebookLogin_Command, AttemptFacebookLoginEvent>();
+        container.BindCommand<Signal<DisconnectFacebookEvent>, DisconnectFacebook_Command, DisconnectFacebookEvent>();
+        container.BindCommand<Signal<EnsureNoFacebookFriends_Event>, EnsureNoFacebookFriends_Command, EnsureNoFacebookFriends_Event>();
         container.BindCommand<Signal<AddFriendEvent>, AddFriend_Command, AddFriendEvent>();
         container.BindCommand<Signal<RemoveFriendEvent>, RemoveFriend_Command, RemoveFriendEvent>();
         container.BindCommand<Signal<NudgeFriendEvent>, NudgeFriend_Command, NudgeFriendEvent>();

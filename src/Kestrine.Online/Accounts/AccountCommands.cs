@@ -71,8 +71,44 @@ public sealed class RecoverLoginCommand(string code) : AbstractUserServiceComman
     protected override void HandleResponse(BaseResp response) => RecoveredVeskor = response.respRecoverLogin?.veskor;
 }
 
+/// <summary>A question whose answer the session can do without: <see cref="AbstractUserServiceCommand.WasSuccess"/> says whether it came.</summary>
+public abstract class UserServiceQuestion : AbstractUserServiceCommand
+{
+    protected override bool IsStatusOk(BaseResp response)
+    {
+        if (response.status == ReqRepStatus.OK) return true;
+        Logger.WarnCh(LOG_CH, GetType().Name, "was refused: status=", response.status, "errorCode=", response.errorCode);
+        return false;
+    }
+
+    protected override void HandleError(RpcError error) { }
+}
+
+/// <summary>Binds the account service's account to the one that is logged in.</summary>
+public sealed class AttachHarrowbyId(string hyidVerification, Action? onSuccess = null) : UserServiceQuestion
+{
+    public override int RpcTypeCode => (int)ReqRepType.AttachHarrowbyId;
+    public override void PopulateRequest(BaseReq baseRequest) =>
+        baseRequest.reqAttachHarrowbyId = new() { hyidVerification = hyidVerification };
+    protected override void HandleResponse(BaseResp response) => onSuccess?.Invoke();
+}
+
+/// <summary>Which account of the account service the game's is bound to.</summary>
+public sealed class LoadHarrowbyId : UserServiceQuestion
+{
+    /// <summary>Empty when there is none.</summary>
+    public string hyid { get; private set; } = "";
+    /// <summary>Tells the account service who asks.</summary>
+    public string gameToken { get; private set; } = "";
+
+    public override int RpcTypeCode => (int)ReqRepType.LoadHarrowbyId;
+    public override void PopulateRequest(BaseReq baseRequest) => baseRequest.reqLoadHarrowbyId = new();
+    protected override void HandleResponse(BaseResp response) =>
+        (hyid, gameToken) = (response.respLoadHarrowbyId?.hyid ?? "", response.respLoadHarrowbyId?.accountJWT ?? "");
+}
+
 /// <summary>Which key of a kind each of these accounts has.</summary>
-public sealed class GetLoginsByClideCommand(string[] clides, LookupKeyType keyType) : AbstractUserServiceCommand
+public sealed class GetLoginsByClideCommand(string[] clides, LookupKeyType keyType) : UserServiceQuestion
 {
     public LoginLookupTO[] logins { get; private set; } = [];
     public override int RpcTypeCode => (int)ReqRepType.GetLoginsByClides;
@@ -81,7 +117,7 @@ public sealed class GetLoginsByClideCommand(string[] clides, LookupKeyType keyTy
 }
 
 /// <summary>Which accounts these keys lead to. It is answered like the other one.</summary>
-public sealed class GetLoginsByLookupsCommand(string[] lookupKeys, LookupKeyType keyType) : AbstractUserServiceCommand
+public sealed class GetLoginsByLookupsCommand(string[] lookupKeys, LookupKeyType keyType) : UserServiceQuestion
 {
     public LoginLookupTO[] logins { get; private set; } = [];
     public override int RpcTypeCode => (int)ReqRepType.GetLoginsByLookups;

@@ -1,14 +1,33 @@
+using Kestrine.Online.Payments.Testing;
+
 namespace Kestrine.Online.Payments;
 
 /// <summary>Of what a payment system is made.</summary>
 public sealed class PaymentConfig<T> where T : class, IGameProduct
 {
-    PaymentConfig(IPaymentService? paymentService) => PaymentService = paymentService;
+    PaymentConfig(IPaymentService? paymentService)
+    {
+        PaymentService = paymentService;
+        PlatformFactory = new DefaultPaymentsPlatformFactory<T>();
+        PurchaseInventoryFactory = new DefaultPurchaseInventoryFactory<T>();
+    }
 
     internal IPaymentService? PaymentService { get; }
     internal bool IsServer => PaymentService is not null;
-    public IPaymentsPlatformFactory<T> PlatformFactory { get; set; } = new DefaultPaymentsPlatformFactory<T>();
-    public IPurchaseInventoryFactory<T> PurchaseInventoryFactory { get; set; } = new DefaultPurchaseInventoryFactory<T>();
+    /// <summary>Testers may disturb it. A later change of mind is for the next one.</summary>
+    internal bool IsTest { get; } = PaymentsPlatformTestSettings.IsTestEnabled;
+
+    public IPaymentsPlatformFactory<T> PlatformFactory
+    {
+        get;
+        set => field = IsTest ? new PaymentsPlatformTestFactory<T>(value) : value;
+    }
+
+    public IPurchaseInventoryFactory<T> PurchaseInventoryFactory
+    {
+        get;
+        set => field = IsTest ? new PurchaseInventoryTestFactory<T>(value) : value;
+    }
 
     /// <summary>The server checks each purchase.</summary>
     public static PaymentConfig<T>? ServerValidated(IPaymentService? paymentService)

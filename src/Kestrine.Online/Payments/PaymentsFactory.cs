@@ -1,6 +1,7 @@
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Payments.AppStore;
 using Kestrine.Online.Payments.GooglePlay;
+using Kestrine.Online.Payments.Testing;
 
 namespace Kestrine.Online.Payments;
 
@@ -45,7 +46,7 @@ public static class PaymentsFactory
         IGamePayments<T> gamePayments, PaymentConfig<T> config, StoreType storeType, ISkuStorage? skuStorage,
         ICoroutineRunner? coroutineRunner = null, IAttributionProvider? paymentAttribution = null) where T : class, IGameProduct
     {
-        IPaymentSystem<T> system = new PaymentSystem<T>();
+        IPaymentSystem<T> system = config.IsTest ? new PaymentSystemTestDelegate<T>(new()) : new PaymentSystem<T>();
         coroutineRunner ??= PaymentsCoroutineRunner.CreateCoroutineRunner();
         system.SetCoroutineRunner(coroutineRunner);
         system.SetGamePayments(gamePayments);

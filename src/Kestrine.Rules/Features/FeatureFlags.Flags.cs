@@ -14,6 +14,7 @@ public sealed partial class FeatureFlags
     public bool HYIDEnabled => IsEnabled(config.HYIDEnabled);
     public bool PaymentsSystemEnabled => IsEnabled(config.PaymentsSystemEnabled);
     public bool FacebookEnabled => IsEnabled(config.FacebookEnabled);
+    public bool CheckFacebookLogoutOnSessionStart => IsEnabled(config.FacebookLogoutOnSessionStart);
     public bool FacebookProfilePicturesEnabled => IsEnabled(featureFlagsConfig.FacebookProfilePicturesEnabled);
     public bool FriendListEnabled => IsEnabled(config.FriendListEnabled);
     public bool GlobalLeaderboardEnabled => IsEnabled(config.GlobalLeaderboardEnabled);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Social;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
@@ -51,13 +52,25 @@ public sealed class RestartForHYIDChange_Command : SignalCommand<RestartForHYIDC
 {
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly AppContextFeatureFlags featureFlags = null!;
     [Inject] readonly Signal<RestartEvent> restart = null!;
 
     public override void Execute(RestartForHYIDChange_Event change) => coroutineRunner.StartCoroutine(Restart());
 
+    /// <summary>Friends from Facebook belong to the account before. A session may take care of that when it begins.</summary>
     IEnumerator Restart()
     {
         yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        if (SessionContext.Current is { } session && session && !featureFlags.FeatureFlags.CheckFacebookLogoutOnSessionStart)
+        {
+            Logger.LogCh("HYID", "Flag CheckFacebookLogoutOnSessionStart is not enabled so disconnect facebook");
+            if (session.Container.Resolve<FacebookHandler>() is { IsLoggedIn: true })
+            {
+                var isDone = false;
+                session.Container.Resolve<Signal<DisconnectFacebookEvent>>()!.Dispatch(new(() => isDone = true, SilentMode: true));
+                while (!isDone && session) yield return null;
+            }
+        }
         restart.Dispatch(default);
     }
 }

@@ -69,7 +69,7 @@ public sealed class PlayerLoginUI : UIScreen
 
 /// <summary>Opens that screen where there is something to sign in to.</summary>
 public sealed class PlayerLogin(
-    VantorFactory vantorFactory, ConfigHandle<GameConfig> gameConfig, LoadingScreenController loadingScreenController,
+    DiContainer app, VantorFactory vantorFactory, ConfigHandle<GameConfig> gameConfig, LoadingScreenController loadingScreenController,
     ICoroutineRunner coroutineRunner) : IPlayerLogin
 {
     public static AuthProvider? FindProvider(LoginPicker picker) =>
@@ -82,6 +82,12 @@ public sealed class PlayerLogin(
     }
 
     public void Show(LoginPicker loginPicker) => coroutineRunner.StartCoroutine(ShowCoroutine(loginPicker));
+
+    public void ShowConflicts(LoginConflict[] conflicts, Action<LoginBy> picked)
+    {
+        // Without the question, the device's account is the one that can't be reached again.
+        if (!AccountConflictDialog.Show(app, conflicts, picked)) picked(LoginBy.VESKOR);
+    }
 
     IEnumerator ShowCoroutine(LoginPicker picker)
     {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Ads;

@@ -102,7 +102,9 @@ public sealed class CampaignGachaBoxOpener
             List<CurrencyTransactionStep> paid = [.. flow.Transactions.SelectMany(
                 static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())];
             yield return currencyCollector.CollectCurrencies(null, paid);
-            transactionStepRewarderHelper.SendTransactionStepsSeenAudit(paid);
+            // Coins fill slots, too. Those show it by now.
+            transactionStepRewarderHelper.SendTransactionStepsSeenAudit([.. paid, .. flow.Transactions.SelectMany(
+                static transaction => transaction.FindUnseenStepsOfType<CampaignGachaBoxSlotTransactionStep>())]);
         }
         finally { openerEvent?.Dispatch(new(false)); }
     }

@@ -131,7 +131,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
 
     void ChooseSongs() => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
     {
-        FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true,
+        FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnlyShowWishlistRelated = true,
         OnCloseCustomCallback = () =>
         {
             if (CanClaim) controller.ClaimSlot(slotTemplate);

@@ -8,6 +8,8 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>Several songs of which the player keeps one. A tap picks one and plays it; the button takes it.</summary>
 public sealed class OpenCaseFlowBeatmapOptions : UIElement
 {
+    const float LeavingTime = 0.25f;
+
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
 
@@ -17,6 +19,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     [Authored] UIButton continueButton = null!;
     [Authored] FlowMotion showContinue = null!;
     [Authored] Graphic[] lights = [];
+    /// <summary>Of the lights, until a song is picked.</summary>
+    [Authored] Color startingColour = Color.White;
     [Authored] TamberText title = null!;
 
     readonly List<OpenCaseFlowBeatmapOptionElement> elementsCreated = [];
@@ -37,6 +41,9 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         foreach (var cover in elementsCreated.Select(static element => element.Cover))
             StartRoutine(stage.InBox.Throw(cover, ThrownPose.Of(cover), Ease.OutCubic, pace));
         while (ChosenOption == null) yield return null;
+        foreach (var element in elementsCreated) element.Leave(isChosen: element.Beatmap == ChosenOption);
+        continueButton.Object.Active = false;
+        for (var left = LeavingTime; left > 0; left -= pace.Delta) yield return null;
         Object.Active = false;
     }
 
@@ -54,6 +61,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         }
         elementPrefab.Object.Active = false;
         continueButton.Object.Active = false;
+        foreach (var light in lights) light.Color = startingColour;
         title.SetLoc(options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");
         if (options.Count == 1) OnOptionChosen(options[0]);
     }
@@ -87,6 +95,13 @@ public sealed class OpenCaseFlowBeatmapOptionElement : UIElement
         Beatmap = beatmap;
         songInfoElement.Setup(beatmap);
         selectButton.AddListener(() => onSelected(beatmap));
+    }
+
+    /// <summary>The chosen one stays for what follows.</summary>
+    public void Leave(bool isChosen)
+    {
+        selectButton.Interactable = false;
+        states["Gone"] = !isChosen;
     }
 
     /// <param name="dimOthers">There are others, which step back.</param>

@@ -21,12 +21,15 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         public Action? OnCloseCustomCallback { get; init; }
         /// <summary>Asks the player to wish for as many songs as a wishlist box needs.</summary>
         public bool OpeningWishlistBox { get; init; }
+        /// <summary>Whoever is after their wishes gets no other way to choose songs.</summary>
+        public bool OnlyShowWishlistRelated { get; init; }
     }
 
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
+    [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly Signal<ShowSongCollectionEvent> showSongCollection = null!;
@@ -53,7 +56,8 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         showSongCollection.Remove(OnHandleShowSongCollectionEvent);
     }
 
-    public void Show() => OnJumpToSongCollection(new());
+    /// <summary>On the page, regular or deluxe, that the player saw last.</summary>
+    public void Show() => OnJumpToSongCollection(new() { BeatmapVariantTypeToSet = filterModel.VariantTypeFilter });
 
     public void StopShowingSongCollectionScreen()
     {
@@ -85,7 +89,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
         if (jump.FilterTypeToSet != SongCollectionFilterType.NA) filterController.EnableFilter(jump.FilterTypeToSet);
         closed += jump.OnCloseCustomCallback;
-        if (!IsShowingSongCollection) coroutineRunner.StartCoroutine(ShowUntilClosed(jump.OpeningWishlistBox));
+        if (!IsShowingSongCollection) coroutineRunner.StartCoroutine(ShowUntilClosed(jump));
         else if (screen) screen.ShowSongList();
     }
 
@@ -98,13 +102,13 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         if (homePopups.IsShowing) StopShowingSongCollectionScreen();
     }
 
-    IEnumerator ShowUntilClosed(bool openingWishlistBox)
+    IEnumerator ShowUntilClosed(JumpToSongCollectionEvent jump)
     {
         IsShowingSongCollection = true;
         yield return screenManager.ShowDialog<SongCollectionScreen>(loaded =>
         {
             screen = loaded;
-            screen.Setup(openingWishlistBox);
+            screen.Setup(jump.OpeningWishlistBox, jump.OnlyShowWishlistRelated);
         });
         IsShowingSongCollection = false;
         var waiting = closed;

@@ -5,6 +5,7 @@ public enum SongSelectionSortCriteria { Score, MostPlayed, Alpha, AlphaArtist, D
 /// <summary>Which songs the collection shows, and in what order. <see cref="SongCollectionFilterController"/> changes it.</summary>
 public sealed class SongCollectionFilterModel
 {
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
@@ -26,6 +27,11 @@ public sealed class SongCollectionFilterModel
     public bool IsFilterActive(SongCollectionFilterType type) => ActiveFilters.Exists(active => active.Type == type);
     public bool IsFilterActive(SongTag tag) => ActiveFilters.Exists(active => active.songTag == tag);
     public bool IsFilterActive(SongDifficulty difficulty) => ActiveFilters.Exists(active => active.songDifficulty == difficulty);
+    IEnumerable<SongCollectionFilter> ChosenFilters => ActiveFilters.Where(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
+    /// <summary>Whether anything but the default is on.</summary>
+    public bool HasFilters => ChosenFilters.Any();
+    /// <summary>Null when there are several, or none.</summary>
+    public SongCollectionFilter? OnlyFilter => ChosenFilters.Take(2).ToList() is [var only] ? only : null;
     bool HasActiveGenreFilter => ActiveFilters.Exists(static active => active.songTag != null);
     public bool IsVariantTypeFilterActive(BeatmapVariantType variant) => (VariantTypeFilter ?? BeatmapVariantType.Regular) == variant;
     public bool FilterRequirementsPass(SongCollectionFilter filter) => requirements.IsRequirementsMet(filter.ShowRequirements);
@@ -70,13 +76,17 @@ public sealed class SongCollectionFilterModel
             place < 0 ? null : userBeatmaps.Songs[place], place, place >= 0 && IsNew(beatmap));
     }
 
-    /// <summary>Songs that the player doesn't own have no results to be sorted by, and go by their names.</summary>
+    /// <summary>
+    /// Songs that the player doesn't own have no results to be sorted by, and go by their names: from A on, until the arrow is turned.
+    /// </summary>
     int Compare(SortKey a, SortKey b)
     {
         var order = SortCriteria switch
         {
             SongSelectionSortCriteria.Alpha => CompareNames(a.Title, b.Title),
             SongSelectionSortCriteria.AlphaArtist => CompareNames(a.Artist, b.Artist),
+            SongSelectionSortCriteria.Score or SongSelectionSortCriteria.MostPlayed when a.Owned == null && b.Owned == null =>
+                CompareNames(b.Title, a.Title),
             _ when a.Owned == null || b.Owned == null => 0,
             SongSelectionSortCriteria.Score =>
                 (a.Owned.HighestScore?.normalizedScore ?? 0).CompareTo(b.Owned.HighestScore?.normalizedScore ?? 0),

@@ -16,6 +16,7 @@ public sealed class SongCollectionScreen : UIDialog
     [Inject] readonly SongCollectionFilterController filterController = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly UserRoostersClient userRoosters = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
@@ -26,7 +27,10 @@ public sealed class SongCollectionScreen : UIDialog
 
     [Authored] SongCollection_SongListFiller songListFiller = null!;
     [Authored] WishlistProgressElement wishlistProgressElement = null!;
-    /// <summary>"SongList", "WishList" and "CaseInventory" are its pages; "openingWishlistBox…" ask for more wishes.</summary>
+    /// <summary>
+    /// "SongList", "WishList" and "CaseInventory" are its pages; "openingWishlistBox…" ask for more wishes, and
+    /// "showingWishlistRelatedOnly" hides what leads elsewhere.
+    /// </summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] showSongListButtons = [];
     [Authored] UIButton[] showWishListButtons = [];
@@ -38,7 +42,7 @@ public sealed class SongCollectionScreen : UIDialog
     public override string AnalayticsTrackingName => "SongCollection";
 
     [Inject]
-    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated, Signal<SongCollectionSongListChangedSignal> listChanged)
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated, Signal<SongCollectionDataChanged> dataChanged)
     {
         foreach (var button in showSongListButtons)
             button.AddListener(() =>
@@ -53,22 +57,25 @@ public sealed class SongCollectionScreen : UIDialog
         autoFillWishlistButton.AddListener(OfferToAutoFillWishlist);
         songListFiller.OnLikeAdded = FlyHeart;
         likedBeatmapsUpdated.Add(_ => UpdateWishListBoxStates(), this);
-        listChanged.Add(UpdateSongCount, this);
+        dataChanged.Add(_ => UpdateSongCount(), this);
     }
 
-    public void Setup(bool openingWishlistBox)
+    public void Setup(bool openingWishlistBox, bool onlyShowWishlistRelated = false)
     {
         state.Setup();
         state["openingWishlistBox"] = openingWishlistBox;
+        state["showingWishlistRelatedOnly"] = onlyShowWishlistRelated;
         // Whoever has all songs has nothing left to wish for.
         foreach (var button in showWishListButtons) button.Object.Active = likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
-        foreach (var button in showCasesInventoryButtons) button.Object.Active = !openingWishlistBox;
+        foreach (var button in showCasesInventoryButtons) button.Object.Active = !onlyShowWishlistRelated;
         ShowSongList();
         UpdateWishListBoxStates();
+        UpdateSongCount();
     }
 
-    void UpdateSongCount(SongCollectionSongListChangedSignal list) => songUnlockCountLabel.SetLoc(
-        TamberLang.GetTranslator("song-collection-total-out-of").Bind("total", list.NumSongsOwned).Bind("max", list.MaxNumSongs));
+    /// <summary>Whatever the filters show.</summary>
+    void UpdateSongCount() => songUnlockCountLabel.SetLoc(TamberLang.GetTranslator("song-collection-total-out-of")
+        .Bind("total", userBeatmaps.NumUnlockedSongsWithoutFtueSongs).Bind("max", campaignSongsSystem.AllBeatmapsInUserCampaign.Count()));
 
     public void ShowSongList() => ShowPage("SongList");
     void ShowWishList() => ShowPage("WishList");

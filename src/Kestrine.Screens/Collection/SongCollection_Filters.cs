@@ -2,6 +2,12 @@ using Kestrine.Game.Widgets;
 
 namespace Kestrine.Screens.Collection;
 
+static class SongCollectionFilterExtensions
+{
+    public static Translation? GetName(this SongCollectionFilter filter, GameConfig gameConfig) =>
+        filter.songTag?.GetGenreTemplate(gameConfig)?.displayStringLoc ?? filter.NameLoc;
+}
+
 /// <summary>A filter as a chip, lit while it is on.</summary>
 public sealed class SongCollection_FilterElement : UIElement
 {
@@ -27,7 +33,7 @@ public sealed class SongCollection_FilterElement : UIElement
     {
         this.filter = filter;
         var genre = filter.songTag?.GetGenreTemplate(gameConfig);
-        label.SetLoc(genre?.displayStringLoc ?? filter.NameLoc);
+        label.SetLoc(filter.GetName(gameConfig));
         colorTagImage.Color = GradientStringExtensions.GetColorFromHexString(genre?.colour ?? filter.TagColor);
         state.Setup();
         state["Active"] = filterModel.IsFilterActive(filter);

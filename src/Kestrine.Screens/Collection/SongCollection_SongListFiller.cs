@@ -24,7 +24,6 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
-    [Inject] readonly Signal<SongCollectionSongListChangedSignal> listChanged = null!;
 
     [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
     [Authored] SongCollection_SongList_RecordBoxItem lockedRecordBoxItemPrefab = null!;
@@ -125,7 +124,6 @@ public sealed class SongCollection_SongListFiller
             {
                 IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered",
             });
-        listChanged.Dispatch(new(ownedSongs.Count, songs.Count));
         Setup(entries);
         SetDirty();
     }
@@ -142,6 +140,7 @@ public sealed class SongCollection_SongListFiller
     void AddSection(List<BeatmapTemplate> songs, SongCollection_SongListItemData header)
     {
         if (songs.Count == 0) return;
+        if (searchVariants != null || filterModel.HasFilters) (header.NumSongs, header.OnlyFilter) = (songs.Count, filterModel.OnlyFilter);
         entries.Add(header);
         AddSongs(songs);
     }
@@ -202,5 +201,3 @@ public sealed class SongCollection_SongListFiller
         SetCurrentPreviewingBeatmap(row.BeatmapTemplate);
     }
 }
-
-public readonly record struct SongCollectionSongListChangedSignal(int NumSongsOwned, int MaxNumSongs);

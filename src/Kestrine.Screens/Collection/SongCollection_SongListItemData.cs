@@ -11,6 +11,9 @@ public sealed class SongCollection_SongListItemData(SongCollection_SongListFille
     /// <summary>What follows, and how it is won.</summary>
     public string TitleId { get; init; } = "";
     public string ExplanationId { get; init; } = "";
+    /// <summary>How many follow, and the filter that chose them, where the list doesn't show all.</summary>
+    public int? NumSongs { get; set; }
+    public SongCollectionFilter? OnlyFilter { get; set; }
     /// <summary>Deluxe songs follow that the player hasn't earned yet.</summary>
     public bool ShowDeluxeUnlockInformation { get; init; }
     /// <summary>There is nothing to show.</summary>

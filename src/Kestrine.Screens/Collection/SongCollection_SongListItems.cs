@@ -46,6 +46,8 @@ public sealed class SongCollection_SongList_RecordBoxItem : BaseListItem<SongCol
 /// <summary>Says what follows.</summary>
 public sealed class SongCollection_SongList_HeaderItem : BaseListItem<SongCollection_SongListItemData>
 {
+    [Inject] readonly GameConfig gameConfig = null!;
+
     [Authored] TamberText title = null!;
     [Authored] TamberText? explanation = null;
 
@@ -54,7 +56,10 @@ public sealed class SongCollection_SongList_HeaderItem : BaseListItem<SongCollec
         if (Config is not { } data) return;
         title.SetLoc(data.TitleId);
         if (!explanation) return;
-        if (data.ExplanationId.Length > 0) explanation.SetLoc(data.ExplanationId);
+        if (data is { NumSongs: { } count, OnlyFilter: { } filter })
+            explanation.SetLoc(TamberLang.GetTranslator("collection-filtered").Bind("filter", filter.GetName(gameConfig)).Bind("num", count));
+        else if (data.NumSongs is { } found) explanation.SetLoc(found);
+        else if (data.ExplanationId.Length > 0) explanation.SetLoc(data.ExplanationId);
         else explanation.ClearLoc();
     }
 }

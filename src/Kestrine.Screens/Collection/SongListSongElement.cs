@@ -73,7 +73,7 @@ public sealed class SongListSongElement : UIElement
             && (campaignSongsSystem.IsSongAvailableInUserRank(beatmap) || deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap));
         deluxeModeAvailable.Active =
             isOwned && deluxeBeatmaps.IsDeluxeFeatureUnlocked() && deluxeBeatmaps.GetDeluxeVersion(beatmap) != null;
-        bundle = isInBoxes ? findBundle(beatmap) : null;
+        bundle = isOwned ? null : findBundle(beatmap);
         uiState.Setup();
         uiState["canBuyBundle"] = bundle != null;
         uiState["IsOwned"] = isOwned;

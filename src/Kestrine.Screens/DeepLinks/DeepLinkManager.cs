@@ -4,7 +4,7 @@ using System.Diagnostics.CodeAnalysis;
 namespace Kestrine.Screens.DeepLinks;
 
 /// <summary>
-/// Links that promise something wait here until the player is in the menus. A link names a reward and says nothing else about it: what it
+/// Links that promise something wait here until there is a player. A link names a reward and says nothing else about it: what it
 /// gives, and to whom, stands in the configuration.
 /// </summary>
 public static class DeepLinkManager

@@ -8,6 +8,8 @@ namespace Kestrine.Screens.DeepLinks;
 /// <summary>Presents that come by a link.</summary>
 public sealed class DeepLinksFeature : Feature
 {
+    public override void BindSession(DiVantorContainer container) => container.Bind<DeeplinkClaims>();
+
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<RequirementLangSystem>().Lazy();

@@ -8,11 +8,10 @@ using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.DeepLinks;
 
-/// <summary>Follows links that promise a reward, and gives it at home. Whoever can't have it, or not yet, is told why.</summary>
+/// <summary>Gives at home what links have promised. Whoever can't have it, or not yet, is told why.</summary>
 public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 {
-    const string Channel = "DeeplinkRewards";
-
+    [Inject] readonly DeeplinkClaims claims = null!;
     [Inject] readonly DeeplinkRewardSystem deeplinkRewardSystem = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -33,19 +32,13 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 
     public void Update()
     {
-        // Links wait while a song is played, or a loading screen covers the menus.
+        // Words wait while a song is played, or a loading screen covers the menus.
         if (appStateMonitor.appState != AppStateType.Frontend || loadingScreenController.Showing) return;
-        while (DeepLinkManager.TryTakeRewardId(out var id)) ClaimLink(id);
+        while (claims.ToBeTold.TryDequeue(out var result)) Tell(result);
     }
 
-    void ClaimLink(string deeplinkRewardId)
+    void Tell(ClaimDeeplinkResult result)
     {
-        if (!featureFlags.DeeplinkRewardsEnabled) return;
-        var result = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(deeplinkRewardId);
-        Logger.LogCh(Channel, "Deeplink claim link result:", result);
-        if (result.CanClaimLink())
-            morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(
-                result.rewardTemplate!.Root) { liveOpsDeeplinkReward = result.rewardTemplate, campaignIdForAnalytics = "promotion" });
         if (result.ClaimPopupLink is { } page && (result.CanClaimLink() || featureFlags.DeeplinksWithClaimPopupLinkAlwaysOpen))
             URLUtils.Open(page);
         if (result.canCollectRequirementPasses && (result.CanClaimLink() || result.IsWaitingToBeCollected())

@@ -16,7 +16,7 @@ public sealed class FirstRunFeature : Feature
         container.BindCollection<IActionRunner>().From<ShowFtueSelectSongActionRunner>();
     }
 
-    public override void BindFrontend(DiVantorContainer container) => container.BindCollection<IHomePopup>().From<FreeSongChoice>();
+    public override void BindFrontend(DiVantorContainer container) => container.Bind<FreeSongChoice>().AndCollection<IHomePopup>();
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {

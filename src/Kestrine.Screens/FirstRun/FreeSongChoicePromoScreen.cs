@@ -20,9 +20,12 @@ public sealed class FreeSongChoice : IHomePopup
 
     public HomePopupOrder Order => HomePopupOrder.FreeSongChoice;
 
-    public IEnumerator? TryShow()
+    public IEnumerator? TryShow() => promos.FindNextEligiblePromoToClaim() is { } promo && promo != shown ? TryShow(promo) : null;
+
+    /// <summary>Null when there is nothing to choose from.</summary>
+    public IEnumerator? TryShow(FreeSongChoicePromoTemplate? promo)
     {
-        if (promos.FindNextEligiblePromoToClaim() is not { } promo || promo == shown) return null;
+        if (promo is null || !promos.FeatureEnabled || !promos.IsPromoSongsEligible(promo)) return null;
         BeatmapTemplate[] songs = [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song))
             .Take(FreeSongChoicePromoScreen.MostChoices)];
         if (songs.Length == 0) return null;

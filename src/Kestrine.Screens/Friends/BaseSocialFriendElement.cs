@@ -11,6 +11,8 @@ public sealed class PlayerElementConfig
     public TamberLangTranslator? DividerTextLoc;
     /// <summary>Only a heading that can be opened has one.</summary>
     public Action? ClickCallback;
+    /// <summary>Ways to find more friends.</summary>
+    public bool SocialLoginButtons;
 }
 
 public sealed class PlayerElementState : TypedFlowMultiToggle<PlayerElementState.State>

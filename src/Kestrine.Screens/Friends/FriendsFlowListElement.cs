@@ -1,4 +1,5 @@
 using Kestrine.Game.Social;
+using Kestrine.Online.SignIn;
 
 namespace Kestrine.Screens.Friends;
 
@@ -9,12 +10,14 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     [Inject] readonly SocialPlayers players = null!;
     [Inject] readonly UserSocialFeedData socialFeed = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject(Optional = true)] readonly QuillSocialHYID? hyid = null;
+    [Inject] readonly Signal<FacebookLoginChangedEvent> facebookChanged = null!;
     [Inject] readonly Signal<PlayerSearchResultsClearEvent> clearSearch = null!;
     [Inject] readonly Signal<SearchPlayersByNameResultsEvent> searchResult = null!;
     [Inject] readonly Signal<SocialConnectionListChanged> socialConnectionsChanged = null!;
     [Inject] readonly Signal<InvalidProfileFoundEvent> invalidProfileFound = null!;
 
-    [Authored] SocialFriendDividerElement headerPrefab = null!, expandPrefab = null!;
+    [Authored] SocialFriendDividerElement headerPrefab = null!, expandPrefab = null!, socialLoginButtons = null!;
     [Authored] SceneObject[] loadingDisplay = [], noFriendsDisplay = [], noResultsDisplay = [], disabledDisplay = [], featureEnabledDisplay = [];
 
     readonly List<PlayerElementConfig> tempList = [];
@@ -24,7 +27,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     protected override void OnCreated()
     {
         base.OnCreated();
-        headerPrefab.Object.Active = expandPrefab.Object.Active = false;
+        headerPrefab.Object.Active = expandPrefab.Object.Active = socialLoginButtons.Object.Active = false;
         Show(noFriendsDisplay, false);
         Show(noResultsDisplay, false);
     }
@@ -42,6 +45,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
             if (!searching) return;
             (searching, searchResults, needRefreshing) = (false, [], true);
         }, this);
+        facebookChanged.Add(_ => needRefreshing = true, this);
         socialConnectionsChanged.Add(_ => needRefreshing = true, this);
         invalidProfileFound.Add(_ => needRefreshing = true, this);
         loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () =>
@@ -84,6 +88,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         Show(loadingDisplay, !searching && isEmpty && !players.HasLoadedFriendsOnce);
         Show(noResultsDisplay, searching && isEmpty);
         Show(noFriendsDisplay, !searching && isEmpty && players.HasLoadedFriendsOnce);
+        if (!searching && !isEmpty && (hyid is not null || featureFlags.FacebookEnabled)) tempList.Add(new() { SocialLoginButtons = true });
         Setup(tempList);
         SetDirty();
         socialFeed.MarkSeenNewFriendRequestsIfRequired();
@@ -125,6 +130,6 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     }
 
     protected override BaseSocialFriendElement? GetItemPrefab(int index) =>
-        index >= tempList.Count || tempList[index].DividerTextLoc is null ? prefab
+        index >= tempList.Count ? prefab : tempList[index].SocialLoginButtons ? socialLoginButtons : tempList[index].DividerTextLoc is null ? prefab
         : tempList[index].ClickCallback is null ? headerPrefab : expandPrefab;
 }

@@ -8,8 +8,8 @@ namespace Kestrine.Screens.Home;
 /// <summary>Which comes first when several things wait for the player.</summary>
 public enum HomePopupOrder
 {
-    ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards, News, Interstitial,
-    OptionalUpgrade, SeasonChange, FreeSongChoice, EventTracking, TotaliserBoosterAd, ShopAlert,
+    Purchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards, News,
+    Interstitial, OptionalUpgrade, SeasonChange, FreeSongChoice, EventTracking, TotaliserBoosterAd, ShopAlert,
 }
 
 /// <summary>
@@ -52,6 +52,8 @@ public sealed class HomePopups
     bool ShouldSkipNonPriorityPopups => ftueFlags.IsFlagSet(LessonFirst);
 
     bool isPostponed;
+    /// <summary>The player came home again while something was on show.</summary>
+    IEnumerator? handed;
 
     /// <summary>Once nothing waits any more.</summary>
     public event Action? Finished;
@@ -60,6 +62,7 @@ public sealed class HomePopups
     public void ShowIfNotAlready(IEnumerator? first = null)
     {
         if (!IsShowing) coroutineRunner.StartCoroutine(ShowAll(first));
+        else handed = first ?? handed;
     }
 
     /// <summary>The player follows what they were just shown: what still waits comes with their next visit.</summary>
@@ -73,8 +76,8 @@ public sealed class HomePopups
         try
         {
             // Each on its own, so that one which breaks off holds up nothing.
-            if (first != null && coroutineRunner.StartCoroutine(first) is { } beginning) yield return beginning;
-            yield return WaitForDialogs();
+            handed = first;
+            yield return ShowHanded();
             // A popup may lead away; what still waits then does so until the player comes home again.
             while (!isPostponed && IsPlayerHome && FindNext(broken) is var (popup, showing))
             {
@@ -84,7 +87,7 @@ public sealed class HomePopups
                 // What was won reaches its place before the next thing covers it.
                 do yield return null;
                 while (flyingCurrencies.AnimatingCurrencies);
-                yield return WaitForDialogs();
+                yield return ShowHanded();
             }
         }
         finally { IsShowing = false; }
@@ -92,6 +95,16 @@ public sealed class HomePopups
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
         Finished?.Invoke();
         if (IsPlayerHome) yield return TriggerFtueAndPopups();
+    }
+
+    IEnumerator ShowHanded()
+    {
+        while (handed is { } next)
+        {
+            handed = null;
+            if (coroutineRunner.StartCoroutine(next) is { } running) yield return running;
+        }
+        yield return WaitForDialogs();
     }
 
     /// <summary>With nothing else in the way, home may have something to teach.</summary>

@@ -8,8 +8,12 @@ namespace Kestrine.Screens.Journey;
 public sealed class StarMilestoneVenueInfoDialog : UIDialog
 {
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
+    [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly UserStarMilestones userStarMilestones = null!;
 
     [Authored] VenueElement venueElement = null!;
+    /// <summary>Whether the player has come so far.</summary>
+    [Authored] TamberText status = null!;
     [Authored] SceneObject newVenueVisuals = null!;
     /// <summary>From now on the player wears it.</summary>
     [Authored] BadgeElement badge = null!;
@@ -31,6 +35,7 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         this.venue = venue;
         venueElement.Setup(venue);
         newVenueVisuals.Active = isNew;
+        ShowStatus(venue, isNew);
         features.Setup(venue, isNew);
         badge.Object.Active = isNew && venue.badge != null;
         if (venue.badge != null) badge.Setup(venue.badge);
@@ -38,5 +43,15 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         songs.Setup(brought, previewSong: brought.FirstOrDefault());
         if (isNew) newVenueAnimation.PlayFromStart();
         else newVenueAnimation.Skip();
+    }
+
+    /// <summary>A new venue says so in large letters.</summary>
+    void ShowStatus(VenueTemplate venue, bool isNew)
+    {
+        var milestone = isNew ? null : starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue);
+        status.Object.Active = milestone != null;
+        if (milestone == null) return;
+        status.SetLoc(userStarMilestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked
+            ? TamberLang.GetTranslator("venue-reached") : TamberLang.GetTranslator("venue-ahead").Bind("num", milestone.starsRequired));
     }
 }

@@ -11,6 +11,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Inject] readonly StarMilestonesScreenModel model = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
 
     [Authored] Image road = null!;
     /// <summary>As long as there is somewhere to go.</summary>
@@ -65,6 +66,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
         starCostLabel.SetLoc(place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
+        // There is nothing more to see of a venue without songs.
+        selectButton.Interactable = place.Venue == null || campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(place.Venue) > 0;
         if (campaignFeaturesInfo)
             campaignFeaturesInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
         if (rewardElement) rewardElement.Setup(Milestone?.reward);

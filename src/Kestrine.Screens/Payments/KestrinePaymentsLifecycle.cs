@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;
 
 namespace Kestrine.Screens.Payments;
@@ -15,16 +16,24 @@ public sealed class KestrinePaymentsLifecycle
     [Inject] readonly IMorvicClient client = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly PendingIAPDeviceStorage pendingIAPDeviceStorage = null!;
-    [Inject] readonly Signal<IAPProductsClaimedEvent> iapProductsClaimed = null!;
+    [Inject] readonly RestoredIAPQueue restoredIAPQueue = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
 
     bool isRefreshing, hasNews;
+
+    public bool IsReady => paymentSystem.IsReady;
 
     [Inject]
     void Init(Signal<ContinueWithSession_Event> sessionStarted, Signal<SessionFinished_Event> sessionFinished)
     {
         sessionStarted.Add(_ => runner.StartCoroutine(InitializePayments()));
-        sessionFinished.Add(_ => paymentSystem.Dispose());
+        sessionFinished.Add(_ =>
+        {
+            paymentSystem.OnPurchaseDropped = null;
+            paymentSystem.Dispose();
+        });
     }
 
     IEnumerator InitializePayments()
@@ -34,6 +43,12 @@ public sealed class KestrinePaymentsLifecycle
             Logger.InfoCh(Channel, "PaymentSystem Disabled.");
             yield break;
         }
+        if (paymentSystem.IsReady)
+        {
+            Logger.WarnCh(Channel, "PaymentSystem Already Initialised.");
+            yield break;
+        }
+        paymentSystem.OnPurchaseDropped += _ => restoredIAPQueue.PurchaseDropped();
         yield return paymentSystem.Initialise(DelegateResponseHandler.Create(onError: static error => Logger.WarnCh(
             Channel, "PaymentSystem Failed to Initialize. Payments Unavailable.", error.ErrorCode, error.FriendlyMessage, error.DebugMessage)));
         if (!paymentSystem.IsReady) yield break;
@@ -53,30 +68,72 @@ public sealed class KestrinePaymentsLifecycle
             hasNews = false;
             Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
             yield return paymentSystem.QueryPurchases(answer);
-            if (answer.Result is not { } products) continue;
-            if (products.Count > 0) ClaimProducts(products);
+            if (answer.Result is not { } products)
+            {
+                HandleError(answer.Error);
+                continue;
+            }
+            ClaimProducts(products);
             // Nobody knows of it but this device.
             if (!paymentSystem.IsPurchasePending && !paymentSystem.IsPurchasing) pendingIAPDeviceStorage.ClearAnyPending();
         }
         isRefreshing = false;
     }
 
+    /// <summary>Only what the game doesn't know any more concerns the player. All else is tried again.</summary>
+    void HandleError(IErrorIncident? error)
+    {
+        if (!featureFlags.HandlePaymentSystemErrors) return;
+        Logger.WarnCh("PurchasingV2", "Payment System ErrorCode:", error?.ErrorCode, " - ", error?.DebugMessage);
+        if (error?.ErrorCode == (int)PaymentResponseCode.ProductNotFoundInInventory) restoredIAPQueue.IAPErrorOccurred();
+    }
+
     void ClaimProducts(List<PurchasedProduct<IAPPurchaseData>> products)
     {
-        List<IAPPurchaseData> claimed = [];
         foreach (var product in products)
         {
-            var purchase = product.Product;
             var known = product.ToPurchasedProductTO();
-            if (purchase.data is not null)
-                client.ExecuteAndCaptureEvent<CompleteIAPPurchaseEvent>(
-                    new CompleteIAPPurchase_MorvicAudit(gameConfig.Root) { purchasedProduct = known, purchaseData = purchase });
-            else if (client.ExecuteAndCaptureEvent<ClaimIAPEvent>(new ClaimIAP_MorvicAudit(gameConfig.Root)
-                { IAPTemplate = gameConfig.GetIAPTemplateById(purchase.id), PurchasesProduct = known }).HasValue) claimed.Add(purchase);
+            Logger.LogCh(Channel, "Claiming a recovered payment:", known.productId);
+            if (product.Product.data is null)
+                client.ExecuteAndCaptureEvents<Transaction>(new ClaimIAP_MorvicAudit(gameConfig.Root)
+                {
+                    IAPTemplate = gameConfig.GetIAPTemplateById(product.Product.id), PurchasesProduct = known,
+                }, transaction => restoredIAPQueue.IAPsRestoredSuccessfully([transaction]));
+            else
+                client.ExecuteAndCaptureEvents<CompleteIAPPurchaseEvent>(new CompleteIAPPurchase_MorvicAudit(gameConfig.Root)
+                {
+                    purchasedProduct = known, purchaseData = product.Product,
+                }, completed =>
+                {
+                    if (completed.IsSuccessful) restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
+                    else restoredIAPQueue.IAPErrorOccurred();
+                });
         }
-        Logger.LogCh(Channel, "Recovered", products.Count, "Purchases");
-        if (claimed.Count > 0) iapProductsClaimed.Dispatch(new(claimed));
     }
+
+    /// <summary>For players who miss something.</summary>
+    public void StartRestorePurchasesManually() => runner.StartCoroutine(Restore());
+
+    IEnumerator Restore()
+    {
+        yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
+        yield return paymentSystem.RestorePurchases(answer);
+        yield return loadingScreenController.HideCoroutine();
+        if (answer.Result is { Count: > 0 } products) ClaimProducts(products);
+        else if (answer.Result is not null) Tell("iap-recover-empty-title", "iap-recover-empty-body");
+        else
+        {
+            Logger.WarnCh(Channel, "PaymentSystem Failed RestorePurchasesManually.", answer.Error?.ErrorCode, answer.Error?.DebugMessage);
+            Tell("iap-recover-error-title", "iap-recover-error-body");
+        }
+    }
+
+    void Tell(string titleId, string bodyId) => popupSignal.Dispatch(new()
+    {
+        TitleLoc = TamberLang.GetTranslator(titleId), DescriptionLoc = TamberLang.GetTranslator(bodyId),
+        ButtonALoc = TamberLang.GetTranslator("ok"), DisableBlurBackground = true,
+    });
 }
 
 public static class PurchasedProductExtensions

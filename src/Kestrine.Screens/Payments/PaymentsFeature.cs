@@ -1,4 +1,5 @@
 using Kestrine.Online.Payments;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Payments;
 
 [assembly: Feature<PaymentsFeature>]
@@ -13,7 +14,7 @@ public sealed class PaymentsFeature : Feature
     public override void BindSession(DiVantorContainer container)
     {
         container.BindSignal<IAPSystemInitialisedEvent>();
-        container.BindSignal<IAPProductsClaimedEvent>();
+        container.Bind<RestoredIAPQueue>().Lazy();
         if (container.Resolve<IPaymentService>() is not { } paymentService) return;
         container.Bind<KestrineGamePayments>().And<IGamePayments<IAPPurchaseData>>();
         container.Bind<IPaymentSystem<IAPPurchaseData>>().FromMethod(session => CreateSystem(session, paymentService));
@@ -33,5 +34,10 @@ public sealed class PaymentsFeature : Feature
         return closed;
     }
 
-    public override void BindFrontend(DiVantorContainer container) => container.Bind<ShopItemPayment>();
+    public override void BindFrontend(DiVantorContainer container)
+    {
+        container.Bind<ShopItemPurchaseMessagePopupsV2>();
+        container.Bind<BuyingHelperIAPV2>();
+        container.BindCollection<IHomePopup>().FromMethod(static frontend => frontend.Resolve<RestoredIAPQueue>()!);
+    }
 }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.MusicKit;
 using Kestrine.Screens.Shell;
@@ -6,7 +7,8 @@ using Kestrine.Screens.Shell;
 namespace Kestrine.Screens.Promotions;
 
 /// <summary>Does what an announcement's button promises.</summary>
-public sealed class InterstitialActionRunner(MainMenuController mainMenuController, ScreenManager screenManager)
+public sealed class InterstitialActionRunner(
+    MainMenuController mainMenuController, ScreenManager screenManager, AccountServiceWindow accountService)
 {
     /// <summary>
     /// Opens pages at once. The way to another part of the menus is for the caller to run, when nothing lies above them any more.
@@ -20,12 +22,13 @@ public sealed class InterstitialActionRunner(MainMenuController mainMenuControll
                 return null;
             case GoToShopInterstitialActionTemplate:
                 return mainMenuController.StartFlow(MainMenuModel.Tab.Shop);
+            case HYIDInterstitialActionTemplate:
+                return accountService.Open(null);
             case AppleMusicInterstitialActionTemplate:
                 screenManager.RequestDialog<AppleMusicSyncDialog>(
                     static dialog => dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Interstitial));
                 return null;
             default:
-                // Accounts don't exist here.
                 Logger.WarnCh("PromoInterstitials", "Interstitial action handle not found for ", action);
                 return null;
         }

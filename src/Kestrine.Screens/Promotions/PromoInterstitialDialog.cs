@@ -6,7 +6,7 @@ namespace Kestrine.Screens.Promotions;
 /// <summary>An announcement: a picture, a few words, and a button that leads to what they are about.</summary>
 public class PromoInterstitialDialog : UIDialog
 {
-    [Inject] readonly InterstitialActionRunner interstitialActionRunner = null!;
+    [Inject] protected readonly InterstitialActionRunner interstitialActionRunner = null!;
 
     [Authored] TamberText titleLabel = null!, descriptionLabel = null!, callToActionButtonText = null!;
     [Authored] UIButton callToActionButton = null!, laterButton = null!;
@@ -37,8 +37,12 @@ public class PromoInterstitialDialog : UIDialog
 
     protected virtual void CallToAction()
     {
-        if (!CanClose()) return;
-        onCallToAction(interstitialActionRunner.RunAction(promoInterstitial.interstitalActionTemplate));
+        if (CanClose()) GoOn(interstitialActionRunner.RunAction(promoInterstitial.interstitalActionTemplate));
+    }
+
+    protected void GoOn(IEnumerator? way)
+    {
+        onCallToAction(way);
         if (!promoInterstitial.dontCloseAfterCTA) TryClose();
     }
 }

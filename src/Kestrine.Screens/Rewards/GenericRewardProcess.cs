@@ -141,8 +141,8 @@ public sealed class GenericRewardProcess
         var isClosed = false;
         eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
-            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnCloseCustomCallback = () =>
-                isClosed = true,
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnlyShowWishlistRelated = true,
+            OnCloseCustomCallback = () => isClosed = true,
         });
         while (!isClosed) yield return null;
     }

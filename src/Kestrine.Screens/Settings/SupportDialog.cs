@@ -1,4 +1,5 @@
 using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Support;
 
@@ -12,6 +13,7 @@ public sealed class SupportDialog : UIDialog
     [Inject] readonly ContactCustomerSupport contactCustomerSupport = null!;
     [Inject] readonly LegalTexts legalTexts = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject(Optional = true)] readonly KestrinePaymentsLifecycle? payments = null;
     [Inject] readonly PlayerSupport playerSupport = null!;
     [Inject] readonly Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate = null!;
 
@@ -23,6 +25,7 @@ public sealed class SupportDialog : UIDialog
     [Authored] UIButton helpPortalButton = null!;
     [Authored] UIButton termsAndConditionsButton = null!;
     [Authored] UIButton deleteAccountButton = null!;
+    [Authored] UIButton restorePurchasesButton = null!;
 
     [Inject]
     void PostInjectInitialise()
@@ -48,6 +51,9 @@ public sealed class SupportDialog : UIDialog
             else URLUtils.Open(helpPortal);
         });
         termsAndConditionsButton.AddListener(legalTexts.ShowTermsOfService);
+        restorePurchasesButton.Object.Active =
+            payments is { IsReady: true } && featureFlags.IsEnabled(gameConfig!.Config.ShowRestorePurchasesButtonInSupport);
+        restorePurchasesButton.AddListener(() => payments?.StartRestorePurchasesManually());
         deleteAccountButton.Object.Active = featureFlags.DeleteAccountEnabled;
         deleteAccountButton.AddListener(() => screenManager!.RequestDialog<RequestAccountDeletionDialog>());
     }

@@ -115,7 +115,9 @@ public sealed class AppInstaller : DiVantorInstaller
             VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
-        container.Resolve<AppPauseResumeRestartDetection>()!.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;
+        var pauses = container.Resolve<AppPauseResumeRestartDetection>()!;
+        pauses.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;
+        pauses.ExtraTimeForPurchase = Config.GameConfig.Config.restartAfterPausedExtraTimeForIAP;
         var loading = container.Resolve<LoadingScreenController>()!;
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);

@@ -4,6 +4,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Accounts;
 
 namespace Kestrine.Screens.Shell;
 
@@ -60,6 +61,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         session.Resolve<Signal<InitialiseVideoAdsWithoutConsentEvent>>()!.Dispatch(new(() => hasStartedAds = true));
         while (!hasStartedAds) yield return null;
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
+        yield return session.Resolve<AccountChange>()!.HandleClideChanged();
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnAfterSessionStarted, null, createResult: true);
         session.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;

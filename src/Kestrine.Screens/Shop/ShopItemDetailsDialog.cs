@@ -31,7 +31,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
         AddExits(closeButtons);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
-            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true,
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnlyShowWishlistRelated = true,
             OnCloseCustomCallback = () => contentsRequiresRefresh.Dispatch(default),
         });
     }

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Ads;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
@@ -16,7 +17,7 @@ public sealed class ShopItemPurchaseHandlerV2
     const double TimeBetweenPurchases = 0.5;
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
-    [Inject] readonly ShopItemPayment shopItemPayment = null!;
+    [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -72,19 +73,16 @@ public sealed class ShopItemPurchaseHandlerV2
     IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
     {
         List<Transaction> transactions = [];
-        if (offer is { Product: { } product, Purchase: BuyShopItem_MorvicAudit payment })
+        if (offer.Product != null)
         {
-            yield return shopItemPayment.Buy(payment, product, transactions.Add);
+            yield return buyingHelperIAPV2.MakePurchase(offer, transactions.Add);
             onDecided?.Invoke();
-            refreshSignal.Dispatch(default);
-            yield return ShowRewards(transactions, source);
-            if (transactions.Count > 0) offer.Confirm?.Invoke();
-            yield break;
+            if (transactions.Count == 0) yield break;
         }
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
         {
             // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
-            if (!offer.HasEnded(kestrineTime.Timestamp))
+            if (offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp))
                 morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
             if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
@@ -95,7 +93,7 @@ public sealed class ShopItemPurchaseHandlerV2
                 yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
                 transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
             }
-            onDecided?.Invoke();
+            if (offer.Product == null) onDecided?.Invoke();
             refreshSignal.Dispatch(default);
         }
         if (offer.IsOpenedInPlace)
@@ -122,9 +120,10 @@ public sealed class ShopItemPurchaseHandlerV2
             yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
     }
 
-    /// <summary>A new song is for playing, and so is time to play on.</summary>
+    /// <summary>A new song is for playing, also one that is still to be chosen, and so is time to play on.</summary>
     static bool IsForHome(Transaction transaction) =>
         transaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
+            || transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>().Any(static step => new GachaBoxBoxProvider(step).IsBeatmapOptions)
             || transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any()
             || transaction.FindUnseenStepsOfType<BasicRewardTransactionStep>()
                 .Any(static step => step.RewardTemplate is HardGatePassRewardTemplate);

@@ -69,10 +69,10 @@ public sealed class ShopOffers
     [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
-    [Inject] readonly ShopItemPayment shopItemPayment = null!;
 
-    /// <summary>Null for what isn't sold for a currency of the game.</summary>
+    /// <summary>Null for what nobody sells here.</summary>
     public ShopOffer? Describe(IShopItem item) => item switch
     {
         LegacyShopItem configured => DescribeConfigured(configured),
@@ -91,6 +91,8 @@ public sealed class ShopOffers
         },
         { PurchaseDataWrapper.GameCurrencyPurchaseData: { } purchase } =>
             AddContents(new(item, new MakeGameCurrencyPurchase_MorvicAudit(gameConfig.Root) { purchaseData = purchase }, purchase.cost)),
+        _ when buyingHelperIAPV2.FindProduct(item) is { } product =>
+            AddContents(new(item, new CompleteIAPPurchase_MorvicAudit(gameConfig.Root) { purchaseData = product }, null) { Product = product }),
         _ => null,
     };
 
@@ -105,7 +107,7 @@ public sealed class ShopOffers
     ShopOffer? DescribeConfigured(LegacyShopItem item)
     {
         if (item.GetTemplate() is not { } template || item.GetPurchasable() is not { } purchasable) return null;
-        var product = shopItemPayment.FindProduct(item);
+        var product = buyingHelperIAPV2.FindProduct(item);
         if (purchasable.IsIAP() && product == null) return null;
         var rewards = purchasable.GetRewards()?.Rewards ?? [];
         return AddAd(new(

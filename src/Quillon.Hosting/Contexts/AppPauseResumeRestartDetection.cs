@@ -14,6 +14,10 @@ public class AppPauseResumeRestartDetection : Component
 
     /// <summary>Zero never restarts.</summary>
     public TimeSpan RestartAfterDuration;
+    /// <summary>People look for their cards: so much longer may a pause be while they pay.</summary>
+    public TimeSpan ExtraTimeForPurchase;
+    /// <summary>A store has the screen.</summary>
+    public bool isIAPPurchaseActive;
 
     bool forceRestartOnResume;
 
@@ -73,7 +77,8 @@ public class AppPauseResumeRestartDetection : Component
         var away = now - pausedTime;
         var isForced = forceRestartOnResume;
         forceRestartOnResume = false;
-        if (isForced || RestartAfterDuration > TimeSpan.Zero && (away < TimeSpan.Zero || away >= RestartAfterDuration))
+        var longest = RestartAfterDuration + (isIAPPurchaseActive ? ExtraTimeForPurchase : TimeSpan.Zero);
+        if (isForced || RestartAfterDuration > TimeSpan.Zero && (away < TimeSpan.Zero || away >= longest))
         {
             Logger.Warn(isForced ? "APP: forceRestartOnResume is set. force restarting..."
                 : away < TimeSpan.Zero ? $"APP: Time went backwards by {away.TotalMilliseconds:N0}ms, restarting due to uncertainty @ {now}"

@@ -10,16 +10,19 @@ sealed unsafe class Pixels : IDisposable
     readonly int _length;
     void* _memory;
 
-    public Pixels(ReadOnlySpan<byte> rgba)
+    /// <summary>Whatever lay there.</summary>
+    public Pixels(int length)
     {
-        _length = rgba.Length;
-        _memory = NativeMemory.Alloc((nuint)_length);
-        rgba.CopyTo(new(_memory, _length));
+        _length = length;
+        _memory = NativeMemory.Alloc((nuint)length);
     }
+
+    public Pixels(ReadOnlySpan<byte> rgba) : this(rgba.Length) => rgba.CopyTo(Span);
 
     ~Pixels() => Free();
 
-    public ReadOnlySpan<byte> Span => new(_memory, _length);
+    public int Length => _length;
+    public Span<byte> Span => new(_memory, _length);
 
     public void Dispose()
     {

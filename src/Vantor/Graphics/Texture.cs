@@ -11,7 +11,7 @@ public enum TextureCompression : byte { None, Fast, Fine }
 /// A picture. Its colours are multiplied by their alpha, so that edges stay clean when it is scaled.
 /// It reaches the graphics card when first drawn, so any thread may make one.
 /// </summary>
-public class Texture : Asset
+public partial class Texture : Asset
 {
     static Texture() => Assets.Register<Texture>(Load, "art", ".vector", ".png", ".jpg", ".jpeg", ".webp", ".svg");
 
@@ -36,6 +36,7 @@ public class Texture : Asset
         (Width, Height, _mipmaps) = (width, height, mipmaps);
         Interlocked.Add(ref _memory, Size);
         if (!rgba.IsEmpty) SetPixels(rgba);
+        if (Size >= LeastFolded && this is not RenderTexture) AddFoldable();
     }
 
     ~Texture() => Release();
@@ -69,6 +70,7 @@ public class Texture : Asset
             throw new ArgumentException($"{rgba.Length} bytes don't fill {width} x {height} pixels at {x}, {y} of {Width} x {Height}.");
         lock (_lock)
         {
+            _folding = null;
             if (_handle != 0)
             {
                 if (MainThread.IsCurrent) Write(x, y, width, height, rgba);
@@ -77,6 +79,7 @@ public class Texture : Asset
             }
             if (rgba.Length == Width * Height * 4)
             {
+                ForgetFolded();
                 _pixels?.Dispose();
                 _pixels = new(rgba);
                 ForgetPatches();
@@ -107,6 +110,7 @@ public class Texture : Asset
             _device!.ReadTexture(_handle, Width, Height, rgba);
             return rgba;
         }
+        lock (_lock) Unfold();
         _pixels?.Span.CopyTo(rgba);
         foreach (var p in _patches)
             for (var row = 0; row < p.Height; row++)
@@ -140,6 +144,7 @@ public class Texture : Asset
 
     internal int GetHandle(IGraphicsDevice device)
     {
+        _lastUse = Environment.TickCount64;
         if (_handle == 0 || _device != device) Upload(device);
         if (_patches.Count > 0)
         {
@@ -158,6 +163,7 @@ public class Texture : Asset
     {
         lock (_lock)
         {
+            Unfold();
             _device = device;
             _handle = device.CreateTexture(Width, Height, _mipmaps, _pixels is null ? default : _pixels.Span, _compression);
             // What is drawn into starts clear by itself.
@@ -181,6 +187,7 @@ public class Texture : Asset
 
     private protected virtual void Release()
     {
+        ForgetFolded();
         Interlocked.Add(ref _memory, -Size);
         _pixels?.Dispose();
         _pixels = null;

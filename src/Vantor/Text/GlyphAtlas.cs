@@ -22,7 +22,8 @@ static class GlyphAtlas
     /// <summary>Enough for a thousand glyphs at first, and for four times as many once that was too little.</summary>
     static int Size = FirstSize;
 
-    static byte[]? _pixels;
+    /// <summary>A channel has its page once a glyph lies on it.</summary>
+    static readonly byte[]?[] Pages = new byte[Channels][];
     static Texture? _texture;
     static int _channel, _x, _y, _rowHeight;
 
@@ -39,17 +40,14 @@ static class GlyphAtlas
         }
     }
 
-    static void Begin()
-    {
-        _texture = new Texture(Size, Size) { Name = "Glyphs" };
-        _pixels = new byte[Size * Size * Channels];
-    }
+    static void Begin() => _texture = new Texture(Size, Size) { Name = "Glyphs" };
 
     /// <summary>Forgets every glyph.</summary>
     internal static void Forget()
     {
         if (_texture != null) _texture.Destroy();
-        (_texture, _pixels) = (null, null);
+        _texture = null;
+        Array.Clear(Pages);
         (_channel, _x, _y, _rowHeight) = (0, 0, 0, 0);
         Version++;
         BeganAnew?.Invoke();
@@ -92,13 +90,15 @@ static class GlyphAtlas
 
     static void Store(byte[] distances, int x, int y, int width, int height)
     {
+        var page = Pages[_channel] ??= new byte[Size * Size];
+        for (var row = 0; row < height; row++) distances.AsSpan(row * width, width).CopyTo(page.AsSpan((y + row) * Size + x));
         var upload = new byte[width * height * Channels];
-        for (var row = 0; row < height; row++)
-        {
-            var pixels = _pixels.AsSpan(((y + row) * Size + x) * Channels, width * Channels);
-            for (var i = 0; i < width; i++) pixels[i * Channels + _channel] = distances[row * width + i];
-            pixels.CopyTo(upload.AsSpan(row * width * Channels));
-        }
+        for (var channel = 0; channel <= _channel; channel++)
+            for (var row = 0; row < height; row++)
+            {
+                var pixels = Pages[channel].AsSpan((y + row) * Size + x, width);
+                for (var i = 0; i < width; i++) upload[(row * width + i) * Channels + channel] = pixels[i];
+            }
         _texture!.SetPixels(x, y, width, height, upload);
     }
 }

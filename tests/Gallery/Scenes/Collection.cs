@@ -132,7 +132,10 @@ public sealed class WishlistBox : Collection
 
     protected override (float Time, Action Do)[] Steps =>
     [
-        (0.6f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent { OpeningWishlistBox = true })),
+        (0.6f, () => Menus.Resolve<EventBus>()!.Fire(new SongCollectionController.JumpToSongCollectionEvent
+        {
+            OpeningWishlistBox = true, OnlyShowWishlistRelated = true,
+        })),
         (1.4f, () => Like(3)), (1.6f, () => Like(4)), (1.8f, () => Like(5)),
     ];
 }

@@ -56,6 +56,21 @@ public sealed class TextureTests : DrawingTest
         Assert.Throws<ArgumentException>(() => texture.SetPixels(3, 0, 2, 1, Fill(2, 0, 0, 0)));
     }
 
+    /// <summary>Drawn before or not, written to meanwhile or not.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Pictures_that_nobody_sees_are_folded_up_and_look_the_same_afterwards(bool isDrawn)
+    {
+        var texture = new Texture(512, 512, Fill(512 * 512, 255, 0, 0)) { Smooth = false };
+        AddSquare(default, 40, Color.White, new(Material.Plain) { MainTexture = texture });
+        if (isDrawn) Assert.Equal("FF0000", ColorAt(-15, 0));
+        var before = Texture.Memory;
+        Eventually.Await(() => Texture.Memory <= before - 1_000_000, static () => Texture.FoldUnused(TimeSpan.Zero));
+        texture.SetPixels(256, 0, 256, 512, Fill(256 * 512, 0, 255, 0));
+        Assert.Equal(["FF0000", "00FF00"], Colors(new(-15, 0), new(15, 0)));
+    }
+
     static byte[] Fill(int pixels, byte r, byte g, byte b) =>
         [.. Enumerable.Repeat(new[] { r, g, b, (byte)255 }, pixels).SelectMany(p => p)];
 

@@ -7,8 +7,8 @@ namespace Kestrine.Baker.Checks;
 /// </summary>
 sealed class RequirementCheck : ContentCheck
 {
-    /// <summary>The client evaluates these, since only it knows the device. They are for tutorials: a server would take them as met.</summary>
-    static readonly Type[] byClient = [typeof(RequirePushNotificationPermission)];
+    /// <summary>The client evaluates these, since only it knows the device. A server takes them as met: what they open must be small.</summary>
+    static readonly Type[] byClient = [typeof(RequireHyidLogin), typeof(RequirePushNotificationPermission)];
 
     public override void Run(ContentSet content)
     {

@@ -64,6 +64,12 @@ public sealed class ProfileElement : UIElement
         Refresh();
     }
 
+    /// <summary>One that isn't the player's yet.</summary>
+    public void SetCustomIcon(Texture texture)
+    {
+        if (dynamicProfileIcon) dynamicProfileIcon.Load("custom", show => show(texture));
+    }
+
     /// <summary>Also catches up with what has changed meanwhile.</summary>
     void Follow()
     {

@@ -1,0 +1,33 @@
+using System.Collections;
+using Kestrine.Online.Payments;
+
+namespace Kestrine.Game.Payments;
+
+/// <summary>The desktop's store with two more ways to misbehave.</summary>
+public sealed class KestrineVantorPaymentsPlatform<T>(IGameProductsConfig<T> config)
+    : VantorPaymentsPlatform<T>(config, live, hasSkus: !Debug_RemoveAllSkus) where T : class, IGameProduct
+{
+    static readonly LiveStore live = new("VantorPaymentsPlatforms");
+
+    /// <summary>The next one that is made has nothing to sell.</summary>
+    public static bool Debug_RemoveAllSkus { get; set; }
+    /// <summary>It never says whether it is there.</summary>
+    public static bool Debug_BlockConnect { get; set; }
+
+    public static new void LoseInstanceRefForTestingOnly() => live.Clear();
+
+    public override IEnumerator Connect(IResponseHandler handler)
+    {
+        IAPLog.Debug("Connect()");
+        yield return null;
+        if (Debug_BlockConnect)
+            while (true) yield return new WaitSeconds(100);
+        handler.OnSuccess();
+    }
+}
+
+public sealed class KestrineFakePayments<T> : IPaymentsPlatformFactory<T> where T : class, IGameProduct
+{
+    public IPaymentsPlatform<T> Create(IGameProductsConfig<T> config, StoreType storeType, IMainThreadDispatcher dispatcher) =>
+        new KestrineVantorPaymentsPlatform<T>(config);
+}

@@ -1,0 +1,184 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Online.Accounts;
+using Kestrine.Online.SignIn;
+
+namespace Kestrine.Game.Social;
+
+/// <summary>Facebook as a way to find friends. The player's account in the game doesn't change with it.</summary>
+public sealed class FacebookHandler(
+    GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, ICoroutineRunner coroutineRunner,
+    Signal<FacebookLoginChangedEvent> loginChanged)
+{
+    const float LoginTimeout = 60;
+    const int NameRetries = 1;
+    /// <summary>Seconds for a log-out.</summary>
+    const double Patience = 10;
+
+    /// <summary>Only a server's players log in elsewhere.</summary>
+    QuillSocialFacebook? facebook;
+
+    [Inject]
+    void Begin([Inject(Optional = true)] ILoginManager? loginManager)
+    {
+        if (loginManager is null) return;
+        facebook = new(loginManager, coroutineRunner, LoginTimeout, NameRetries) { SignInTriggersRestart = false };
+        var shouldInit = featureFlags.FacebookEnabled || !featureFlags.DisableFacebookInitWhenFeatureDisabled;
+        Logger.LogCh("Social", "shouldInit:", shouldInit, " featureFlags.FacebookEnabled:", featureFlags.FacebookEnabled,
+            " featureFlags.DisableFacebookInitWhenFeatureDisabled:", featureFlags.DisableFacebookInitWhenFeatureDisabled);
+        if (shouldInit && CanAct) coroutineRunner.StartCoroutine(Initialise(facebook));
+    }
+
+    bool CanAct => requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing);
+    public bool IsFacebookInitialised { get; private set; }
+    public bool IsLoggedIn => facebook is { IsLoggedIn: true };
+    public string? AuthToken => facebook?.LocalUser?.idToken;
+    public string? FacebookId => facebook?.LocalUser?.id;
+    public SocialPicture? Picture => facebook?.LocalUser?.picture;
+    public bool IsLimitedLogin => facebook is { IsLimitedLogin: true };
+    public FacebookAccessTokenType AuthTokenType => IsLimitedLogin ? FacebookAccessTokenType.Limited : FacebookAccessTokenType.Standard;
+
+    IEnumerator Initialise(QuillSocialFacebook client)
+    {
+        yield return client.Init();
+        IsFacebookInitialised = true;
+    }
+
+    /// <summary>Whoever waits for it waits for the player.</summary>
+    public Routine? Login() => coroutineRunner.StartCoroutine(DoLogin());
+
+    IEnumerator DoLogin()
+    {
+        if (facebook is not { } client || !CanAct) yield break;
+        var wasLoggedIn = IsLoggedIn;
+        if (wasLoggedIn) client.SystemRequestedLogout();
+        for (var deadline = Time.Unscaled + Patience; IsLoggedIn && Time.Unscaled < deadline;) yield return null;
+        yield return client.UserRequestedLogin();
+        if (IsLoggedIn != wasLoggedIn) loginChanged.Dispatch(new(IsLoggedIn));
+    }
+
+    public void Logout()
+    {
+        if (facebook is not { } client || !IsFacebookInitialised || !CanAct) return;
+        client.SystemRequestedLogout();
+        if (!IsLoggedIn) loginChanged.Dispatch(new(LoggedIn: false));
+    }
+}
+
+/// <summary>Logs in, and lets the server find friends by it.</summary>
+sealed class AttemptFacebookLogin_Command : SignalCommsCommand<AttemptFacebookLoginEvent, RefreshFacebookFriends_Req, RefreshFacebookFriends_Resp>
+{
+    /// <summary>Seconds for the server's answer.</summary>
+    const double Patience = 30;
+
+    [Inject] readonly FacebookHandler facebook = null!;
+    [Inject] readonly SocialPlayers players = null!;
+    [Inject] readonly SocialResponseErrorHandling errors = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly LoadingScreenController loadingScreen = null!;
+    [Inject] readonly Signal<SocialConnectionListChanged> listChanged = null!;
+    [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadPlayer = null!;
+
+    protected override RpcType RpcType => RpcType.ConnectToFacebook;
+
+    public override void Execute(AttemptFacebookLoginEvent request) => coroutineRunner.StartCoroutine(Connect(request.ResultCallback));
+
+    IEnumerator Connect(Action<bool>? callback)
+    {
+        yield return loadingScreen.ShowCoroutine(LoadingScreenType.Default);
+        yield return facebook.Login();
+        if (facebook is { IsLoggedIn: true, AuthToken: { Length: > 0 } token })
+        {
+            Logger.InfoCh("comms", "AttemptFacebookLogin_Command::Logged into facebook and has auth token."
+                + " letting server know via RefreshFacebookFriends_Req with token type:", facebook.AuthTokenType);
+            SendRequest(new(gameConfig.Root) { fbAccessToken = token, fbAccessTokenType = facebook.AuthTokenType });
+            for (var deadline = Time.Unscaled + Patience; Response is null && Time.Unscaled < deadline;) yield return null;
+        }
+        else Logger.WarnCh("comms", "AttemptFacebookLogin_Command::Not properly logged into facebook... facebook.IsLoggedIn: ", facebook.IsLoggedIn);
+        loadingScreen.Hide();
+        callback?.Invoke(Response is { errorCode: 0 });
+    }
+
+    protected override void HandleResponse(RefreshFacebookFriends_Resp response)
+    {
+        Logger.InfoCh("comms", "RefreshFacebookFriends_Resp.errorCode: ", response.errorCode);
+        if (!SocialResponseErrorHandling.IsErrorCodeSuccessful(response.errorCode))
+        {
+            errors.ShowErrorMessage(response.errorCode);
+            return;
+        }
+        Logger.InfoCh("comms", "RefreshFacebookFriends_Resp.friends.Length: ", response.friendClides.Length);
+        foreach (var clide in response.friendClides)
+        {
+            var player = players.GetOrCreatePlayer(clide);
+            (player.ConnectionType, player.AreFacebookFriends) = (SocialPlayerConnection.Linked, true);
+            loadPlayer.Dispatch(new(player));
+        }
+        if (response.friendClides.Length > 0) listChanged.Dispatch(default);
+    }
+}
+
+/// <summary>Logs out, and forgets the friends who were only found there.</summary>
+sealed class DisconnectFacebook_Command : SignalCommsCommand<DisconnectFacebookEvent, DisconnectFacebookFriends_Req, DisconnectFacebookFriends_Resp>
+{
+    /// <summary>Seconds after which whoever waits goes on without an answer.</summary>
+    const double Patience = 10;
+
+    [Inject] readonly FacebookHandler facebook = null!;
+    [Inject] readonly SocialPlayers players = null!;
+    [Inject] readonly IMorvicClient client = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<SocialConnectionListChanged> listChanged = null!;
+
+    protected override RpcType RpcType => RpcType.DisconnectFromFacebook;
+
+    public override void Execute(DisconnectFacebookEvent request)
+    {
+        facebook.Logout();
+        client.Execute(new DisconnectFacebook_MorvicAudit(gameConfig.Root));
+        if (!request.SilentMode) ForgetFriends();
+        if (request.OnComplete is { } onComplete) coroutineRunner.StartCoroutine(Wait(onComplete));
+        SendRequest(new(gameConfig.Root));
+    }
+
+    void ForgetFriends()
+    {
+        List<SocialPlayer> connected = [];
+        players.GetAllAnyConnectionPlayers(connected);
+        foreach (var player in connected.Where(static player => player.AreFacebookFriends))
+        {
+            player.AreFacebookFriends = false;
+            if (!player.AreInAnyWayConnected) player.ConnectionType = SocialPlayerConnection.NoConnection;
+            player.DispatchChanged();
+        }
+        listChanged.Dispatch(default);
+    }
+
+    IEnumerator Wait(Action onComplete)
+    {
+        for (var deadline = Time.Unscaled + Patience; Response is null && Time.Unscaled < deadline;) yield return null;
+        onComplete();
+    }
+
+    protected override void HandleResponse(DisconnectFacebookFriends_Resp response) { }
+}
+
+/// <summary>Another account has begun: friends from Facebook belong to the one before.</summary>
+sealed class EnsureNoFacebookFriends_Command : SignalCommand<EnsureNoFacebookFriends_Event>
+{
+    [Inject] readonly SocialPlayers players = null!;
+    [Inject] readonly Signal<LoadAllSocialFriendsEvent> loadFriends = null!;
+    [Inject] readonly Signal<DisconnectFacebookEvent> disconnect = null!;
+
+    public override void Execute(EnsureNoFacebookFriends_Event request) =>
+        loadFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () =>
+        {
+            Log("friend load complete");
+            var hasAny = players.FindPlayer(static player => player.AreFacebookFriends) is not null;
+            Log(hasAny ? "facebook friends discovered, disconnecting" : "no facebook friends discovered");
+            if (hasAny) disconnect.Dispatch(new(null, SilentMode: false));
+        }));
+
+    static void Log(string what) => Logger.LogCh("Social", "Ensuring No facebook friends - " + what);
+}

@@ -1,0 +1,108 @@
+using System.Collections;
+using Kestrine.Online.Accounts;
+
+namespace Kestrine.Online.SignIn;
+
+public static class QuillSocial
+{
+    /// <summary>Where sign-ins log.</summary>
+    public const string LOGCH = "login";
+}
+
+/// <summary>A sign-in elsewhere: it says who the player is there, and who their friends are.</summary>
+public interface IQuillSocial<U> where U : class, IQuillSocialUser
+{
+    /// <summary>Also signs in where that needs no question.</summary>
+    IEnumerator Init();
+    IEnumerator UserRequestedLogin();
+    IEnumerator UserRequestedLogout();
+    void SystemRequestedLogout();
+    /// <summary>The server has refused the token.</summary>
+    void SystemRequestedNewToken();
+    void ResetToDefault();
+    /// <summary>Null when nobody is signed in.</summary>
+    U? LocalUser { get; }
+    SocialAuthProvider GetAuthTokenProvider();
+    IEnumerator GetFriends(List<U> friendResult, bool loadPictures);
+    IEnumerator GetFriends(List<U> friendResult, bool loadPictures, bool loadClidesFromUserService);
+    bool AutomaticLoginEnabled { get; set; }
+    bool AutomaticSignInDefaultValue { get; }
+}
+
+public abstract class BaseQuillSocial<U>(ILoginManager loginManager, bool signInAutomatically) : IQuillSocial<U>
+    where U : class, IQuillSocialUser
+{
+    protected readonly ILoginManager loginManager = loginManager;
+
+    public virtual U? LocalUser { get; protected set; }
+    /// <summary>Null for a sign-in that remembers by itself.</summary>
+    protected abstract string? AutomaticLoginKey { get; }
+    public virtual bool AutomaticSignInDefaultValue => signInAutomatically;
+
+    public virtual bool AutomaticLoginEnabled
+    {
+        get => AutomaticLoginKey is { } key ? Prefs.GetInt(key, signInAutomatically ? 1 : 0) > 0 : signInAutomatically;
+        set
+        {
+            if (AutomaticLoginKey is not { } key) return;
+            Prefs.SetInt(key, value ? 1 : 0);
+            Prefs.Save();
+        }
+    }
+
+    public abstract IEnumerator Init();
+    public abstract IEnumerator UserRequestedLogin();
+    public abstract IEnumerator UserRequestedLogout();
+    public abstract void SystemRequestedLogout();
+    public abstract SocialAuthProvider GetAuthTokenProvider();
+
+    /// <summary>Signs out, and in again at the next start: that brings a new one.</summary>
+    public virtual void SystemRequestedNewToken()
+    {
+        if (LocalUser is not null) SystemRequestedLogout();
+        AutomaticLoginEnabled = true;
+    }
+
+    public virtual void ResetToDefault() => AutomaticLoginEnabled = AutomaticSignInDefaultValue;
+
+    public virtual IEnumerator GetFriends(List<U> friendResult, bool loadPictures) => GetFriends(friendResult, loadPictures, true);
+
+    public virtual IEnumerator GetFriends(List<U> friendResult, bool loadPictures, bool loadClidesFromUserService)
+    {
+        yield break;
+    }
+}
+
+/// <summary>Logs in with whoever is signed in elsewhere.</summary>
+public abstract class SocialAuthProvider : AuthProvider;
+
+public abstract class BaseSocialAuthProvider<U, TPlatform>(TPlatform? platform) : SocialAuthProvider
+    where U : class, IQuillSocialUser where TPlatform : class, IQuillSocial<U>
+{
+    protected readonly TPlatform? platform = platform;
+
+    public override bool IsSignedIn => platform?.LocalUser is not null;
+    public override string? GetCurrentLoginId() => platform?.LocalUser?.id;
+
+    protected override IEnumerator DoLoadCredentials()
+    {
+        if (platform is not null) yield return platform.Init();
+    }
+
+    public override void SignOut()
+    {
+        if (IsSignedIn) platform!.SystemRequestedLogout();
+    }
+
+    public override IEnumerator SignIn()
+    {
+        if (platform is { LocalUser: null }) yield return platform.UserRequestedLogin();
+    }
+
+    public override void HandleResult(AllInOneLoginCommand command)
+    {
+        if (!UsedLastLogin || platform is null) return;
+        if (command.Result.IsSuccess) platform.AutomaticLoginEnabled = platform.AutomaticSignInDefaultValue;
+        else if (command.invalidToken) platform.SystemRequestedNewToken();
+    }
+}

@@ -1,0 +1,61 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Kestrine.Online.Bridge;
+
+namespace Kestrine.Online.SignIn;
+
+public enum FacebookLoginTracking { Enabled = 0, Limited = 1 }
+
+public sealed record FacebookAccessToken(string UserId, string TokenString, string GraphDomain, DateTime Expiry, string[] Permissions);
+
+/// <summary>What came of a request; everything else empty when it was cancelled.</summary>
+public readonly record struct FacebookAnswer(bool Cancelled, string? Error, JsonObject? Data);
+
+/// <summary>Facebook's library. Where it isn't here, nobody can log in with it. All answers come on the main thread.</summary>
+static class FacebookSdk
+{
+    const string ClassName = "FacebookSdk";
+
+    static IPlatformObject? Library => PlatformBridge.FindClass(ClassName);
+
+    public static bool IsInitialised => Library.Call<bool>("isInitialised");
+    public static bool IsLoggedIn => Library.Call<bool>("isLoggedIn");
+    /// <summary>A signed one, which says who the player is.</summary>
+    public static string? AuthenticationToken => Library.Call<string>("getAuthenticationToken");
+
+    public static FacebookAccessToken? AccessToken => Library.Call<IPlatformObject>("getAccessToken") is not { } token ? null
+        : new(token.Call<string>("getUserId") ?? "", token.Call<string>("getToken") ?? "", token.Call<string>("getGraphDomain") ?? "",
+            DateTimeOffset.FromUnixTimeMilliseconds(token.Call<long>("getExpires")).UtcDateTime, token.Call<string[]>("getPermissions") ?? []);
+
+    public static void Initialise(Action onComplete)
+    {
+        if (Library is { } library) library.Call("initialise", "en_US", Listen(_ => onComplete()));
+        else onComplete();
+    }
+
+    public static void LogIn(FacebookLoginTracking tracking, IReadOnlyList<string> permissions, Action<FacebookAnswer> callback)
+    {
+        if (Library is { } library) library.Call("logIn", tracking == FacebookLoginTracking.Limited, permissions.ToArray(), Listen(callback));
+        else callback(new(Cancelled: false, "Facebook isn't here", null));
+    }
+
+    public static void LogOut() => Library?.Call("logOut");
+
+    /// <param name="query">What is asked for, or the address of a next page.</param>
+    public static void Get(string query, Action<FacebookAnswer> callback)
+    {
+        if (Library is { } library) library.Call("get", query, Listen(callback));
+        else callback(new(Cancelled: false, "Facebook isn't here", null));
+    }
+
+    /// <summary>It answers with whether it was cancelled, an error, and data as text.</summary>
+    static PlatformListener Listen(Action<FacebookAnswer> callback) => new((_, given) =>
+    {
+        FacebookAnswer answer = new(given is [true, ..], given is [_, string { Length: > 0 } error, ..] ? error : null, null);
+        if (answer is { Cancelled: false, Error: null } && given is [_, _, string { Length: > 0 } data])
+            try { answer = answer with { Data = JsonNode.Parse(data) as JsonObject }; }
+            catch (JsonException) { answer = answer with { Error = "The answer can't be read" }; }
+        MainThread.Post(() => callback(answer));
+        return null;
+    });
+}

@@ -1,0 +1,353 @@
+using System.Collections;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Kestrine.Model.Accounts;
+using Kestrine.Online.Accounts;
+using Kestrine.Online.Rpc;
+
+namespace Kestrine.Online.SignIn;
+
+/// <summary>
+/// Signs in with the account service. Who is signed in is decided in its window; once that has closed, the game follows: by binding what
+/// the player has, or with another account. Here, their friends there are found too.
+/// </summary>
+public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, IDisposable
+{
+    /// <summary>Seconds for what a library or the game's own services should answer at once.</summary>
+    const double Patience = 30;
+
+    readonly HYIDAuthProvider provider;
+    readonly HYIDCallbacks callbacks;
+    readonly ICoroutineRunner coroutineRunner;
+    readonly HyidEnvironment hyidEnvironment;
+    readonly string game;
+    readonly GameEnvironment gameEnvironment;
+    string hyidDeepLinkName = "harrowby_id";
+    bool isInit, isDisposed, keepsOtherLogins;
+    LoadHarrowbyId? loginDetails;
+    // The library sets these on its own thread.
+    volatile bool _isWindowOpen, isBinding, didBind;
+
+    public QuillSocialHYID(
+        ILoginManager loginManager, ICoroutineRunner coroutineRunner, HyidEnvironment hyidEnvironment, string game, GameEnvironment gameEnvironment)
+        : base(loginManager, signInAutomatically: false)
+    {
+        provider = new(this);
+        callbacks = new(this, new(coroutineRunner), imageLoader);
+        (this.coroutineRunner, this.hyidEnvironment, this.game, this.gameEnvironment) = (coroutineRunner, hyidEnvironment, game, gameEnvironment);
+    }
+
+    RpcServices Server => loginManager.UserService.Parent;
+    /// <summary>The library remembers by itself.</summary>
+    protected override string? AutomaticLoginKey => null;
+    /// <summary>What its window calls the player.</summary>
+    public Func<string?>? PlayerNameProvider { get; set; }
+    /// <summary>The server hasn't confirmed yet what the player has bound.</summary>
+    public bool IsBinding => isBinding;
+    /// <summary>Since the window was opened.</summary>
+    public bool DidBind => didBind;
+    public bool IsSyncing { get; private set; }
+    public bool IsWindowOpen => _isWindowOpen || IsSyncing;
+
+    public override IEnumerator Init()
+    {
+        if (isInit)
+        {
+            // Each attempt to log in loads it anew. What changes in the window, the game follows when that has closed.
+            if (!IsWindowOpen) SetLocalUser();
+            yield break;
+        }
+        HarrowbyId.Init(hyidEnvironment, game, gameEnvironment);
+        HarrowbyId.NotificationsAllowed = true;
+        HarrowbyId.SetDelegate(callbacks);
+        loginDetails = null;
+        SetLocalUser();
+        HarrowbyId.GetIngameFriends += GetIngameFriends;
+        Server.OnOnline += LoadBadge;
+        Logger.InfoCh(QuillSocial.LOGCH, "Initialised V1");
+        isInit = true;
+        yield return null;
+    }
+
+    public void Dispose()
+    {
+        if (isDisposed) return;
+        isDisposed = true;
+        HarrowbyId.GetIngameFriends -= GetIngameFriends;
+        HarrowbyId.RemoveDelegate(callbacks);
+        if (Server) Server.OnOnline -= LoadBadge;
+    }
+
+    void SetLocalUser() => LocalUser = HarrowbyId.CurrentAccount is not { } account ? null : new()
+    {
+        idToken = account.hyidToken, id = TryGetIdFromToken(account.hyidToken), displayName = HarrowbyId.GameAccountNickname,
+    };
+
+    /// <summary>A token that says nothing is its own id. The server checks whether it is true.</summary>
+    public static string? TryGetIdFromToken(string? idToken)
+    {
+        if (idToken?.Split('.') is not [_, var claims, ..]) return idToken;
+        try
+        {
+            return JsonNode.Parse(TokenUtils.Base64urlDecode(claims))!.AsObject().TryGetPropertyValue("hyid", out var hyid)
+                ? hyid is JsonValue value && value.TryGetValue(out string? id) ? id : null : idToken;
+        }
+        catch (Exception e) when (e is FormatException or JsonException or InvalidOperationException or NullReferenceException)
+        {
+            Logger.WarnCh(QuillSocial.LOGCH, "Failed to parse hyid", e.GetType().Name);
+            return idToken;
+        }
+    }
+
+    // The window
+
+    public void OpenWindow(string link)
+    {
+        _isWindowOpen = true;
+        coroutineRunner.StartCoroutine(DoOpenWindow(link));
+    }
+
+    IEnumerator DoOpenWindow(string link)
+    {
+        _isWindowOpen = true;
+        yield return PrepareOpen();
+        didBind = false;
+        if (HarrowbyId.IsHere) HarrowbyId.OpenWindow(ForcedView.None, link);
+        else _isWindowOpen = false;
+        yield return WaitAndSync();
+    }
+
+    public void PreLoad()
+    {
+        Logger.InfoCh(QuillSocial.LOGCH, "Preload");
+        loginDetails = null;
+        coroutineRunner.StartCoroutine(PrepareOpen());
+        HarrowbyId.Preload();
+    }
+
+    /// <summary>Tells the library whom the game's account belongs to, so that it offers the right thing.</summary>
+    IEnumerator PrepareOpen()
+    {
+        HarrowbyId.GameAccountToken = null;
+        var friendsLoad = coroutineRunner.StartCoroutine(DoLoadIngameFriends(reload: false));
+        if (Server.IsOnline)
+        {
+            if (loginDetails is null or { WasCancelled: true } or { HasReceived: true, WasSuccess: false })
+                loginManager.UserService.Execute(loginDetails = new());
+            var details = loginDetails;
+            while (details.IsExecuting) yield return null;
+            if (!details.WasSuccess)
+            {
+                Logger.WarnCh(QuillSocial.LOGCH, "load hyid failed", details.Error?.message ?? "Unknown", details.Error?.code ?? 0);
+                yield break;
+            }
+            // Whoever is bound to an account there signs in with that one.
+            HarrowbyId.GameAccountToken = LocalUser is not null || details.hyid.Length == 0 ? details.gameToken : null;
+        }
+        else Logger.InfoCh(QuillSocial.LOGCH, "Not online");
+        if (PlayerNameProvider is { } getName) HarrowbyId.GameAccountNickname = getName();
+        while (friendsLoad is { IsDone: false }) yield return null;
+    }
+
+    public bool HasMultipleUsers() => HarrowbyId.AccountsCount > 1;
+
+    public void SwitchAccount()
+    {
+        if (!HasMultipleUsers()) return;
+        HarrowbyId.GameAccountToken = null;
+        _isWindowOpen = true;
+        HarrowbyId.OpenWindow(ForcedView.None, "");
+        coroutineRunner.StartCoroutine(WaitAndSync());
+    }
+
+    public void WindowDismissed() => _isWindowOpen = false;
+
+    // Links
+
+    public void SetDeepLinkName(string name) => hyidDeepLinkName = name;
+
+    public bool WillHandleDeepLink(string? link) => link?.Contains(hyidDeepLinkName, StringComparison.Ordinal) == true;
+
+    public bool HandleDeepLink(string? link)
+    {
+        if (link is null || !WillHandleDeepLink(link)) return false;
+        coroutineRunner.StartCoroutine(OpenWhenOnline(link[link.IndexOf(hyidDeepLinkName, StringComparison.Ordinal)..]));
+        return true;
+    }
+
+    IEnumerator OpenWhenOnline(string link)
+    {
+        while (!Server.IsOnline) yield return null;
+        yield return DoOpenWindow(link);
+    }
+
+    // What came of it
+
+    /// <summary>The player decides how long the window stays open, and the server's answer always comes.</summary>
+    internal IEnumerator WaitAndSync()
+    {
+        IsSyncing = true;
+        while (_isWindowOpen) yield return null;
+        while (isBinding) yield return null;
+        SyncLogin();
+    }
+
+    void SyncLogin()
+    {
+        var previous = LocalUser?.idToken;
+        SetLocalUser();
+        var (wasIn, isIn) = (!string.IsNullOrEmpty(previous), LocalUser is not null);
+        Logger.InfoCh(QuillSocial.LOGCH, "was Logged In:", wasIn, "Logged in now:", isIn, "DidBind:", didBind);
+        if (!wasIn && isIn && didBind)
+        {
+            loginDetails = null;
+            Logger.InfoCh(QuillSocial.LOGCH, "Login bound");
+        }
+        else if (!wasIn && isIn)
+        {
+            Logger.InfoCh(QuillSocial.LOGCH, "Logged in with no binding. assume identity change");
+            CompleteSignInChange();
+        }
+        else if (isIn && LocalUser!.idToken != previous) CompleteSignInChange();
+        else if (!isIn && (wasIn || didBind)) CompleteSignOut();
+        didBind = IsSyncing = false;
+    }
+
+    public void CompleteSignInChange()
+    {
+        loginDetails = null;
+        loginManager.OnIdentityChanged();
+    }
+
+    void CompleteSignOut()
+    {
+        loginDetails = null;
+        HarrowbyId.GameAccountToken = null;
+        if (!keepsOtherLogins) loginManager.SignOut(static other => other.LoginBy != LoginBy.HYID);
+        keepsOtherLogins = false;
+        loginManager.ShowPlayerLogin();
+    }
+
+    /// <summary>On the library's thread: from now on, whoever waits for the window waits for the server too.</summary>
+    internal void BindAccount() => isBinding = didBind = true;
+
+    /// <summary>Only what the server has confirmed is bound.</summary>
+    internal IEnumerator BindAccountRpc(string token, string hyidToken)
+    {
+        AttachHarrowbyId command = new(hyidToken);
+        try { yield return loginManager.UserService.ExecuteTask(command); }
+        finally
+        {
+            if (command.WasSuccess) HarrowbyId.AccountBound(token, hyidToken);
+            else
+            {
+                Logger.WarnCh(QuillSocial.LOGCH, "HYID account binding failed");
+                HarrowbyId.RefuseBinding();
+                didBind = false;
+            }
+            isBinding = false;
+        }
+    }
+
+    public override IEnumerator UserRequestedLogin()
+    {
+        yield return DoOpenWindow("");
+        Logger.InfoCh(QuillSocial.LOGCH, "Finished user requested login");
+    }
+
+    public override IEnumerator UserRequestedLogout()
+    {
+        HarrowbyId.LogOut();
+        yield return WaitAndSync();
+    }
+
+    public override void SystemRequestedLogout()
+    {
+        HarrowbyId.LogOut();
+        coroutineRunner.StartCoroutine(WaitAndSync());
+    }
+
+    /// <summary>
+    /// The player signs in again. Until then the device's own login stays: without it, an old token would cost whoever has nothing else
+    /// their account.
+    /// </summary>
+    public override void SystemRequestedNewToken()
+    {
+        keepsOtherLogins = true;
+        HarrowbyId.LoginFailed(HarrowbyId.LOGIN_ERROR_INVALID_TOKEN);
+        base.SystemRequestedNewToken();
+    }
+
+    public void ShowPlayerLogin() => loginManager.ShowPlayerLogin();
+    public override SocialAuthProvider GetAuthTokenProvider() => provider;
+}
+
+public sealed class HYIDAuthProvider(QuillSocialHYID social) : BaseSocialAuthProvider<QuillSocialUser, QuillSocialHYID>(social)
+{
+    const string NoToken = "HFFBHIODCJHHOZ";
+
+    /// <summary>For tests: the server has to refuse what is sent.</summary>
+    public static bool CorruptToken { get; set; }
+
+    public override LoginBy LoginBy => LoginBy.HYID;
+    public override bool IsCrossDevice => true;
+
+    public override void Populate(AllInOneLoginCommand command)
+    {
+        if (LoginPrefs.ShowPlayerLogin) platform!.ShowPlayerLogin();
+        UsedLastLogin = platform!.LocalUser is { idToken.Length: > 0 };
+        if (UsedLastLogin) command.SetHYID(CorruptToken ? NoToken : platform.LocalUser!.idToken!);
+    }
+}
+
+/// <summary>What the library calls, on its own thread.</summary>
+sealed class HYIDCallbacks(QuillSocialHYID social, VantorMainThreadDispatcher dispatcher, HYIDImageLoader imageLoader) : IHarrowbyIdDelegate
+{
+    public void BindAccount(string token, string hyidToken)
+    {
+        social.BindAccount();
+        dispatcher.Enqueue(social.BindAccountRpc(token, hyidToken));
+        dispatcher.Enqueue(social.WaitAndSync());
+    }
+
+    public void LoadAccount() => dispatcher.Enqueue(social.WaitAndSync());
+    public void LogOut() => dispatcher.Enqueue(social.WaitAndSync());
+
+    public void AvatarImage(byte[] data, int width, int height, string avatarString) =>
+        dispatcher.Enqueue(() => imageLoader.OnLoaded(data, width, height, avatarString));
+
+    public void Friends(HarrowbyIdFriend[] friends) => dispatcher.Enqueue(social.HYIDFriendsLoaded(friends, notifyChanges: false));
+    public void FriendsChanged(HarrowbyIdFriend[] friends) => dispatcher.Enqueue(social.HYIDFriendsLoaded(friends, notifyChanges: true));
+
+    public void ProfileInfoFailed()
+    {
+        Logger.WarnCh(QuillSocial.LOGCH, "ProfileInfoFailed (used to be FriendsFailed)");
+        dispatcher.Enqueue(social.HYIDFriendsFailed);
+    }
+
+    public void NotificationBadgeChanged(bool important, int value) =>
+        dispatcher.Enqueue(() => social.NotificationBadgeChange(important, value));
+
+    public void WindowDidDismiss()
+    {
+        social.WindowDismissed();
+        dispatcher.Enqueue(social.WaitAndSync());
+    }
+}
+
+/// <summary>Begins routines on the main thread, in the order in which other threads have asked for them.</summary>
+sealed class VantorMainThreadDispatcher(ICoroutineRunner runner)
+{
+    public void Enqueue(IEnumerator routine) => MainThread.Post(() => runner.StartCoroutine(routine));
+
+    public void Enqueue(Action action)
+    {
+        Enqueue(Run());
+
+        IEnumerator Run()
+        {
+            action();
+            yield break;
+        }
+    }
+}

@@ -1,0 +1,28 @@
+namespace Kestrine.Online.SignIn;
+
+public interface IQuillSocialUser
+{
+    string? id { get; }
+    string? displayName { get; }
+    SocialPicture? picture { get; }
+    string? clide { get; }
+}
+
+/// <summary>Somebody whom a sign-in knows: the player, or one of their friends there.</summary>
+public class QuillSocialUser : IQuillSocialUser
+{
+    /// <summary>As the other side calls them.</summary>
+    public string? id { get; set; }
+    public string? displayName { get; set; }
+    public SocialPicture? picture { get; set; }
+    /// <summary>Their account in the game, once the server has said which.</summary>
+    public string? clide { get; set; }
+    /// <summary>Proves to the server who they are. Friends have none.</summary>
+    public string? idToken { get; set; }
+    public DateTime idTokenExpiry { get; set; } = DateTime.MaxValue;
+
+    public bool IsExpiredOrAboutToExpire() => Time.UtcNow.AddMinutes(1) > idTokenExpiry;
+
+    public override string ToString() =>
+        $"{{{nameof(QuillSocialUser)} id={id} name={displayName}{(string.IsNullOrEmpty(idToken) ? " no token" : " has token")}}}";
+}

@@ -1,0 +1,34 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Kestrine.Online.SignIn;
+
+/// <summary>What an account service's token says of whom it belongs to.</summary>
+public sealed record HyidTokenBody(string? hyid, string? pid, string? game, string? env);
+
+/// <summary>What the token says that the game's server makes for the account service.</summary>
+public sealed record GameAccountTokenBody(string? pid, string? game, string? env);
+
+/// <summary>Reads tokens. Whether they are true, the server checks.</summary>
+public static class TokenUtils
+{
+    /// <summary>Base64 as it stands in addresses, without its padding.</summary>
+    public static string Base64urlDecode(string encoded)
+    {
+        var text = encoded.Replace('_', '/').Replace('-', '+');
+        return Encoding.UTF8.GetString(Convert.FromBase64String(text.PadRight((text.Length + 3) / 4 * 4, '=')));
+    }
+
+    /// <summary>Null when it can't be read.</summary>
+    public static T? ParseToken<T>(string? token) where T : class
+    {
+        if (string.IsNullOrEmpty(token)) return null;
+        try { return JsonSerializer.Deserialize<T>(Base64urlDecode(token.Split('.')[1])); }
+        catch (Exception e) when (e is FormatException or JsonException or IndexOutOfRangeException)
+        {
+            // Its message may quote the token's text.
+            Logger.WarnCh(QuillSocial.LOGCH, "Failed to parse token:", e.GetType().Name);
+            return null;
+        }
+    }
+}

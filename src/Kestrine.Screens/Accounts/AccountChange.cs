@@ -1,0 +1,54 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
+
+namespace Kestrine.Screens.Accounts;
+
+/// <summary>Whose session was the last one since the game was started.</summary>
+public sealed class AppPreviousSessionData
+{
+    public string clide { get; private set; } = "";
+
+    public void SetClide(string id) => clide = id;
+    public bool HasClideChanged(string newClide) => clide.Length > 0 && clide != newClide;
+}
+
+/// <summary>Leaves nothing of the player before to another one.</summary>
+public sealed class AccountChange(
+    AppPreviousSessionData previous, AppContextFeatureFlags appFlags, FeatureFlags featureFlags, IMorvicPlayerData player, FacebookHandler facebook,
+    HYIDPreloader hyidPreloader, Signal<EnsureNoFacebookFriends_Event> ensureNoFacebookFriends)
+{
+    const string Channel = "Social";
+    /// <summary>Seconds for Facebook's library.</summary>
+    const double Patience = 10;
+
+    public IEnumerator HandleClideChanged()
+    {
+        if (!AppProfile.IsMarketingBuild && appFlags.FeatureFlags.CheckFacebookLogoutOnSessionStart) yield return LeaveFacebook();
+        previous.SetClide(player.Clide);
+    }
+
+    IEnumerator LeaveFacebook()
+    {
+        Logger.LogCh(Channel, "CheckFacebookLogoutOnSessionStart functionality");
+        if (featureFlags.FacebookEnabled && !facebook.IsFacebookInitialised) Logger.LogCh(Channel, "Waiting for facebook initialisation");
+        for (var deadline = Time.Unscaled + Patience;
+            featureFlags.FacebookEnabled && !facebook.IsFacebookInitialised && Time.Unscaled < deadline;) yield return null;
+        Logger.LogCh(Channel, "Facebook initialisation complete");
+        if (previous.HasClideChanged(player.Clide))
+        {
+            Logger.LogCh(Channel, "Clide has changed");
+            if (facebook.IsLoggedIn)
+            {
+                Logger.LogCh(Channel, "Logging out of facebook");
+                facebook.Logout();
+            }
+        }
+        if (!facebook.IsLoggedIn)
+        {
+            Logger.LogCh(Channel, "Ensuring No facebook friends");
+            ensureNoFacebookFriends.Dispatch(default);
+        }
+        else if (featureFlags.SyncFriendsOnSessionStart) hyidPreloader.PreloadNow();
+    }
+}

@@ -1,0 +1,111 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
+using Kestrine.Game.Widgets.Players;
+
+namespace Kestrine.Screens.Accounts;
+
+/// <summary>Connects the player with Facebook, or ends that.</summary>
+public sealed class SyncFacebookButton : Component
+{
+    [Inject] readonly FacebookHandler facebook = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly Signal<AttemptFacebookLoginEvent> facebookConnect = null!;
+    [Inject] readonly Signal<DisconnectFacebookEvent> facebookDisconnect = null!;
+    [Inject] readonly Signal<FacebookLoginChangedEvent> facebookChanged = null!;
+
+    [Authored] UIButton syncFacebookButton = null!, disconnectFacebookButton = null!;
+    [Authored] bool showDisconnectButton = true;
+    [Authored] SceneObject[] enableWhenFacebookEnabled = [], disableWhenFacebookEnabled = [], enableWhenFacebookConnected = [],
+        disableWhenFacebookConnected = [];
+
+    [Inject]
+    void Listen()
+    {
+        syncFacebookButton.AddListener(() => facebookConnect.Dispatch(new(OnSyncResult)));
+        disconnectFacebookButton.AddListener(() => facebookDisconnect.Dispatch(new(null, SilentMode: false)));
+        facebookChanged.Add(_ => UpdateState(), this);
+        UpdateState();
+    }
+
+    public void UpdateState()
+    {
+        var isShown = featureFlags.FacebookEnabled && requirements.IsRequirementsMet(gameConfig.FtueConfig.socialUnlockedRequirement);
+        var isConnected = facebook.IsLoggedIn;
+        syncFacebookButton.Object.Active = isShown && !isConnected;
+        disconnectFacebookButton.Object.Active = isShown && isConnected && showDisconnectButton;
+        Show(enableWhenFacebookEnabled, isShown);
+        Show(disableWhenFacebookEnabled, !isShown);
+        if (!isShown) return;
+        Show(enableWhenFacebookConnected, isConnected);
+        Show(disableWhenFacebookConnected, !isConnected);
+    }
+
+    static void Show(SceneObject[] parts, bool isShown)
+    {
+        foreach (var part in parts) part.Active = isShown;
+    }
+
+    /// <summary>What didn't work, the player has been told.</summary>
+    void OnSyncResult(bool success)
+    {
+        if (success && featureFlags.FacebookProfilePicturesEnabled) screenManager.RequestDialog<UseFacebookProfilePictureDialog>();
+    }
+}
+
+/// <summary>Offers the picture from there for the player's profile.</summary>
+public sealed class UseFacebookProfilePictureDialog : UIDialog, IBackButtonHandler
+{
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly FacebookHandler facebookHandler = null!;
+
+    [Authored] TamberText? numFriendsAddedLbl = null;
+    [Authored] UIButton useFbImageBtn = null!, closeBtn = null!;
+    [Authored] ProfileElement? profileElement = null;
+
+    bool waiting;
+
+    [Inject]
+    void Listen()
+    {
+        useFbImageBtn.AddListener(OnUseFacebookProfile);
+        closeBtn.AddListener(() => OnBackButton());
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (numFriendsAddedLbl) numFriendsAddedLbl.SetLoc(TamberLang.GetTranslator("facebook-friends-added")
+            .Bind("numFriends", socialPlayers.GetNumOfFriendsWithType(includeGameFriends: false, includeFbFriends: true)));
+        facebookHandler.Picture?.Bind(picture =>
+        {
+            if (profileElement) profileElement.SetCustomIcon(picture);
+        });
+        yield return base.TransitionIn();
+    }
+
+    void OnUseFacebookProfile()
+    {
+        if (waiting) return;
+        waiting = true;
+        Logger.InfoCh("comms", "UseFacebookProfilePicture_MorvicRpcReq facebookHandler.AuthTokenType:", facebookHandler.AuthTokenType);
+        morvicClient.Request(new UseFacebookProfilePicture_MorvicRpcReq(Config.Root)
+        {
+            authToken = facebookHandler.AuthToken ?? "", authTokenType = facebookHandler.AuthTokenType,
+        }, _ =>
+        {
+            waiting = false;
+            TryClose();
+        });
+    }
+
+    /// <summary>Not while the server decides.</summary>
+    public bool OnBackButton()
+    {
+        if (!waiting) TryClose();
+        return waiting;
+    }
+}

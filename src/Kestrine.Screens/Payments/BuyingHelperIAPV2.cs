@@ -1,0 +1,119 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Game.Developer;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Online.Payments;
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Payments;
+
+/// <summary>
+/// Has the store charge for an offer. The rules fix first what the payment will give, and whatever they can't give isn't paid for.
+/// </summary>
+public sealed class BuyingHelperIAPV2
+{
+    const string Channel = "ShopV2", TrafficSource = "Shop";
+
+    [Inject(Optional = true)] readonly IPaymentSystem<IAPPurchaseData>? paymentSystem = null;
+    [Inject(Optional = true)] readonly KestrineGamePayments? gamePayments = null;
+    [Inject(Optional = true)] readonly PendingIAPDeviceStorage? pendingIapDeviceStorage = null;
+    [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
+    [Inject] readonly UserShopIAPState userShopIAPState = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasing = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
+
+    /// <summary>Null for what no store sells here and now.</summary>
+    public IAPPurchaseData? FindProduct(IShopItem item)
+    {
+        if (paymentSystem is not { IsReady: true } || !featureFlags.IsEnabled(gameConfig.ShopSettings.ShopIAPsEnabled)) return null;
+        var product = item is not LegacyShopItem configured ? item.PurchaseDataWrapper?.IAPPurchaseData
+            : configured.GetPurchasable() is IAPPurchasableWrapper { Template.IAPTemplate: { } template }
+                ? gamePayments!.GetPurchaseData(template.id) : null;
+        if (product is { SkuDetails: null }) product.SkuDetails = gamePayments!.FindIAPPurchaseData(product.id)?.SkuDetails;
+        return product is { SkuDetails: not null } ? product : null;
+    }
+
+    /// <param name="onBought">Hears nothing when the player changed their mind, or has been told what went wrong.</param>
+    public IEnumerator MakePurchase(ShopOffer offer, Action<Transaction> onBought)
+    {
+        if (paymentSystem is not { IsReady: true } || offer.Product is not { } product)
+        {
+            messages.ShowNotAvailable();
+            yield break;
+        }
+        var isTracked = IsTracked(offer);
+        // What is in the configured shop can be tried again: it gives what was promised first.
+        if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked)
+            || isTracked && offer.Purchase is CompleteIAPPurchase_MorvicAudit)
+        {
+            messages.ShowPending();
+            yield break;
+        }
+        if (!isTracked) Execute(CreateStart(offer));
+        if (!IsTracked(offer))
+        {
+            messages.ShowOfferGone();
+            yield break;
+        }
+        SetStored(offer, true);
+        yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        Logger.LogCh(Channel, "Starting paymentSystem.Purchase V2. id:", product.id);
+        Response<PurchaseResult<IAPPurchaseData>> answer = new();
+        appPauseResumeRestartDetection.isIAPPurchaseActive = true;
+        try { yield return paymentSystem.Purchase(product, TrafficSource, answer); }
+        finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
+        Logger.LogCh(Channel, "paymentSystem.Purchase complete V2. id:", product.id);
+        SetStored(offer, false);
+        yield return loadingScreenController.HideCoroutine();
+        if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
+        else if (answer.Result is { IsPending: true }) messages.ShowPending();
+        else
+        {
+            Execute(CreateClear(offer));
+            if (answer.Result is null) messages.ShowError(answer.Error);
+        }
+    }
+
+    void Complete(ShopOffer offer, PurchasedProduct<IAPPurchaseData> bought, Action<Transaction> onBought)
+    {
+        var product = bought.ToPurchasedProductTO();
+        if (offer.Purchase is BuyShopItem_MorvicAudit configured) configured.IAPPurchasesProduct = product;
+        else if (offer.Purchase is CompleteIAPPurchase_MorvicAudit other) (other.purchasedProduct, other.purchaseData) = (product, bought.Product);
+        var hasGiven = false;
+        morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transaction =>
+        {
+            hasGiven = true;
+            onBought(transaction);
+        });
+        if (!hasGiven) messages.ShowNotGiven();
+    }
+
+    bool IsTracked(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured
+        ? userShopIAPState.HasDataForShopItemTemplate(configured.ToBuy) : userPurchasing.IsTrackingPurchase(offer.Product);
+
+    static MorvicCmdAudit CreateStart(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured
+        ? new UpdateShopIAPState_MorvicAudit(configured.Root) { ForShopItem = configured.ToBuy }
+        : new StartIAPPurchase_MorvicAudit(offer.Purchase.Root) { purchaseData = offer.Product };
+
+    static MorvicCmdAudit CreateClear(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured
+        ? new ClearShopIAPState_MorvicAudit(configured.Root) { ForShopItem = configured.ToBuy }
+        : new ClearIAPPurchase_MorvicAudit(offer.Purchase.Root) { iapPurchaseData = offer.Product };
+
+    /// <summary>What the rules refuse is seen by what it left undone, and ends no session.</summary>
+    void Execute(MorvicCmdAudit command) => morvicClient.ExecuteAndCaptureEvents<Transaction>(command, static _ => { });
+
+    void SetStored(ShopOffer offer, bool isStored)
+    {
+        if (offer.Purchase is not BuyShopItem_MorvicAudit { ToBuy: { } item })
+        {
+            if (isStored) pendingIapDeviceStorage!.StoreV2(offer.Product!.id);
+            else pendingIapDeviceStorage!.ClearV2();
+        }
+        else if (isStored) pendingIapDeviceStorage!.StoreLegacy(item.id);
+        else pendingIapDeviceStorage!.ClearLegacy();
+    }
+}

@@ -1,0 +1,59 @@
+using System.Collections;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Payments;
+
+/// <summary>Payments that arrived while the player was elsewhere, and those that fell through: home tells of them, before it shows what was in them.</summary>
+public sealed class RestoredIAPQueue : IHomePopup
+{
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+
+    readonly List<Transaction> queuedRestoredIAPs = [];
+    bool wasPurchaseDropped, hasFailed;
+
+    public HomePopupOrder Order => HomePopupOrder.Purchases;
+
+    public void IAPsRestoredSuccessfully(IEnumerable<Transaction> transactions) => queuedRestoredIAPs.AddRange(transactions);
+    /// <summary>It was paid, and couldn't be given.</summary>
+    public void IAPErrorOccurred() => hasFailed = true;
+    public void PurchaseDropped() => wasPurchaseDropped = true;
+
+    public IEnumerator? TryShow()
+    {
+        if (queuedRestoredIAPs.Count > 0)
+        {
+            var rewards = GetRewardText(queuedRestoredIAPs);
+            queuedRestoredIAPs.Clear();
+            if (rewards.Length > 0)
+                return Show("iaps-claimpopup-title",
+                    TamberLang.GetTranslator("iaps-claimpopup-body").Bind("itemsList", rewards), "button-claimnow");
+        }
+        if (hasFailed)
+        {
+            hasFailed = false;
+            return Show("buyshopitem-error-in-complete-title", TamberLang.GetTranslator("buyshopitem-error-in-complete-body"), "ok");
+        }
+        if (!wasPurchaseDropped) return null;
+        wasPurchaseDropped = false;
+        return Show("iap-dropped-title", TamberLang.GetTranslator("iap-dropped-body"), "ok");
+    }
+
+    IEnumerator Show(string titleId, TamberLangTranslator body, string buttonId)
+    {
+        var isOpen = true;
+        popupSignal.Dispatch(new()
+        {
+            TitleLoc = TamberLang.GetTranslator(titleId), DescriptionLoc = body, ButtonALoc = TamberLang.GetTranslator(buttonId),
+            // Nothing else would tell that it has gone.
+            DisableBackButton = true, ActionA = () => isOpen = false,
+        });
+        while (isOpen) yield return null;
+    }
+
+    /// <summary>One line each.</summary>
+    static string GetRewardText(List<Transaction> transactions) => string.Join('\n', transactions.SelectMany(static transaction =>
+        transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained > 0)
+            .Select(static step => $"{step.AmountGained} {Lang.Tran(step.Currency?.NameLoc)}")
+            .Concat(transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()
+                .Select(static step => Lang.Tran(step.Beatmap?.Song?.SongTitleLoc)))));
+}

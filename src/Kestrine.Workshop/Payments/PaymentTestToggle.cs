@@ -1,0 +1,48 @@
+namespace Kestrine.Workshop.Payments;
+
+/// <summary>One thing that can be switched on, with a hint at what then happens.</summary>
+public sealed class PaymentTestToggle : Component
+{
+    const double HintShowDurationSeconds = 4;
+
+    [Authored] UIToggle toggle = null!;
+    [Authored] TamberText description = null!;
+    [Authored] SceneObject hintPanel = null!;
+    [Authored] TamberText hintText = null!;
+    [Authored] UIButton hintButton = null!;
+
+    Func<bool> get = static () => false;
+    Action<bool>? set;
+    double hintEnd;
+
+    [Inject]
+    void Listen()
+    {
+        hintButton.AddListener(ShowHint);
+        toggle.AddToggleChangedEvent(change => set?.Invoke(change.NowOn));
+    }
+
+    public void Populate(string description, Func<bool> get, Action<bool> set, string hint)
+    {
+        (toggle.IsOn, this.get) = (get(), get);
+        // What it showed at first isn't written back.
+        this.set = set;
+        this.description.SetLocalisedText(description);
+        hintText.SetLocalisedText(hint);
+    }
+
+    public void Refresh() => toggle.IsOn = get();
+    public void Clear() => toggle.IsOn = false;
+
+    /// <summary>Or hides it.</summary>
+    public void ShowHint()
+    {
+        hintPanel.Active = !hintPanel.Active;
+        hintEnd = Time.Unscaled + HintShowDurationSeconds;
+    }
+
+    protected override void OnUpdate()
+    {
+        if (hintPanel.Active && Time.Unscaled > hintEnd) hintPanel.Active = false;
+    }
+}

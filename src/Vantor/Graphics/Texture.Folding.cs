@@ -1,0 +1,91 @@
+using System.IO.Compression;
+
+namespace Vantor.Graphics;
+
+/// <summary>
+/// Where the processor draws, pictures lie in the game's own memory: 50 MB, most of them on screens that nobody looks at. Those are folded up
+/// to a small part of that, and unfolded when they are next drawn, within a few milliseconds.
+/// </summary>
+public partial class Texture
+{
+    const int LeastFolded = 512 << 10;
+
+    static readonly List<WeakReference<Texture>> Foldable = [];
+
+    long _lastUse = Environment.TickCount64;
+    /// <summary>It is folded in the background, while the texture can still be drawn.</summary>
+    Task<Pixels>? _folding;
+    Pixels? _folded;
+
+    void AddFoldable()
+    {
+        lock (Foldable) Foldable.Add(new(this));
+    }
+
+    /// <summary>Folds the next one that wasn't drawn for that long. Only one at a time, since it takes memory first.</summary>
+    public static void FoldUnused(TimeSpan since)
+    {
+        if (!Drawing.Device.IsSoftware) return;
+        lock (Foldable)
+        {
+            Foldable.RemoveAll(static texture => !texture.TryGetTarget(out var there) || there.IsDestroyed);
+            foreach (var texture in Foldable)
+                if (texture.TryGetTarget(out var there) && there.Fold(since)) return;
+        }
+    }
+
+    /// <returns>Whether it is at it.</returns>
+    bool Fold(TimeSpan since)
+    {
+        lock (_lock)
+        {
+            var isUsed = Environment.TickCount64 - _lastUse < since.TotalMilliseconds;
+            var isThere = _handle != 0 ? _device == Drawing.Device : _pixels != null;
+            if (isUsed || !isThere || _patches.Count > 0 || _compression != TextureCompression.None)
+            {
+                _folding = null;
+                return false;
+            }
+            if (_folding == null)
+            {
+                var rgba = new Pixels((int)Size);
+                if (_handle != 0) _device!.ReadTexture(_handle, Width, Height, rgba.Span);
+                else _pixels!.Span.CopyTo(rgba.Span);
+                _folding = Task.Run(() => Fold(rgba));
+            }
+            if (!_folding.IsCompleted) return true;
+            _folded = _folding.Result;
+            _folding = null;
+            _pixels?.Dispose();
+            _pixels = null;
+            Unload();
+            Interlocked.Add(ref _memory, _folded.Length - Size);
+            return true;
+        }
+    }
+
+    static Pixels Fold(Pixels rgba)
+    {
+        using var all = rgba;
+        using Pixels room = new(BrotliEncoder.GetMaxCompressedLength(rgba.Length));
+        BrotliEncoder.TryCompress(rgba.Span, room.Span, out var length, quality: 1, window: 22);
+        return new(room.Span[..length]);
+    }
+
+    void Unfold()
+    {
+        if (_folded == null) return;
+        Pixels rgba = new((int)Size);
+        BrotliDecoder.TryDecompress(_folded.Span, rgba.Span, out _);
+        ForgetFolded();
+        _pixels = rgba;
+    }
+
+    void ForgetFolded()
+    {
+        if (_folded == null) return;
+        Interlocked.Add(ref _memory, Size - _folded.Length);
+        _folded.Dispose();
+        _folded = null;
+    }
+}

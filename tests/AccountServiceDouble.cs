@@ -1,0 +1,164 @@
+using System.Buffers.Text;
+using System.Text.Json;
+using Kestrine.Online.Bridge;
+using Vantor;
+
+namespace Kestrine.Tests;
+
+/// <summary>
+/// Stands in for the parent firm's account service: whoever holds it does what a player would do in its window. It remembers who is signed
+/// in beside the game's own files, and calls the game on other threads, as the real one does.
+/// </summary>
+public sealed class AccountServiceDouble : IPlatformObject, IDisposable
+{
+    sealed record Memory(List<string> Names, string? Current);
+
+    readonly IDisposable[] offers;
+    readonly Dictionary<string, object?[]> calls = [];
+    Memory memory = new([], null);
+    string? gameToken, binding;
+    IPlatformObject? listener;
+
+    public AccountServiceDouble() => offers =
+    [
+        PlatformBridge.Add("com.harrowby.id.vantor.HarrowbyId", new PlatformListener((_, _) =>
+        {
+            if (File.Exists(MemoryPath)) memory = JsonSerializer.Deserialize<Memory>(File.ReadAllText(MemoryPath))!;
+            return this;
+        })),
+        PlatformBridge.Add("com.harrowby.id.IdConfiguration", new PlatformListener(static (_, given) => new Record(given))),
+        PlatformBridge.Add("com.harrowby.id.IdIngameFriend", new PlatformListener(static (_, given) => new Record(given))),
+    ];
+
+    /// <summary>What the game has made for it.</summary>
+    public sealed record Record(object?[] Given) : IPlatformObject
+    {
+        public object? Call(string method, params object?[] arguments) => null;
+    }
+
+    /// <summary>Whoever has this name can't prove it.</summary>
+    public const string Impostor = "impostor";
+
+    static string MemoryPath => Path.Combine(Engine.Platform.DataFolder, "account-service.json");
+
+    /// <summary>The window opens, on the game's thread.</summary>
+    public event Action? Opened;
+    public bool IsOpen { get; private set; }
+    public string? Current => memory.Current;
+    public IReadOnlyList<string> Names => memory.Names;
+    /// <summary>Who is a friend there, by name.</summary>
+    public List<string> Friends { get; } = [];
+    /// <summary>Questions about friends are never answered.</summary>
+    public bool IsSilent { get; set; }
+
+    /// <summary>With what the game has called a method last; null when it hasn't.</summary>
+    public object?[]? LastCall(string method)
+    {
+        lock (calls) return calls.GetValueOrDefault(method);
+    }
+
+    /// <summary>What the game answers.</summary>
+    public object? Ask(string question, params object?[] given) => listener?.Call(question, given);
+
+    public void Dispose()
+    {
+        foreach (var offer in offers) offer.Dispose();
+    }
+
+    public static string IdOf(string name) => "id-of-" + name;
+
+    /// <summary>The server keeps to whoever brings a signature first.</summary>
+    static string TokenOf(string name) => string.Join('.', new[]
+    {
+        "{}"u8.ToArray(), JsonSerializer.SerializeToUtf8Bytes(new { hyid = IdOf(name), game = "kestrine" }), name == Impostor ? [] : JsonSerializer.SerializeToUtf8Bytes("signed by " + name),
+    }.Select(static part => Base64Url.EncodeToString(part)));
+
+    // What a player does in its window
+
+    /// <summary>Plays with the account that this one leads to.</summary>
+    public void SignIn(string name)
+    {
+        Remember(name);
+        Tell("loadAccount", "", TokenOf(name), true);
+    }
+
+    /// <summary>Binds the account that is being played.</summary>
+    public void Bind(string name)
+    {
+        binding = name;
+        Tell("bindAccount", gameToken, TokenOf(name), name + "@example.com", true);
+    }
+
+    public void SignOut()
+    {
+        Remember(null);
+        Tell("logOut");
+    }
+
+    public void Close()
+    {
+        IsOpen = false;
+        Tell("windowDidDismiss");
+    }
+
+    public void SetBadge(int count) => Tell("setNotificationBadge", false, count);
+    public void TellFriends() => Tell("friendsChanged", (object)DescribeFriends());
+
+    void Remember(string? name)
+    {
+        if (name is not null && !memory.Names.Contains(name)) memory.Names.Add(name);
+        memory = memory with { Current = name };
+        File.WriteAllText(MemoryPath, JsonSerializer.Serialize(memory));
+    }
+
+    void Tell(string what, params object?[] given) => Task.Run(() => listener?.Call(what, given));
+
+    IPlatformObject[] DescribeFriends() => [.. Friends.Select(static name => Describe(new()
+    {
+        ["getHarrowbyId"] = IdOf(name), ["getAppAccount"] = "", ["getName"] = name, ["getAvatarImage"] = "face of " + name,
+    }))];
+
+    static IPlatformObject Describe(Dictionary<string, object?> answers) => new PlatformListener((method, _) => answers[method]);
+
+    public object? Call(string method, params object?[] arguments)
+    {
+        lock (calls) calls[method] = arguments;
+        switch (method)
+        {
+            case "setListener":
+                listener = (IPlatformObject)arguments[0]!;
+                return null;
+            case "getCurrentAccount":
+                return memory.Current is { } name
+                    ? Describe(new() { ["getHyidToken"] = TokenOf(name), ["getAppAccount"] = "", ["getError"] = "" }) : null;
+            case "getAccountsCount": return memory.Names.Count;
+            case "getVersionString": return "double";
+            case "setGameAccountToken":
+                gameToken = (string?)arguments[0];
+                return null;
+            case "openWindow":
+                IsOpen = true;
+                Opened?.Invoke();
+                return null;
+            case "closeWindow":
+                IsOpen = false;
+                return null;
+            case "accountBound":
+                Remember(binding);
+                return null;
+            case "logOutHyid":
+                Remember(null);
+                return null;
+            case "requestProfileInfo" when !IsSilent:
+                Tell("friends", (object)DescribeFriends());
+                return null;
+            case "requestImageDataForAvatarString":
+                // From light to dark.
+                var pixels = Enumerable.Range(0, 16 * 16 * 4).Select(static i => i % 4 == 3 ? (byte)255 : (byte)(250 - i / 64 * 10)).ToArray();
+                Tell("avatarImageData",
+                    Describe(new() { ["getData"] = pixels, ["getWidth"] = 16, ["getHeight"] = 16, ["getAvatarString"] = arguments[0] }));
+                return null;
+            default: return null;
+        }
+    }
+}

@@ -1,0 +1,108 @@
+using Kestrine.Game.Social;
+using Kestrine.Online.Accounts;
+using Kestrine.Online.SignIn;
+using Kestrine.Screens.Accounts;
+using Kestrine.Tests;
+using Quillon.Serialisation;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Signing in with the account service, in the whole game and at a server that keeps to it.</summary>
+public sealed class SignInTests : PeerTest
+{
+    readonly AccountServiceDouble service = new();
+
+    /// <summary>Only the server's configuration says that there is an account service.</summary>
+    public SignInTests() : base(peerOptions: "--account-service") => Assert.NotNull(HYID);
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        service.Dispose();
+        // Others begin with what is shipped.
+        Config.ResetConfigs();
+        ConfigFiles.CacheFolder = "";
+    }
+
+    string Me => Session.Resolve<SocialPlayers>()!.User.Clide;
+    QuillSocialHYID HYID => Session.Resolve<QuillSocialHYID>()!;
+
+    /// <summary>A new session, and its menus not yet.</summary>
+    void AwaitHYID()
+    {
+        var before = Session;
+        Until(() => SessionContext.Current is { } current && current && current.Container != before && current.Container.Resolve<QuillSocialHYID>() is not null);
+        Session = SessionContext.Current!.Container;
+    }
+
+    /// <summary>Opens the service's window, and lets the player do something there.</summary>
+    void InWindow(Action act)
+    {
+        HYID.OpenWindow("");
+        Until(() => service.IsOpen);
+        act();
+        service.Close();
+    }
+
+    void Await(bool isSignedIn) => Until(() => !HYID.IsWindowOpen && HYID.LocalUser is not null == isSignedIn);
+
+    [Fact]
+    public void What_is_bound_to_an_account_is_there_on_another_device()
+    {
+        var ada = Me;
+        InWindow(() => service.Bind("Ada"));
+        Await(isSignedIn: true);
+        Assert.Equal(ada, Me);
+
+        // Whoever plays here next is somebody else, until they sign in as Ada.
+        InWindow(service.SignOut);
+        PlayWithout();
+        AwaitHYID();
+        Assert.NotEqual(ada, Me);
+        InWindow(() => service.SignIn("Ada"));
+        AwaitHYID();
+        Assert.Equal(ada, Me);
+    }
+
+    /// <summary>The player is asked before the session, and doesn't want to sign in.</summary>
+    static void PlayWithout()
+    {
+        UIButton? button = null;
+        Until(() => (button = SceneObject.FindAll<PlayerLoginUI>().Where(static screen => screen.CanClose())
+            .SelectMany(static screen => screen.GetAllInChildren<UIButton>())
+            .FirstOrDefault(static one => one.Object.Name == "Without" && one is { IsActiveAndEnabled: true, FullyInteractable: true })) != null);
+        button!.OnTapped();
+    }
+
+    [Fact]
+    public void What_the_server_refuses_isnt_bound_and_locks_nothing()
+    {
+        var me = Me;
+        InWindow(() => service.Bind("Ada"));
+        Await(isSignedIn: true);
+        InWindow(() => service.Bind(AccountServiceDouble.Impostor));
+        Until(() => service.LastCall("accountBindingFailed") != null && !HYID.IsWindowOpen);
+        Assert.Equal("Ada", service.Current);
+        Assert.Equal(me, Me);
+    }
+
+    [Fact]
+    public void An_old_token_costs_nobody_their_account()
+    {
+        var me = Me;
+        InWindow(() => service.Bind("Ada"));
+        Await(isSignedIn: true);
+        HYIDAuthProvider.CorruptToken = true;
+        try
+        {
+            Dispatch(new RestartForHYIDChange_Event());
+            Until(() => service.LastCall("loginFailed") != null);
+        }
+        finally { HYIDAuthProvider.CorruptToken = false; }
+        Assert.NotEmpty(VeskorProvider.Veskor);
+        PlayWithout();
+        AwaitHYID();
+        Assert.Equal(me, Me);
+    }
+}
