@@ -24,7 +24,7 @@ namespace Bench;
 
 /// <summary>
 /// A bot plays a whole song: what does the game allocate between the first note and the last? Options: a chart; "clumsy" for a bot
-/// that errs; "gl" for the platform that draws; "peer" for a player who lives at a server, in real time.
+/// that errs; "gl" for the platform that draws; "peer" for a player who lives at a server that wants to know all of it, in real time.
 /// Without a chart, each song's richest ones are played in a process of their own, where nothing is warm.
 /// </summary>
 static class GarbageBench
@@ -34,7 +34,7 @@ static class GarbageBench
         var chart = options.FirstOrDefault(static option => option.Contains('-'));
         using var platform = Start(options.Contains("gl"));
         // The tests' server, built beside this.
-        using var peer = options.Contains("peer") && chart is not null ? new PeerProcess() : null;
+        using var peer = options.Contains("peer") && chart is not null ? new PeerProcess(withMoney: true) : null;
         if (peer is not null) GameStart.Services = ServerServices.TryUse($"127.0.0.1:{peer.Port}")!;
         DiContainer? session = null;
         Routine.Start(GameStart.Begin(begun => session = begun));

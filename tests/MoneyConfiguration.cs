@@ -125,6 +125,8 @@ public static partial class MoneyConfiguration
         game.Analytics.enabled = true;
         // Whoever watches the server sees things as they happen.
         game.Analytics.sendInterval = TimeSpan.FromSeconds(1);
+        game.Config.SendSongPreviewAnalyticsEvent = game.Config.SendSongCollectionFilterAnalyticsEvent = [new(game.Root)];
+        game.FeatureFlags.FrontendPerformanceAnalytics = game.FeatureFlagGroups.First(static group => group.id == "on");
     }
 
     sealed class Undo(Action action) : IDisposable

@@ -12,6 +12,7 @@ using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Profile;
 using Kestrine.Screens.Tutorials;
+using Kestrine.Tests;
 using Vantor;
 using Vantor.UI;
 
@@ -47,9 +48,7 @@ public sealed class PlayerNameTests : MenusTest
     public void The_first_name_is_free_and_the_next_costs_one_change()
     {
         var (info, controller) = (Session<UserBasicInfo>(), Menus<PlayerNameChangeScreenController>());
-        var reports = 0;
-        Session<Signal<MorvicAnalyticEvent>>().Add(report =>
-            reports += Equals(report.Attributes.GetValueOrDefault("tutorial_phase_id"), 45) ? 1 : 0);
+        Reports reports = new(Session<DiContainer>());
         Take("Ada 1");
         Until(IsOpen<PlayerNameChangeSuccessScreen>);
         Assert.Equal("Ada 1", info.Name);
@@ -61,7 +60,8 @@ public sealed class PlayerNameTests : MenusTest
         Take("Bob");
         Confirm();
         Until(IsHome);
-        Assert.Equal(("Bob", 0, 1), (info.Name, Session<UserCurrencies>().GetActualValue(change), reports));
+        Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
+        Assert.Single(reports.Of("tutorial.progress"), static report => Equals(report.Get("tutorial_phase_id"), 45));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Execution;
 using Kestrine.Screens.FirstRun;
+using Kestrine.Tests;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -50,12 +51,7 @@ public sealed class QuestionnaireTests : MenusTest
     [Fact]
     public void What_was_answered_is_reported_with_how_much_it_is_loved()
     {
-        List<(object?, object?)> told = [];
-        Session<Signal<MorvicAnalyticEvent>>().Add(report =>
-        {
-            if (Equals(report.Attributes.GetValueOrDefault("tutorial_flow"), "taste"))
-                told.Add((report.Attributes["tutorial_phase_id"], report.Attributes["tutorial_phase_name"]));
-        });
+        Reports reports = new(Session<DiContainer>());
         void Answer(string button, params int[] tapped)
         {
             Until(IsHome);
@@ -70,7 +66,9 @@ public sealed class QuestionnaireTests : MenusTest
         // A third tap takes an answer back.
         Answer("Continue", 1, 0, 2, 0, 2, 2);
         Answer("Skip", 1);
-        Assert.Equal([(1, "band:1"), (0, "electronic:2"), (-1, "skip:1")], told);
+        Assert.Equal([(1, "band:1"), (0, "electronic:2"), (-1, "skip:1")], reports.Of("tutorial.progress")
+            .Where(static report => Equals(report.Get("tutorial_flow"), "taste"))
+            .Select(static report => (report.Get("tutorial_phase_id"), report.Get("tutorial_phase_name"))));
     }
 
     [Theory]

@@ -44,6 +44,7 @@ public sealed class TutorialTests : MenusTest
         Signal<FtueTriggerEvent> signal = new();
         _ = new FtueTriggersSystem(
             new GameConfig { FtueTriggers = triggers }, Session<Requirements>(), Session<ActionsSystem>(), Session<UserFtueFlags>(),
+            Session<KestrineAppAnalytics>(),
             signal);
         signal.Dispatch(evt);
         return evt.ResultOutput!;

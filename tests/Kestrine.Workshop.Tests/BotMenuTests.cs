@@ -28,6 +28,8 @@ public sealed class BotMenuTests : ToolsTest
             Assert.NotNull(GameAutoRunner.FindOpen<PlaySongScreen>());
             console.Visible = false;
             Until(() => !bot.Running || GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>() is { } play && play && play.SongTime > 1);
+            // As a frame that takes too long does.
+            GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>()!.HandlePause();
             // In a song it plays on, and touches nothing of the console.
             console.Visible = true;
             static bool IsTouched() => SceneObject.FindAll<Quillon.UI.Console.Window.ZephConsoleUILogInspector>().Length > 0;

@@ -47,7 +47,6 @@ public class AloneServices : IMorvicDiBindingsRegistra
     {
         BindQuestions(session);
         session.BindAds();
-        session.BindCollection<IActionRunner>().From<NotHereActionRunner<DispatchExternalEventAction>>();
     }
 
     /// <summary>Who answers when screens only want to know something.</summary>

@@ -36,6 +36,7 @@ public sealed class KestrineAppAnalytics : IDiDestroyedHandler
 
     void FollowConfiguration() => analytics.Enabled = gameConfigHandle.Data.Analytics.enabled;
 
+    public AnalyticsEventDynamicTO GetEvent(string eventName) => GetEvent<AnalyticsEventDynamicTO>(eventName);
     public T GetEvent<T>(string eventName) where T : class, IEventStructure, new() => analytics.GetPooledEvent<T>(eventName);
 
     public void TrackEvent(string eventType, AnalyticsEventAttributesTO attributes)

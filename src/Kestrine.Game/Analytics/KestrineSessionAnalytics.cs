@@ -1,6 +1,8 @@
 using Kestrine.Game.Server;
+using Kestrine.Game.Social;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Analytics.Upload;
+using Kestrine.Online.SignIn;
 using Quillon.Base.Async;
 
 namespace Kestrine.Game.Analytics;
@@ -8,6 +10,7 @@ namespace Kestrine.Game.Analytics;
 /// <summary>Brings a session's events to its server, and reports which screens the player opens. Only where there is a server.</summary>
 public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
 {
+    const string SocialPlatform = "session.social_platform";
     const int DefaultBatchSize = 10, MaxQueueSize = 100;
     static readonly TimeSpan DefaultInterval = TimeSpan.FromSeconds(10), DefaultMaxInterval = TimeSpan.FromSeconds(60);
 
@@ -16,12 +19,18 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
     [Inject] readonly AnalyticsLoggerManager loggerManager = null!;
     [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
     [Inject] readonly IMorvicPlayerData playerData = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly FacebookHandler facebookHandler = null!;
+    [Inject(Optional = true)] readonly QuillSocialHYID? accountService = null;
 
     /// <summary>Null where nobody wants to know.</summary>
     RpcProxyAnalyticsLogger? analyticsLogger;
+    bool hasSentFacebookSocialEvent;
 
     [Inject]
-    void OnInject(CommsBootstrap comms, Signal<PauseResumeOrRestartEvent> appChanged, Signal<TrackAppViewSessionEvent> appView)
+    void OnInject(
+        CommsBootstrap comms, Signal<PauseResumeOrRestartEvent> appChanged, Signal<TrackAppViewSessionEvent> appView,
+        Signal<FacebookLoginChangedEvent> facebookLoginChanged)
     {
         if (!appAnalytics.Enabled) return;
         var settings = gameConfigHandle.Data.Analytics;
@@ -40,7 +49,8 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
             analytics.Flush();
         });
         appView.Add(view => appAnalytics.TrackEvent(
-            appAnalytics.GetEvent<AnalyticsEventDynamicTO>("app.view").Add("app_funnel_page", view.AppViewArea)));
+            appAnalytics.GetEvent("app.view").Add("app_funnel_page", view.AppViewArea)));
+        facebookLoginChanged.Add(_ => ReportFacebook());
         StartSession();
     }
 
@@ -64,6 +74,17 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
             new() { environment = AppConfig.EndPointName, config_versions = new() { game_config = gameConfigHandle.Version } });
         // What happened before the session belongs to it, too.
         analytics.Flush();
+        if (accountService?.LocalUser is { } user)
+            appAnalytics.TrackEvent(appAnalytics.GetEvent(SocialPlatform).Add("social_source", "harrowby_id").Add("social_id", user.id ?? ""));
+        ReportFacebook();
+    }
+
+    /// <summary>Once a session.</summary>
+    void ReportFacebook()
+    {
+        if (hasSentFacebookSocialEvent || !featureFlags.FacebookEnabled || !facebookHandler.IsLoggedIn) return;
+        hasSentFacebookSocialEvent = true;
+        appAnalytics.TrackEvent(appAnalytics.GetEvent(SocialPlatform).Add("social_source", "facebook"));
     }
 
     public void OnDiDestroyed()

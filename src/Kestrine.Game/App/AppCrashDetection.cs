@@ -12,14 +12,14 @@ public sealed class AppCrashDetection : Component
     bool paused;
 
     [Inject]
-    void OnInject(Signal<PauseResumeOrRestartEvent> appChanged)
+    void OnInject(Signal<PauseResumeOrRestartEvent> appChanged, AppContextFeatureFlags flags)
     {
         appChanged.Add(change =>
         {
             paused = change.Action == PauseResumeOrRestart.Paused;
             if (paused) ClearActivity();
         }, this);
-        TellIfCrashedLastTime();
+        if (!flags.FeatureFlags.LogAndroidAppExitInfo || !TellIfAndroidEndedIt()) TellIfCrashedLastTime();
         StoreActivity("startup");
     }
 
@@ -40,6 +40,17 @@ public sealed class AppCrashDetection : Component
         Prefs.Delete(ActivityNameKey);
         Prefs.Delete(ActivityTimeKey);
         Prefs.Save();
+    }
+
+    /// <summary>The system knows better than a note of our own.</summary>
+    static bool TellIfAndroidEndedIt()
+    {
+        if (AndroidVitals.GetAppExitReason() is not
+            {
+                ReasonCode: AndroidAppExitReasonType.REASON_CRASH or AndroidAppExitReasonType.REASON_CRASH_NATIVE or AndroidAppExitReasonType.REASON_ANR,
+            } reason) return false;
+        Logger.Warn(reason.ToString());
+        return true;
     }
 
     static void TellIfCrashedLastTime()

@@ -12,6 +12,11 @@ public static class AppConfig
     /// <summary>Where the player lives; what is kept of one place stays out of the others.</summary>
     public static string EndPointName { get; set; } = "prod";
 
+    /// <summary>By which the attribution library knows this game; links to it have these domains, with commas between them.</summary>
+    public static string AttributionDevelopmentKey { get; set; } = "";
+    public static string AttributionAppStoreId { get; set; } = "";
+    public static string AttributionLinkDomains { get; set; } = "";
+
     public static AppStartupType AppStartup { get; set; } = AppStartupType.Default;
     public static AppConnectivityType AppConnectivity { get; set; } = AppConnectivityType.OfflineWithLocalBundles;
 

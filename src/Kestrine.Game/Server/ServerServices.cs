@@ -87,11 +87,14 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         AuthProvider[] providers = accountService is null ? [new VeskorProvider()] : [new VeskorProvider(), accountService.GetAuthTokenProvider()];
         yield return new LoginPicker(new([endPoint], endPoint.name), providers, null, playerLogin is null ? null : playerLogin.Show)
             .PickLogin(picked => login = picked);
+        var authConfig = login!.AuthConfig;
         LoginContext.Create(new DiInstallerCallback(container =>
         {
             container.Bind<CommsBootstrap>().FromInstance(comms);
             container.Bind<ILoginManager>().FromInstance(logins);
-            if (accountService is not null) container.Bind<QuillSocialHYID>().FromInstance(accountService);
+            // A developer's login goes alone.
+            if (accountService is not null && (authConfig as AuthConfig)?.GetProvider<QuickLoginProvider>() is null)
+                container.Bind<QuillSocialHYID>().FromInstance(accountService);
         }));
         var services = comms.Services;
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.

@@ -77,12 +77,14 @@ sealed class AttemptFacebookLogin_Command : SignalCommsCommand<AttemptFacebookLo
     [Inject] readonly SocialResponseErrorHandling errors = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly LoadingScreenController loadingScreen = null!;
+    [Inject] readonly AppTrackingPopups appTracking = null!;
     [Inject] readonly Signal<SocialConnectionListChanged> listChanged = null!;
     [Inject] readonly Signal<RequestSocialPlayerLoadEvent> loadPlayer = null!;
 
     protected override RpcType RpcType => RpcType.ConnectToFacebook;
 
-    public override void Execute(AttemptFacebookLoginEvent request) => coroutineRunner.StartCoroutine(Connect(request.ResultCallback));
+    public override void Execute(AttemptFacebookLoginEvent request) => appTracking.Explain(
+        "facebook-signin", () => coroutineRunner.StartCoroutine(Connect(request.ResultCallback)), alsoUndecided: true);
 
     IEnumerator Connect(Action<bool>? callback)
     {

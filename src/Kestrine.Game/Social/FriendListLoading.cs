@@ -96,7 +96,7 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
         yield return accountService.GetFriends(friends, loadPictures: false);
         foreach (var clide in friends.Select(static friend => friend.clide))
         {
-            if (string.IsNullOrEmpty(clide)) continue;
+            if (string.IsNullOrEmpty(clide) || clide == players.User.Clide) continue;
             var player = players.GetOrCreatePlayer(clide);
             (player.ConnectionType, player.AreHarrowbyFriends) = (SocialPlayerConnection.Linked, true);
         }

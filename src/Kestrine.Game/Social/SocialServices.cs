@@ -34,6 +34,8 @@ public static class SocialServices
         container.BindCommand<Signal<LoadSocialFriendsDataEvent>, LoadSocialFriendsData_Command, LoadSocialFriendsDataEvent>();
         container.BindCommand<Signal<LoadAllSocialFriendsEvent>, LoadAllSocialFriends_Command, LoadAllSocialFriendsEvent>();
         container.BindCommand<Signal<LoadAllSocialFriendsCommsEvent>, LoadAllSocialFriends_CommsCommand, LoadAllSocialFriendsCommsEvent>();
+        container.Bind<ATTStatus>();
+        container.Bind<AppTrackingPopups>();
         container.Bind<FacebookHandler>();
         container.Bind<HYIDPreloader>();
         container.Bind<HYIDFriendRefresher>();

@@ -28,7 +28,7 @@ public sealed class ActionsSystem
 
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
-    [Inject(Optional = true)] readonly Signal<MorvicAnalyticEvent>? analytics = null;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     /// <summary>Runners may need the actions themselves, so they are made when they are wanted.</summary>
     Dictionary<Type, IActionRunner> Runners => field ??= FindRunners();
@@ -49,7 +49,7 @@ public sealed class ActionsSystem
         foreach (var action in request.ActionLists.SelectMany(static list => list.Actions)) GetRunner(action)?.PrepareFor(request);
         foreach (var list in request.ActionLists)
         {
-            if (list.AnalyticEvent is { } told) analytics?.Dispatch(told);
+            if (list.AnalyticEvent is { } told) analytics.TrackEvent(told);
             foreach (var action in list.Actions)
             {
                 if (GetRunner(action)?.Run(action, request) is { } running) yield return running;

@@ -6,14 +6,15 @@ public sealed class FtueTriggersSystem
     readonly Requirements requirements;
     readonly ActionsSystem actions;
     readonly UserFtueFlags userFtueFlags;
+    readonly KestrineAppAnalytics analytics;
     /// <summary>Of one kind of event, those with the highest priority first.</summary>
     readonly ILookup<(FtueTriggerEventType, string), FtueTriggerTemplate> templatesByTriggerType;
 
     public FtueTriggersSystem(
         GameConfig gameConfig, Requirements requirements, ActionsSystem actions, UserFtueFlags userFtueFlags,
-        Signal<FtueTriggerEvent> triggerSignal)
+        KestrineAppAnalytics analytics, Signal<FtueTriggerEvent> triggerSignal)
     {
-        (this.requirements, this.actions, this.userFtueFlags) = (requirements, actions, userFtueFlags);
+        (this.requirements, this.actions, this.userFtueFlags, this.analytics) = (requirements, actions, userFtueFlags, analytics);
         templatesByTriggerType = gameConfig.FtueTriggers.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups))
             .OrderByDescending(static template => template.priority)
             .SelectMany(static template => template.triggers.Select(static group => (group.trigger, group.triggerable_id))
@@ -68,10 +69,10 @@ public sealed class FtueTriggersSystem
         HasTriggerWithActionOfType<ShowTutorialPopupAction>(new(type, triggerId))
             || HasTriggerWithActionOfType<ShowDialogAction>(new(type, triggerId));
 
-    static MorvicAnalyticEvent? GetAnalyticsEvent(FtueTriggerTemplate template)
+    AnalyticsEventDynamicTO? GetAnalyticsEvent(FtueTriggerTemplate template)
     {
         if (!template.sendAnalyticsEvent) return null;
-        var evt = new MorvicAnalyticEvent("tutorial.progress").Add("tutorial_phase_id", (long)template.id)
+        var evt = analytics.GetEvent("tutorial.progress").Add("tutorial_phase_id", (long)template.id)
             .Add("tutorial_phase_name", template.idLabel);
         return template.flow == null ? evt : evt.Add("tutorial_flow", template.flow.analyticsFlowName);
     }

@@ -82,6 +82,8 @@ public abstract class UserServiceQuestion : AbstractUserServiceCommand
     }
 
     protected override void HandleError(RpcError error) { }
+    /// <summary>Nobody knows anything, but all is well.</summary>
+    public override void HandleMocked() => ReceivedResponse(new() { status = ReqRepStatus.OK });
 }
 
 /// <summary>Binds the account service's account to the one that is logged in.</summary>

@@ -38,6 +38,7 @@ public sealed class AnalyticContext(string appId, string appVersion) : IEventCon
         if (!string.IsNullOrEmpty(known)) return known;
         var made = string.Create(CultureInfo.InvariantCulture, $"{ServerTime.NowMs}-{Random.Shared.Next(10_000_000, 100_000_000)}");
         Prefs.SetString(InstallIdKey, made);
+        Prefs.Save();
         return made;
     }
 }

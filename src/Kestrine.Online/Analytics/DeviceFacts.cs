@@ -8,14 +8,6 @@ public static class AnalyticsDeviceExtensions
     const string AppStoreGoogle = "Google", AppStoreApple = "Apple", AppStoreUnknown = "Unknown";
     const string platformAndroid = "Android", platformiOS = "iOS";
 
-    public static void SetDevice(this AnalyticsEventSessionStartTO sessionStart, string locale, string country_code, string lang)
-    {
-        AnalyticsDeviceTO device = new();
-        device.PopulateDefaults();
-        (device.locale, device.country_code, device.lang) = (locale, country_code, lang);
-        sessionStart.device = device;
-    }
-
     public static void PopulateDefaults(this AnalyticsDeviceTO device)
     {
         var facts = Engine.Platform.Facts;

@@ -23,6 +23,9 @@ public static class PlatformBridge
 
     static readonly ConcurrentDictionary<string, IPlatformObject> classes = [];
 
+    /// <summary>Android's own object for the game, which many of its services ask for.</summary>
+    public static IPlatformObject? CurrentActivity => FindClass("com.vantor.player.VantorPlayer").Call<IPlatformObject>("currentActivity");
+
     public static IPlatformObject? FindClass(string name) => classes.GetValueOrDefault(name);
 
     /// <summary>Offers a class until the result is disposed of.</summary>

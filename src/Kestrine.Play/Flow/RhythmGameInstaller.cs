@@ -73,6 +73,9 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<ScreenSpaceRenderingDuringGamePlay>();
         container.Bind<GameInputLogger>();
         container.Bind<GameInputController>();
+        // Before the other, who ends the uploads when the song begins.
+        container.Bind<RhythmGamePerformanceTracker>();
+        container.Bind<KestrineRhythmGameAnalytics>();
     }
 
     static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;

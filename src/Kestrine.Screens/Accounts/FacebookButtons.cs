@@ -13,6 +13,7 @@ public sealed class SyncFacebookButton : Component
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly AppTrackingPopups appTracking = null!;
     [Inject] readonly Signal<AttemptFacebookLoginEvent> facebookConnect = null!;
     [Inject] readonly Signal<DisconnectFacebookEvent> facebookDisconnect = null!;
     [Inject] readonly Signal<FacebookLoginChangedEvent> facebookChanged = null!;
@@ -52,7 +53,42 @@ public sealed class SyncFacebookButton : Component
     /// <summary>What didn't work, the player has been told.</summary>
     void OnSyncResult(bool success)
     {
-        if (success && featureFlags.FacebookProfilePicturesEnabled) screenManager.RequestDialog<UseFacebookProfilePictureDialog>();
+        if (!success) return;
+        if (facebook.IsLimitedLogin) appTracking.Explain("facebook-post-signin", ContinueAfterFacebookSync);
+        else ContinueAfterFacebookSync();
+    }
+
+    void ContinueAfterFacebookSync()
+    {
+        if (featureFlags.FacebookProfilePicturesEnabled) screenManager.RequestDialog<UseFacebookProfilePictureDialog>();
+    }
+}
+
+/// <summary>Says why fewer friends are found than the player has there. Only where their device is the reason.</summary>
+public sealed class FacebookFriendsButton : Component
+{
+    [Inject] readonly FacebookHandler facebook = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly AppTrackingPopups appTracking = null!;
+    [Inject] readonly Signal<FacebookLoginChangedEvent> facebookChanged = null!;
+
+    [Authored] UIButton friendsButton = null!;
+    [Authored] SceneObject[] thingsToEnableWhenFacebookEnabled = [], thingsToDisableWhenFacebookEnabled = [];
+
+    [Inject]
+    void Listen()
+    {
+        friendsButton.AddListener(() => appTracking.Explain("facebook-friends-button", null));
+        facebookChanged.Add(_ => UpdateState(), this);
+        UpdateState();
+    }
+
+    public void UpdateState()
+    {
+        var isShown = featureFlags.FacebookEnabled && facebook.IsLoggedIn && appTracking.IsLimited;
+        friendsButton.Object.Active = isShown;
+        foreach (var part in thingsToEnableWhenFacebookEnabled) part.Active = isShown;
+        foreach (var part in thingsToDisableWhenFacebookEnabled) part.Active = !isShown;
     }
 }
 

@@ -10,7 +10,7 @@ public sealed class CampaignGachaBoxesVisualController
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner runner = null!;
     [Inject] readonly Signal<RefreshCampaignGachaBoxVisuals> visualsRefreshDispatcher = null!;
@@ -59,10 +59,10 @@ public sealed class CampaignGachaBoxesVisualController
     /// <summary>Its countdown has ended.</summary>
     public void TellReadyToClaim(CampaignGachaBoxSlotTemplate slotTemplate)
     {
-        var evt = new MorvicAnalyticEvent(RecordBox_Complete).Add(
+        var evt = analytics.GetEvent(RecordBox_Complete).Add(
             RecordBox_EndTime, DateUtils.ToUnixMs(campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate)));
-        campaignGachaBoxesSystem.AddBoxIdsIntoAnalytic(evt, slotTemplate);
-        analytics.Track(evt);
+        campaignGachaBoxesSystem.GetBoxIdsForAnalytic((name, box) => evt.Add(name, box), slotTemplate);
+        analytics.TrackEvent(evt);
         TellTutorials(FtueTriggerEventType.OnCampaignBoxReadyToClaim);
     }
 

@@ -11,6 +11,9 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
     [Authored] Image? preFillBar = null;
     [Authored] FlowMotion? animateIn = null, onCardLandedAnimation = null, onCaseFilledAnimation = null;
     [Authored] SceneObject? boxFilledGO = null;
+    /// <summary>Seen from the second time on.</summary>
+    [Authored] TamberText? boxFilledCountTxt = null;
+    [Authored] FlowMotion? boxFilledAni = null;
     [Authored] UIButton? button = null;
 
     int count, endCount, required;
@@ -37,6 +40,7 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
         (count, endCount, BoxFilledCount) = (startingCount, startingCount + potentialGain, 0);
         required = currentRequired < 1 ? userCases.GetLastSeenCardCountRequiredToOpenCase(caseTemplate) : currentRequired;
         if (boxFilledGO) boxFilledGO.Active = false;
+        if (boxFilledCountTxt) boxFilledCountTxt.Object.Parent!.Active = false;
         caseElement.Setup(caseTemplate, count, required);
         ShowEndCount();
     }
@@ -58,6 +62,12 @@ public sealed class CaseOpeningSequenceCaseElement : UIElement
             required = userCases.GetCardCountRequiredToOpenCase(CaseTemplate, required, 1);
             ShowEndCount();
             if (boxFilledGO) boxFilledGO.Active = true;
+            if (boxFilledCountTxt)
+            {
+                boxFilledCountTxt.Object.Parent!.Active = BoxFilledCount > 1;
+                boxFilledCountTxt.SetLoc(BoxFilledCount);
+            }
+            if (boxFilledAni) boxFilledAni.PlayFromStart();
         }
         caseElement.SetCount(count, required, animateBar: true);
     }

@@ -21,6 +21,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     [Inject] readonly DeviceProfile deviceProfile = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly Signal<ManualCalibrationRestartSongEvent> restartLastSong = null!;
     [Inject] readonly Signal<ManualCalibrationToggleSongEvent> toggleSongEvent = null!;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreen = null;
@@ -38,6 +39,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     ManualCalibrationNumericControls[] uxControls = [];
     int currentUxControlsIndex, randomOffsetMS;
     bool isConfirmed, isActive;
+    /// <summary>Another one each time it opens.</summary>
+    string idForAnalytics = "";
     /// <summary>The calibration's song has taken the place of the one before.</summary>
     bool tookSong;
     bool playsSong;
@@ -81,9 +84,19 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         yield return audioInfoDataProvider.Refresh();
         foreach (var controls in uxControls) controls.Init();
         SetRandomOffset(0);
+        idForAnalytics = Guid.NewGuid().ToString();
+        if (analytics.Enabled) analytics.TrackEvent(CreateReport("calibration.start"));
         var showing = StartRoutine(GetCurrentControls().TransitionIn());
         yield return base.TransitionIn();
         yield return showing;
+    }
+
+    AnalyticsEventDynamicTO CreateReport(string name)
+    {
+        var output = audioInfoDataProvider.AudioInfoData;
+        return analytics.GetEvent(name).Add("play_id", idForAnalytics).Add("audio_output", output.AudioOutput.ToString())
+            .Add("audio_volume", MathF.Round(output.Volume, 2)).Add("calibration_offset",
+                (output.IsBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value);
     }
 
     protected override IEnumerator TransitionOut()
@@ -91,8 +104,13 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         isActive = false;
         // Before anything can come between.
         if (isConfirmed)
-            SetCalibrationValues(
-                ManualCalibrationUtils.ConvertToSeconds(GetCurrentControls().GetCurrentCalibrationValueMS() + randomOffsetMS));
+        {
+            var controls = GetCurrentControls();
+            SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(controls.GetCurrentCalibrationValueMS() + randomOffsetMS));
+            if (analytics.Enabled)
+                analytics.TrackEvent(CreateReport("calibration.end").Add("calibration_total_up", controls.GetTotalNumPressesUp())
+                    .Add("calibration_total_down", controls.GetTotalNumPressesDown()));
+        }
         StopSong();
         yield return GetCurrentControls().TransitionOut(!isConfirmed);
         yield return base.TransitionOut();

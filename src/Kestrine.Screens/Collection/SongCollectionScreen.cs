@@ -12,6 +12,7 @@ public sealed class SongCollectionScreen : UIDialog
 {
     public readonly record struct SongCollectionShown(bool Visible);
 
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
@@ -104,6 +105,7 @@ public sealed class SongCollectionScreen : UIDialog
     /// <summary>Chance picks the songs that are missing, and nothing keeps the box waiting any more.</summary>
     void AutoFillWishlist()
     {
+        analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", "wishlist_autofill_dialog_auto_fill_yes"));
         if (likedBeatmapsSystem.CreateAuditToAutoFillWishlistSongs(MorvicRandom.CreateFromDate(Time.UtcNow)) is not { } audit) return;
         morvicClient.Execute(audit);
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistLikeSkipped));

@@ -74,6 +74,7 @@ public sealed class SongCollection_SortButton : UIElement
 {
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     [Authored] UIButton button = null!;
     [Authored] FlowMultiToggle state = null!;
@@ -81,11 +82,18 @@ public sealed class SongCollection_SortButton : UIElement
     [Inject]
     void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
     {
-        button.AddListener(() => filterController.SetActiveSort(
-            filterModel.IsAscending ? SongCollectionSortType.ScoreDescending : SongCollectionSortType.ScoreAscending));
+        button.AddListener(TurnRound);
         filterChanged.Add(_ => UpdateState(), this);
         state.Setup();
         UpdateState();
+    }
+
+    void TurnRound()
+    {
+        var (sort, name) = filterModel.IsAscending
+            ? (SongCollectionSortType.ScoreDescending, "descending") : (SongCollectionSortType.ScoreAscending, "ascending");
+        filterController.SetActiveSort(sort);
+        analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", "song_collection_sort_score_" + name));
     }
 
     void UpdateState() => state["ascending"] = filterModel.IsAscending;

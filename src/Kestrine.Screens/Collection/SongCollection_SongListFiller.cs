@@ -19,6 +19,9 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly SongCollectionController songCollectionController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly UserLikedBeatmaps likedBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
@@ -169,10 +172,18 @@ public sealed class SongCollection_SongListFiller
         if (!isUnlocked)
         {
             SetCurrentPreviewingBeatmap(beatmap);
+            ReportPreview(beatmap);
             return;
         }
         playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);
         songCollectionController.StopShowingSongCollectionScreen();
+    }
+
+    void ReportPreview(BeatmapTemplate beatmap)
+    {
+        if (analytics.Enabled && featureFlags.SendSongPreviewAnalyticsEvent)
+            analytics.TrackEvent(analytics.GetEvent("beatmap.preview").Add("beatmap_id", (long)beatmap.id)
+                .Add("wishlist_beatmap_total", likedBeatmaps.GetTotalLikedBeatmapsForAnalytics()));
     }
 
     public IShopItem? FindBuyableBundle(BeatmapTemplate song)

@@ -110,7 +110,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
             mainMenuController.RefreshRoostering();
         }
         finally { refreshing = false; }
-        if (spawnedElements.Count == 0) GoHome();
+        if (spawnedElements.Count == 0 && !comingSoonElement) GoHome();
     }
 
     void GoHome() => mainMenuController.Open(MainMenuModel.Tab.Main);

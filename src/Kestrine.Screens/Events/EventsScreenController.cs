@@ -2,10 +2,10 @@ using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Events;
 
-/// <summary>The events' tab, as long as there are any.</summary>
+/// <summary>The events' tab, as long as there are any, or one comes soon.</summary>
 public sealed class EventsScreenController(LiveOpsEventsFrontEnd frontEnd) : ScreenTab<EventsScreen>
 {
     public override MainMenuModel.Tab Tab => MainMenuModel.Tab.Events;
     public override MainMenuState State => MainMenuState.Events;
-    public override bool IsAvailable => frontEnd.ShownEvents.Any();
+    public override bool IsAvailable => frontEnd.ShownEvents.Any() || frontEnd.FindComingTotaliser() != null;
 }

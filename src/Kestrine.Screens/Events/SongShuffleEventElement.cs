@@ -113,6 +113,7 @@ public sealed class SongShuffleEventElement : EventElement
                 continue;
             element.Setup(Event, beatmap, OnSongPressed);
             element.Object.Active = true;
+            if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
             songElements[beatmap] = element;
         }
         ShowPlayable();

@@ -41,7 +41,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
     [Authored] FtueSelectSongElement songTemplate = null!;
@@ -83,7 +83,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         foreach (var (song, element) in selectSongElements)
             if (song == beatmap) element.Select();
             else element.Deselect();
-        analytics.Track(new MorvicAnalyticEvent(AppViewEvent).Add(app_funnel_page, "preview_promo_song").Add(BeatmapId, beatmap.id)
+        analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, "preview_promo_song").Add(BeatmapId, beatmap.id)
             .Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
     }
 

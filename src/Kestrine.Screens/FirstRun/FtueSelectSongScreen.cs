@@ -15,7 +15,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> performanceAppStateChangedDispatcher = null!;
 
     [Authored] SongBackgroundElement background = null!;
@@ -128,7 +128,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     }
 
     void TrackProgress(int phase, string name, BeatmapTemplate beatmap) =>
-        analytics.Track(new MorvicAnalyticEvent(TutorialProgressEvent).Add(TutorialPhaseId, phase).Add(TutorialPhaseName, name)
+        analytics.TrackEvent(analytics.GetEvent(TutorialProgressEvent).Add(TutorialPhaseId, phase).Add(TutorialPhaseName, name)
             .Add(BeatmapId, beatmap.id).Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
 
     void Pulse()

@@ -4,7 +4,7 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 namespace Kestrine.Screens.FirstRun;
 
 /// <summary>Asks a questionnaire's questions, one page after another.</summary>
-public sealed class QuestionnaireController(VantorFactory vantorFactory, IMorvicAnalytics analytics)
+public sealed class QuestionnaireController(VantorFactory vantorFactory, KestrineAppAnalytics analytics)
 {
     /// <summary>Ends once the questions have gone.</summary>
     /// <param name="onComplete">Called when all has been answered, or when nothing is asked.</param>
@@ -19,10 +19,10 @@ public sealed class QuestionnaireController(VantorFactory vantorFactory, IMorvic
     public void SendAnswerAnalytics(QuestionnaireQuestionTemplate question, QuestionnaireAnswerTemplate answer, int stackedCount)
     {
         var canStack = question.multiChoiceSettings is { numStacksPerChoice: > 1 };
-        var evt = new MorvicAnalyticEvent(TutorialProgressEvent).Add(TutorialFlow, question.idLabel)
+        var evt = analytics.GetEvent(TutorialProgressEvent).Add(TutorialFlow, question.idLabel)
             .Add(TutorialPhaseId, Array.IndexOf(question.answers, answer))
             .Add(TutorialPhaseName, canStack ? $"{answer.analyticsAnswerId}:{stackedCount}" : answer.analyticsAnswerId);
         if (DiSceneContext.Current is { } scene && scene && scene.Container.Resolve<GameSetup>() is { } play) evt.Add(PlayId, play.PlayId);
-        analytics.Track(evt);
+        analytics.TrackEvent(evt);
     }
 }

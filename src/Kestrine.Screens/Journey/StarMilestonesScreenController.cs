@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Profile;
 using Kestrine.Screens.Rewards;
@@ -30,7 +31,10 @@ public sealed class StarMilestonesScreenController
         if (userStarMilestones.GetMilestoneStatus(milestone) != MilestoneState.Claimable) return false;
         if (!starMilestonesSystem.HasRewardToGive(milestone))
         {
-            screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
+            // Deluxe songs have to be earned first.
+            if (milestone.reward is GachaBoxRewardTemplate { GachaBox: { } box } && box.TestIsDeluxeBox())
+                screenManager.RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup());
+            else screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
             return false;
         }
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(

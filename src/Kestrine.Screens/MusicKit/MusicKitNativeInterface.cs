@@ -101,7 +101,10 @@ public sealed class MusicKitNativeInterface(ICoroutineRunner coroutineRunner, Mu
 
         IEnumerator Wait()
         {
-            yield return new WaitSeconds(IsHere ? patience : Moment);
+            if (IsHere)
+                // The kit knows nothing of the game's own time.
+                for (var end = Time.Unscaled + patience; Time.Unscaled < end && request.IsWaitingFor(asked);) yield return null;
+            else yield return new WaitSeconds(Moment);
             Answer(silence);
         }
 

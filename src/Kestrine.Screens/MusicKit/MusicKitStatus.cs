@@ -10,7 +10,8 @@ namespace Kestrine.Screens.MusicKit;
 public sealed class MusicKitStatus(
     DeviceSettings deviceSettings, ICoroutineRunner coroutineRunner, MusicKitNativeInterface musicKitNativeInterface,
     FeatureFlags featureFlags, Requirements requirements, GameConfig gameConfig, MusicKitLog log,
-    Signal<MusicKitStatusChangedEvent> statusChanged, Signal<MusicKitLikedSongsStatusChangedEvent> likedSongStatusChanged)
+    Signal<MusicKitStatusChangedEvent> statusChanged, Signal<MusicKitLikedSongsStatusChangedEvent> likedSongStatusChanged,
+    Signal<Performance_AppStateChangedEvent> stateChanged) : IDiDestroyedHandler
 {
     List<Action<MusicKitStatusChangedEvent>> onRefreshCompleteCallbacks = [];
 
@@ -19,13 +20,18 @@ public sealed class MusicKitStatus(
     public bool RefreshingStatus { get; private set; }
 
     [Inject]
-    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated, Signal<Performance_AppStateChangedEvent> stateChanged)
+    void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
     {
         likedBeatmapsUpdated.Add(OnLikedSongsChanged);
-        stateChanged.Add(change =>
-        {
-            if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) RefreshStatus(null);
-        });
+        stateChanged.Add(OnStateChanged);
+    }
+
+    /// <summary>The signal outlives the session.</summary>
+    public void OnDiDestroyed() => stateChanged.Remove(OnStateChanged);
+
+    void OnStateChanged(Performance_AppStateChangedEvent change)
+    {
+        if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu) RefreshStatus(null);
     }
 
     public bool IsMusicKitFeatureEnabled() => Status >= DisabledDueToMusicLibraryRestricted;

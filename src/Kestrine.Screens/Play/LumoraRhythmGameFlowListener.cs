@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Ads;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
@@ -32,6 +33,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly Shuffle.ShufflePlayModel shufflePlayModel = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly LumoraVideoAdController lumoraVideoAdController = null!;
+    [Inject] readonly ExternalAppEventDispatcher milestones = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     /// <summary>By it the continue screen sets its price.</summary>
@@ -83,6 +85,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             SongCompletedData = ended.HasValue ? ended.Value.SongCompletedData : null,
             DeluxeSongNowAvailableInGachaBox = IsDeluxeSongNowInBox(results.Beatmap, grade),
         };
+        milestones.SongCompleted(userBeatmaps.GetScoredBeatmapCount());
         if ((grade?.rank ?? 0) > (previousGrade?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
         (failCount, retryCount) = (1, 0);
         ending.Show(LastResult, onRetry, onAboutToRetry, () =>

@@ -11,7 +11,7 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     /// <summary>Otherwise a change has to be bought first, as soon as there are any.</summary>
     public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name)
@@ -28,7 +28,7 @@ public sealed class PlayerNameChangeScreenController
         {
             var isAllowed = result.Response is RenamePlayerName_MorvicRpcResp { allowed: true };
             if (isAllowed && isFirst)
-                analytics.Track(new MorvicAnalyticEvent(TutorialProgressEvent).Add(TutorialFlow, "FTUE").Add(TutorialPhaseId, 45)
+                analytics.TrackEvent(analytics.GetEvent(TutorialProgressEvent).Add(TutorialFlow, "FTUE").Add(TutorialPhaseId, 45)
                     .Add(TutorialPhaseName, "dialog-social+setplayername-complete"));
             successCallback(isAllowed);
         });

@@ -19,7 +19,7 @@ public sealed class ProfileScreen : UIDialog
     [Inject] readonly SocialLeaderboards leaderboards = null!;
     [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
 
@@ -136,7 +136,7 @@ public sealed class ProfileScreen : UIDialog
     {
         var tag = socialPlayers.User.UniqueName!;
         Clipboard.Text = tag;
-        analytics.Track(new MorvicAnalyticEvent("social.copy_tag").Add("copy_source", "profile"));
+        analytics.TrackEvent(analytics.GetEvent("social.copy_tag").Add("copy_source", "profile"));
         screenManager!.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", tag));
     }
 

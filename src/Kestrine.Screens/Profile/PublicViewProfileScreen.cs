@@ -9,7 +9,7 @@ public sealed class PublicViewProfileScreen : UIDialog
     public enum SourceScreen { Unknown, Leaderboard_Local, Leaderboard_Friends, Leaderboard_BeatmapFriends, FriendList }
 
     [Inject] readonly ProfileStatsDataProvider profileDataProvider = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
@@ -32,7 +32,7 @@ public sealed class PublicViewProfileScreen : UIDialog
     {
         this.player = player;
         profileElement.Setup(player);
-        analytics.Track(new MorvicAnalyticEvent("app.view").Add("app_funnel_page", "view_profile")
+        analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", "view_profile")
             .Add("view_profile_source", sourceScreenForAnalytics.ToString()).Add("view_profile", player.Clide));
         ShowState(isLoaded: false);
     }

@@ -1,4 +1,5 @@
 using Kestrine.Game.Alone;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Delivery.Files;
@@ -37,6 +38,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Analytics<AnalyticContext>>().And<IAnalytics>().FromInstance(new Analytics<AnalyticContext>(
             new(KestrineAppAnalytics.AppId, AppConfig.AppVersion), loggers, new AnalyticsEventBuilder()));
         container.Bind<KestrineAppAnalytics>();
+        container.BindAppAttribution();
         container.Bind<PerfGameData>();
         container.Bind<KestrineFeatureScaling>();
         container.Bind<Scaling>();
@@ -85,6 +87,8 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<ErrorHandling>().And<IErrorHandling>();
         container.Bind<AppPauseResumeRestartDetection>();
         container.Bind<Signal<Performance_AppStateChangedEvent>>();
+        container.Bind<KestrinePerformanceAnalytics>();
+        container.Bind<KestrinePerformanceTesting>();
         container.Bind<AppCrashDetection>();
         container.Bind<KestrineAppCrashDetection>();
         container.Bind<AppLowMemoryDetection>();

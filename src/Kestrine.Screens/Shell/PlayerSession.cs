@@ -1,7 +1,9 @@
 using System.Collections;
 using Kestrine.Game.Alone;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
+using Kestrine.Online.Analytics;
 
 namespace Kestrine.Screens.Shell;
 
@@ -23,7 +25,7 @@ static class PlayerSession
             EventDispatcher = events, ExternalDiBindingsRegistra = services,
         };
         MorvicGameClient client = new(settings, new MorvicToRpcExecuter(services.ConnectSession(app)));
-        client.StartSession(CreateRequest(services.GetPlayerId(app)), () =>
+        client.StartSession(CreateRequest(app, services.GetPlayerId(app)), () =>
         {
             EarlierResults.MoveTo(client, app.Resolve<DeviceSettings>()!);
             var session = SessionContext.Create(new ClientInstaller(client, events));
@@ -55,16 +57,35 @@ static class PlayerSession
     /// <summary>What there is to wait for before <see cref="Begin"/>; null when there is nothing.</summary>
     public static IEnumerator? Connect(DiContainer app) => app.Resolve<AloneServices>()!.Connect(app);
 
-    static StartMorvicSessionRequest CreateRequest(string playerId)
+    static StartMorvicSessionRequest CreateRequest(DiContainer app, string playerId)
     {
         var root = Config.GameConfigHandle.Root;
+        var analytics = app.Resolve<Analytics<AnalyticContext>>()!.Context;
+        var report = DescribeStart(app);
         return new(root)
         {
             clide = playerId,
-            morvicData = new(root) { clide = playerId, clientVersion = AppConfig.AppVersion },
+            morvicData = new(root)
+            {
+                clide = playerId, clientVersion = AppConfig.AppVersion, appId = analytics.Application.app_id, installId = analytics.GetInstallId(),
+            },
             session = new(root) { appVersion = AppConfig.AppVersion },
             cheatClientCountryCode = LoginLocationPrefs.BaseLocationForLogin,
+            analytics_device = report.device, analytics_attribution = report.attribution, analytics_testing = report.testing,
         };
+    }
+
+    /// <summary>A server reports the session's start, by what the device tells it.</summary>
+    static AnalyticsEventSessionStartTO DescribeStart(DiContainer app)
+    {
+        AnalyticsEventSessionStartTO report = new();
+        KestrineAppAnalytics.PopulateDeviceInfo(report);
+        report.device!.lod = app.Resolve<Scaling>()!.ScalingLevelId;
+        report.AddTesting(Config.GameConfigHandle.Version);
+        if (app.Resolve<IAttributionSdk>() is not { } attribution) return report;
+        AppsFlyerSetup.InitSdk(attribution, app.Resolve<AppsFlyerEventListener>()!);
+        report.SetAttribution("AppsFlyer", attribution.InstallId);
+        return report;
     }
 
     /// <summary>Screens ask the very objects that the commands work with.</summary>

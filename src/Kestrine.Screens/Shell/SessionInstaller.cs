@@ -1,4 +1,5 @@
 using Kestrine.Game.Alone;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Delivery.Files;
 using Kestrine.Game.Delivery.Queue;
@@ -24,6 +25,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<Signal<ExitingGameEvent>>();
         container.Resolve<AloneServices>()!.BindSession(container);
         container.BindTutorials();
+        container.BindSessionAttribution();
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
         container.Bind<StreamingSessionUtils>();

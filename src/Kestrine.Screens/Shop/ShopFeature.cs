@@ -18,6 +18,7 @@ public sealed class ShopFeature : Feature
     {
         container.Bind<Signal<ShopContentsRequiresRefreshEvent>>();
         container.Bind<Signal<ShopItemDetailsDialogEvent>>();
+        container.Bind<GemProviders>();
         container.Bind<BuyingHelper>();
         container.Bind<BuyingStatusChecker>();
         container.Bind<ShopItemLocHelper>();
@@ -35,5 +36,6 @@ public sealed class ShopFeature : Feature
     {
         screens.Add<ShopScreen>(templates.ShopScreen, ScreenLayer.Top, 0);
         screens.AddDialog<ShopItemDetailsDialog>("screens/shop/details_dialog");
+        screens.AddDialog<BuyGemsDialog>("screens/shop/buy_gems_dialog");
     }
 }

@@ -39,6 +39,13 @@ public sealed class Bot(DiContainer play)
         _touches.Play(_controller.SongTime);
     }
 
+    /// <summary>The same, and it goes on by itself: a frame that takes too long pauses a song, and so does another window.</summary>
+    public void PlayOn()
+    {
+        if (_controller.CurrentState == GameControllerState.Paused) _controller.OnResumeButtonPressed();
+        Play();
+    }
+
     /// <summary>For whoever drives the engine.</summary>
     public void PlayFrame()
     {

@@ -193,7 +193,7 @@ public sealed partial class KestrineAutoRunner : RecordBoxRunner
         }
         yield return WaitUntil("The song never ended", () =>
         {
-            bot?.Play();
+            bot?.PlayOn();
             return !controller || controller.CurrentState == GameControllerState.Results;
         }, LongestSong);
         Time.Scale = speed;

@@ -11,7 +11,7 @@ public sealed class SongAutoRunner : GameAutoRunner
         Bot bot = new(DiSceneContext.Current!.Container);
         while (bot.Controller && bot.Controller.CurrentState < GameControllerState.SongCompleteWaitingForResults)
         {
-            bot.Play();
+            bot.PlayOn();
             yield return null;
         }
     }

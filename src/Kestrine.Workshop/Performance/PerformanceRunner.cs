@@ -52,7 +52,7 @@ public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> songs) : Ga
         Bot bot = new(DiSceneContext.Current!.Container);
         yield return WaitUntil($"{data.Title} never ended", () =>
         {
-            bot.Play();
+            bot.PlayOn();
             return !bot.Controller || bot.Controller.CurrentState is GameControllerState.Results or GameControllerState.Failed;
         }, LongestSong);
         if (Failure != null) yield break;

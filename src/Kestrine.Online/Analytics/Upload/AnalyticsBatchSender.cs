@@ -21,7 +21,7 @@ public sealed class AnalyticsBatchSender<EVENT>(
     public int SendSuccess { get; private set; }
     public int SendFailure { get; private set; }
 
-    /// <summary>Nothing is sent meanwhile, and no timer runs.</summary>
+    /// <summary>What waits is still sent, and then nothing happens by itself: no timer runs.</summary>
     public bool IsPaused
     {
         get => resumed != null;
@@ -44,7 +44,7 @@ public sealed class AnalyticsBatchSender<EVENT>(
         while (true)
         {
             var result = SendResult.Success;
-            while (resumed == null && result == SendResult.Success && queue.Current is { } batch)
+            while (result == SendResult.Success && queue.Current is { } batch)
                 result = await SendBatch(batch, cancellationToken);
             if (resumed is not { } pause) return result;
             await pause.Task.WaitAsync(cancellationToken);

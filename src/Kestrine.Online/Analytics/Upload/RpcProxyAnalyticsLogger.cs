@@ -25,14 +25,14 @@ public abstract class UploadingLogger<EVENT> : IAnalyticsLogger, IManagedAnalyti
     public int SendFailure => sender.SendFailure;
     public int QueueCount => queue.Count;
 
-    /// <summary>Events wait meanwhile, and nothing happens by itself.</summary>
+    /// <summary>What waits is sent at once. Then events gather, and nothing happens by itself.</summary>
     public bool IsPaused
     {
         get => sender.IsPaused;
         set
         {
             sender.IsPaused = value;
-            // Out of its wait, or a timer would end it in the middle.
+            // Out of its wait, which a timer would end in the middle.
             if (value) Flush();
         }
     }

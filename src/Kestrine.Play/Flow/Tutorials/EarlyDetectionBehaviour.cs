@@ -18,6 +18,7 @@ public sealed class EarlyDetectionBehaviour : TutorialBehaviour
         earlyCombo = isEarly ? earlyCombo + 1 : 0;
         if (!isEarly || earlyCombo < Ftue.gameplayEarlyTutorialTriggersAt) return;
         earlyCombo = 0;
+        analytics.TrackTutorial(5, "tap.correction.overlay");
         ShowOverlay(fast: true);
         overlay.ShowTextInstruction(TextInstruction.Instructions_PerfectZone, hideAllOthers: true);
         if (Ftue.gameplayBlockAndStopForEarlyTaps)

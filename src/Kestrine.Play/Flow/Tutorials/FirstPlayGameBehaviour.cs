@@ -24,7 +24,7 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     double lastTickSongTime;
     float overlayDuration;
     Interaction? countdownNextInteraction;
-    int countdownTilesTapped;
+    int countdownTilesTapped, scoresReported;
 
     public bool IsComplete => currentState == ProgressState.Complete;
     public override bool BlockOtherBehaviours() => !IsComplete;
@@ -69,6 +69,11 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
         overlay.HideTextInstructions();
         currentState = ProgressState.WaitingForHideOverlay;
         countdownNextInteraction = FindNextAfter(lastTickSongTime);
+    }
+
+    public override void ScoreRecorded(ScoreRecordedEvent evt, bool isBlockedByOtherBehaviour)
+    {
+        if (!isBlockedByOtherBehaviour && !IsCountdownComplete) analytics.TrackTutorialHit(scoresReported++, evt.ScoreType);
     }
 
     public override void Debug_PrintOutState() => Logger.InfoCh(GameBehaviourController.Channel,

@@ -44,6 +44,7 @@ public sealed class RewindOnMissBehaviour : TutorialBehaviour
                 overlay.ShowGenericTextInstruction(missedFeedbackController.GetTextLoc(
                     missedFeedbackController.CreateMissedFeedbackFTUEData(waitingNotes.Notes)), hideAllOthers: true);
                 currentState = ProgressState.WaitingForPlay;
+                analytics.TrackTutorial(4, "tap.after.miss");
                 break;
             case (ProgressState.WaitingForPlay, GameControllerState.Playing):
                 overlay.HideTextInstructions();

@@ -6,6 +6,7 @@ public abstract class TutorialBehaviour : IGameBehaviour
     [Inject] protected readonly GameConfig gameConfig = null!;
     [Inject] protected readonly RhythmGameTutorialOverlay overlay = null!;
     [Inject] protected readonly GameBehaviourOptions gameBehaviourOptions = null!;
+    [Inject] protected readonly KestrineRhythmGameAnalytics analytics = null!;
 
     QLLocker.LockToken? overlayToken;
     protected float overlayCountdown;

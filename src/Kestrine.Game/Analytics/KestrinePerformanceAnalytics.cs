@@ -1,0 +1,107 @@
+using Kestrine.Game.Developer;
+using Kestrine.Online.Analytics;
+using Stage = Kestrine.Game.Events.Performance_AppStateChangedEvent.Stage;
+
+namespace Kestrine.Game.Analytics;
+
+/// <summary>Reports how long players wait for each part of the game, and how well their songs run.</summary>
+public sealed class KestrinePerformanceAnalytics(
+    IAnalytics analytics, KestrineAppAnalytics appAnalytics, BasicFpsRecorder fpsRecorder, MusicPlayerPlaybackTime musicTime,
+    CpuFrequencyReader cpuFrequencyReader) : PerformanceAnalytics(analytics), IUpdatableBehaviour
+{
+    GameSetup? gameSetup;
+    bool isRecordingFps, isRecordingCpu, startedStateBefore;
+    string? currentAppStateTransitionId;
+    int fpsStutterCountAtGameStart, audioStutterCountAtGameStart;
+
+    /// <summary>The fastest that the processor ran, and could have, while a play was loaded. 0 where it isn't followed.</summary>
+    public int HighestMhz { get; private set; }
+    public int HighestMaxMhz { get; private set; }
+    public int FpsStutterCountSinceRhythmGameStart => fpsRecorder.StutterCount - fpsStutterCountAtGameStart;
+    public int AudioStutterCountSinceRhythmGameStart => musicTime.DesyncedCount - audioStutterCountAtGameStart;
+
+    [Inject]
+    void Init(IDiUpdater updater, Signal<Performance_AppStateChangedEvent> appState)
+    {
+        appState.Add(OnAppStateChanged);
+        updater.AddUpdatable(this);
+    }
+
+    /// <summary>Each way ends where the next one begins.</summary>
+    void OnAppStateChanged(Performance_AppStateChangedEvent changed)
+    {
+        if (!startedStateBefore) AppStartupComplete();
+        startedStateBefore = true;
+        if (currentAppStateTransitionId is { } ended)
+        {
+            CompleteSceneTransition(ended);
+            SendAppStartupEvent();
+        }
+        currentAppStateTransitionId = changed.CurrentStage switch
+        {
+            Stage.LoadingIntoSession => "session",
+            Stage.LoadingIntoMainMenu => "mainMenu",
+            Stage.LoadingIntoRhythmGame => "rhythmgame",
+            Stage.LoadingIntoFTUESongSelect => "ftueSongSelect",
+            _ => null,
+        };
+        if (currentAppStateTransitionId != null) StartSceneTransition();
+    }
+
+    public void StartRecordingGame(GameSetup setup)
+    {
+        if (!setup.TrackPerformanceAnalytics || !appAnalytics.Enabled) return;
+        // The frames of the play before have been told.
+        ReportTransitions();
+        gameSetup = setup;
+        StartSession("");
+        isRecordingFps = true;
+        (fpsStutterCountAtGameStart, audioStutterCountAtGameStart) = (fpsRecorder.StutterCount, musicTime.DesyncedCount);
+    }
+
+    public void EndRecordingGame()
+    {
+        if (gameSetup == null) return;
+        isRecordingFps = false;
+        EndSessionAndReport();
+        gameSetup = null;
+    }
+
+    public void StartRecordingCpuFreq()
+    {
+        if (!CpuFrequencyReader.Supported || isRecordingCpu) return;
+        isRecordingCpu = true;
+        HighestMhz = HighestMaxMhz = 0;
+        UpdateCpuFreqRecord();
+    }
+
+    public void StopRecordingCpuFreq()
+    {
+        if (!isRecordingCpu) return;
+        isRecordingCpu = false;
+        Logger.InfoCh("Performance", $"Stopped recording cpu usage. {HighestMhz:N0} / {HighestMaxMhz:N0} Mhz");
+    }
+
+    public void Update()
+    {
+        if (isRecordingFps) Tick();
+        if (isRecordingCpu) UpdateCpuFreqRecord();
+    }
+
+    void UpdateCpuFreqRecord()
+    {
+        var (current, most) = (cpuFrequencyReader.ReadWithSecondCache(), cpuFrequencyReader.GetMaxHzWithSecondCache());
+        if (current < 1 || current >= most) return;
+        (HighestMhz, HighestMaxMhz) = (Math.Max(HighestMhz, current), Math.Max(HighestMaxMhz, most));
+    }
+
+    /// <summary>Which play it was, and how well that ran.</summary>
+    protected override void AddCommonParameters(AnalyticsEventDynamicTO report)
+    {
+        if (gameSetup == null) return;
+        report.Add("play_id", gameSetup.PlayId).Add("beatmap_id", (long)(gameSetup.BeatMap?.id ?? 0))
+            .Add("fps_stutter_total", FpsStutterCountSinceRhythmGameStart).Add("audio_stutter_total", AudioStutterCountSinceRhythmGameStart);
+        if (HighestMaxMhz > 0) report.Add("cpu_mhz_capability", HighestMaxMhz);
+        if (HighestMhz > 0) report.Add("cpu_mhz_usage", HighestMhz);
+    }
+}

@@ -1,0 +1,58 @@
+using Kestrine.Online.Bridge;
+
+namespace Kestrine.Game.Social;
+
+/// <summary>Whether the player lets apps follow them, where their device asks that.</summary>
+public enum ATTTrackingType { NOT_DETERMINED = 0, RESTRICTED = 1, DENIED = 2, AUTHORIZED = 3, NOT_SUPPORTED = 4 }
+
+/// <summary>What the device says about it. Most know no such question.</summary>
+public sealed class ATTStatus
+{
+    const string ClassName = "AppTracking";
+
+    public ATTTrackingType Type => PlatformBridge.FindClass(ClassName) is { } device
+        ? (ATTTrackingType)device.Call<int>("getStatus") : ATTTrackingType.NOT_SUPPORTED;
+
+    public static void OpenApplicationSettings() => PlatformBridge.FindClass(ClassName)?.Call("openApplicationSettings");
+}
+
+/// <summary>Explains what Facebook can't do on a device that doesn't let apps follow the player.</summary>
+public sealed class AppTrackingPopups(ATTStatus status, GameConfig gameConfig, Signal<ShowPopupWithButtonsEvent> popup)
+{
+    public bool IsLimited => status.Type is ATTTrackingType.RESTRICTED or ATTTrackingType.DENIED;
+
+    /// <param name="occasion">How the texts for it begin.</param>
+    /// <param name="goOn">Runs once the player has read it, or at once where there is nothing to say.</param>
+    /// <param name="alsoUndecided">Also before the device has asked them.</param>
+    public void Explain(string occasion, Action? goOn, bool alsoUndecided = false)
+    {
+        var reason = status.Type switch
+        {
+            ATTTrackingType.NOT_DETERMINED when alsoUndecided => "not-determined",
+            ATTTrackingType.RESTRICTED => "restricted",
+            ATTTrackingType.DENIED => "denied",
+            _ => null,
+        };
+        if (reason is null)
+        {
+            goOn?.Invoke();
+            return;
+        }
+        ShowPopupWithButtonsEvent explained = new()
+        {
+            PrefabAsset = gameConfig.UIConfig.Screens.FacebookATTPopupScreen,
+            TitleLoc = TamberLang.GetTranslator($"{occasion}-att-{reason}-title"),
+            DescriptionLoc = TamberLang.GetTranslator($"{occasion}-att-{reason}-text"),
+        };
+        var next = TamberLang.GetTranslator("button-continue");
+        // Only what the player has decided can be changed in the settings.
+        if (reason == "denied")
+        {
+            (explained.ButtonALoc, explained.ActionA, explained.ActionAAfterClose) =
+                (TamberLang.GetTranslator("button-device-settings"), ATTStatus.OpenApplicationSettings, true);
+            (explained.ButtonBLoc, explained.ActionB, explained.ActionBAfterClose) = (next, goOn, true);
+        }
+        else (explained.ButtonALoc, explained.ActionA, explained.ActionAAfterClose) = (next, goOn, true);
+        popup.Dispatch(explained);
+    }
+}

@@ -1,0 +1,29 @@
+using Kestrine.Online.Bridge;
+
+namespace Kestrine.Online.Analytics;
+
+/// <summary>What Android last told everybody about the battery.</summary>
+static class AndroidBattery
+{
+    const int Unknown = -1;
+
+    /// <summary>In percent and degrees. Null on other systems.</summary>
+    public static (float Level, float Temperature)? Read()
+    {
+        if (PlatformBridge.CurrentActivity is not { } activity) return null;
+        var (batteryLevel, degrees) = (0f, 0f);
+        try
+        {
+            var filter = PlatformBridge.Create("android.content.IntentFilter", "android.intent.action.BATTERY_CHANGED");
+            var news = activity.Call<IPlatformObject>("registerReceiver", null, filter);
+            int Get(string fact) => news?.Call("getIntExtra", fact, Unknown) as int? ?? Unknown;
+            var (level, scale, temperature) = (Get("level"), Get("scale"), Get("temperature"));
+            if (level != Unknown && scale > 0) batteryLevel = 100f * level / scale;
+            // It counts in tenths.
+            if (temperature != Unknown) degrees = temperature / 10f;
+        }
+        // Nobody plays worse for it.
+        catch (Exception) { }
+        return (batteryLevel, degrees);
+    }
+}

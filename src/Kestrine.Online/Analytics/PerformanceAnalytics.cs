@@ -1,0 +1,167 @@
+using System.Diagnostics;
+
+namespace Kestrine.Online.Analytics;
+
+/// <summary>How long a frame takes.</summary>
+public interface IDeltaTimeProvider
+{
+    float GetUnscaledDeltaTime();
+}
+
+/// <summary>Not less than the screen needs to show one, so that no frame rate is above its own.</summary>
+public sealed class DefaultDeltaTimeProvider : IDeltaTimeProvider
+{
+    const float UsualRefreshRate = 60, LongestFrame = 1 / 3f;
+
+    /// <summary>Some screens don't tell. Asking takes a call into the system, so it is done once.</summary>
+    readonly Lazy<float> shortestFrame = new(static () => 1 / (Engine.Platform.RefreshRate is > 0 and var rate ? rate : UsualRefreshRate));
+
+    public float GetUnscaledDeltaTime() => Math.Clamp(Time.UnscaledDelta, shortestFrame.Value, LongestFrame);
+}
+
+/// <summary>
+/// Measures how well the game runs on a device, and reports it: how long it takes to start and to get from one part to another, and the
+/// frames of a stretch of play. The derived class says when, and what else there is to tell.
+/// </summary>
+public abstract class PerformanceAnalytics(IAnalytics analytics)
+{
+    /// <summary>Those that the average is made of, after the first one.</summary>
+    const int NumTranstionSamples = 2;
+
+    protected sealed class SceneTransitionSample(string name)
+    {
+        public string Name => name;
+        /// <summary>In seconds.</summary>
+        public float FirstDuration;
+        /// <summary>In megabytes, the most there was before and after.</summary>
+        public long StartingMemory, EndingMemory;
+        public int SamplesCount;
+        public float TotalDuration;
+        public bool HaveReportedFirstTime, HaveReportedAverage;
+    }
+
+    readonly AnalyticRecordingBucket frameRateRecording = new([10, 15, 20, 22, 24, 26, 28, 30, 32, 35, 40, 50, 58], "", "fps");
+    /// <summary>In the order in which they were first made.</summary>
+    readonly List<SceneTransitionSample> sceneTransitionSamples = [];
+    readonly Stopwatch sceneTransition = new();
+    IDeltaTimeProvider deltaTimeProvider = new DefaultDeltaTimeProvider();
+    string currentSessionName = "";
+    float appStartupTime;
+    bool haveReportedStartupTime;
+    long sceneTransitionStartMemory, initialMemory;
+    /// <summary>In percent and degrees; 0 where nobody knows.</summary>
+    float initialBatteryLevel, initialTemperature;
+
+    /// <summary>In megabytes.</summary>
+    static long ReservedMemory => Environment.WorkingSet / (1 << 20);
+
+    public void SetDeltaTimeProvider(IDeltaTimeProvider provider) => deltaTimeProvider = provider;
+
+    /// <summary>The player can do something.</summary>
+    public void AppStartupComplete() => appStartupTime = (float)(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+
+    /// <summary>Once.</summary>
+    public void SendAppStartupEvent()
+    {
+        if (haveReportedStartupTime) return;
+        haveReportedStartupTime = true;
+        var report = CreateEvent("performance.startup");
+        AddCommonParameters(report);
+        analytics.TrackEvent(report.Add("startup_duration", appStartupTime));
+    }
+
+    /// <summary>One is timed at a time.</summary>
+    public void StartSceneTransition()
+    {
+        sceneTransition.Restart();
+        sceneTransitionStartMemory = ReservedMemory;
+    }
+
+    public void CompleteSceneTransition(string transitionId)
+    {
+        var sample = sceneTransitionSamples.Find(known => known.Name == transitionId);
+        if (sample == null) sceneTransitionSamples.Add(sample = new(transitionId));
+        if (sample.SamplesCount == NumTranstionSamples) return;
+        sample.StartingMemory = Math.Max(sample.StartingMemory, sceneTransitionStartMemory);
+        sample.EndingMemory = Math.Max(sample.EndingMemory, ReservedMemory);
+        var duration = (float)sceneTransition.Elapsed.TotalSeconds;
+        if (sample.FirstDuration == 0) sample.FirstDuration = duration;
+        else
+        {
+            sample.SamplesCount++;
+            sample.TotalDuration += duration;
+        }
+    }
+
+    /// <summary>Forgets what was measured before.</summary>
+    public virtual void StartSession(string sessionName)
+    {
+        currentSessionName = sessionName;
+        frameRateRecording.Reset();
+        sceneTransitionSamples.Clear();
+        initialMemory = ReservedMemory;
+        GetDeviceSensorReadings(out initialBatteryLevel, out initialTemperature);
+    }
+
+    /// <summary>Once in each frame that counts.</summary>
+    public void Tick() => frameRateRecording.Record(1 / deltaTimeProvider.GetUnscaledDeltaTime());
+
+    public float GetCurrentAvgFps() => frameRateRecording.GetCurrentAverage();
+
+    public void EndSessionAndReport()
+    {
+        ReportTransitions();
+        SendGamePlayPerformance();
+    }
+
+    /// <summary>Those that nobody has been told of.</summary>
+    public void ReportTransitions() => sceneTransitionSamples.ForEach(SendLoadingPerformance);
+
+    protected virtual void SendLoadingPerformance(SceneTransitionSample sample)
+    {
+        if (!sample.HaveReportedFirstTime)
+        {
+            sample.HaveReportedFirstTime = true;
+            Send("loading_transition_first_duration", sample.FirstDuration);
+        }
+        if (sample.SamplesCount > 1 && !sample.HaveReportedAverage)
+        {
+            sample.HaveReportedAverage = true;
+            Send("loading_transition_average_duration", sample.TotalDuration / sample.SamplesCount);
+        }
+
+        void Send(string name, float duration)
+        {
+            var report = CreateEvent("performance.loading").Add("loading_transition_id", sample.Name).Add(name, duration)
+                .Add("min_memory_usage", sample.StartingMemory).Add("max_memory_usage", sample.EndingMemory);
+            AddGameSpecificLoadingPerformanceParameters(report);
+            AddCommonParameters(report);
+            analytics.TrackEvent(report);
+        }
+    }
+
+    protected virtual void SendGamePlayPerformance()
+    {
+        var report = CreateEvent("performance.gameplay");
+        if (currentSessionName.Length > 0) report.Add("performance_sample_id", currentSessionName);
+        frameRateRecording.AddAnalyticParameters(report);
+        GetDeviceSensorReadings(out var battery, out var temperature);
+        if (initialBatteryLevel > 0 && battery > 0) report.Add("initial_battery", initialBatteryLevel).Add("final_battery", battery);
+        if (initialTemperature > 0 && temperature > 0) report.Add("initial_temperature", initialTemperature).Add("final_temperature", temperature);
+        report.Add("min_memory_usage", (float)initialMemory).Add("max_memory_usage", ReservedMemory);
+        AddGameSpecificGamePlayPerformanceParameters(report);
+        AddCommonParameters(report);
+        analytics.TrackEvent(report);
+    }
+
+    protected virtual void AddGameSpecificLoadingPerformanceParameters(AnalyticsEventDynamicTO report) { }
+    protected virtual void AddGameSpecificGamePlayPerformanceParameters(AnalyticsEventDynamicTO report) { }
+    /// <summary>What every report tells.</summary>
+    protected abstract void AddCommonParameters(AnalyticsEventDynamicTO report);
+
+    /// <summary>In percent and degrees. What the device doesn't know is 0.</summary>
+    public static void GetDeviceSensorReadings(out float batteryLevel, out float temperature) =>
+        (batteryLevel, temperature) = AndroidBattery.Read() ?? (Engine.Platform.Facts.BatteryLevel * 100, 0);
+
+    AnalyticsEventDynamicTO CreateEvent(string name) => analytics.GetPooledEvent<AnalyticsEventDynamicTO>(name);
+}

@@ -1,0 +1,31 @@
+namespace Kestrine.Online.Analytics;
+
+/// <summary>What a session's first event says.</summary>
+public static class AnalyticsEventSessionStartExtensions
+{
+    public static void SetDevice(this AnalyticsEventSessionStartTO sessionStart, string locale, string country_code, string lang)
+    {
+        AnalyticsDeviceTO device = new();
+        device.PopulateDefaults();
+        (device.locale, device.country_code, device.lang) = (locale, country_code, lang);
+        sessionStart.device = device;
+    }
+
+    /// <param name="id">By which the provider knows this install.</param>
+    public static void SetAttribution(this AnalyticsEventSessionStartTO sessionStart, string provider, string id) =>
+        sessionStart.attribution = new()
+        {
+            provider = provider, id = id,
+            // Whoever can't be asked has not agreed.
+            lat = AttributionProvider.GetAndroidAdvertiserId().IsLimitedAdTrackingEnabled != LimitedTrackingStatus.NotLimited,
+        };
+
+    public static void AddTesting(this AnalyticsEventSessionStartTO sessionStart, string configVersion) =>
+        sessionStart.testing.AddRange(GetTestingGroups(configVersion));
+
+    /// <summary>A configuration names its variants behind its version: "3.1+tutorial=B;shop=control".</summary>
+    public static IEnumerable<AnalyticsTestGroupTO> GetTestingGroups(string? configVersion) =>
+        configVersion?.Split('+', 2) is not [_, var groups] ? []
+            : groups.Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static group => group.Split('='))
+                .Where(static pair => pair.Length == 2).Select(static pair => new AnalyticsTestGroupTO { name = pair[0], variant = pair[1] });
+}

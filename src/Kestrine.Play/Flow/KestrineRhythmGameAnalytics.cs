@@ -1,0 +1,196 @@
+using System.Collections;
+using Kestrine.Play.Score;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>
+/// Reports how a play goes: each stage, each long streak that broke, the note that ended it. While the song runs, it only keeps numbers;
+/// reports are written when the song stands still.
+/// </summary>
+public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
+{
+    const int ShortestStreak = 11, ExpectedMoments = 256, FirstCountedPhase = 3;
+    const float SecondsAfterStage = 0.2f, SecondsAfterResults = 1;
+
+    /// <summary>What had been counted when a stage was complete.</summary>
+    readonly record struct Totals(int Perfect, int Great, int Ok, int PerfectPlus, int Late, int TooEarly, int MissTaps)
+    {
+        public int Exact => Perfect + Great + Ok;
+    }
+
+    /// <summary>How far a tutorial is. One that counts notes has no name, but the last one's judgement.</summary>
+    readonly record struct TutorialStep(int Phase, string? Name, ScoreType Hit);
+
+    /// <summary>A broken streak, or a stage if it has totals, or a step of a tutorial.</summary>
+    readonly record struct Moment(int Stage, int Streak, Interaction? Note, Totals? Totals = null, TutorialStep? Step = null);
+
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameInteractionController notes = null!;
+    [Inject] readonly GameScoring gameScoring = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly DiContainer container = null!;
+    /// <summary>Only where there is a server.</summary>
+    [Inject(Optional = true)] readonly KestrineSessionAnalytics? sessionAnalytics = null;
+
+    readonly List<Moment> queuedMoments = new(ExpectedMoments);
+    Totals last;
+    int lastStage;
+    /// <summary>Another try is a play of its own.</summary>
+    string playId = "";
+
+    [Inject]
+    void Init(Signal<ScoreInteractionResult> results)
+    {
+        if (!analytics.Enabled) return;
+        results.Add(OnScoreInteractionResult);
+        eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
+        BeginPlay();
+    }
+
+    public void OnDiDestroyed()
+    {
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
+        if (sessionAnalytics != null) sessionAnalytics.IsUploadPaused = false;
+    }
+
+    void BeginPlay()
+    {
+        FlushQueuedEvents();
+        (last, lastStage, playId) = (default, -1, gameSetup.PlayId);
+    }
+
+    void OnScoreInteractionResult(ScoreInteractionResult result)
+    {
+        var (note, reduced) = (result.Interaction, result.ReduceStreakResult);
+        if (reduced is { StreakMilestoneReduced: true, StreakMultiplierReduced: true, StreakBefore: >= ShortestStreak })
+            queuedMoments.Add(new(gameScoring.StageCount, reduced.StreakBefore, note));
+        if (note is not { IsCheckpoint: true } || gameScoring.StageCount == lastStage) return;
+        lastStage = gameScoring.StageCount;
+        queuedMoments.Add(new(lastStage, 0, null, Count()));
+        if (gameConfig.Analytics.canFlushDuringGameplay) coroutineRunner.StartCoroutine(TrackQueuedEventsAfterDelay(SecondsAfterStage));
+    }
+
+    Totals Count()
+    {
+        var counts = gameScoring.ScoreTypeCounts;
+        return new(counts[ScoreType.A], counts[ScoreType.B], counts[ScoreType.C], counts[ScoreType.APLUS],
+            gameScoring.NumOfLateScores, gameScoring.NumOfTooEarlyScores, gameScoring.NumOfMissTaps);
+    }
+
+    void OnStateChanged(GameControllerStateChangedEvent changed)
+    {
+        if (sessionAnalytics != null)
+            sessionAnalytics.IsUploadPaused = changed.NewState == GameControllerState.Playing && !gameConfig.Analytics.canFlushDuringGameplay;
+        switch (changed.NewState)
+        {
+            case GameControllerState.TutorialPopups:
+                BeginPlay();
+                break;
+            case GameControllerState.Failed or GameControllerState.RewindForMiss:
+                FlushQueuedEvents();
+                ReportFail();
+                analytics.Flush();
+                break;
+            case GameControllerState.Results:
+                coroutineRunner.StartCoroutine(TrackQueuedEventsAfterDelay(SecondsAfterResults));
+                break;
+        }
+    }
+
+    IEnumerator TrackQueuedEventsAfterDelay(float delaySecs)
+    {
+        yield return new WaitSeconds(delaySecs);
+        FlushQueuedEvents();
+    }
+
+    void FlushQueuedEvents()
+    {
+        foreach (var moment in queuedMoments)
+            analytics.TrackEvent(
+                moment.Totals is { } totals ? DescribeStage(moment.Stage, totals)
+                : moment.Step is { } step ? DescribeStep(step) : DescribeStreak(moment));
+        queuedMoments.Clear();
+    }
+
+    AnalyticsEventDynamicTO DescribeStreak(in Moment moment) => AddInteractionInfo(
+        analytics.GetEvent("beatmap.streak_lost").Add("beatmap_id", BeatmapId).Add("play_id", playId).Add("stage_id", moment.Stage)
+            .Add("streak_level", moment.Streak), moment.Note);
+
+    /// <summary>What has come since the stage before.</summary>
+    AnalyticsEventDynamicTO DescribeStage(int stage, in Totals totals)
+    {
+        var (late, tooEarly) = (totals.Late - last.Late, totals.TooEarly - last.TooEarly);
+        var report = analytics.GetEvent("stage.progress").Add("play_id", playId).Add("stage_id", stage)
+            .Add("notes_perfect", totals.Perfect - last.Perfect).Add("notes_great", totals.Great - last.Great)
+            .Add("notes_ok", totals.Ok - last.Ok).Add("notes_perfect_plus", totals.PerfectPlus - last.PerfectPlus)
+            .Add("notes_early_high", tooEarly).Add("notes_early", Math.Max(0, totals.Exact - last.Exact - late - tooEarly))
+            .Add("notes_late", late).Add("notes_miss", totals.MissTaps - last.MissTaps);
+        last = totals;
+        return report;
+    }
+
+    /// <summary>Of a tutorial during the song.</summary>
+    public void TrackTutorial(int phase, string name) => Track(new(phase, name, ScoreType.None));
+
+    /// <summary>A note that a tutorial counted.</summary>
+    public void TrackTutorialHit(int count, ScoreType hit) => Track(new(count + FirstCountedPhase, null, hit));
+
+    void Track(TutorialStep step)
+    {
+        if (analytics.Enabled) queuedMoments.Add(new(0, 0, null, Step: step));
+    }
+
+    AnalyticsEventDynamicTO DescribeStep(TutorialStep step)
+    {
+        var flow = gameConfig.FtueConfig.GetInitialGameplayFlowName();
+        var count = step.Phase - FirstCountedPhase;
+        var report = analytics.GetEvent("tutorial.progress").Add("tutorial_phase_id", step.Phase)
+            .Add("tutorial_phase_name", step.Name ?? (count == 0 ? "tap.paused" : $"tap.countdown_{count}"));
+        if (step.Name != null) return report.Add("play_id", playId).Add("tutorial_flow", flow);
+        report.Add("tutorial_flow", flow);
+        return GetAnalyticKeyForScoreType(step.Hit) is { } hit ? report.Add(hit, 1) : report;
+    }
+
+    static string? GetAnalyticKeyForScoreType(ScoreType scoreType) => scoreType switch
+    {
+        ScoreType.A => "notes_perfect",
+        ScoreType.B => "notes_great",
+        ScoreType.C => "notes_ok",
+        ScoreType.APLUS => "notes_perfect_plus",
+        _ => null,
+    };
+
+    long BeatmapId => gameSetup.BeatMap?.id ?? 0;
+
+    void ReportFail()
+    {
+        if (container.Resolve<GameController>()!.LastFailedInteraction is not { } failed) return;
+        var counts = AnalyticsUtils.GetAnalyticsScoreCounts(
+            GameScoring.ConvertToScoreTypeCounts(gameScoring.ScoreTypeCounts), gameScoring.NumOfLateScores,
+            gameScoring.NumOfTooEarlyScores, notes.GetDeluxeScoringAnalytics());
+        analytics.TrackEvent(AddInteractionInfo(
+            analytics.GetEvent("beatmap.fail").Add("beatmap_id", BeatmapId).Add("play_id", playId).Add("stage_id", gameScoring.StageCount)
+                .Add("notes_early", counts.NotesEarly).Add("notes_late", counts.NotesLate).Add("notes_ok", counts.NotesOK)
+                .Add("notes_great", counts.NotesGreat).Add("notes_perfect", counts.NotesPerfect)
+                .Add("notes_perfect_plus", counts.NotesPerfectPlus), failed));
+    }
+
+    AnalyticsEventDynamicTO AddInteractionInfo(AnalyticsEventDynamicTO report, Interaction? note) => note == null ? report
+        : report.Add("beat_id", note.Info.Id).Add("lane_id", note.Info.FirstLaneIndex).Add("action_id", Describe(note.Info));
+
+    string Describe(InteractionInfo note)
+    {
+        var (name, swipe) = note.InteractionType switch
+        {
+            GameInteractionType.Tap or GameInteractionType.Flick => ("tap", "swipe-"),
+            GameInteractionType.SwitchHold or GameInteractionType.SwitchHoldFlick => ("switch-hold", "switch-swipe-"),
+            _ => ("hold", "hold-swipe-"),
+        };
+        var direction = note.Data.GetSanitisedFlickDirection(featureFlags);
+        return direction == FlickDirection.None ? name : swipe + direction.ToString().ToLowerInvariant();
+    }
+}

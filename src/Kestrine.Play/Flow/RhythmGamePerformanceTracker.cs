@@ -1,0 +1,67 @@
+using System.Globalization;
+
+namespace Kestrine.Play.Flow;
+
+/// <summary>Says when a play begins and ends, for the reports on how well the game runs.</summary>
+public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
+{
+    [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject] readonly KestrinePerformanceAnalytics performanceAnalytics = null!;
+    [Inject] readonly KestrinePerformanceTesting performanceTesting = null!;
+    [Inject] readonly IMorvicPlayerData playerData = null!;
+    /// <summary>Only where there is a server.</summary>
+    [Inject(Optional = true)] readonly KestrineSessionAnalytics? sessionAnalytics = null;
+
+    /// <summary>Null until the song begins.</summary>
+    Dictionary<string, string>? customEventData;
+    bool endedRecording;
+
+    [Inject]
+    void Init()
+    {
+        eventBus.AddListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
+        // How the processor runs is of interest while the play is loaded.
+        performanceAnalytics.StartRecordingCpuFreq();
+    }
+
+    public void OnDiDestroyed()
+    {
+        EndRecording();
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnGameControllerStateChangedEvent);
+    }
+
+    void OnGameControllerStateChangedEvent(GameControllerStateChangedEvent changed)
+    {
+        switch (changed.NewState)
+        {
+            case GameControllerState.SongIntro:
+                performanceAnalytics.StopRecordingCpuFreq();
+                break;
+            case GameControllerState.Playing when customEventData == null:
+                performanceAnalytics.StartRecordingGame(gameSetup);
+                sessionAnalytics?.FlushAnalytics();
+                performanceTesting.StartRecordingGame(gameSetup, customEventData = []);
+                break;
+            case GameControllerState.Results or GameControllerState.Failed when customEventData != null:
+                EndRecording();
+                break;
+        }
+    }
+
+    void EndRecording()
+    {
+        performanceAnalytics.StopRecordingCpuFreq();
+        if (endedRecording || customEventData == null) return;
+        endedRecording = true;
+        customEventData["fps_stutter_total"] = Text(performanceAnalytics.FpsStutterCountSinceRhythmGameStart);
+        customEventData["audio_stutter_total"] = Text(performanceAnalytics.AudioStutterCountSinceRhythmGameStart);
+        customEventData["cpu_mhz_capability"] = Text(performanceAnalytics.HighestMaxMhz);
+        customEventData["cpu_mhz_usage"] = Text(performanceAnalytics.HighestMhz);
+        customEventData["clide"] = playerData.Clide;
+        performanceAnalytics.EndRecordingGame();
+        performanceTesting.EndRecordingGame(customEventData);
+    }
+
+    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

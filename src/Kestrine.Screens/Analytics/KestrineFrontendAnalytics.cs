@@ -1,0 +1,124 @@
+using Kestrine.Game.Developer;
+using Stage = Kestrine.Game.Events.Performance_AppStateChangedEvent.Stage;
+
+namespace Kestrine.Screens.Analytics;
+
+/// <summary>
+/// Measures how smoothly each tab of the menus comes and then runs, and reports all of them when the player begins a song.
+/// </summary>
+public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableBehaviour
+{
+    /// <summary>Seconds that count as a tab's coming.</summary>
+    const double TransitionTimeDuration = 1;
+
+    /// <summary>One tab's visits since the last report.</summary>
+    sealed class FrontendTabSample(string screen, string analyticsPrefix)
+    {
+        public string Screen => screen;
+        public string AnalyticsPrefix => analyticsPrefix;
+        public float MinIdleFps = float.MaxValue, MaxIdleFps, AverageIdleFps, AverageTransitionFps;
+        public int NumSamples;
+        /// <summary>Of the first visit of all. They outlast a report.</summary>
+        public float InitialTransitionFps;
+        public bool FirstSampleOfSessionRecorded;
+
+        public void Reset() =>
+            (MinIdleFps, MaxIdleFps, AverageIdleFps, AverageTransitionFps, NumSamples) = (float.MaxValue, 0, 0, 0, 0);
+    }
+
+    readonly record struct Moment(double Time, int FrameCount)
+    {
+        public static Moment Now => new(Vantor.Time.Unscaled, Vantor.Time.FrameCount);
+
+        public float FpsUntil(Moment end) => end.Time > Time ? (float)((end.FrameCount - FrameCount) / (end.Time - Time)) : 0;
+    }
+
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly BasicFpsRecorder fpsRecorder = null!;
+    [Inject] readonly IDiUpdater updater = null!;
+    [Inject] readonly Signal<TrackAppViewSessionEvent> appView = null!;
+    [Inject] readonly Signal<Performance_AppStateChangedEvent> appState = null!;
+
+    readonly FrontendTabSample[] tabSamples =
+    [
+        new("ShopScreen", "shop_"), new("LeaderboardScreen", "leaderboard_"), new("MainSongScreen", "homescreen_"),
+        new("EventsScreen", "events_"), new("SocialScreen", "social_"),
+    ];
+
+    // The visit in progress.
+    FrontendTabSample? active;
+    Moment begun;
+    /// <summary>When the tab had come; null until then.</summary>
+    Moment? come;
+    float minFps, maxFps;
+
+    [Inject]
+    void Init()
+    {
+        updater.AddUpdatable(this);
+        appView.Add(OnTrackAppViewChanged);
+        appState.Add(OnStateChanged);
+    }
+
+    public void OnDiDestroyed()
+    {
+        updater.RemoveUpdatable(this);
+        appView.Remove(OnTrackAppViewChanged);
+        appState.Remove(OnStateChanged);
+    }
+
+    /// <summary>Only another tab ends a visit, not what opens above it.</summary>
+    void OnTrackAppViewChanged(TrackAppViewSessionEvent view)
+    {
+        if (Array.Find(tabSamples, tab => tab.Screen == view.AppViewArea) is not { } tab) return;
+        CompleteVisit();
+        (active, begun, come, minFps, maxFps) = (tab, Moment.Now, null, float.MaxValue, 0);
+    }
+
+    public void Update()
+    {
+        if (active == null) return;
+        if (come == null && Time.Unscaled - begun.Time >= TransitionTimeDuration) come = Moment.Now;
+        if (come != null) (minFps, maxFps) = (Math.Min(minFps, fpsRecorder.Fps), Math.Max(maxFps, fpsRecorder.Fps));
+    }
+
+    void CompleteVisit()
+    {
+        if (active is not { } tab) return;
+        active = null;
+        var (now, isFirst) = (Moment.Now, !tab.FirstSampleOfSessionRecorded);
+        var end = come ?? now;
+        var transitionFps = begun.FpsUntil(end);
+        tab.FirstSampleOfSessionRecorded = true;
+        if (isFirst) tab.InitialTransitionFps = transitionFps;
+        if (isFirst && come == null) return;
+        var idleFps = end.FpsUntil(now);
+        tab.NumSamples++;
+        tab.AverageTransitionFps += (transitionFps - tab.AverageTransitionFps) / tab.NumSamples;
+        tab.AverageIdleFps += (idleFps - tab.AverageIdleFps) / tab.NumSamples;
+        tab.MinIdleFps = Math.Min(tab.MinIdleFps, Math.Min(minFps, idleFps));
+        tab.MaxIdleFps = Math.Max(tab.MaxIdleFps, Math.Max(maxFps, idleFps));
+    }
+
+    void OnStateChanged(Performance_AppStateChangedEvent changed)
+    {
+        if (changed.CurrentStage == Stage.LoadingIntoRhythmGame) CompleteVisit();
+        if (changed.CurrentStage == Stage.LoadedIntoRhythmGame) SendAnalytics(changed.PlayId ?? "");
+    }
+
+    void SendAnalytics(string playId)
+    {
+        CompleteVisit();
+        var report = analytics.GetEvent("performance.transition").Add("play_id", playId);
+        foreach (var tab in tabSamples)
+        {
+            report.Add(tab.AnalyticsPrefix + "visited", tab.NumSamples > 0)
+                .Add(tab.AnalyticsPrefix + "idle_min_fps", tab.NumSamples > 0 ? tab.MinIdleFps : 0)
+                .Add(tab.AnalyticsPrefix + "idle_max_fps", tab.MaxIdleFps).Add(tab.AnalyticsPrefix + "avg_idle_fps", tab.AverageIdleFps)
+                .Add(tab.AnalyticsPrefix + "initial_transition_fps", tab.InitialTransitionFps)
+                .Add(tab.AnalyticsPrefix + "avg_transition_fps", tab.AverageTransitionFps);
+            tab.Reset();
+        }
+        analytics.TrackEvent(report);
+    }
+}

@@ -1,0 +1,36 @@
+namespace Kestrine.Screens.Shop;
+
+/// <summary>For whoever lacks gems: the packs that a store sells, the smallest that is enough in the light. It closes after one try.</summary>
+public sealed class BuyGemsDialog : UIDialog
+{
+    [Inject] readonly GemProviders gemProviders = null!;
+
+    [Authored] ShopItemElement[] packs = [];
+    /// <summary>One behind each pack.</summary>
+    [Authored] SceneObject[] highlights = [];
+    [Authored] TamberText gemsRequiredLabel = null!;
+    [Authored] UIButton[] closeButtons = [];
+
+    public override string? AnalayticsTrackingName => "Buy_More_Gems";
+
+    [Inject]
+    void Listen()
+    {
+        AddExits(closeButtons);
+        foreach (var pack in packs) pack.Decided += () => TryClose();
+    }
+
+    public void Setup(int gemAmountRequired)
+    {
+        gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("buy-gems-required").Bind("gems", gemAmountRequired));
+        var providers = gemProviders.SortedByAmount;
+        var enough = gemProviders.FindSmallest(gemAmountRequired);
+        for (var i = 0; i < packs.Length; i++)
+        {
+            packs[i].Object.Active = i < providers.Count;
+            if (i >= providers.Count) continue;
+            packs[i].Setup(providers[i]);
+            highlights[i].Active = providers[i] == enough;
+        }
+    }
+}

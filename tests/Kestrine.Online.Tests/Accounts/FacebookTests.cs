@@ -1,0 +1,115 @@
+using System.Collections;
+using Kestrine.Online.Accounts;
+using Kestrine.Online.Bridge;
+using Kestrine.Online.Rpc;
+using Kestrine.Online.SignIn;
+using Quillon.Base.Logging;
+using Kestrine.Online.Gateway;
+
+namespace Kestrine.Online.Tests.Accounts;
+
+/// <summary>Facebook's library as each test has it.</summary>
+public sealed class FacebookTests : EngineTest, IMaintenanceListener
+{
+    readonly IDisposable offer;
+    readonly RpcServices services;
+    readonly QuillSocialFacebook facebook;
+    readonly List<string> queries = [];
+    bool isLoggedIn, isSilent;
+    Func<string, string?> answer = static _ => null;
+
+    public FacebookTests()
+    {
+        offer = PlatformBridge.Add("FacebookSdk", new PlatformListener(Call));
+        services = RpcServices.Create("1.2", new() { NetConfig = new() }, this, null, LogLevel.Debug);
+        UserService users = new();
+        services.Register(users);
+        facebook = new(new LoginManager(users, null, null, null, ""), services, loginTimeoutSeconds: 2, nameRetries: 1);
+        var connecting = services.ConnectAsync(
+            new(EndPointConfig.Mock, new AuthConfig(Kestrine.Model.Accounts.LoginBy.UNKNOWN, [new TemporaryVeskorProvider("x")])), default);
+        FramesUntil(() => connecting.IsCompleted);
+    }
+
+    public override void Dispose()
+    {
+        services.Object.Destroy();
+        offer.Dispose();
+        base.Dispose();
+    }
+
+    bool IMaintenanceListener.IgnoreMaintenance => false;
+    void IMaintenanceListener.OnSystemInMaintenance() { }
+    void IMaintenanceListener.OnSystemOutOfMaintenance() { }
+    void IMaintenanceListener.OnForceUpgrade(VersionInfoTO? info) { }
+    void IMaintenanceListener.OnOptionalUpgrade(VersionInfoTO? info) { }
+
+    object? Call(string method, object?[] given)
+    {
+        switch (method)
+        {
+            case "isInitialised": return true;
+            case "isLoggedIn": return isLoggedIn;
+            case "logOut":
+                isLoggedIn = false;
+                return null;
+            case "logIn" when !isSilent:
+                isLoggedIn = true;
+                return ((IPlatformObject)given[2]!).Call("answer", false, "", "");
+            case "getAccessToken" when isLoggedIn:
+                return new PlatformListener(static (what, _) => what switch
+                {
+                    "getUserId" => "7", "getToken" => "SECRET", "getExpires" => DateTimeOffset.UtcNow.AddDays(1).ToUnixTimeMilliseconds(), _ => null,
+                });
+            case "get":
+                var query = (string)given[0]!;
+                queries.Add(query);
+                return ((IPlatformObject)given[1]!).Call("answer", false, answer(query) is null ? "broken" : "", answer(query));
+            default: return null;
+        }
+    }
+
+    void Run(IEnumerator routine)
+    {
+        var running = services.StartCoroutine(routine)!;
+        FramesUntil(() => running.IsDone);
+    }
+
+    [Fact]
+    public void Whoever_logs_in_has_a_name_and_friends_from_every_page()
+    {
+        answer = static query => query switch
+        {
+            "me?fields=name,short_name" => """{"name":"Ada L","short_name":"Ada"}""",
+            "more" => """{"data":[{"id":"3","name":"C"}]}""",
+            _ => """{"data":[{"id":"1","name":"A"},{"name":"nobody"},{"id":"2"}],"paging":{"next":"more"}}""",
+        };
+        Run(facebook.UserRequestedLogin());
+        Assert.Equal(("7", "Ada L", "Ada"), (facebook.LocalUser!.id, facebook.LocalUser.displayName, facebook.LocalUser.shortName));
+        List<FBUser> friends = [];
+        Run(facebook.GetFriends(friends, loadPictures: false));
+        Assert.Equal(["1", "2", "3"], friends.Select(static friend => friend.id));
+        AllInOneLoginCommand login = new();
+        facebook.GetAuthTokenProvider().Populate(login);
+        Assert.Equal(("7", "SECRET"), (login.facebookId, login.facebookVerification));
+        lock (Logged) Assert.DoesNotContain(Logged, static entry => entry.Message.Contains("SECRET"));
+    }
+
+    [Theory]
+    [InlineData(null, false)]
+    [InlineData("Ada", true)]
+    public void Without_a_name_there_is_no_login_unless_one_is_known(string? known, bool expected)
+    {
+        facebook.SetNameFallback(known, known);
+        Run(facebook.UserRequestedLogin());
+        Assert.Equal((expected, expected), (facebook.IsLoggedIn, isLoggedIn));
+        Assert.Equal(expected ? 1 : 2, queries.Count);
+    }
+
+    [Fact]
+    public void An_automatic_login_that_nobody_answers_ends()
+    {
+        (isSilent, facebook.AutomaticLoginEnabled) = (true, true);
+        Run(facebook.Init());
+        Assert.False(facebook.IsLoggedIn);
+    }
+}

@@ -1,0 +1,61 @@
+using Gallery.Play;
+using Kestrine.Tests;
+
+namespace Kestrine.Play.Tests;
+
+/// <summary>What is told of a play, and that nothing is told while it runs.</summary>
+public sealed class PlayAnalyticsTests : PlayedGame
+{
+    static readonly string[] Judgements = ["notes_perfect", "notes_great", "notes_ok", "notes_perfect_plus"];
+
+    readonly Reports reports;
+
+    public PlayAnalyticsTests() => reports = new(Session);
+
+    static int Sum(IEnumerable<AnalyticsEventDynamicTO> stages, string name) => stages.Sum(stage => (int)stage.Get(name)!);
+
+    [Fact]
+    public void The_stages_of_a_play_add_up_to_what_was_judged()
+    {
+        Open(Config.SongConfig.Beatmaps.First(static beatmap => beatmap.idLabel == "glass_tides-hard"));
+        int[] judged = [];
+        List<int> streaks = [];
+        Play.Resolve<Signal<ScoreInteractionResult>>()!.Add(result =>
+        {
+            var counts = Scoring.ScoreTypeCounts;
+            if (result.Interaction is { IsCheckpoint: true })
+                judged = [counts[ScoreType.A], counts[ScoreType.B], counts[ScoreType.C], counts[ScoreType.APLUS]];
+            if (result.ReduceStreakResult is { StreakMultiplierReduced: true, StreakMilestoneReduced: true, StreakBefore: > 10 and var streak })
+                streaks.Add(streak);
+        });
+        Bot bot = new(Play) { Gestures = Mistakes.Make };
+        Run(bot, static () => Flow.Result != null);
+        Assert.Empty(reports.Of("stage.progress"));
+        Run(null, () => reports.Of("stage.progress").Any(), 3);
+
+        AnalyticsEventDynamicTO[] stages = [.. reports.Of("stage.progress")];
+        Assert.Equal(judged, Judgements.Select(name => Sum(stages, name)));
+        Assert.True(stages.Length > 3 && stages.All(static stage => stage.attributes.TrueForAll(static one => one.attributeIntValue >= 0)));
+        Assert.NotEmpty(streaks);
+        Assert.Equal(streaks, reports.Of("beatmap.streak_lost").Select(static lost => (int)lost.Get("streak_level")!));
+        Assert.Single(reports.Of("performance.gameplay"), static report => report.Get("average_fps") is float and > 50 and <= 60);
+    }
+
+    [Fact]
+    public void A_play_that_fails_says_at_which_note_and_another_try_is_a_play_of_its_own()
+    {
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Open(Config.SongConfig.Beatmaps[0]);
+        // The thumbs are there, and then nobody is.
+        Run(new(Play) { Error = static _ => null }, static () => Flow.End != null, 30);
+        var first = Assert.Single(reports.Of("beatmap.fail"));
+        var note = Controller.LastFailedInteraction!.Info;
+        Assert.Equal((note.Id, note.FirstLaneIndex, 0), (first.Get("beat_id"), first.Get("lane_id"), first.Get("notes_perfect")));
+
+        Flow.End!();
+        Flow.End = null;
+        Routine.Start(Flow.Retry!());
+        Run(new(Play) { Error = static _ => null }, static () => Flow.End != null, 60);
+        Assert.Equal(2, reports.Of("beatmap.fail").Select(static fail => fail.Get("play_id")).Distinct().Count());
+    }
+}

@@ -1,0 +1,113 @@
+using Kestrine.Game.Alone;
+using Kestrine.Game.App.Attribution;
+using Kestrine.Game.Events;
+using Kestrine.Rules.Player;
+using Kestrine.Screens.Shell;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>Which advertisement brought a player, and whom their milestones are told.</summary>
+public sealed class AttributionTests : SessionTest, IDisposable
+{
+    /// <summary>It knows at once where this install came from, and that never changes.</summary>
+    sealed class Sdk : IAttributionSdk
+    {
+        public readonly List<string> Told = [];
+        public IAttributionListener Listener { get; private set; } = null!;
+
+        public string InstallId => "install";
+        public void Initialise(string developmentKey, string appStoreId, IAttributionListener listener)
+        {
+            var isFirst = Listener == null;
+            Listener = listener;
+            if (isFirst) listener.OnConversionDataSuccess("""{"campaign":"spring","af_ad":"guitar","clicks":3}""");
+        }
+
+        public void SendEvent(string name, IReadOnlyDictionary<string, string> values) =>
+            Told.Add(name + string.Concat(values.Select(static value => $" {value.Key}={value.Value}")));
+
+        public void SetCustomLinkDomains(string[] domains) { }
+        public void SetIsDebug(bool isDebug) { }
+        public void SetHost(string prefix, string name) { }
+        public void SetCustomerUserId(string clide) { }
+        public void Start() { }
+        public void SubscribeForDeepLinks() { }
+        public void UpdateUninstallToken(string token) { }
+    }
+
+    sealed class Services : AloneServices
+    {
+        public readonly Sdk Sdk = new();
+
+        public override void BindApp(DiVantorContainer app)
+        {
+            base.BindApp(app);
+            app.Bind<IAttributionSdk>().FromInstance(Sdk);
+        }
+    }
+
+    /// <summary>Before the game that the base begins.</summary>
+    readonly Services services = Offer();
+
+    static Services Offer()
+    {
+        Services offered = new();
+        GameStart.Services = offered;
+        return offered;
+    }
+
+    public new void Dispose()
+    {
+        GameStart.Services = new();
+        base.Dispose();
+    }
+
+    Sdk Library => services.Sdk;
+
+    (string, string, string) Known => Session<UserAttributionProfile>() is var known ? (known.Campaign, known.Creative, known.AdSet) : default;
+
+    [Fact]
+    public void Only_an_install_says_where_a_player_came_from_also_when_it_was_told_before_the_session()
+    {
+        Assert.Equal(("spring", "guitar", ""), Known);
+        Library.Listener.OnConversionDataSuccess("""{"campaign":"spring","af_adset":7}""");
+        Assert.Equal(("spring", "guitar", "7"), Known);
+
+        List<string> links = [];
+        Session<Signal<AppAttributionEvent>>().Add(told => links.Add(told.Data));
+        Library.Listener.OnAppOpenAttribution("""{"campaign":"link"}""");
+        Library.Listener.OnDeepLinking(DeepLinkStatus.Found, """{"campaign":"a","click_event":{"campaign":"b"}}""");
+        Library.Listener.OnDeepLinking(DeepLinkStatus.Found, """{"campaign":"c"}""");
+        Library.Listener.OnDeepLinking(DeepLinkStatus.Found, """{"click_event":"text"}""");
+        Library.Listener.OnDeepLinking(DeepLinkStatus.Error, """{"campaign":"d"}""");
+        Library.Listener.OnDeepLinking(DeepLinkStatus.Found, "[1");
+        Library.Listener.OnConversionDataSuccess("");
+        Library.Listener.OnConversionDataSuccess("""{"campaign":"x","campaign":"y"}""");
+        Assert.Equal(["""{"campaign":"link"}""", """{"campaign":"b"}""", """{"campaign":"c"}"""], links[..3]);
+        Assert.Equal(("spring", "guitar", "7"), Known);
+        Assert.Empty(Session<AppAttributionManager>().AppAttributionDataEntries);
+    }
+
+    [Fact]
+    public void Milestones_are_told_as_often_as_they_count()
+    {
+        var milestones = Session<ExternalAppEventDispatcher>();
+        for (var songs = 18; songs < 23; songs++) milestones.SongCompleted(songs);
+        for (var i = 0; i < 7; i++) Session<Signal<VideoAdShownEvent>>().Dispatch(default);
+        milestones.DispatchEvent("", false);
+        milestones.DispatchEvent("often", false);
+        milestones.DispatchEvent("often", false);
+        Session<Signal<FacebookFriendsLoaded>>().Dispatch(new(0));
+        Assert.Equal(["achievement_unlocked", "ad_shown_video_5", "often", "often"], Library.Told);
+    }
+}
+
+public sealed class NobodyToTellTests : SessionTest
+{
+    [Fact]
+    public void What_happens_only_once_waits_for_somebody_who_hears_it()
+    {
+        Session<ExternalAppEventDispatcher>().SongCompleted(20);
+        Assert.Equal(0, ExternalAppEventDispatcher.GetEventFireCount("achievement_unlocked"));
+    }
+}
