@@ -25,8 +25,9 @@ public sealed class PlayAnalyticsTests : PlayedGame
             var counts = Scoring.ScoreTypeCounts;
             if (result.Interaction is { IsCheckpoint: true })
                 judged = [counts[ScoreType.A], counts[ScoreType.B], counts[ScoreType.C], counts[ScoreType.APLUS]];
-            if (result.ReduceStreakResult is { StreakMultiplierReduced: true, StreakMilestoneReduced: true, StreakBefore: > 10 and var streak })
-                streaks.Add(streak);
+            var reduced = result.ReduceStreakResult;
+            if (reduced is { StreakMultiplierReduced: true, StreakMilestoneReduced: true, StreakBefore: > 10 })
+                streaks.Add(reduced.StreakBefore);
         });
         Bot bot = new(Play) { Gestures = Mistakes.Make };
         Run(bot, static () => Flow.Result != null);

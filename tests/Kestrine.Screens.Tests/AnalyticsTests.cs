@@ -40,8 +40,9 @@ public sealed class AnalyticsTests : PeerTest
     (string Id, string Screen)[] Arrived()
     {
         var file = Path.Combine(Folder, "analytics.txt");
-        return File.Exists(file)
-            ? [.. File.ReadAllLines(file).Where(static line => line.Contains(" app.view ")).Select(static line => (line.Split(' ')[0], line.Split('"')[^2]))] : [];
+        return !File.Exists(file) ? []
+            : [.. File.ReadAllLines(file).Where(static line => line.Contains(" app.view "))
+                .Select(static line => (line.Split(' ')[0], line.Split('"')[^2]))];
     }
 
     /// <summary>Nobody counts an event twice that came twice.</summary>

@@ -64,7 +64,14 @@ public sealed class AttributionTests : SessionTest, IDisposable
 
     Sdk Library => services.Sdk;
 
-    (string, string, string) Known => Session<UserAttributionProfile>() is var known ? (known.Campaign, known.Creative, known.AdSet) : default;
+    (string, string, string) Known
+    {
+        get
+        {
+            var known = Session<UserAttributionProfile>();
+            return (known.Campaign, known.Creative, known.AdSet);
+        }
+    }
 
     [Fact]
     public void Only_an_install_says_where_a_player_came_from_also_when_it_was_told_before_the_session()

@@ -100,7 +100,8 @@ public sealed class KestrinePerformanceAnalytics(
     {
         if (gameSetup == null) return;
         report.Add("play_id", gameSetup.PlayId).Add("beatmap_id", (long)(gameSetup.BeatMap?.id ?? 0))
-            .Add("fps_stutter_total", FpsStutterCountSinceRhythmGameStart).Add("audio_stutter_total", AudioStutterCountSinceRhythmGameStart);
+            .Add("fps_stutter_total", FpsStutterCountSinceRhythmGameStart)
+            .Add("audio_stutter_total", AudioStutterCountSinceRhythmGameStart);
         if (HighestMaxMhz > 0) report.Add("cpu_mhz_capability", HighestMaxMhz);
         if (HighestMhz > 0) report.Add("cpu_mhz_usage", HighestMhz);
     }

@@ -75,7 +75,8 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
         // What happened before the session belongs to it, too.
         analytics.Flush();
         if (accountService?.LocalUser is { } user)
-            appAnalytics.TrackEvent(appAnalytics.GetEvent(SocialPlatform).Add("social_source", "harrowby_id").Add("social_id", user.id ?? ""));
+            appAnalytics.TrackEvent(appAnalytics.GetEvent(SocialPlatform).Add("social_source", "harrowby_id")
+                .Add("social_id", user.id ?? ""));
         ReportFacebook();
     }
 

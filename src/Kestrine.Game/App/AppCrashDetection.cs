@@ -47,7 +47,8 @@ public sealed class AppCrashDetection : Component
     {
         if (AndroidVitals.GetAppExitReason() is not
             {
-                ReasonCode: AndroidAppExitReasonType.REASON_CRASH or AndroidAppExitReasonType.REASON_CRASH_NATIVE or AndroidAppExitReasonType.REASON_ANR,
+                ReasonCode: AndroidAppExitReasonType.REASON_CRASH or AndroidAppExitReasonType.REASON_CRASH_NATIVE
+                    or AndroidAppExitReasonType.REASON_ANR,
             } reason) return false;
         Logger.Warn(reason.ToString());
         return true;

@@ -14,7 +14,8 @@ public sealed class AnalyticRecordingBucket
     {
         this.bucketSizes = bucketSizes;
         recordedBuckets = new int[bucketSizes.Length + 1];
-        (num_samples, min, max, average) = ($"{groupId}num_samples_{name}", $"{groupId}min_{name}", $"{groupId}max_{name}", $"{groupId}average_{name}");
+        (num_samples, min) = ($"{groupId}num_samples_{name}", $"{groupId}min_{name}");
+        (max, average) = ($"{groupId}max_{name}", $"{groupId}average_{name}");
         bucket_prefix = $"{groupId}bucket_{name}_";
     }
 

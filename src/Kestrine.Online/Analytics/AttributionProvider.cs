@@ -30,7 +30,8 @@ public sealed class AttributionProvider(string appsFlyerId) : IAttributionProvid
             var info = client.Call<IPlatformObject>("getAdvertisingIdInfo", PlatformBridge.CurrentActivity)
                 ?? throw new InvalidOperationException("There is none");
             id = info.Call<string>("getId");
-            return new(id, info.Call("isLimitAdTrackingEnabled") is true ? LimitedTrackingStatus.LimitedTracking : LimitedTrackingStatus.NotLimited);
+            var isLimited = info.Call<bool>("isLimitAdTrackingEnabled");
+            return new(id, isLimited ? LimitedTrackingStatus.LimitedTracking : LimitedTrackingStatus.NotLimited);
         }
         catch (Exception e)
         {

@@ -147,7 +147,8 @@ public abstract class PerformanceAnalytics(IAnalytics analytics)
         frameRateRecording.AddAnalyticParameters(report);
         GetDeviceSensorReadings(out var battery, out var temperature);
         if (initialBatteryLevel > 0 && battery > 0) report.Add("initial_battery", initialBatteryLevel).Add("final_battery", battery);
-        if (initialTemperature > 0 && temperature > 0) report.Add("initial_temperature", initialTemperature).Add("final_temperature", temperature);
+        if (initialTemperature > 0 && temperature > 0)
+            report.Add("initial_temperature", initialTemperature).Add("final_temperature", temperature);
         report.Add("min_memory_usage", (float)initialMemory).Add("max_memory_usage", ReservedMemory);
         AddGameSpecificGamePlayPerformanceParameters(report);
         AddCommonParameters(report);

@@ -27,5 +27,6 @@ public static class AnalyticsEventSessionStartExtensions
     public static IEnumerable<AnalyticsTestGroupTO> GetTestingGroups(string? configVersion) =>
         configVersion?.Split('+', 2) is not [_, var groups] ? []
             : groups.Split(';', StringSplitOptions.RemoveEmptyEntries).Select(static group => group.Split('='))
-                .Where(static pair => pair.Length == 2).Select(static pair => new AnalyticsTestGroupTO { name = pair[0], variant = pair[1] });
+                .Where(static pair => pair.Length == 2)
+                .Select(static pair => new AnalyticsTestGroupTO { name = pair[0], variant = pair[1] });
 }

@@ -84,7 +84,8 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     void OnStateChanged(GameControllerStateChangedEvent changed)
     {
         if (sessionAnalytics != null)
-            sessionAnalytics.IsUploadPaused = changed.NewState == GameControllerState.Playing && !gameConfig.Analytics.canFlushDuringGameplay;
+            sessionAnalytics.IsUploadPaused =
+                changed.NewState == GameControllerState.Playing && !gameConfig.Analytics.canFlushDuringGameplay;
         switch (changed.NewState)
         {
             case GameControllerState.TutorialPopups:

@@ -15,6 +15,7 @@ public sealed class SongCollectionFilterAnalytics(
     void FilterSelected(SongCollectionFilterChangedSignal _)
     {
         foreach (var filter in model.ActiveFilters)
-            if (filter != gameConfig.SongCollectionSettings.DefaultFilter) appView.Dispatch(new("song_collection_filter_" + filter.idLabel));
+            if (filter != gameConfig.SongCollectionSettings.DefaultFilter)
+                appView.Dispatch(new("song_collection_filter_" + filter.idLabel));
     }
 }

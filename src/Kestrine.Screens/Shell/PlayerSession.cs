@@ -67,7 +67,8 @@ static class PlayerSession
             clide = playerId,
             morvicData = new(root)
             {
-                clide = playerId, clientVersion = AppConfig.AppVersion, appId = analytics.Application.app_id, installId = analytics.GetInstallId(),
+                clide = playerId, clientVersion = AppConfig.AppVersion,
+                appId = analytics.Application.app_id, installId = analytics.GetInstallId(),
             },
             session = new(root) { appVersion = AppConfig.AppVersion },
             cheatClientCountryCode = LoginLocationPrefs.BaseLocationForLogin,

@@ -31,7 +31,8 @@ public sealed class AnalyticsService : IPeerService
             "busy" => "TOO_MANY_REQUESTS",
             _ => null,
         };
-        if (error != null) return new ErrorResp { error = new() { code = 1, name = error, message = error, tokenId = call.Token } }.ToBytes();
+        if (error != null)
+            return new ErrorResp { error = new() { code = 1, name = error, message = error, tokenId = call.Token } }.ToBytes();
         var answer = Take(player, ProtoItem.FromBytes<BaseRequest>(call.Payload));
         // It has them all the same, and gets them again.
         return mood == "silent" ? throw new NoAnswer() : answer.ToBytes();

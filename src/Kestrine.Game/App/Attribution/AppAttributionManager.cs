@@ -25,7 +25,8 @@ public sealed class AppAttributionManager(
     public override string ToString()
     {
         StringBuilder text = new($"[AppAttributionManager Entries:{AppAttributionDataEntries.Count}]\n");
-        for (var i = 0; i < AppAttributionDataEntries.Count; i++) text.Append(i).Append(": ").Append(AppAttributionDataEntries[i]).Append('\n');
+        for (var i = 0; i < AppAttributionDataEntries.Count; i++)
+            text.Append(i).Append(": ").Append(AppAttributionDataEntries[i]).Append('\n');
         return text.ToString();
     }
 }

@@ -41,7 +41,8 @@ public sealed class FirebaseAnalyticsController(
     void OnVideoAdPaidRevenueEvent(VideoAdPaidRevenueEvent paid)
     {
         if (paid.ImpressionData is { } ad)
-            Receiver?.LogEvent("ad_impression", ("ad_platform", "Mediation"), ("ad_source", ad.NetworkName), ("ad_unit_name", ad.AdUnitIdentifier),
+            Receiver?.LogEvent(
+                "ad_impression", ("ad_platform", "Mediation"), ("ad_source", ad.NetworkName), ("ad_unit_name", ad.AdUnitIdentifier),
                 ("ad_format", ad.AdFormat), ("value", ad.Revenue), ("currency", "USD"));
     }
 

@@ -61,5 +61,6 @@ public sealed class FirebaseController([Inject(Optional = true)] IPushPlatform? 
 
     public void RemoveIsReadyCallback(Action callback) => onReadyCallbacks.Remove(callback);
 
-    public string Status() => $"FirebaseAnalytics\n dependencyCheckState:{dependencyCheckState}\n appInstance:{(platform == null ? "NULL" : "NOT NULL")}";
+    public string Status() =>
+        $"FirebaseAnalytics\n dependencyCheckState:{dependencyCheckState}\n appInstance:{(platform == null ? "NULL" : "NOT NULL")}";
 }

@@ -4,9 +4,12 @@ using static Quillon.Base.Async.IBatchSender;
 
 namespace Kestrine.Online.Analytics.Upload;
 
-/// <summary>Sends what waits, a batch at a time, until nothing does or one fails. That one comes again as it was, with the same ids.</summary>
+/// <summary>
+/// Sends what waits, a batch at a time, until nothing does or one fails. That one comes again as it was, with the same ids.
+/// </summary>
 public sealed class AnalyticsBatchSender<EVENT>(
-    Func<EVENT[], CallOptions, Task<RpcStatus>> send, AnalyticsInMemoryQueue<EVENT> queue) : IBatchSender where EVENT : class, IEventStructure
+    Func<EVENT[], CallOptions, Task<RpcStatus>> send, AnalyticsInMemoryQueue<EVENT> queue) : IBatchSender
+    where EVENT : class, IEventStructure
 {
     /// <summary>Of one batch. Whoever refuses it so often will never take it, and others wait behind it.</summary>
     const int MaxErrors = 5;

@@ -1,0 +1,41 @@
+using Kestrine.Model.Analytics;
+using Platform = Kestrine.Model.Analytics.Platform;
+
+namespace Kestrine.Online.Analytics.V3;
+
+/// <summary>Stamps events of the third model, in which each event has a class of its own.</summary>
+public sealed class AnalyticContext(string appVersion) : IEventContext
+{
+    public Model.Analytics.AnalyticsContextTO TO { get; } = new() { app_version = appVersion };
+    public bool CanSend => TO.session != null;
+
+    public void StartSession(Session session, string clide) => (TO.session, TO.clide, TO.platform) = (session, clide, AnalyticsUtils.Platform);
+    public void StopSession() => (TO.session, TO.clide) = (null, "");
+
+    public void Process(Model.Analytics.AnalyticsEventBaseTO baseEvent)
+    {
+        (baseEvent.event_uuid, baseEvent.event_timeMsecs) = (Guid.NewGuid().ToString(), ServerTime.NowMs);
+        (baseEvent.session, baseEvent.clide) = (TO.session, TO.clide);
+        (baseEvent.app_version, baseEvent.platform) = (TO.app_version, TO.platform);
+        baseEvent.event_source = EventSource.AnalyticsService;
+    }
+}
+
+public sealed class AnalyticsEventBuilder : IEventBuilder<AnalyticContext>
+{
+    public void ProcessParameters(IEventStructure? structure, AnalyticContext session)
+    {
+        if (structure is Model.Analytics.AnalyticsEventBaseTO known) session.Process(known);
+    }
+}
+
+public static class AnalyticsUtils
+{
+    public static Platform Platform =>
+        OperatingSystem.IsAndroid() ? Platform.Android : OperatingSystem.IsIOS() ? Platform.IOS : Platform.Unknown;
+
+    public static Network Network => new()
+    {
+        reachability = Engine.Platform.Facts.HasNetwork ? Network.NetworkReachability.Wifi : Network.NetworkReachability.NotReachable,
+    };
+}

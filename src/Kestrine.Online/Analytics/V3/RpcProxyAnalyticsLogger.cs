@@ -1,0 +1,11 @@
+using Kestrine.Online.Analytics.Upload;
+using Quillon.Base.Async;
+
+namespace Kestrine.Online.Analytics.V3;
+
+public sealed class RpcProxyAnalyticsLogger(
+    IAnalyticsServiceClient client, int maxBatchSize, IBackoff okTimer, IBackoff offlineTimer, IBackoff errorTimer, int maxQueueSize)
+    : UploadingLogger<Model.Analytics.AnalyticsEventBaseTO>(
+        async (events, options) =>
+            (await client.SendAsync(new Model.Analytics.SendAnalyticEventReq { analyticEvents = events }, options)).Status,
+        maxBatchSize, okTimer, offlineTimer, errorTimer, maxQueueSize);
