@@ -4,7 +4,7 @@ using Databases = Kestrine.Game.Configuration.Config;
 namespace Kestrine.Tests;
 
 /// <summary>
-/// The game as it would be where there are stores and ads: the shipped databases, and what may never stand in content/. The peer sends it to
+/// The game as it would be where there are stores, ads and other people: the shipped databases, and what may never stand in content/. The peer sends it to
 /// its players, and tests take it for their own process.
 /// </summary>
 public static partial class MoneyConfiguration
@@ -30,6 +30,7 @@ public static partial class MoneyConfiguration
         Change<GameConfig>(AddMusic);
         Change<MusicKitConfig>(AddRecordings);
         Change<SongConfig>(static songs => NameRecordings(songs));
+        Change<LiveOpsEventConfig>(MakeRoomForPeople);
         ConfigFiles.ReadBaked = name => changed.GetValueOrDefault(name) ?? shipped(name);
         Databases.ResetConfigs();
         return new Undo(() =>
@@ -49,6 +50,12 @@ public static partial class MoneyConfiguration
             change(database);
             changed[name] = database.ToBytes();
         }
+    }
+
+    /// <summary>The game's own leave some places in showdowns to others.</summary>
+    static void MakeRoomForPeople(LiveOpsEventConfig events)
+    {
+        foreach (var showdown in events.LiveOpsEvents.OfType<LiveOpsLeaderboardEventTemplate>()) showdown.numAiPlayers -= 4;
     }
 
     static void AddPayments(GameConfig game)

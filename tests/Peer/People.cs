@@ -40,6 +40,8 @@ public sealed class People
         onFacebook = [.. file.onFacebook];
         host.Tricks.More["person"] = words => Create(words[1]);
         host.Tricks.More["add"] = words => Add(Resolve(words[1]), Resolve(words[2]));
+        host.Tricks.More["join"] = words => host.Rooms.Follow(Resolve(words[1]), Resolve(words[2]),
+            Config.SongConfig.Beatmaps.First(song => song.idLabel == words[3]), int.Parse(words[4], CultureInfo.InvariantCulture));
         host.Tricks.More["remove"] = words => Remove(Resolve(words[1]), Resolve(words[2]));
         host.Tricks.More["nudge"] = words =>
         {

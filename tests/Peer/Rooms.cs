@@ -67,6 +67,22 @@ public sealed class Rooms(PeerHost host)
         return Get(id, entry.Root)!;
     }
 
+    /// <summary>For somebody whom a test plays.</summary>
+    public void Follow(string player, string other, BeatmapTemplate song, int score)
+    {
+        string id;
+        ShowdownPlayerEntry entry = new() { clide = player, joinedTime = host.Clock.Now(), status = new() };
+        lock (rooms)
+        {
+            var showdown = rooms.Last(room => FindEntry(other, room.showdown!.id) is not null).showdown!;
+            id = showdown.id;
+            showdown.players.Add(ProtoItem.FromBytes<ShowdownPlayerEntry>(entry.ToBytes()));
+            Save();
+        }
+        Tell(id, new JoinShowdown_Notification { player = host.Boards.Show(player), entry = entry });
+        SetScore(player, id, song, score);
+    }
+
     public void SetStatus(string player, string id, ShowdownPlayerStatus status)
     {
         lock (rooms)

@@ -30,6 +30,7 @@ public sealed class Tricks
         add A B           A asks B to be friends, or accepts
         remove A B        A ends it, declines, or takes it back
         nudge A B SONG N  A has N points in that song, and tells B
+        join A B SONG N   A comes into the showdown where B is, and has N points there
         cut N             of the next N files only half arrives
         damage N          the next N files arrive with a wrong byte
         slow N            files come with N KB a second; 0 ends it

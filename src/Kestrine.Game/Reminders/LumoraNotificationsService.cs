@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Notifications;
 using Kestrine.Online.Analytics;
 using Kestrine.Online.Reminders;
@@ -14,6 +15,7 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject(Optional = true)] readonly GameNotificationService? notificationService = null;
     [Inject(Optional = true)] readonly IAnalytics? analytics = null;
+    [Inject(Optional = true)] readonly FirebaseController? firebaseController = null;
     [Inject] readonly DesktopReminders desktopReminders = null!;
 
     /// <summary>None until the session goes on.</summary>
@@ -48,6 +50,7 @@ public sealed class LumoraNotificationsService : IDiDestroyedHandler
     {
         desktopReminders.Offer();
         PlatformNotifications = IsAvailable ? Create<AndroidNotificationPlatform>() : Create<NoOpNotificationPlatform>();
+        firebaseController?.EnsureInitialised();
         yield return PlatformNotifications.Initialise();
         onComplete?.Invoke();
     }

@@ -192,8 +192,11 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
     }
 
     /// <summary>Seasons and events come from the server.</summary>
-    public override void Register(IMorvicDiBindings rules, MorvicContext context) =>
+    public override void Register(IMorvicDiBindings rules, MorvicContext context)
+    {
         new StubExternalLogicInstaller(AppConfig.EndPointName).Register(rules, context);
+        rules.RebindInstance<IShowdownMultiplayerProvider>(new ServerRooms(() => WriteAccess));
+    }
 
     public void StartSession(StartSessionRequest request, Action<MyProfileTO?> callback)
     {

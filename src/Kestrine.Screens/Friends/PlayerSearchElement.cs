@@ -122,6 +122,8 @@ public sealed class PlayerNameCopy : UIElement
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly ScreenManager screenManager = null!;
 
+    [Inject] readonly IMorvicAnalytics analytics = null!;
+
     [Authored] UIButton CopyButton = null!;
     [Authored] TamberText? tag = null;
 
@@ -130,6 +132,7 @@ public sealed class PlayerNameCopy : UIElement
     protected override void OnStarted() => CopyButton.AddListener(() =>
     {
         Clipboard.Text = Tag;
+        analytics.Track(new MorvicAnalyticEvent(KestrineAnalyticsConstants.SocialCopyTagEvent).Add("copy_source", "hub"));
         screenManager.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", Tag));
     });
 

@@ -1,4 +1,5 @@
 using Kestrine.Game.Social;
+using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.News;
 
@@ -22,6 +23,10 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     [Authored] TamberText rankLabel = null!;
     /// <summary>For a better place than was shown before.</summary>
     [Authored] FlowMotion? animateRankUp = null;
+    /// <summary>Counts from the old place to the new one during it.</summary>
+    [Authored] RankInterpolateNumberCustomAction? interpolateRankUpAction = null;
+    /// <summary>Stays until the player leaves, or looks at another song.</summary>
+    [Authored] SceneObject? rankUpObject = null;
     /// <summary>Call the player to the ranking: to tell friends of a score, or to find some.</summary>
     [Authored] SceneObject bragBubble = null!, noFriendsBubble = null!;
 
@@ -52,7 +57,11 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         ShowRank();
     }
 
-    public override void TransitionOut() => isSeen = false;
+    public override void TransitionOut()
+    {
+        isSeen = false;
+        GameObjectUtils.SetActiveIfExists(rankUpObject, false);
+    }
 
     void LoadRank()
     {
@@ -63,6 +72,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         if (!before.AreTheSame(leaderboard))
         {
             shownRank = 0;
+            GameObjectUtils.SetActiveIfExists(rankUpObject, false);
             ShowRank();
         }
         // Whom the last play has beaten stays until the player has looked at them.
@@ -78,11 +88,18 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             ? own.Position : 0;
         if (rank == 0) rankLabel.SetLoc("song-rank-none");
         else rankLabel.SetLocOrdinal(rank);
-        if (isSeen && rank > 0 && rank < shownRank && animateRankUp) animateRankUp.PlayFromStart();
+        if (isSeen && rank > 0 && rank < shownRank) ShowRise(rank);
         shownRank = rank;
         if (isSeen && hasPlayed) AddRoosters();
         ShowBubble(RankBragRooster.Rooster.Brag, bragBubble);
         ShowBubble(RankBragRooster.Rooster.NoFriends, noFriendsBubble);
+    }
+
+    void ShowRise(int rank)
+    {
+        GameObjectUtils.SetActiveIfExists(rankUpObject, true);
+        if (interpolateRankUpAction) interpolateRankUpAction.Setup(shownRank, rank);
+        if (animateRankUp) animateRankUp.PlayFromStart();
     }
 
     void AddRoosters()

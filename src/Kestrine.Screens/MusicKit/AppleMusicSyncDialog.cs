@@ -51,7 +51,7 @@ public sealed class AppleMusicSyncDialog : UIDialog
     [Inject] readonly MusicKitController musicKitController = null!;
     [Inject] readonly UserMusicKit userMusicKit = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly MusicKitLog log = null!;
@@ -346,18 +346,18 @@ public sealed class AppleMusicSyncDialog : UIDialog
 
     void Track(AnalyticsUIViewType view)
     {
-        if (analytics.Enabled) analytics.Track(new MorvicAnalyticEvent(AppViewEvent).Add(app_funnel_page, view.ToString()));
+        if (analytics.Enabled) analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, view.ToString()));
     }
 
     void TrackPlacement(string what)
     {
-        if (analytics.Enabled) analytics.Track(new MorvicAnalyticEvent(what).Add(Apple_Placement, entryLocationType.ToString()));
+        if (analytics.Enabled) analytics.TrackEvent(analytics.GetEvent(what).Add(Apple_Placement, entryLocationType.ToString()));
     }
 
     void TrackSignup(bool success)
     {
         if (analytics.Enabled)
-            analytics.Track(new MorvicAnalyticEvent(AppleMusicSignupEvent).Add(Apple_Placement, entryLocationType.ToString())
+            analytics.TrackEvent(analytics.GetEvent(AppleMusicSignupEvent).Add(Apple_Placement, entryLocationType.ToString())
                 .Add(Signup_Success, success));
     }
 }

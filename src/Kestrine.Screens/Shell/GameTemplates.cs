@@ -10,7 +10,7 @@ public static class GameTemplates
     /// </summary>
     public static void Register()
     {
-        foreach (var type in (Type[])[typeof(GameTemplates), typeof(GameController), typeof(GameCanvas), typeof(FlowImage)])
+        foreach (var type in (Type[])[typeof(GameTemplates), typeof(GameController), typeof(GameCanvas), typeof(FlowImage), typeof(DiContext)])
             TemplateValues.RegisterAssembly(type.Assembly);
         // Sounds and currencies are named: tapAudioTrigger="@UITap", currency="@coins".
         TemplateValues.Register(static text => text.StartsWith('@') ? FindRow(text[1..]) : uint.Parse(text, CultureInfo.InvariantCulture));

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
 using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Showdown;
@@ -16,6 +17,8 @@ public sealed class LiveOpsLeaderboardEventsClient
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+
+    [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
     readonly Dictionary<LiveOpsLeaderboardEvent, LiveOpsLeaderboardEventDataProvider> dataProvidersMap = [];
 
@@ -41,6 +44,8 @@ public sealed class LiveOpsLeaderboardEventsClient
             room.SetUserEmote(emoji);
             morvicClient.Execute(
                 new SetStatusForLeaderboardEvent_MorvicAudit(evt.Template.Root) { game = evt.Template, status = room.GetUserStatus() });
+            // The others are looking.
+            comms?.FlushServicesAndComms();
             onChanged?.Invoke();
         });
     });

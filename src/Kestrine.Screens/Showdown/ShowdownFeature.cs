@@ -11,6 +11,7 @@ public sealed class ShowdownFeature : Feature
     {
         container.BindSignal<SongLeaderboardOutOfDateEvent>();
         container.Bind<LiveOpsLeaderboardEventsClient>();
+        container.Bind<LiveOpsLeaderboardEventNotificationsManager>();
     }
 
     public override void BindFrontend(DiVantorContainer container) => container.Bind<LiveOpsLeaderboardEventsFrontEnd>();

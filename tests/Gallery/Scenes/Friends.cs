@@ -2,7 +2,7 @@ using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Menu;
+using Kestrine.Screens.News;
 using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
@@ -25,7 +25,7 @@ public class Friends : GalleryScene
         (session.Resolve<MyProfileTO>()!.name, session.Resolve<MyProfileTO>()!.nameUid) = ("Mo", 7);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         Await(() => SceneObject.FindAll<PlaySongScreen>() is [var home, ..] && home.CanClose());
-        At(0.05f, () => DiSceneContext.Current!.Container.Resolve<MainMenuController>()!.Open(MainMenuModel.Tab.Social));
+        At(0.05f, () => DiSceneContext.Current!.Container.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends));
         At(1.5f, () =>
         {
             for (var i = 0; i < Names.Length; i++)

@@ -4,6 +4,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
@@ -101,6 +102,32 @@ public sealed class LeagueClosed : Home
         if (time < (step + 1) * 0.8f) return;
         if (step++ == 0) SceneObject.FindAll<MainMenu>()[0].FindTab(MainMenuModel.Tab.Leaderboard)!.IsOn = true;
         else if (step == 3) SceneObject.FindAll<LeagueScreen>()[0].Object.Find("Closed/Why/ToSongs")!.Get<UIButton>()!.OnTapped();
+    }
+}
+
+/// <summary>At home, when the song in focus has just gone better than before.</summary>
+public sealed class RankRises : AmongRivals
+{
+    public override float Duration => 3;
+    protected override double Score => 0.3;
+
+    /// <summary>No lesson covers it.</summary>
+    protected override void Prepare(DiContainer session)
+    {
+        foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
+            session.Resolve<IMorvicClient>()!.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = flag, Value = true });
+        base.Prepare(session);
+    }
+
+    public override void Build()
+    {
+        base.Build();
+        At(1.5f, () =>
+        {
+            Play(Menus.Resolve<PlaySongScreenModel>()!.CurrentBeatmapTemplate!, 0.9);
+            Session.Resolve<FriendLeaderboards>()!.SyncLeaderboard(Session.Resolve<LeaderboardNaming>()!
+                .GetBeatmapLeaderboardInfo(Menus.Resolve<PlaySongScreenModel>()!.CurrentBeatmapTemplate!, friendsOnly: true));
+        });
     }
 }
 

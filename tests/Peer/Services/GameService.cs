@@ -40,9 +40,14 @@ public sealed class GameService : BatchService
             RpcType.GetNameUid => NumberName(player),
             RpcType.ConnectToFacebook => new RefreshFacebookFriends_Resp(player.Root) { friendClides = Host.People.ConnectToFacebook(player.Id) },
             RpcType.DisconnectFromFacebook => Disconnect(player),
+            RpcType.SyncShowdown => FindRoom(player, ProtoItem.FromBytes<SyncShowdown_Req>(body).roomId),
             _ => null,
         };
     }
+
+    /// <summary>Only those who are in it may look.</summary>
+    SyncShowdown_Resp FindRoom(Player player, string id) =>
+        new(player.Root) { showdown = Host.Rooms.IsIn(player.Id, id) ? Host.Rooms.Get(id, player.Root) : null };
 
     GetNameUid_Resp NumberName(Player player)
     {

@@ -1,0 +1,75 @@
+using System.Diagnostics;
+using Kestrine.Game.Configuration;
+using Kestrine.Game.Social;
+using Kestrine.Game.Start;
+using Kestrine.Game.UI.Screens;
+using Kestrine.Screens.Friends;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.News;
+using Kestrine.Screens.Shell;
+using Kestrine.Model.Commands;
+using Quillon.Base.Signals;
+using Vantor;
+using Vantor.Platforms;
+
+namespace Bench;
+
+/// <summary>The list of friends, with 20 and with 1,000: opens and scrolls it. Nothing is drawn.</summary>
+static class FriendsBench
+{
+    public static void Run(string[] options)
+    {
+        using var platform = new HeadlessPlatform(1080, 1920);
+        Engine.Start(platform);
+        Time.Step = 1 / 60.0;
+        // As where there are other people.
+        AppConfig.EndPointName = "peer";
+        var session = GameStart.Begin();
+        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+        var screens = session.Resolve<UIContainer>()!;
+        while (screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }) Engine.Frame();
+        var menus = session.Resolve<ContextHolder>()!.FrontendContext!.Container;
+        var players = session.Resolve<SocialPlayers>()!;
+        players.HasLoadedFriendsOnce = true;
+        // The first time, everything is read and made.
+        foreach (var friends in new[] { 20, 20, 1000, 20, 1000 })
+        {
+            Befriend(players, friends);
+            menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Social);
+            while (screens.GetScreen<SocialScreen>() is not { State: ScreenState.Active }) Engine.Frame();
+            var screen = screens.GetScreen<SocialScreen>()!;
+            var worst = 0.0;
+            var start = Stopwatch.GetTimestamp();
+            screen.SelectState(SocialScreen.TabState.Friends);
+            var list = screen.Object.GetInChildren<FriendsFlowListElement>()!;
+            do worst = Math.Max(worst, Measure(Engine.Frame));
+            while (list.ActiveElements.Count < 8);
+            Console.WriteLine(
+                $"{friends} friends, {list.Configs.Count} rows: open after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms, worst frame {worst:F1} ms");
+            list.GetFlowList().ScrollToEnd();
+            double[] times = [.. Enumerable.Range(0, 300).Select(static _ => Measure(Engine.Frame)).Order()];
+            Console.WriteLine($"  a frame that scrolls: {times[150]:F2} ms (median), 95 % under {times[285]:F2} ms, at most {times[^1]:F2} ms");
+            menus.Resolve<MainMenuController>()!.Open(MainMenuModel.Tab.Main);
+            while (screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }) Engine.Frame();
+        }
+        Engine.Shutdown();
+    }
+
+    static void Befriend(SocialPlayers players, int friends)
+    {
+        for (var i = 0; i < 1000; i++)
+        {
+            var player = players.UpdateOrCreatePlayer(players.CreateMockPlayer("friend " + i));
+            player.AreGameFriends = i < friends;
+            player.ConnectionType = i < friends ? SocialPlayerConnection.Linked : SocialPlayerConnection.NoConnection;
+        }
+    }
+
+    static double Measure(Action act)
+    {
+        var start = Stopwatch.GetTimestamp();
+        act();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+}

@@ -1,0 +1,85 @@
+using Kestrine.Game.Notifications;
+using Kestrine.Online.Notifications;
+
+namespace Kestrine.Screens.Showdown;
+
+/// <summary>Follows the rooms in which the player is, so that others are seen to come and to score. Only where there are others.</summary>
+public sealed class LiveOpsLeaderboardEventNotificationsManager(
+    UserLiveOpsEvents liveOpsEvents, LiveOpsLeaderboardEventsClient client,
+    [Inject(Optional = true)] GameNotificationService? notifications = null)
+{
+    const string TopicPrefix = "showdown-";
+    const int MostHistory = 50;
+
+    readonly Dictionary<LiveOpsLeaderboardEvent, INotificationTopic> listeningEvents = [];
+
+    IEnumerable<LiveOpsLeaderboardEvent> ActiveEvents => liveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>();
+
+    [Inject]
+    void Init(Signal<ShowdownStateChanged> stateChanged)
+    {
+        if (notifications == null) return;
+        stateChanged.Add(change => OnStateChanged(change.Event));
+        foreach (var showdown in ActiveEvents) OnStateChanged(showdown);
+    }
+
+    static string GetTopicIdFromRoom(LiveOpsLeaderboardEvent showdown) => TopicPrefix + showdown.LeaderboardId;
+
+    void OnStateChanged(LiveOpsLeaderboardEvent showdown)
+    {
+        var wanted = showdown.InAnActiveLeaderboard ? GetTopicIdFromRoom(showdown) : null;
+        if (listeningEvents.TryGetValue(showdown, out var known))
+        {
+            if (known.Id == wanted) return;
+            listeningEvents.Remove(showdown);
+            notifications!.RemoveTopic(known.Id);
+        }
+        if (wanted == null) return;
+        var topic = listeningEvents[showdown] = notifications!.AddTopic(wanted, showdown.Template.playActiveDuration, MostHistory);
+        notifications.RegisterHandler<JoinShowdown_Notification, JoinShowdown_NotificationHandle>(topic);
+        notifications.RegisterHandler<ShowdownScore_Notification, ShowdownScore_NotificationHandle>(topic);
+        notifications.RegisterHandler<SetShowdownPlayerStatus_Notification, SetShowdownPlayerStatus_NotificationHandle>(topic);
+    }
+
+    LiveOpsLeaderboardEventDataProvider? FindRoom(INotificationTopic topic) =>
+        listeningEvents.FirstOrDefault(listening => listening.Value == topic).Key is { } showdown ? client.GetDataProvider(showdown) : null;
+
+    public void OnPlayerJoined(JoinShowdown_Notification notification, INotificationTopic topic)
+    {
+        if (notification is { player: { } player, entry: { } entry }) FindRoom(topic)?.OnPlayerJoined(player, entry);
+    }
+
+    public void OnPlayerScoreUpdated(ShowdownScore_Notification notification, INotificationTopic topic)
+    {
+        var room = FindRoom(topic);
+        if (room == null && ActiveEvents.FirstOrDefault(showdown => showdown.LeaderboardBeatmap == notification.beatmap) is { } played)
+            room = client.GetDataProvider(played);
+        room?.OnPlayerScoreUpdated(notification);
+    }
+
+    public void OnPlayerStatus(SetShowdownPlayerStatus_Notification notification, INotificationTopic topic) =>
+        FindRoom(topic)?.OnPlayerStatus(notification);
+}
+
+/// <summary>What happened before the player came is in the room already.</summary>
+public abstract class ShowdownNotificationHandle<T> : BaseNotificationHandle<T> where T : Notification
+{
+    [Inject] protected readonly LiveOpsLeaderboardEventNotificationsManager manager = null!;
+
+    public override bool IsHandleReusable => true;
+}
+
+public sealed class JoinShowdown_NotificationHandle : ShowdownNotificationHandle<JoinShowdown_Notification>
+{
+    protected override void OnAddedLive() => manager.OnPlayerJoined(NotificationTO!, Topic);
+}
+
+public sealed class ShowdownScore_NotificationHandle : ShowdownNotificationHandle<ShowdownScore_Notification>
+{
+    protected override void OnAddedLive() => manager.OnPlayerScoreUpdated(NotificationTO!, Topic);
+}
+
+public sealed class SetShowdownPlayerStatus_NotificationHandle : ShowdownNotificationHandle<SetShowdownPlayerStatus_Notification>
+{
+    protected override void OnAddedLive() => manager.OnPlayerStatus(NotificationTO!, Topic);
+}
