@@ -79,6 +79,11 @@ public sealed class FriendsTests : PeerTest
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);
         Until(static () => Find<SocialScreen>() is { } screen && screen.CanClose());
         Assert.Null(Find<SocialFeedElement_FriendBrag>());
+        // A list that couldn't be loaded is asked for again when the player comes back to it.
+        Players.HasLoadedFriendsOnce = false;
+        menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.News);
+        menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);
+        Until(() => Players.HasLoadedFriendsOnce);
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Social);
         Until(static () => Find<SocialFeedElement_FriendBrag>() is { Config: not null });
         Assert.Equal(0, feed.GetNumUnseenItems());
