@@ -63,13 +63,38 @@ public static partial class MoneyConfiguration
         game.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCount = 3;
         game.CampaignGachaBoxesSettings.hardGateAdToPlayMaxCountDuration = TimeSpan.FromDays(1);
         game.LiveOpsTotaliserEventSettings.adsPointsBoostMultiplier = 1.5f;
-        game.VideoAdsProfiles = [profile];
-        game.VideoAdsProfilePickers = [new(root) { id = "everybody", enabled = true, profile = profile }];
+        // Whoever has paid sees ads only when they want to.
+        var quiet = (VideoAdsProfileTemplate)profile.DeepCopy();
+        (quiet.id, quiet.resultsSettings, quiet.startSongSettings) = ("when-asked", null, null);
+        game.VideoAdsProfiles = [profile, quiet];
+        game.VideoAdsProfilePickers =
+        [
+            new(root) { id = "everybody", enabled = true, profile = profile },
+            new(root)
+            {
+                id = "buyers", priority = 1, enabled = true, profile = quiet,
+                requirement = new(root)
+                {
+                    requirements =
+                    [
+                        new RequireAnyOf(root)
+                        {
+                            anyRequirements =
+                            [
+                                new RequireIAP(root) { hasMadePurchase = YesNoAny.Yes },
+                                new RequireSeasonState(root) { premiumPassActive = YesNoAny.Yes },
+                            ],
+                        },
+                    ],
+                },
+            },
+        ];
 
         game.VideoAdsSettings.numberOfDaysToSaveWatchedAdData = 30;
         // So long does one run that pays. Without it, every ad that ends with the game would.
         game.VideoAdsSettings.TimeToPassAfterAdStartToRewardOnNewSession = TimeSpan.FromSeconds(15);
         // Players are asked for their age at home, once they know what they are asked for.
+        OfferQuiet(game, notNew);
         game.FtueTriggers =
         [
             .. game.FtueTriggers,
@@ -93,6 +118,39 @@ public static partial class MoneyConfiguration
     {
         numPlays = songs, numPlaysComparer = ComparisonOperator.GreaterThanOrEqual, ignoreTutorialSongs = true,
     };
+
+    /// <summary>An announcement at home: what spares players the ads that come by themselves.</summary>
+    static void OfferQuiet(GameConfig game, RequirementTemplate requirement)
+    {
+        var (root, texts) = (game.Root, game.Root.GetDb<LangConfig>()!);
+        game.FeatureFlags.PromoInterstitialsEnabled = game.FeatureFlags.VideoAdsEnabled;
+        game.VideoAdsSettings.shopItemGroups =
+        [
+            new(root)
+            {
+                items =
+                [
+                    new DisableInterstitialAds_LegacyShopItemTemplate(root)
+                    {
+                        shopItemTemplate = game.ShopItems.First(static item => item.idLabel == "gems-pocket"),
+                    },
+                    new DisableInterstitialAds_SeasonShopItemTemplate(root),
+                ],
+            },
+        ];
+        game.PromoInterstitialTemplates =
+        [
+            .. game.PromoInterstitialTemplates,
+            new(root)
+            {
+                id = 1000, idLabel = "quiet", enabled = true, sortOrder = 2, cooldown = TimeSpan.FromDays(7), maxShowCount = 3,
+                title = texts.GetTranslationById("ad-quiet-title"), description = texts.GetTranslationById("ad-quiet-text"),
+                callToActionText = texts.GetTranslationById("newsfeed-actionbutton-gotoshop"), showRequirement = requirement,
+                interstitalActionTemplate = new GoToShopInterstitialActionTemplate(root), artwork = game.PromoInterstitialTemplates[0].artwork,
+                prefab = root.GetDb<AssetsConfig>()!.assets.First(static asset => asset.id == "screens/ads/disable_interstitial_ads_dialog"),
+            },
+        ];
+    }
 
     static GachaBoxTemplate FindBox(GameConfig game, string label) => game.GachaBoxTemplates.First(box => box.idLabel == label);
 

@@ -13,6 +13,7 @@ using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Collection;
@@ -149,6 +150,9 @@ public abstract class EveryScreen : MenusTest
         Add<ReactivationBundleDialog>(dialog => dialog.Setup(config.ReactivationBundles[0], null));
         Add<PromoInterstitialDialog>(() => Routine.Start(Menus<VantorFactory>().ShowUIDialog<PromoInterstitialDialog>(
             config.PromoInterstitialSettings.defaultDialogPrefab,
+            dialog => dialog.Setup(config.PromoInterstitialTemplates[0], static _ => { }))));
+        Add<DisableInterstitialAdsDialog>(() => Routine.Start(Menus<VantorFactory>().ShowUIDialog<DisableInterstitialAdsDialog>(
+            config.Root.GetDb<AssetsConfig>()!.assets.First(static asset => asset.id == "screens/ads/disable_interstitial_ads_dialog"),
             dialog => dialog.Setup(config.PromoInterstitialTemplates[0], static _ => { }))));
         Add<HyidSurfaceDialog>(() => Routine.Start(Menus<VantorFactory>().ShowUIDialog<HyidSurfaceDialog>(
             config.PromoInterstitialTemplates[1].prefab, dialog => dialog.Setup(config.PromoInterstitialTemplates[1], static _ => { }))));

@@ -1,4 +1,5 @@
 using System.Text;
+using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
@@ -17,7 +18,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     public enum InitialisationStateType { UNINITIALISED, WAITING_FOR_CONSENT, INITIALISING, INITIALISED }
 
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly IAdSdk sdk = null!;
@@ -129,7 +130,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
         var age = isOlder ? AgeProvidedStateType.ThirteenOrOver : AgeProvidedStateType.UnderThirteen;
         if (userVideoAds.AgeProvidedStateType != age)
             morvicClient.Execute(new SetVideoAdsConsentGiven_MorvicAudit(Config.Root) { videoAdsConsentGiven = age });
-        analytics.Track(new MorvicAnalyticEvent(AppViewEvent)
+        analytics.TrackEvent(analytics.GetEvent<AnalyticsEventDynamicTO>(AppViewEvent)
             .Add(app_funnel_page, isOlder ? "video_ads_over_age_13" : "video_ads_under_age_13"));
         ContinueWithSDKInitialisationAfterConsent();
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Server;
 using Kestrine.Game.Sound;
@@ -23,7 +24,7 @@ public sealed class VideoAdShowHelper
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject(Optional = true)] readonly CommsBootstrap? commsBootstrap = null;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -173,9 +174,10 @@ public sealed class VideoAdShowHelper
     /// <summary>Counts an offer that the player sees, whether they take it or not.</summary>
     public void TellOffer(VideoAdInProgressType placement, VideoAdType type, string? reward = null)
     {
-        var offer = new MorvicAnalyticEvent(AdOfferEvent).Add(Ad_Placement, placement.ToString())
+        var offer = analytics.GetEvent<AnalyticsEventDynamicTO>(AdOfferEvent).Add(Ad_Placement, placement.ToString())
             .Add(Ad_Type, UserVideoAds.GetAdTypeForAnalytics(type));
-        analytics.Track(reward == null ? offer : offer.Add(Ad_Reward, reward));
+        if (reward != null) offer.Add(Ad_Reward, reward);
+        analytics.TrackEvent(offer);
         morvicClient.Execute(new OfferAd_MorvicAudit(Config.Root));
     }
 
@@ -290,6 +292,8 @@ public sealed class VideoAdShowHelper
         hasClickedAdvertSinceStarted = true;
         MorvicAnalyticEvent click = new(AdClickEvent);
         userVideoAds.PopulateInProgressAnalyticParams(click);
-        analytics.Track(click);
+        var report = analytics.GetEvent<AnalyticsEventDynamicTO>(AdClickEvent);
+        foreach (var (name, value) in click.Attributes) report.Add(name, value?.ToString() ?? "");
+        analytics.TrackEvent(report);
     }
 }

@@ -43,6 +43,13 @@ public static partial class UnusedMemory
         catch (EntryPointNotFoundException) { } // a C library that trims by itself
     }
 
+    /// <summary>While a song is played, nobody looks at the pictures of the menus.</summary>
+    /// <param name="closed">How long ago the menus closed. What was made since then is the play's.</param>
+    public static void FoldMenus(TimeSpan closed)
+    {
+        if (IsWorthIt) Texture.FoldAllUnused(closed);
+    }
+
     /// <summary>Textures and meshes that nobody has any more are finalised now, and freed with the next frame.</summary>
     public static void Finalise()
     {

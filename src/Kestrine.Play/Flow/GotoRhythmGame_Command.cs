@@ -1,6 +1,7 @@
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
 using System.Collections;
+using System.Diagnostics;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 
@@ -62,6 +63,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             ReduceFrameRate();
             if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
                 yield return menus.Container.Resolve<ContextScreens>()!.CloseAndDisableAllScreens();
+            var menusClosed = Stopwatch.GetTimestamp();
             CleanupGameScene();
 
             // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's
@@ -78,6 +80,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 // What the last song's pictures and meshes hold is free only once they were finalised.
                 UnusedMemory.Finalise();
                 yield return null;
+                UnusedMemory.FoldMenus(Stopwatch.GetElapsedTime(menusClosed));
                 UnusedMemory.Release();
                 UnusedMemory.CollectSoon();
                 kestrineAudioState.AppInGameBegin();

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Ads;
+using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Quillon.UI.Flow;
@@ -25,7 +26,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
     const int NothingToOffer = 117;
 
     [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly IMorvicAnalytics analytics = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly VideoAdShowHelper videoAdShowHelper = null!;
     [Inject] readonly CasesSystem casesSystem = null!;
 
@@ -87,7 +88,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
-        analytics.Track(new MorvicAnalyticEvent(AppViewEvent).Add(app_funnel_page, "ad_choose_reward_dialog"));
+        analytics.TrackEvent(analytics.GetEvent<AnalyticsEventDynamicTO>(AppViewEvent).Add(app_funnel_page, "ad_choose_reward_dialog"));
         return base.TransitionIn();
     }
 

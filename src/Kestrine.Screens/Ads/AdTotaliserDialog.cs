@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Home;
@@ -20,6 +21,7 @@ public sealed class AdTotaliserDialog : UIDialog
     [Inject] readonly GenericRewardProcess rewardProcess = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
 
     [Authored] UIButton closeButton = null!;
     [Authored] UIButton watchAdButton = null!;
@@ -187,6 +189,10 @@ public sealed class AdTotaliserDialog : UIDialog
             // A new song is for playing, and home has it.
             if (songs && this && CanClose()) yield return CloseCoroutine();
             yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won[0], HandleCurrencyRewardAsPopup = true });
+            // A popup sends nothing flying to the bar.
+            if (uiContainer.GetScreen<CurrencyHUD>() is { } bar)
+                bar.UpdateCurrenciesToLastSeenValue(
+                    won[0].FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency).OfType<CurrencyDefinition>());
             if (completed) completed.SetRewardCollected();
         }
         isAnimating = false;

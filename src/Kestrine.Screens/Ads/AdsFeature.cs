@@ -21,6 +21,7 @@ public sealed class AdsFeature : Feature
         container.Bind<BonusCards>();
         container.Bind<AdTotaliserClient>();
         container.BindCollection<IHomePopup>().FromMethod(static frontend => frontend.Resolve<BonusCards>()!);
+        container.BindCollection<IHomePopup>().From<TotaliserBoosterAdSeen>();
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Totaliser;
@@ -16,6 +17,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly BonusCards bonusCards = null!;
 
     [Authored] ScrollView scrollRect = null!;
     [Authored] UIRect elementsContainer = null!;
@@ -45,7 +47,15 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     {
         base.OnTransitionInComplete();
         audioFocusAreaController.SetEnabled(true);
-        StartRoutine(AnimateElementsIn());
+        StartRoutine(ShowWhatIsNew());
+    }
+
+    /// <summary>Cards for an ad come when the panels are done, to somebody who is still there.</summary>
+    IEnumerator ShowWhatIsNew()
+    {
+        yield return AnimateElementsIn();
+        if (State == ScreenState.Active && !gameCanvas.ShowingDialogs && !interactionLocker.Locked
+            && bonusCards.TryShowAtEvents() is { } offer) coroutineRunner.StartCoroutine(offer);
     }
 
     protected override void OnTransitionOutComplete()

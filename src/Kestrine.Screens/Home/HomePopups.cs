@@ -8,8 +8,8 @@ namespace Kestrine.Screens.Home;
 /// <summary>Which comes first when several things wait for the player.</summary>
 public enum HomePopupOrder
 {
-    Purchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, BonusCards, SeasonPremiumPass, News,
-    Interstitial, OptionalUpgrade, SeasonChange, FreeSongChoice, EventTracking, ShopAlert,
+    Purchases, ReactivationBundle, DeeplinkRewards, Rewards, AutoShuffle, VenueUnlocked, StarRoadBox, SeasonPremiumPass, BonusCards, News,
+    Interstitial, OptionalUpgrade, SeasonChange, FreeSongChoice, EventTracking, TotaliserBoosterAd, ShopAlert,
 }
 
 /// <summary>
@@ -133,8 +133,8 @@ public sealed class HomePopups
     }
 
     /// <summary>These can as well come on another visit.</summary>
-    static bool IsNonPriority(HomePopupOrder order) => order is HomePopupOrder.ReactivationBundle or HomePopupOrder.News
-        or HomePopupOrder.Interstitial or HomePopupOrder.OptionalUpgrade or HomePopupOrder.FreeSongChoice;
+    static bool IsNonPriority(HomePopupOrder order) => order is HomePopupOrder.ReactivationBundle or HomePopupOrder.BonusCards
+        or HomePopupOrder.News or HomePopupOrder.Interstitial or HomePopupOrder.OptionalUpgrade or HomePopupOrder.FreeSongChoice;
 
     static IEnumerator Show(IHomePopup popup, IEnumerator showing, HashSet<IHomePopup> broken)
     {

@@ -31,6 +31,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly PlayEnding ending = null!;
     [Inject] readonly Signal<GotoMainMenu_Event> gotoMainMenu = null!;
     [Inject] readonly Shuffle.ShufflePlayModel shufflePlayModel = null!;
+    [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly LumoraVideoAdController lumoraVideoAdController = null!;
     [Inject] readonly ExternalAppEventDispatcher milestones = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
@@ -74,11 +75,13 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var owned = userBeatmaps.GetOwnedBeatmap(results.Beatmap);
         var (previousScore, previousGrade) = (owned?.HighestScore, owned?.HighestGrade);
         var grade = gradingSystem.CalculateGradeFromScore(score, results.Beatmap);
+        var cardsProgress = userVideoAds.BonusCardsSongProgressCount;
 
         var ended = morvicClient.ExecuteAndCaptureEvent<RhythmGameEndedEvent>(CreateEndAudit(results, score));
         LastResult = new(results)
         {
             Score = score, PreviousScore = previousScore, PreviousGrade = previousGrade,
+            PreviousBonusCardsSongProgressCount = cardsProgress,
             SongCompletedData = ended.HasValue ? ended.Value.SongCompletedData : null,
             DeluxeSongNowAvailableInGachaBox = IsDeluxeSongNowInBox(results.Beatmap, grade),
         };

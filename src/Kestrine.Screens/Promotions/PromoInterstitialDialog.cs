@@ -18,7 +18,7 @@ public class PromoInterstitialDialog : UIDialog
     [Inject]
     void Listen()
     {
-        AddExits(laterButton);
+        AddExits(OnLaterPressed, laterButton);
         callToActionButton.AddListener(CallToAction);
     }
 
@@ -32,6 +32,8 @@ public class PromoInterstitialDialog : UIDialog
         image.Load(template.artwork);
         laterButton.Object.Active = !template.forceCallToAction;
     }
+
+    protected virtual void OnLaterPressed() => TryClose();
 
     protected virtual void CallToAction()
     {

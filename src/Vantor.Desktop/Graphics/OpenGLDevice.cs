@@ -234,20 +234,23 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public ShaderProgram? Compile(string vertex, string fragment, out string log)
     {
         var program = _gl.CreateProgram();
-        log = Attach(program, ShaderType.VertexShader, vertex) + Attach(program, ShaderType.FragmentShader, fragment);
+        log = Attach(program, ShaderType.VertexShader, vertex, out var first) + Attach(program, ShaderType.FragmentShader, fragment, out var second);
         if (log.Length == 0)
         {
             _gl.LinkProgram(program);
             if (_gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0) log = _gl.GetProgramInfoLog(program) + "\n";
         }
+        // The program has its own copy of them, and the driver would keep both.
+        _gl.DetachShader(program, first);
+        _gl.DetachShader(program, second);
         if (log.Length == 0) return new((int)program, FindUniforms(program));
         _gl.DeleteProgram(program);
         return null;
     }
 
-    string Attach(uint program, ShaderType type, string source)
+    string Attach(uint program, ShaderType type, string source, out uint shader)
     {
-        var shader = _gl.CreateShader(type);
+        shader = _gl.CreateShader(type);
         _gl.ShaderSource(shader, source);
         _gl.CompileShader(shader);
         var log = _gl.GetShader(shader, ShaderParameterName.CompileStatus) == 0 ? _gl.GetShaderInfoLog(shader) : "";

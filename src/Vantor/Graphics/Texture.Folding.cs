@@ -34,6 +34,16 @@ public partial class Texture
         }
     }
 
+    /// <summary>Folds all of them, within a fifth of a second.</summary>
+    public static void FoldAllUnused(TimeSpan since)
+    {
+        if (!Drawing.Device.IsSoftware) return;
+        WeakReference<Texture>[] all;
+        lock (Foldable) all = [.. Foldable];
+        foreach (var texture in all)
+            while (texture.TryGetTarget(out var there) && !there.IsDestroyed && there.Fold(since)) there._folding?.Wait();
+    }
+
     /// <returns>Whether it is at it.</returns>
     bool Fold(TimeSpan since)
     {

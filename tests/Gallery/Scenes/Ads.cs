@@ -10,14 +10,24 @@ using Kestrine.Tests;
 
 namespace Gallery.Scenes;
 
+sealed class HouseAds : AloneServices
+{
+    public override void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<HouseAdSdk>();
+
+    /// <summary>The player is old enough, and the ads are ready.</summary>
+    public static void Start(DiContainer session)
+    {
+        session.Resolve<IMorvicClient>()!.Execute(new SetVideoAdsConsentGiven_MorvicAudit(Config.Root)
+        {
+            videoAdsConsentGiven = Kestrine.Model.Player.AgeProvidedStateType.ThirteenOrOver,
+        });
+        session.Resolve<VideoAdController>()!.InitialiseSDK(session.Resolve<LumoraVideoAdController>()!.VideoAdsConsentGiven);
+    }
+}
+
 /// <summary>Home, where there are ads: a song and some cards can be had for them.</summary>
 public class HomeWithAds : Home
 {
-    sealed class HouseAds : AloneServices
-    {
-        public override void BindApp(DiVantorContainer app) => app.Bind<IAdSdk>().From<HouseAdSdk>();
-    }
-
     readonly IDisposable configuration = MoneyConfiguration.Apply();
 
     public HomeWithAds() => GameStart.Services = new HouseAds();
@@ -34,11 +44,9 @@ public class HomeWithAds : Home
     {
         Session = session;
         var client = session.Resolve<IMorvicClient>()!;
-        client.Execute(new SetVideoAdsConsentGiven_MorvicAudit(Config.Root)
-        {
-            videoAdsConsentGiven = Kestrine.Model.Player.AgeProvidedStateType.ThirteenOrOver,
-        });
-        session.Resolve<VideoAdController>()!.InitialiseSDK(session.Resolve<LumoraVideoAdController>()!.VideoAdsConsentGiven);
+        foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
+            client.Execute(new SetFtueFlag_MorvicAudit(Config.Root) { Flag = flag, Value = true });
+        HouseAds.Start(session);
         for (var i = 0; i < 6; i++)
             Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.6);
     }
@@ -70,6 +78,25 @@ public sealed class BonusCardsOffered : HomeWithAds
     }
 }
 
+/// <summary>What spares players the ads that come by themselves.</summary>
+public sealed class NoMoreAds : HomeWithAds
+{
+    public NoMoreAds() => At(1.6f, () =>
+    {
+        // There is no store here, so what is for sale costs coins.
+        Config.GameConfig.VideoAdsSettings.shopItemGroups[0].items =
+        [
+            .. Config.GameConfig.ShopItems.Where(static item => item.idLabel is "money-changer" or "daily-cards")
+                .Select(static item => new DisableInterstitialAds_LegacyShopItemTemplate(item.Root) { shopItemTemplate = item }),
+        ];
+        var template = Config.GameConfig.PromoInterstitialTemplates[^1];
+        Routine.Start(DiSceneContext.Current!.Container.Resolve<VantorFactory>()!.ShowUIDialog<DisableInterstitialAdsDialog>(
+            template.prefab, dialog => dialog.Setup(template, static _ => { })));
+    });
+
+    public override float Duration => 4;
+}
+
 /// <summary>Three ads on the way to a song.</summary>
 public sealed class AdLadder : HomeWithAds
 {
@@ -83,4 +110,30 @@ public sealed class AdLadder : HomeWithAds
         for (var i = 0; i < 3; i++) session.Resolve<IMorvicClient>()!.Execute(new WatchAdTotaliserAd_MorvicAudit(Config.Root));
         Homecoming.SeeRewards(session, stars: 0);
     }
+}
+
+/// <summary>One of the three songs that bring cards.</summary>
+public sealed class ResultsWithCards : OneMoreSong
+{
+    readonly IDisposable configuration = MoneyConfiguration.Apply();
+
+    public ResultsWithCards() => GameStart.Services = new HouseAds();
+
+    public override void Clean()
+    {
+        GameStart.Services = new();
+        configuration.Dispose();
+    }
+
+    protected override void Prepare(DiContainer session)
+    {
+        HouseAds.Start(session);
+        // None by itself.
+        var ads = session.Resolve<UserVideoAds>()!.ActiveVideoAdsProfile!;
+        ads.startSongSettings = null;
+        ads.resultsSettings = null;
+        Homecoming.PlayAndSeeRewards(session, session.Resolve<UserBeatmaps>()!.Songs[0].template!, 0.6);
+    }
+
+    public override void Update(float time) { }
 }

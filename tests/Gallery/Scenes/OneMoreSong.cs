@@ -9,7 +9,7 @@ using Kestrine.Screens.Shuffle;
 namespace Gallery.Scenes;
 
 /// <summary>The results of somebody who goes on with the next song, but not with the first one that comes.</summary>
-public sealed class OneMoreSong : GalleryScene
+public class OneMoreSong : GalleryScene
 {
     int taps;
 
@@ -18,6 +18,7 @@ public sealed class OneMoreSong : GalleryScene
     public override void Build()
     {
         var session = GameStart.Begin();
+        Prepare(session);
         var songs = session.Resolve<UserBeatmaps>()!.Songs;
         songs[1].PlayedCount = 5;
         session.Resolve<ShufflePlayController>()!.SetNewCurrentSong(
@@ -35,6 +36,8 @@ public sealed class OneMoreSong : GalleryScene
         bot.Controller.GoStraightToResults();
         Await(() => SceneObject.FindAll<SongResultsScreen>().Length > 0);
     }
+
+    protected virtual void Prepare(DiContainer session) { }
 
     public override void Update(float time)
     {

@@ -1,0 +1,88 @@
+using Kestrine.Game.Analytics;
+using Kestrine.Screens.Promotions;
+using Kestrine.Screens.Shop;
+
+namespace Kestrine.Screens.Ads;
+
+/// <summary>An announcement with offers in it: whoever buys one sees no more ads that come by themselves.</summary>
+public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
+{
+    public enum DisableAdInterstitialsDialogAction { Purchase = 0, GoToShop = 1, Close = 2 }
+
+    const string ActionAttribute = "disable_interstitials.action";
+
+    [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly PremiumSeasonPassShopSystem premiumSeasonPassShopSystem = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
+
+    [Authored] ShopItemElement shopItemElementPrefab = null!;
+    /// <summary>Hidden when nothing is on offer.</summary>
+    [Authored] SceneObject shopItemListFiller = null!;
+
+    readonly List<ShopItemElement> elements = [];
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        base.Enter(onTransitionComplete);
+        ShowOffers();
+    }
+
+    void ShowOffers()
+    {
+        foreach (var element in elements) element.Object.Destroy();
+        elements.Clear();
+        shopItemElementPrefab.Object.Active = true;
+        foreach (var item in FindOffers())
+        {
+            var element = vantorFactory.InstantiateFromPrefab(shopItemElementPrefab, shopItemElementPrefab.Object.Parent)!;
+            element.Thank = Thank;
+            element.Decided += TryClose;
+            element.Setup(item);
+            if (element.Offer is { IsSoldOut: false }) elements.Add(element);
+            else element.Object.Destroy();
+        }
+        shopItemElementPrefab.Object.Active = false;
+        shopItemListFiller.Active = elements.Count > 0;
+    }
+
+    /// <summary>Of the group that the configuration chooses; a wrong choice is the first one.</summary>
+    IEnumerable<IShopItem> FindOffers()
+    {
+        var settings = gameConfig!.VideoAdsSettings;
+        var group = settings.shopItemGroups.ElementAtOrDefault(settings.shopItemGroupIndexToUse) ?? settings.shopItemGroups.FirstOrDefault();
+        return (group?.items ?? []).Select(item => item switch
+        {
+            DisableInterstitialAds_LegacyShopItemTemplate { shopItemTemplate: { } template } => shopSystem.GetShopItemForTemplate(template),
+            DisableInterstitialAds_SeasonShopItemTemplate => premiumSeasonPassShopSystem.GetActiveShopItem(),
+            _ => (IShopItem?)null,
+        }).OfType<IShopItem>();
+    }
+
+    /// <summary>After what was bought has been shown. By then this dialog has gone.</summary>
+    void Thank()
+    {
+        Track(DisableAdInterstitialsDialogAction.Purchase);
+        popupSignal.Dispatch(new()
+        {
+            TitleLoc = TamberLang.GetTranslator("disableInterstitialAdsDialog_buyConfirmationTitle"),
+            DescriptionLoc = TamberLang.GetTranslator("disableInterstitialAdsDialog_buyConfirmationDescription"),
+            ButtonALoc = TamberLang.GetTranslator("button-ok"), ActionAAfterClose = true,
+        });
+    }
+
+    protected override void CallToAction()
+    {
+        if (CanClose()) Track(DisableAdInterstitialsDialogAction.GoToShop);
+        base.CallToAction();
+    }
+
+    protected override void OnLaterPressed()
+    {
+        if (CanClose()) Track(DisableAdInterstitialsDialogAction.Close);
+        base.OnLaterPressed();
+    }
+
+    void Track(DisableAdInterstitialsDialogAction action) => analytics.TrackEvent(
+        analytics.GetEvent<AnalyticsEventDynamicTO>("dialog.disable_interstitials").Add(ActionAttribute, action.ToString()));
+}

@@ -1,0 +1,69 @@
+using System.Collections;
+using Kestrine.Game.Ads;
+using Kestrine.Screens.Results;
+
+namespace Kestrine.Screens.Ads;
+
+/// <summary>Beside the results: how many songs there are still to play until there are cards for an ad.</summary>
+public sealed class ResultsCardsRewardWidgetElement : ResultsBaseAddonElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject(Optional = true)] readonly UserVideoAds? userVideoAds = null;
+    [Inject(Optional = true)] readonly LumoraVideoAdController? lumoraVideoAdController = null;
+
+    [Authored] SceneObject activeRoot = null!;
+    [Authored] ResultsCardsRewardWidgetCountElement countElementPrefab = null!;
+
+    readonly List<ResultsCardsRewardWidgetCountElement> countElements = [];
+    /// <summary>What this play has filled.</summary>
+    FlowMotion? countAnimation;
+
+    public override void Setup(SongResultsScreen screen, GameResultPlayerData result)
+    {
+        countAnimation = null;
+        activeRoot.Active = userVideoAds?.ShouldBonusCardsWidgetBeShownOnResultsScreen == true
+            && lumoraVideoAdController?.IsAdAvailableForBonusCards == true;
+        if (!activeRoot.Active) return;
+        var needed = userVideoAds!.ActiveVideoAdsProfile?.bonusCardSettings?.numSongPlaysForBonusCards ?? 0;
+        var played = userVideoAds.BonusCardsSongProgressCount;
+        CreateElements(needed, played);
+        var filled = Math.Min(countElements.Count, played) - 1;
+        if (result.PreviousBonusCardsSongProgressCount < Math.Min(needed, played) && filled >= 0)
+            countAnimation = countElements[filled].AchievedAnimation;
+    }
+
+    public override IEnumerator Show()
+    {
+        if (countAnimation) yield return countAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
+
+    void CreateElements(int needed, int played)
+    {
+        CleanupElements();
+        countElementPrefab.Object.Active = true;
+        for (var i = 0; i < needed; i++)
+        {
+            var element = vantorFactory.InstantiateFromPrefab(countElementPrefab, countElementPrefab.Object.Parent)!;
+            element.Setup(i < played);
+            countElements.Add(element);
+        }
+        countElementPrefab.Object.Active = false;
+    }
+
+    void CleanupElements()
+    {
+        foreach (var element in countElements) element.Object.Destroy();
+        countElements.Clear();
+    }
+}
+
+public sealed class ResultsCardsRewardWidgetCountElement : UIElement
+{
+    /// <summary>The filled look.</summary>
+    [Authored] SceneObject activeRoot = null!;
+    [Authored] FlowMotion achievedAnimation = null!;
+
+    public FlowMotion AchievedAnimation => achievedAnimation;
+
+    public void Setup(bool enabled) => activeRoot.Active = enabled;
+}

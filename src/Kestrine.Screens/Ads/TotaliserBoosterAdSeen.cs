@@ -1,0 +1,18 @@
+using System.Collections;
+using Kestrine.Game.Commands;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.Ads;
+
+/// <summary>Back at home, the offer to raise the last song's event points by an ad is over. Shows nothing.</summary>
+public sealed class TotaliserBoosterAdSeen(UserVideoAds userVideoAds, IMorvicClient morvicClient) : IHomePopup
+{
+    public HomePopupOrder Order => HomePopupOrder.TotaliserBoosterAd;
+
+    public IEnumerator? TryShow()
+    {
+        if (userVideoAds.TotaliserEventBoosterVideoAdOffered())
+            morvicClient.Execute(new UpdateEventTotaliserVideoAds_MorvicAudit(Config.Root));
+        return null;
+    }
+}
