@@ -3,7 +3,11 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Ads;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -111,5 +115,51 @@ public sealed class AdsTests : MenusTest, IDisposable
         Assert.Equal(("failed ", null), (heard, ads.Rewarded.Shown));
         // It goes on trying.
         Until(() => ads.Rewarded.Loads > 2);
+    }
+
+    [Fact]
+    public void Whoever_climbs_the_ladder_gets_what_is_on_each_step_and_the_song_at_its_top()
+    {
+        StartAds();
+        var songs = Session<UserBeatmaps>();
+        for (var i = 0; i < 5; i++) PlayToEnd(songs.Songs[0].template!, 0.6);
+        var ladder = Session<UserAdTotaliser>();
+        var top = ladder.TopRewardBeatmap!;
+        var gems = Config.GameConfig.Currencies.First(static one => one.idLabel == "gems");
+        var before = Session<UserCurrencies>().GetActualValue(gems);
+        Session<ScreenManager>().RequestDialog<AdTotaliserDialog>();
+        Until(() => FindOpen<AdTotaliserDialog>() != null);
+
+        // Closed too early, it is no step.
+        WatchForStep(isWatched: false);
+        Assert.Equal(0, ladder.NumberOfAdsWatchedInCurrentTotaliser);
+        for (var step = 1; step <= 5; step++)
+        {
+            Assert.Equal(step - 1, ladder.NumberOfAdsWatchedInCurrentTotaliser);
+            WatchForStep(isWatched: true);
+        }
+        Assert.Equal((10, true), (Session<UserCurrencies>().GetActualValue(gems) - before, songs.IsOwned(top)));
+        Assert.True(ladder.IsOnCooldown());
+        // A new song is for playing, and home has it.
+        Until(() => FindOpen<AdTotaliserDialog>() == null);
+    }
+
+    /// <summary>Also one that is made anew each time.</summary>
+    static T? FindOpen<T>() where T : UIScreen =>
+        SceneObject.FindAll<T>().FirstOrDefault(static screen => screen.State == ScreenState.Active);
+
+    void WatchForStep(bool isWatched)
+    {
+        Until(() =>
+        {
+            if (FindOpen<AdTotaliserDialog>() is { } dialog) Press(dialog.Object, "Watch");
+            // What the last step paid may be on show.
+            if (FindOpen<GenericRewardScreen>() != null) PressBack();
+            return ads.Rewarded.Shown != null;
+        });
+        ads.Rewarded.Appear();
+        if (isWatched) ads.Rewarded.Pay();
+        ads.Rewarded.Close();
+        Until(() => !Player.IsAdInProgress && !Menus<AdTotaliserClient>().CurrentlyWatchingAd);
     }
 }

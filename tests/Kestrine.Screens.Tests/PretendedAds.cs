@@ -60,7 +60,7 @@ sealed class PretendedAds : AloneServices, IAdSdk, IDisposable
     {
         bool isReady;
 
-        /// <summary>The place of the ad that was asked for last.</summary>
+        /// <summary>The place of the ad that was asked for and hasn't been closed.</summary>
         public string? Shown { get; private set; }
         public int Loads { get; private set; }
         public bool Fails { get; set; }
@@ -90,6 +90,10 @@ sealed class PretendedAds : AloneServices, IAdSdk, IDisposable
         public void FailToAppear() => DisplayFailed?.Invoke("ad", 1);
         public void Click() => Clicked?.Invoke("ad");
         public void Pay() => ReceivedReward?.Invoke("ad", new("reward", 1));
-        public void Close() => Hidden?.Invoke("ad");
+        public void Close()
+        {
+            Shown = null;
+            Hidden?.Invoke("ad");
+        }
     }
 }
