@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.UI.Loading;
@@ -25,6 +26,7 @@ public sealed class BuyingHelperIAPV2
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
+    [Inject] readonly ExternalAppEventDispatcher externalAppEventDispatcher = null!;
 
     /// <summary>Null for what no store sells here and now.</summary>
     public IAPPurchaseData? FindProduct(IShopItem item)
@@ -89,7 +91,8 @@ public sealed class BuyingHelperIAPV2
             hasGiven = true;
             onBought(transaction);
         });
-        if (!hasGiven) messages.ShowNotGiven();
+        if (hasGiven) externalAppEventDispatcher.PurchaseComplete(bought.Product.SkuDetails, bought.UniquePurchaseId);
+        else messages.ShowNotGiven();
     }
 
     bool IsTracked(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured

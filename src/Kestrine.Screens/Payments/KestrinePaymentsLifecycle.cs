@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;
@@ -17,6 +18,7 @@ public sealed class KestrinePaymentsLifecycle
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly PendingIAPDeviceStorage pendingIAPDeviceStorage = null!;
     [Inject] readonly RestoredIAPQueue restoredIAPQueue = null!;
+    [Inject] readonly ExternalAppEventDispatcher externalAppEventDispatcher = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
@@ -107,6 +109,9 @@ public sealed class KestrinePaymentsLifecycle
                 {
                     if (completed.IsSuccessful) restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
                     else restoredIAPQueue.IAPErrorOccurred();
+                    // One that was known already has been told.
+                    if (completed is { IsSuccessful: true, Transactions.Count: 0 }) return;
+                    externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
                 });
         }
     }
