@@ -49,7 +49,8 @@ public sealed class ShowdownAmongPeopleTests : PeerTest
         // It lasts from Monday to Friday.
         var now = Session.Resolve<KestrineTime>()!.Timestamp;
         Cheat(CheatType.SkipTime, (int)(now.Date.AddDays((8 - (int)now.DayOfWeek) % 7).AddHours(10) - now).TotalMinutes);
-        if (Session.Resolve<UserSeasons>()!.ShouldChangeSeasonNow()) Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+        if (Session.Resolve<UserSeasons>()!.ShouldChangeSeasonNow())
+            Client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
         Run(Menus.Resolve<LiveOpsEventsFrontEnd>()!.UpdateEventStartsAndEnds());
         return Session.Resolve<UserLiveOpsEvents>()!.FindAnyTyped<LiveOpsLeaderboardEvent>()!;
     }

@@ -21,7 +21,8 @@ public sealed class SocialNoFeed : UIElement
         if (songs.Count == 0) songs = [.. userBeatmaps.Songs.Select(static owned => owned.template).OfType<BeatmapTemplate>()];
         if (songs.Count == 0) songTitle.ClearLoc();
         else if (songs[Random.Shared.Next(songs.Count)].Song is { } song)
-            songTitle.SetLoc(TamberLang.GetTranslator("social-no-feed-song").Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc));
+            songTitle.SetLoc(TamberLang.GetTranslator("social-no-feed-song")
+                .Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc));
     }
 }
 

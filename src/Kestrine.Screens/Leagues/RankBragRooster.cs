@@ -2,7 +2,7 @@ using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Leagues;
 
-/// <summary>What a song's ranking has to say after a play, until the player opens it: whom they can tell, or that nobody is there.</summary>
+/// <summary>After a play a song's ranking calls the player until they open it: to tell friends, or to find some.</summary>
 public sealed class RankBragRooster(
     UserRoostersClient userRoosters, UserFriendBrags userFriendBrags, GameConfig gameConfig, Requirements requirements,
     FeatureFlags featureFlags, UserBeatmaps userBeatmaps)

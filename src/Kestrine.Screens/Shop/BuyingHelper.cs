@@ -9,7 +9,8 @@ public sealed class BuyingHelper
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly GemProviders gemProviders = null!;
+    /// <summary>The menus have them. Nobody is sent to a store in the middle of a play.</summary>
+    [Inject(Optional = true)] readonly GemProviders? gemProviders = null;
 
     public bool CanAfford(CurrencyAmountTO? cost) => userCurrencies.CanAfford(cost);
 
@@ -22,7 +23,7 @@ public sealed class BuyingHelper
         var owned = userCurrencies.GetActualValue(currency);
         if (owned >= amount) return true;
         if (featureFlags.NotEnoughGemsShowIAPPopup && currency == gameConfig.CommonCurrencies.HardCurrency
-            && gemProviders.SortedByAmount.Count > 0)
+            && gemProviders?.SortedByAmount.Count > 0)
         {
             screenManager.RequestDialog<BuyGemsDialog>(dialog => dialog.Setup(amount - owned));
             return false;

@@ -38,7 +38,8 @@ public class FriendsFeed : GalleryScene
                 var data = players.CreateMockPlayer("friend " + i);
                 (data.name, data.nameUid) = (Names[i], i + 1);
                 var player = players.UpdateOrCreatePlayer(data);
-                (player.AreGameFriends, player.ConnectionType) = (true, i == 2 ? SocialPlayerConnection.TheyRequested : SocialPlayerConnection.Linked);
+                (player.AreGameFriends, player.ConnectionType) =
+                    (true, i == 2 ? SocialPlayerConnection.TheyRequested : SocialPlayerConnection.Linked);
             }
             var songs = session.Resolve<UserBeatmaps>()!.Songs;
             var now = ServerTime.Now;
@@ -116,11 +117,13 @@ public class FriendBeaten : GalleryScene
         Await(() => SceneObject.FindAll<PlaySongScreen>() is [var home, ..] && home.CanClose());
         var menus = DiSceneContext.Current!.Container;
         var screen = menus.Resolve<VantorFactory>()!.InstantiateFromPrefab<FriendBragResultsScreen>(
-            Assets.Load<Template>("screens/results/friend_brag_results_flow_screen")!.Original, menus.Resolve<GameCanvas>()!.DialogLayer.Object)!;
+            Assets.Load<Template>("screens/results/friend_brag_results_flow_screen")!.Original,
+            menus.Resolve<GameCanvas>()!.DialogLayer.Object)!;
         screen.OnLoaded();
         screen.Setup(new()
         {
-            braggerPlayerId = "zoe", scoreToBeat = new() { absoluteScore = 81_240 }, emote = session.Resolve<GameConfig>()!.Emojis[2],
+            braggerPlayerId = "zoe", scoreToBeat = new() { absoluteScore = 81_240 },
+            emote = session.Resolve<GameConfig>()!.Emojis[2],
         }, new() { absoluteScore = Score }, static () => { }, static () => { });
         screen.Enter();
     }
