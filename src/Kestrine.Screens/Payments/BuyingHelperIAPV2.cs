@@ -25,8 +25,8 @@ public sealed class BuyingHelperIAPV2
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
-    [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject] readonly ExternalAppEventDispatcher externalAppEventDispatcher = null!;
+    [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
 
     /// <summary>Null for what no store sells here and now.</summary>
     public IAPPurchaseData? FindProduct(IShopItem item)

@@ -19,6 +19,7 @@ public sealed class KestrinePaymentsLifecycle
     [Inject] readonly PendingIAPDeviceStorage pendingIAPDeviceStorage = null!;
     [Inject] readonly RestoredIAPQueue restoredIAPQueue = null!;
     [Inject] readonly ExternalAppEventDispatcher externalAppEventDispatcher = null!;
+    [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
@@ -35,6 +36,8 @@ public sealed class KestrinePaymentsLifecycle
         {
             paymentSystem.OnPurchaseDropped = null;
             paymentSystem.Dispose();
+            // A purchase that went with its session can't do so itself.
+            appPauseResumeRestartDetection.isIAPPurchaseActive = false;
         });
     }
 
@@ -107,11 +110,11 @@ public sealed class KestrinePaymentsLifecycle
                     purchasedProduct = known, purchaseData = product.Product,
                 }, completed =>
                 {
+                    // One that was known already was told when it gave something.
+                    if (completed is not { IsSuccessful: true, Transactions.Count: 0 })
+                        externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
                     if (completed.IsSuccessful) restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
                     else restoredIAPQueue.IAPErrorOccurred();
-                    // One that was known already has been told.
-                    if (completed is { IsSuccessful: true, Transactions.Count: 0 }) return;
-                    externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
                 });
         }
     }

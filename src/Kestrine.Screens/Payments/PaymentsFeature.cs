@@ -27,8 +27,8 @@ public sealed class PaymentsFeature : Feature
     static IPaymentSystem<IAPPurchaseData> CreateSystem(DiContainer session, IPaymentService paymentService)
     {
         var game = session.Resolve<IGamePayments<IAPPurchaseData>>()!;
-        var config = PaymentConfig<IAPPurchaseData>.ServerValidated(paymentService);
-        if (PaymentsFactory.Create(game, config, paymentAttribution: session.Resolve<IAttributionProvider>()) is { } made) return made;
+        if (PaymentsFactory.Create(game, PaymentConfig<IAPPurchaseData>.ServerValidated(paymentService),
+            paymentAttribution: session.Resolve<IAttributionProvider>()) is { } made) return made;
         PaymentSystem<IAPPurchaseData> closed = new();
         closed.SetCoroutineRunner(PaymentsCoroutineRunner.CreateCoroutineRunner());
         closed.SetGamePayments(game);
