@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Tests;
 public sealed class AttributionTests : SessionTest, IDisposable
 {
     /// <summary>It knows at once where this install came from, and that never changes.</summary>
-    sealed class Sdk : IAttributionSdk
+    internal sealed class Sdk : IAttributionSdk
     {
         public readonly List<string> Told = [];
         public IAttributionListener Listener { get; private set; } = null!;

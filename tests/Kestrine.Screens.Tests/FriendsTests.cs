@@ -58,6 +58,20 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
+    public void Of_a_request_that_was_declined_nothing_is_left()
+    {
+        Peer.Tell("add Zoe " + Me);
+        SocialPlayer? zoe = null;
+        Until(() => (zoe = Players.FindPlayer(static player => player.ConnectionType == SocialPlayerConnection.TheyRequested)) != null);
+        var feed = Session.Resolve<UserSocialFeedData>()!;
+        Until(() => feed.SocialFeedToDisplay.Count == 1);
+        Dispatch(new RemoveFriendEvent(zoe!));
+        Assert.Equal(SocialPlayerConnection.NoConnection, zoe!.ConnectionType);
+        Until(() => feed.SocialFeedToDisplay.Count == 0);
+        Assert.Equal(0, feed.NewFriendRequestsCount);
+    }
+
+    [Fact]
     public void A_friends_score_leads_into_its_song_until_the_player_puts_it_away()
     {
         Peer.Tell("add Zoe " + Me);
@@ -79,6 +93,11 @@ public sealed class FriendsTests : PeerTest
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);
         Until(static () => Find<SocialScreen>() is { } screen && screen.CanClose());
         Assert.Null(Find<SocialFeedElement_FriendBrag>());
+        // A list that couldn't be loaded is asked for again when the player comes back to it.
+        Players.HasLoadedFriendsOnce = false;
+        menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.News);
+        menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Friends);
+        Until(() => Players.HasLoadedFriendsOnce);
         menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Social);
         Until(static () => Find<SocialFeedElement_FriendBrag>() is { Config: not null });
         Assert.Equal(0, feed.GetNumUnseenItems());

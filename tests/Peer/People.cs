@@ -129,6 +129,8 @@ public sealed class People
             Save();
         }
         Tell(other, player, wanted ? UpdateFriendStatusType.Removed : UpdateFriendStatusType.Rejected);
+        // Or their own news would go on telling of the request.
+        Tell(player, other, UpdateFriendStatusType.Removed);
     }
 
     public string[] ConnectToFacebook(string player)

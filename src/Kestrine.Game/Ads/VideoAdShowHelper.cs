@@ -215,20 +215,22 @@ public sealed class VideoAdShowHelper
             Logger.WarnCh(Channel, "The ad doesn't answer");
             isOver = true;
             // What the player has seen may still be answered; or else the next session decides on it. What never appeared has failed.
-            if (videoAdController.GetAdTracking(ad.VideoAdType) is not { HasAppeared: true }) End(rewarded: false);
-            coroutineRunner.StartCoroutine(Uncover(ad.VideoAdType, () => onFail?.Invoke()));
+            coroutineRunner.StartCoroutine(videoAdController.GetAdTracking(ad.VideoAdType) is { HasAppeared: true }
+                ? Uncover(ad.VideoAdType, () => onFail?.Invoke())
+                : ShowVideoAdComplete(ad.VideoAdType, rewarded: false, _ => onFail?.Invoke()));
 
             void Answer(bool rewarded)
             {
-                if (isOver) AnswerLate(rewarded);
-                else coroutineRunner.StartCoroutine(ShowVideoAdComplete(ad.VideoAdType, rewarded, rewarded ? onComplete : _ => onFail?.Invoke()));
+                coroutineRunner.StartCoroutine(isOver ? AnswerLate(rewarded)
+                    : ShowVideoAdComplete(ad.VideoAdType, rewarded, rewarded ? onComplete : _ => onFail?.Invoke()));
                 isOver = true;
             }
 
             // The player has gone on, but they have watched it.
-            void AnswerLate(bool rewarded)
+            IEnumerator AnswerLate(bool rewarded)
             {
-                if (userVideoAds.IsAdInProgress && userVideoAds.WatchTypeInProgress != ad.WatchType || morvicClient.WaitingForRpcResult) return;
+                while (morvicClient.WaitingForRpcResult) yield return null;
+                if (userVideoAds.IsAdInProgress && userVideoAds.WatchTypeInProgress != ad.WatchType) yield break;
                 if (rewarded && !userVideoAds.IsAdInProgress) Begin(ad);
                 var result = End(rewarded);
                 quillAudio.EnsureAudioIsNotMuted();
@@ -270,6 +272,8 @@ public sealed class VideoAdShowHelper
         quillAudio.EnsureAudioIsNotMuted();
         if (VideoAdTypeShowsLoadingScreen(type)) yield return loadingScreenController.HideCoroutine();
         quillAudio.EnsureAudioIsNotMuted();
+        // What the ad was for is often given by a command of its own, and none can run while a server is asked something.
+        while (morvicClient.WaitingForRpcResult) yield return null;
         onComplete();
     }
 

@@ -139,7 +139,7 @@ public sealed class AdTotaliserDialog : UIDialog
     protected override void OnUpdate()
     {
         if (State == ScreenState.Inactive) return;
-        var isAdAvailable = adTotaliserClient.IsAdAvailable;
+        var isAdAvailable = adTotaliserClient.IsAdAvailable && userAdTotaliser.IsActive();
         watchAdButton.Object.Active = isAdAvailable && !isAnimating && !adTotaliserClient.CurrentlyWatchingAd;
         adsNotAvailableLabel.Active = !isAdAvailable && !adTotaliserClient.CurrentlyWatchingAd;
     }
@@ -196,7 +196,10 @@ public sealed class AdTotaliserDialog : UIDialog
             if (completed) completed.SetRewardCollected();
         }
         isAnimating = false;
-        if (this && State == ScreenState.Active) Refresh();
+        if (!this || State != ScreenState.Active) yield break;
+        // At the top there is nothing more to climb for now.
+        if (userAdTotaliser.IsActive()) Refresh();
+        else Close();
     }
 
     IEnumerator WaitAndThenScrollToNextElement()

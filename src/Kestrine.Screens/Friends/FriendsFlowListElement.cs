@@ -22,7 +22,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
     readonly List<PlayerElementConfig> tempList = [];
     List<SocialPlayer> searchResults = [];
-    bool searching, isError, needRefreshing, expandMultiRequests;
+    bool searching, isError, needRefreshing, expandMultiRequests, isStarted, isLoading, knowsFriends;
 
     protected override void OnCreated()
     {
@@ -39,6 +39,7 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         Show(featureEnabledDisplay, isOn);
         Show(loadingDisplay, isOn);
         if (!isOn) return;
+        isStarted = true;
         searchResult.Add(OnSearchResults, this);
         clearSearch.Add(_ =>
         {
@@ -48,11 +49,21 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
         facebookChanged.Add(_ => needRefreshing = true, this);
         socialConnectionsChanged.Add(_ => needRefreshing = true, this);
         invalidProfileFound.Add(_ => needRefreshing = true, this);
-        loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () =>
-        {
-            if (this) SetupList();
-        }));
-        SetupList();
+        LoadFriends();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        // What failed before may work now.
+        if (isStarted && !players.HasLoadedFriendsOnce) LoadFriends();
+    }
+
+    void LoadFriends()
+    {
+        if (isLoading) return;
+        isLoading = needRefreshing = true;
+        loadAllFriends.Dispatch(new(OnlyIfRequired: true, JustRetrieveClides: true, () => (isLoading, needRefreshing) = (false, true)));
     }
 
     static void Show(SceneObject[] parts, bool isShown)
@@ -62,7 +73,8 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
     protected override void OnUpdate()
     {
-        if (needRefreshing) SetupList();
+        // An answer may come after everybody has stopped waiting for it.
+        if (isStarted && (needRefreshing || knowsFriends != players.HasLoadedFriendsOnce)) SetupList();
     }
 
     protected override void OnDisabled()
@@ -80,14 +92,14 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
 
     public void SetupList()
     {
-        needRefreshing = false;
+        (needRefreshing, knowsFriends) = (false, players.HasLoadedFriendsOnce);
         tempList.Clear();
         if (searching) AddFound();
         else AddConnected();
         var isEmpty = tempList.Count == 0;
-        Show(loadingDisplay, !searching && isEmpty && !players.HasLoadedFriendsOnce);
+        Show(loadingDisplay, !searching && isEmpty && isLoading);
         Show(noResultsDisplay, searching && isEmpty);
-        Show(noFriendsDisplay, !searching && isEmpty && players.HasLoadedFriendsOnce);
+        Show(noFriendsDisplay, !searching && isEmpty && !isLoading);
         if (!searching && !isEmpty && (hyid is not null || featureFlags.FacebookEnabled)) tempList.Add(new() { SocialLoginButtons = true });
         Setup(tempList);
         SetDirty();

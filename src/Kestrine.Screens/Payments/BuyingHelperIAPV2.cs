@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.UI.Loading;
@@ -13,6 +14,8 @@ namespace Kestrine.Screens.Payments;
 public sealed class BuyingHelperIAPV2
 {
     const string Channel = "ShopV2", TrafficSource = "Shop";
+    /// <summary>In seconds.</summary>
+    const int DeveloperPause = 15;
 
     [Inject(Optional = true)] readonly IPaymentSystem<IAPPurchaseData>? paymentSystem = null;
     [Inject(Optional = true)] readonly KestrineGamePayments? gamePayments = null;
@@ -23,7 +26,9 @@ public sealed class BuyingHelperIAPV2
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly ExternalAppEventDispatcher externalAppEventDispatcher = null!;
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
 
     /// <summary>Null for what no store sells here and now.</summary>
@@ -64,10 +69,14 @@ public sealed class BuyingHelperIAPV2
         Logger.LogCh(Channel, "Starting paymentSystem.Purchase V2. id:", product.id);
         Response<PurchaseResult<IAPPurchaseData>> answer = new();
         appPauseResumeRestartDetection.isIAPPurchaseActive = true;
-        try { yield return paymentSystem.Purchase(product, TrafficSource, answer); }
+        try
+        {
+            yield return paymentSystem.Purchase(product, TrafficSource, answer);
+            Logger.LogCh(Channel, "paymentSystem.Purchase complete V2. id:", product.id);
+            yield return PauseAsDevelopersWish(product);
+            SetStored(offer, false);
+        }
         finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
-        Logger.LogCh(Channel, "paymentSystem.Purchase complete V2. id:", product.id);
-        SetStored(offer, false);
         yield return loadingScreenController.HideCoroutine();
         if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
         else if (answer.Result is { IsPending: true }) messages.ShowPending();
@@ -76,6 +85,18 @@ public sealed class BuyingHelperIAPV2
             Execute(CreateClear(offer));
             if (answer.Result is null) messages.ShowError(answer.Error);
         }
+    }
+
+    /// <summary>To try what happens to a payment when the game is away for long right after it.</summary>
+    IEnumerator PauseAsDevelopersWish(IAPPurchaseData product)
+    {
+        if (deviceSettings.Developer.DebugSettings_IAPLongPauseAfterPurchase.Value)
+        {
+            Logger.LogCh(Channel, "DebugSettings_IAPLongPauseAfterPurchase is set - so emulating and long app pause & resume. V2. id:",
+                product.id);
+            appPauseResumeRestartDetection.DebugDispatchRestarting();
+        }
+        if (deviceSettings.Developer.DebugSettings_IAPPauseAfterPayment.Value) yield return new WaitSeconds(DeveloperPause);
     }
 
     void Complete(ShopOffer offer, PurchasedProduct<IAPPurchaseData> bought, Action<Transaction> onBought)
@@ -89,7 +110,8 @@ public sealed class BuyingHelperIAPV2
             hasGiven = true;
             onBought(transaction);
         });
-        if (!hasGiven) messages.ShowNotGiven();
+        if (hasGiven) externalAppEventDispatcher.PurchaseComplete(bought.Product.SkuDetails, bought.UniquePurchaseId);
+        else messages.ShowNotGiven();
     }
 
     bool IsTracked(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;
@@ -17,6 +18,8 @@ public sealed class KestrinePaymentsLifecycle
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly PendingIAPDeviceStorage pendingIAPDeviceStorage = null!;
     [Inject] readonly RestoredIAPQueue restoredIAPQueue = null!;
+    [Inject] readonly ExternalAppEventDispatcher externalAppEventDispatcher = null!;
+    [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
@@ -33,6 +36,8 @@ public sealed class KestrinePaymentsLifecycle
         {
             paymentSystem.OnPurchaseDropped = null;
             paymentSystem.Dispose();
+            // A purchase that went with its session can't do so itself.
+            appPauseResumeRestartDetection.isIAPPurchaseActive = false;
         });
     }
 
@@ -105,6 +110,9 @@ public sealed class KestrinePaymentsLifecycle
                     purchasedProduct = known, purchaseData = product.Product,
                 }, completed =>
                 {
+                    // One that was known already was told when it gave something.
+                    if (completed is not { IsSuccessful: true, Transactions.Count: 0 })
+                        externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
                     if (completed.IsSuccessful) restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
                     else restoredIAPQueue.IAPErrorOccurred();
                 });

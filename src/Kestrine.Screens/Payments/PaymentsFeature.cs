@@ -1,3 +1,4 @@
+using Kestrine.Online.Analytics;
 using Kestrine.Online.Payments;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Payments;
@@ -26,7 +27,8 @@ public sealed class PaymentsFeature : Feature
     static IPaymentSystem<IAPPurchaseData> CreateSystem(DiContainer session, IPaymentService paymentService)
     {
         var game = session.Resolve<IGamePayments<IAPPurchaseData>>()!;
-        if (PaymentsFactory.Create(game, PaymentConfig<IAPPurchaseData>.ServerValidated(paymentService)) is { } made) return made;
+        if (PaymentsFactory.Create(game, PaymentConfig<IAPPurchaseData>.ServerValidated(paymentService),
+            paymentAttribution: session.Resolve<IAttributionProvider>()) is { } made) return made;
         PaymentSystem<IAPPurchaseData> closed = new();
         closed.SetCoroutineRunner(PaymentsCoroutineRunner.CreateCoroutineRunner());
         closed.SetGamePayments(game);

@@ -6,6 +6,8 @@ namespace Kestrine.Screens.Payments;
 /// <summary>Payments that arrived while the player was elsewhere, and those that fell through: home tells of them, before it shows what was in them.</summary>
 public sealed class RestoredIAPQueue : IHomePopup
 {
+    const int MostLines = 9;
+
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     readonly List<Transaction> queuedRestoredIAPs = [];
@@ -13,10 +15,31 @@ public sealed class RestoredIAPQueue : IHomePopup
 
     public HomePopupOrder Order => HomePopupOrder.Purchases;
 
-    public void IAPsRestoredSuccessfully(IEnumerable<Transaction> transactions) => queuedRestoredIAPs.AddRange(transactions);
+    public void IAPsRestoredSuccessfully(IEnumerable<Transaction> transactions)
+    {
+        queuedRestoredIAPs.AddRange(transactions);
+        TriggerQueueShow();
+    }
+
     /// <summary>It was paid, and couldn't be given.</summary>
-    public void IAPErrorOccurred() => hasFailed = true;
-    public void PurchaseDropped() => wasPurchaseDropped = true;
+    public void IAPErrorOccurred()
+    {
+        hasFailed = true;
+        TriggerQueueShow();
+    }
+
+    public void PurchaseDropped()
+    {
+        wasPurchaseDropped = true;
+        TriggerQueueShow();
+    }
+
+    /// <summary>Who is at home already hears of it now, and all others when they come there.</summary>
+    static void TriggerQueueShow()
+    {
+        if (DiSceneContext.Current)
+            DiSceneContext.Current.Container.Resolve<PlaySongScreenController>()?.ShowPostTransitionPopupsIfNotAlready();
+    }
 
     public IEnumerator? TryShow()
     {
@@ -50,10 +73,14 @@ public sealed class RestoredIAPQueue : IHomePopup
         while (isOpen) yield return null;
     }
 
-    /// <summary>One line each.</summary>
-    static string GetRewardText(List<Transaction> transactions) => string.Join('\n', transactions.SelectMany(static transaction =>
-        transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained > 0)
-            .Select(static step => $"{step.AmountGained} {Lang.Tran(step.Currency?.NameLoc)}")
-            .Concat(transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()
-                .Select(static step => Lang.Tran(step.Beatmap?.Song?.SongTitleLoc)))));
+    /// <summary>One line each, as many as a popup has room for.</summary>
+    static string GetRewardText(List<Transaction> transactions)
+    {
+        List<string?> lines = [.. transactions.SelectMany(static transaction =>
+            transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained > 0)
+                .Select(static step => $"{step.AmountGained} {Lang.Tran(step.Currency?.NameLoc)}")
+                .Concat(transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()
+                    .Select(static step => Lang.Tran(step.Beatmap?.Song?.SongTitleLoc))))];
+        return string.Join('\n', lines.Take(MostLines)) + (lines.Count > MostLines ? " ..." : "");
+    }
 }

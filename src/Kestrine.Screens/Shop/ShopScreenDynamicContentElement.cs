@@ -18,6 +18,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh = null!;
+    [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
     [Inject] readonly Signal<LocalisationChangedEvent> localisationChanged = null!;
 
     [Authored] UIRect sectionContainer = null!;
@@ -37,6 +38,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     {
         shopSystemUpdated.Add(_ => needsRefreshing = true, this);
         contentsRequiresRefresh.Add(_ => needsRefreshing = true, this);
+        // Only now is there a price for what costs money.
+        iapSystemInitialised.Add(_ => needsRefreshing = true, this);
         // Offers name what is in them.
         localisationChanged.Add(_ => needsRefreshing = true, this);
     }

@@ -1,6 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Seasons;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.News;
 using Kestrine.Screens.Shell;
@@ -21,6 +22,7 @@ public class Friends : GalleryScene
         var session = GameStart.Begin();
         Lang.Language = Language;
         var players = session.Resolve<SocialPlayers>()!;
+        var seasons = session.Resolve<UserSeasons>()!;
         players.HasLoadedFriendsOnce = true;
         (session.Resolve<MyProfileTO>()!.name, session.Resolve<MyProfileTO>()!.nameUid) = ("Mo", 7);
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
@@ -32,6 +34,7 @@ public class Friends : GalleryScene
             {
                 var data = players.CreateMockPlayer("friend " + i);
                 (data.name, data.nameUid) = (Names[i], i + 1);
+                if (i % 2 == 1) data.visuals!.premiumSeason = seasons.FindSeasonAtTimeWithoutRequirementChecks(seasons.ExecutionTimestampWithOffset);
                 var player = players.UpdateOrCreatePlayer(data);
                 player.AreGameFriends = true;
                 player.ConnectionType = i < 2 ? SocialPlayerConnection.TheyRequested : i < 3 ? SocialPlayerConnection.UserRequested : SocialPlayerConnection.Linked;

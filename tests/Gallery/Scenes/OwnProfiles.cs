@@ -1,7 +1,9 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
+using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Profile;
@@ -39,6 +41,10 @@ public sealed class RichProfile : NewProfile
         // No lesson comes in between.
         foreach (var flag in Config.GameConfig.FtueFlags.Where(static flag => !flag.PerSessionClientOnly))
             session.Resolve<UserFtueFlags>()!.SetFlag(flag);
+        var seasons = session.Resolve<UserSeasons>()!;
+        session.Resolve<UserPlayerVisuals>()!.Cmd_SetPremiumSeason(
+            seasons.FindSeasonAtTimeWithoutRequirementChecks(seasons.ExecutionTimestampWithOffset));
+        session.Resolve<Signal<BasicProfileInfoChangedEvent>>()!.Dispatch(default);
         var beatmaps = session.Resolve<UserBeatmaps>()!;
         var standard = Config.SongConfig.Beatmaps.Where(static song => !song.IsTutorial()
             && song.GetBeatmapType() == BeatmapVariantType.Regular).ToList();

@@ -18,6 +18,7 @@ public sealed class ProfileElement : UIElement
 
     [Authored] bool AutoPopulateFromLocalPlayer = false;
     [Authored] TamberText? usernameLabel = null;
+    [Authored] UsernameElement? usernameElement = null;
     /// <summary>With the number that tells players of the same name apart.</summary>
     [Authored] TamberText? uniqueNameLabel = null;
     [Authored] StreamableImageUI? dynamicProfileIcon = null;
@@ -99,6 +100,7 @@ public sealed class ProfileElement : UIElement
             if (isNameless) usernameLabel.SetLoc("player-you");
             else usernameLabel.SetLocalisedText(player.Name);
         }
+        if (usernameElement) usernameElement.Setup(player);
         if (uniqueNameLabel) uniqueNameLabel.SetLocalisedText(isNameless ? "" : player.UniqueName);
         var stars = player == socialPlayers.User ? userGrades.TotalStarsEarned : player.TotalStars;
         if (totalStars) totalStars.SetLoc(stars);

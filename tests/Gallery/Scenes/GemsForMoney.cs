@@ -1,0 +1,20 @@
+using Kestrine.Game.Start;
+using Kestrine.Screens.Shop;
+using Kestrine.Tests;
+
+namespace Gallery.Scenes;
+
+/// <summary>A player lacks a hundred gems: the packs that a store has, the smallest that is enough in the light.</summary>
+public sealed class GemsForMoney : Shop
+{
+    readonly PretendedPayments payments = new();
+
+    public GemsForMoney() => At(1, () => Request<BuyGemsDialog>(dialog => dialog.Setup(100)));
+
+    public override float Duration => 2.4f;
+
+    public override void Clean() => payments.Dispose();
+
+    void Request<T>(Action<T> setUp) where T : UIDialog =>
+        Session<ContextHolder>().FrontendContext!.Container.Resolve<ScreenManager>()!.RequestDialog(setUp);
+}

@@ -1,0 +1,82 @@
+using Kestrine.Game.Commands;
+using Kestrine.Online.Payments;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Shop;
+using Kestrine.Rules.Shop.Purchases;
+using Kestrine.Screens.Shell;
+using Kestrine.Tests;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>A bundle that the rules put together, bought for money.</summary>
+public sealed class PurchaseTests : ShopTest, IDisposable
+{
+    const string Bundle = "headliner";
+
+    // Both are there before the game that the base begins.
+    readonly PretendedPayments payments;
+    readonly AttributionTests.Sdk sdk;
+
+    public PurchaseTests() : this(new()) { }
+
+    PurchaseTests(AttributionTests.Sdk sdk) : this(sdk, new(sdk)) { }
+
+    PurchaseTests(AttributionTests.Sdk sdk, PretendedPayments payments) => (this.sdk, this.payments) = (sdk, payments);
+
+    public new void Dispose()
+    {
+        base.Dispose();
+        payments.Dispose();
+    }
+
+    int Coins => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.SoftCurrency);
+
+    [Fact]
+    public void A_bundle_is_paid_for_given_and_told_once()
+    {
+        var bundle = WaitFor(Bundle);
+        Assert.NotNull(bundle.Offer!.Product);
+        var before = Coins;
+        Press(bundle.Object, "Price");
+        Until(() => Coins > before);
+        Assert.Equal(before + 300, Coins);
+        AssertNothingOpen();
+        Assert.Equal("af_purchase purchase_id=checked af_quantity=1 af_currency=USD af_revenue=5.99", sdk.Told[0]);
+        Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));
+    }
+
+    /// <summary>The game ended when the store had the money.</summary>
+    [Fact]
+    public void What_was_paid_is_given_once_although_its_offer_has_ended()
+    {
+        var offer = WaitFor(Bundle).Offer!;
+        var product = offer.Product!;
+        var before = Coins;
+        Session<IMorvicClient>().Execute(new StartIAPPurchase_MorvicAudit(Config.GameConfig.Root) { purchaseData = product });
+        payments.ProductId = product.id;
+        VantorPaymentsPlatform.UnconsumedPurchases.Add(new(product.SkuDetails!.StoreSkuId, "paid"));
+        VantorPaymentsPlatform.SaveUnconsumed();
+        SkipTime(TimeSpan.FromDays(60));
+        Assert.True(offer.End < Session<KestrineTime>().Timestamp);
+
+        for (var start = 0; start < 2; start++)
+        {
+            var last = SessionContext.Current;
+            AppContext.Instance.Container.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+            Until(() => SessionContext.Current is { } next && next && next != last);
+            Until(() => Session<IPaymentSystem<IAPPurchaseData>>() is { IsReady: true, IsQueryingPurchases: false } && Coins > before);
+            Frames(10);
+            Assert.Equal(before + 300, Coins);
+            AssertNothingOpen();
+        }
+        Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));
+    }
+
+    void AssertNothingOpen()
+    {
+        Until(() => VantorPaymentsPlatform.UnconsumedPurchases.Count == 0);
+        Assert.DoesNotContain(Session<UserPurchasingV2>().GetItems(), static tracked => tracked.Purchase != null);
+    }
+}

@@ -1,0 +1,91 @@
+using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Shop;
+using Kestrine.Rules.Shop.Purchases;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Collection;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.PlayerName;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Popups;
+using Kestrine.Screens.Profile;
+using Kestrine.Rules.Seasons;
+using Kestrine.Screens.Season;
+using Kestrine.Screens.Shell;
+using Kestrine.Screens.Shop;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>A new player in the shop, without a window.</summary>
+public abstract class ShopTest : MenusTest
+{
+    protected ShopTest() => Open(MainMenuModel.Tab.Shop);
+
+    protected int Gems => Session<UserCurrencies>().ActualHardCurrencyAmount;
+    protected static CurrencyDefinition GemCurrency => Config.GameConfig.CommonCurrencies.HardCurrency!;
+    protected int ShownGems => Find<CurrencyHUD>().GetFirstTotalizerElement(GemCurrency)!.Value;
+    protected IReadOnlyList<ShopItemElement> Offers => Find<ShopScreen>().Content.Elements;
+    protected ShopItemElement Offer(string label) => Offers.First(element => IsCalled(element.Offer!, label));
+    protected ShopItemElement Offer<T>() where T : IShopItem => Offers.First(element => element.Offer!.Item is T);
+
+    protected static bool IsCalled(ShopOffer offer, string name) =>
+        name == offer.Item.GetType().Name || name == offer.Item switch
+        {
+            LegacyShopItem item => item.GetTemplate()!.idLabel,
+            LiveOpsBundleShopItem bundle => bundle.Template.idLabel,
+            _ => null,
+        };
+
+    protected void Open(MainMenuModel.Tab tab)
+    {
+        Routine.Start(Menus<MainMenuController>().StartFlow(tab));
+        if (tab == MainMenuModel.Tab.Shop) Until(() => IsOpen<ShopScreen>() && Offers.Count > 0);
+        else Until(IsOpen<PlaySongScreen>);
+    }
+
+    protected void SetGems(int amount) => Set(GemCurrency, amount);
+    protected void SetStars(int amount) => Set(Config.GameConfig.CommonCurrencies.StarsCurrency, amount);
+
+    /// <summary>Somebody who has had the game for a while, on a day with such an offer.</summary>
+    protected ShopItemElement WaitFor(string name)
+    {
+        var (client, events) = (Session<IMorvicClient>(), Session<UserLiveOpsEvents>());
+        SetStars(60);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(60) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Config.GameConfig.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(step => step.Uid)] });
+        client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
+            Config.GameConfig.Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(5)] });
+        client.Request(new RenamePlayerName_MorvicRpcReq(Config.GameConfig.Root) { name = "Ada" }, null);
+        Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
+        for (var day = 0; day < 60; day++)
+        {
+            // Between two seasons there are no showdowns.
+            if (Session<UserSeasons>().ShouldChangeSeasonNow()) client.Execute(new Season_UpdateSeason_MorvicAudit(Config.GameConfig.Root));
+            foreach (var over in events.ActiveEvents.Where(running => running.CanEndEventNow()).ToList())
+                client.Execute(new LiveOpsEvent_End_MorvicAudit(Config.GameConfig.Root) { eventToEnd = over.BaseTemplate });
+            foreach (var run in Session<LiveOpsEventSchedules>().CalculateGamesAtTime(Session<KestrineTime>().Timestamp)
+                .Where(run => events.Find(run.Game) == null).ToList())
+                client.Execute(new LiveOpsEvent_Start_MorvicAudit(Config.GameConfig.Root) { eventToStart = run.Game });
+            client.Execute(new ShopSystemRefresh_MorvicAudit(Config.GameConfig.Root));
+            Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+            Frames(5);
+            Until(() => Find<ShopScreen>().Content.IsFinishedInitialising);
+            if (Offers.FirstOrDefault(element => IsCalled(element.Offer!, name)
+                && element.Offer is { IsSoldOut: false, IsFree: false }) is { } offer) return offer;
+            SkipTime(TimeSpan.FromDays(1));
+        }
+        throw new InvalidOperationException($"No {name} in sixty days.");
+    }
+}

@@ -1,0 +1,75 @@
+using Kestrine.Game.Alone;
+using Kestrine.Game.App.Attribution;
+using Kestrine.Model.Payments.Service;
+using Kestrine.Online.Payments;
+using Kestrine.Online.Rpc;
+using Kestrine.Screens.Shell;
+using Quillon.Serialisation;
+using Vantor;
+using RpcType = Kestrine.Model.Payments.Service.RpcType;
+
+namespace Kestrine.Tests;
+
+/// <summary>As long as it exists, games that begin sell for money, and a server accepts whatever was paid.</summary>
+sealed class PretendedPayments : AloneServices, IPaymentService, IDisposable
+{
+    readonly IDisposable configuration = MoneyConfiguration.Apply();
+
+    readonly IAttributionSdk? attribution;
+
+    /// <param name="attribution">Whoever else is told of purchases.</param>
+    public PretendedPayments(IAttributionSdk? attribution = null)
+    {
+        this.attribution = attribution;
+        GameStart.Services = this;
+    }
+
+    /// <summary>What the player is paying for.</summary>
+    public string ProductId { get; set; } = "";
+    public bool IsOnline => true;
+
+    public void Dispose()
+    {
+        GameStart.Services = new AloneServices();
+        configuration.Dispose();
+    }
+
+    public override void BindApp(DiVantorContainer app)
+    {
+        base.BindApp(app);
+        if (attribution != null) app.Bind<IAttributionSdk>().FromInstance(attribution);
+    }
+
+    public override void BindSession(DiVantorContainer session)
+    {
+        base.BindSession(session);
+        session.Bind<IPaymentService>().FromInstance(this);
+    }
+
+    public Routine? ExecuteCoroutine(IRpcCommand cmd) => Routine.Start(cmd.CoroutineExecution(command =>
+    {
+        command.CallStatus = new MockedNetworkCall();
+        command.ReceivedResponseBody(Answer((RpcType)command.RpcTypeCode, command.GetRequestBody()!).ToBytes());
+    }));
+
+    ProtoItem Answer(RpcType type, ProtoItem request)
+    {
+        if (request is StartPurchaseReq { purchase: { } purchase }) ProductId = purchase.productId;
+        return type switch
+        {
+            RpcType.StartPurchase => new StartPurchaseResp
+            {
+                result = StartPurchaseResultType.Ok, purchaseProduct = new() { productId = ProductId, purchaseId = "opened" },
+            },
+            RpcType.ConsumePurchase => new ConsumePurchaseResp
+            {
+                consumedPurchaseResult = new()
+                {
+                    result = ConsumePurchaseResultType.Accepted, product = new() { productId = ProductId, purchaseId = "checked" },
+                },
+            },
+            RpcType.GetUnclaimedPurchases => new GetUnclaimedPurchasesResp(),
+            _ => new UpdatePurchaseResp(),
+        };
+    }
+}
