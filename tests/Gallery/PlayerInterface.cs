@@ -57,6 +57,8 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             container.Bind<TransactionStepRewarderHelper>().Lazy();
             container.Bind<Signal<GachaOpeningSequenceVisualChangedEvent>>();
             container.Bind<Kestrine.Game.Delivery.BeatmapDataAssetsLoader>();
+            container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
+            Kestrine.Game.Analytics.KestrineAppAnalytics.BindTo(container);
             install?.Invoke(container);
         })]);
         events.SetSessionContainer(Context.Container);

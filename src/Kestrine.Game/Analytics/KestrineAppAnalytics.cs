@@ -21,6 +21,15 @@ public sealed class KestrineAppAnalytics : IDiDestroyedHandler
         _ => "other",
     };
 
+    public static void BindTo(DiContainer container)
+    {
+        var loggers = AnalyticsLoggerManager.Create();
+        container.Bind<AnalyticsLoggerManager>().FromInstance(loggers);
+        container.Bind<Analytics<AnalyticContext>>().And<IAnalytics>().FromInstance(new Analytics<AnalyticContext>(
+            new(AppId, AppConfig.AppVersion), loggers, new AnalyticsEventBuilder()));
+        container.Bind<KestrineAppAnalytics>();
+    }
+
     public bool Enabled => analytics.Enabled;
 
     [Inject]

@@ -33,11 +33,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<FeatureFlags>().NotSingle().FromMethod(_ => flags.FeatureFlags);
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
         container.Bind<ConfigHandle<Kestrine.Model.Scaling.ScalingConfig>>().FromInstance(Config.ScalingConfigHandle);
-        var loggers = AnalyticsLoggerManager.Create();
-        container.Bind<AnalyticsLoggerManager>().FromInstance(loggers);
-        container.Bind<Analytics<AnalyticContext>>().And<IAnalytics>().FromInstance(new Analytics<AnalyticContext>(
-            new(KestrineAppAnalytics.AppId, AppConfig.AppVersion), loggers, new AnalyticsEventBuilder()));
-        container.Bind<KestrineAppAnalytics>();
+        KestrineAppAnalytics.BindTo(container);
         container.BindAppAttribution();
         container.Bind<PerfGameData>();
         container.Bind<KestrineFeatureScaling>();

@@ -11,7 +11,7 @@ namespace Gallery.Scenes;
 /// <summary>The player's own music service: what stands in the way, an invitation, a bar, and a heart that turns mint.</summary>
 public class MusicService : Collection
 {
-    protected MusicKitDouble phone = null!;
+    protected MusicKitDouble? phone;
 
     public override float Duration => 12;
 
@@ -36,12 +36,18 @@ public class MusicService : Collection
         Config.GameConfig.Config.MusicKitEnabled = [new()];
     }
 
+    public override void Clean()
+    {
+        phone?.Dispose();
+        base.Clean();
+    }
+
     void OpenDialog() => Menus.Resolve<ScreenManager>()!.RequestDialog<AppleMusicSyncDialog>(
         static dialog => dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Wishlist));
 
     protected void Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus authorization)
     {
-        phone.Authorization = authorization;
+        phone!.Authorization = authorization;
         Session.Resolve<MusicKitStatus>()!.RefreshStatus(null);
     }
 }
@@ -55,7 +61,7 @@ public sealed class MusicServiceWays : MusicService
     [
         (0.1f, () =>
         {
-            phone.Capabilities = MusicKitNativeInterface.SKCloudServiceCapability.SKCloudServiceCapabilityAddToCloudMusicLibrary;
+            phone!.Capabilities = MusicKitNativeInterface.SKCloudServiceCapability.SKCloudServiceCapabilityAddToCloudMusicLibrary;
             Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus.SKCloudServiceAuthorizationStatusAuthorized);
         }),
         (0.5f, () => Session.Resolve<MusicKitStatus>()!.SetLikedSongs(unseen: true, unsynced: true)),

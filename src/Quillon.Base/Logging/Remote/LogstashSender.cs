@@ -196,7 +196,8 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
                     stream.Flush();
                     // The pause limits the rate, and shows whether the other side was still there to read.
                     Thread.Sleep(settings.LogSendInterval);
-                    if (gone.IsCompleted)
+                    // A busy machine may know it before the reader was told.
+                    if (gone.IsCompleted || (client.Client.Poll(0, SelectMode.SelectRead) && client.Available == 0))
                         throw new IOException("The collector closed the connection");
                 }
                 catch

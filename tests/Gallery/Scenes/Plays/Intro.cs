@@ -1,4 +1,9 @@
 namespace Gallery.Scenes.Plays;
+using Kestrine.Game.Alone;
+using Kestrine.Game.Social;
+using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.Play;
 
 /// <summary>A song is introduced; one thumb comes down, then the other, and it begins.</summary>
 public sealed class Intro : GalleryScene
@@ -10,7 +15,17 @@ public sealed class Intro : GalleryScene
 
     public override void Build()
     {
-        PlayInterface play = new(chart: 13);
+        // The row of a friend whose score is to beat asks for these; nobody is in it.
+        PlayInterface play = new(chart: 13, static container =>
+        {
+            container.Bind<ProfileImageProvider>().FromInstance(new ProfileImageProvider(
+                Config.GameConfig, Config.LiveOpsProfileIconConfig, new AppContextFeatureFlags(Config.GameConfigHandle), new NoProfilePictures()));
+            container.Bind<IStreamableImageController>().From<ShippedImages>();
+            container.Bind<SocialPlayers>().FromInstance(new SocialPlayers());
+            container.Bind<UserGrades>().FromInstance(new UserGrades(new()));
+            container.Bind<StarMilestonesSystem>().FromInstance(new StarMilestonesSystem());
+            container.Bind<CallingCardSystem>().FromInstance(new CallingCardSystem());
+        });
         play.AddStage();
         play.Setup.BeatmapTO = new() { HighestScore = new() { normalizedScore = 0.83, absoluteScore = 83_120 } };
         intro = play.Add<RhythmGameIntroHUD>("screens/play/rhythm_game_intro_hud");
