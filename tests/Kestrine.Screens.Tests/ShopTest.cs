@@ -1,28 +1,16 @@
 using Kestrine.Game.Commands;
-using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
-using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
-using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
-using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
-using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
-using Kestrine.Screens.PlayerName;
-using Kestrine.Screens.Rewards;
-using Kestrine.Screens.Popups;
-using Kestrine.Screens.Profile;
 using Kestrine.Rules.Seasons;
-using Kestrine.Screens.Season;
-using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
-using Vantor;
 
 namespace Kestrine.Screens.Tests;
 

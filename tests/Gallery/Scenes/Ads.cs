@@ -30,7 +30,12 @@ public class HomeWithAds : Home
 {
     readonly IDisposable configuration = MoneyConfiguration.Apply();
 
-    public HomeWithAds() => GameStart.Services = new HouseAds();
+    public HomeWithAds()
+    {
+        GameStart.Services = new HouseAds();
+        // Its announcement would cover home.
+        Config.GameConfig.PromoInterstitialTemplates[^1].enabled = false;
+    }
 
     protected DiContainer Session { get; private set; } = null!;
 
