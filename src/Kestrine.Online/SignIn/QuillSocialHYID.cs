@@ -23,10 +23,10 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     readonly string game;
     readonly GameEnvironment gameEnvironment;
     string hyidDeepLinkName = "harrowby_id";
-    bool isInit, isDisposed, keepsOtherLogins;
+    bool isInit, isDisposed, keepsOtherLogins, didBind;
     LoadHarrowbyId? loginDetails;
     // The library sets these on its own thread.
-    volatile bool _isWindowOpen, isBinding, didBind;
+    volatile bool _isWindowOpen, isBinding;
 
     public QuillSocialHYID(
         ILoginManager loginManager, ICoroutineRunner coroutineRunner, HyidEnvironment hyidEnvironment, string game, GameEnvironment gameEnvironment)
@@ -229,11 +229,13 @@ public sealed partial class QuillSocialHYID : BaseQuillSocial<QuillSocialUser>, 
     }
 
     /// <summary>On the library's thread: from now on, whoever waits for the window waits for the server too.</summary>
-    internal void BindAccount() => isBinding = didBind = true;
+    internal void BindAccount() => isBinding = true;
 
     /// <summary>Only what the server has confirmed is bound.</summary>
     internal IEnumerator BindAccountRpc(string token, string hyidToken)
     {
+        // Not before: whoever looks what came of the window in that moment would take it for a player who has signed out.
+        didBind = true;
         AttachHarrowbyId command = new(hyidToken);
         try { yield return loginManager.UserService.ExecuteTask(command); }
         finally
