@@ -59,13 +59,8 @@ public sealed partial class PaymentSystem<T>
         Response<List<PurchasedProduct<T>>> unclaimed = new();
         yield return purchaseInventory.GetUnclaimed(unclaimed);
         if (!Succeeded(unclaimed, handler)) yield break;
-        if (platform is null)
-        {
-            handler.OnError(GetPlatformDisposedError());
-            yield break;
-        }
         Response<IList<IPurchase>> existing = new();
-        yield return platform.QueryExistingPurchases(existing);
+        yield return QueryStore(existing);
         if (!Succeeded(existing, handler)) yield break;
         var (products, purchases) = (unclaimed.Result!, existing.Result!);
         IsPurchasePending = purchases.Any(IsPending);
@@ -143,15 +138,17 @@ public sealed partial class PaymentSystem<T>
         finally { isProcessing = false; }
     }
 
+    /// <summary>What has been paid and not been consumed.</summary>
+    IEnumerator QueryStore(Response<IList<IPurchase>> existing)
+    {
+        if (platform is null) existing.OnError(GetPlatformDisposedError());
+        else yield return platform.QueryExistingPurchases(existing);
+    }
+
     IEnumerator WipePurchases(IResponseHandler handler)
     {
-        if (platform is null)
-        {
-            handler.OnError(GetPlatformDisposedError());
-            yield break;
-        }
         Response<IList<IPurchase>> existing = new();
-        yield return platform.QueryExistingPurchases(existing);
+        yield return QueryStore(existing);
         if (!Succeeded(existing, handler)) yield break;
         foreach (var purchase in existing.Result!)
         {

@@ -197,7 +197,7 @@ public sealed class AdTotaliserDialog : UIDialog
         }
         isAnimating = false;
         if (!this || State != ScreenState.Active) yield break;
-        // At the top there is nothing more to climb for now.
+        // Whoever is at the top has no ladder until the next one begins.
         if (userAdTotaliser.IsActive()) Refresh();
         else Close();
     }

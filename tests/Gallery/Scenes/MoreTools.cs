@@ -1,6 +1,3 @@
-using Kestrine.Game.Developer;
-using Kestrine.Game.Start;
-using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Cheats;
 using Kestrine.Workshop.Overlay;
 using Vantor;
@@ -8,28 +5,23 @@ using Vantor;
 namespace Gallery.Scenes;
 
 /// <summary>What the makers' tools open besides the overlay: all currencies, marks under fingers, and emojis, if there were any.</summary>
-public sealed class MoreTools : GalleryScene
+public sealed class MoreTools : OverlayScene
 {
     public override float Duration => 4;
 
     public override void Build()
     {
-        DeveloperRun.Begin(typeof(QAOverlayDialog).Assembly);
-        var session = GameStart.Begin();
-        session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
-        var canvas = AppContext.Instance.Container.Resolve<GameCanvas>()!;
-        QAOverlayDialog? overlay = null;
-        Await(() => (overlay = canvas.DebugLayer.Object.GetInChildren<QAOverlayDialog>()) is { State: ScreenState.Active });
-        var screens = session.Resolve<ScreenManager>()!;
+        Open();
+        var screens = Session.Resolve<ScreenManager>()!;
         At(0, () => screens.RequestDialog<CheatCurrenciesScreen>(static screen => screen.Setup()));
         At(1, () =>
         {
-            canvas.DialogLayer.Object.GetInChildren<CheatCurrenciesScreen>()!.Cancel();
+            Canvas.DialogLayer.Object.GetInChildren<CheatCurrenciesScreen>()!.Cancel();
             Quillon.UI.Console.ZephConsole.ActivateMenu("Touches");
         });
         At(3, () =>
         {
-            canvas.DebugLayer.Object.GetInChildren<TouchDebuggingScreen>()!.CloseAndDestroy();
+            Canvas.DebugLayer.Object.GetInChildren<TouchDebuggingScreen>()!.CloseAndDestroy();
             Quillon.UI.Console.ZephConsole.ActivateMenu("Emojis");
         });
         for (var i = 0; i < 18; i++)

@@ -8,7 +8,6 @@ public interface IAndroidNativeInterface : IDisposable
 {
     void Connect();
     IEnumerator StartInAppPurchase(ISkuDetails skuDetail, string obscuredUserId, IVantorAndroidStartInAppPurchaseHandler handler);
-    PaymentResponseCode StartSubscriptionPurchase(ISkuDetails skuDetail, string obscuredUserId);
     IEnumerator GetSkus(IEnumerable<string> skus, int skuType, IVantorAndroidSkuDetailsHandler handler);
     IEnumerator GetPurchases(SkuType skuType, IVantorAndroidGetPurchasesHandler handler);
     IEnumerator ConsumePurchase(string purchaseToken, IVantorAndroidConsumeHandler handler);
@@ -56,9 +55,6 @@ public sealed class AndroidNativeImplementation : IAndroidNativeInterface
             else if (method == "startInAppPurchaseError") handler.startInAppPurchaseError((int)arguments[0]!, (string?)arguments[1]);
         }, command => command.Call("startInAppPurchase", skuDetail.StoreSkuId, obscuredUserId));
     }
-
-    public PaymentResponseCode StartSubscriptionPurchase(ISkuDetails skuDetail, string obscuredUserId) =>
-        throw new NotImplementedException("Not supported");
 
     public IEnumerator GetSkus(IEnumerable<string> skus, int skuType, IVantorAndroidSkuDetailsHandler handler) =>
         DoOp("GetSkuDetailsCommand", handler, (method, arguments) =>

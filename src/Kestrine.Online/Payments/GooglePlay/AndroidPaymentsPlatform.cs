@@ -179,7 +179,6 @@ public sealed class AndroidPaymentsPlatform<T> : IPaymentsPlatform<T>, IVantorAn
     IEnumerator Purchase(
         ISkuDetails sku, string obscuredUserId, ConcurrentQueue<PurchasesUpdatedResponse> updates, IResponseHandler<IPurchase> handler)
     {
-        if (sku.Type == SkuType.Subscription) nativeInterface.StartSubscriptionPurchase(sku, obscuredUserId);
         if (sku.Type != SkuType.InAppPurchase)
         {
             handler.OnError(new AndroidPaymentError(
