@@ -39,6 +39,8 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
     /// <summary>Whoever has this name can't prove it.</summary>
     public const string Impostor = "impostor";
 
+    Task told = Task.CompletedTask;
+
     static string MemoryPath => Path.Combine(Engine.Platform.DataFolder, "account-service.json");
 
     /// <summary>The window opens, on the game's thread.</summary>
@@ -111,7 +113,11 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
         File.WriteAllText(MemoryPath, JsonSerializer.Serialize(memory));
     }
 
-    void Tell(string what, params object?[] given) => Task.Run(() => listener?.Call(what, given));
+    /// <summary>On a thread of its own, one after the other.</summary>
+    void Tell(string what, params object?[] given)
+    {
+        lock (calls) told = told.ContinueWith(_ => listener?.Call(what, given), TaskScheduler.Default);
+    }
 
     IPlatformObject[] DescribeFriends() => [.. Friends.Select(static name => Describe(new()
     {

@@ -88,9 +88,9 @@ public sealed class AttributionTests : SessionTest, IDisposable
         Library.Listener.OnDeepLinking(DeepLinkStatus.Found, """{"click_event":"text"}""");
         Library.Listener.OnDeepLinking(DeepLinkStatus.Error, """{"campaign":"d"}""");
         Library.Listener.OnDeepLinking(DeepLinkStatus.Found, "[1");
+        Assert.Equal(["""{"campaign":"link"}""", """{"campaign":"b"}""", """{"campaign":"c"}"""], links);
         Library.Listener.OnConversionDataSuccess("");
         Library.Listener.OnConversionDataSuccess("""{"campaign":"x","campaign":"y"}""");
-        Assert.Equal(["""{"campaign":"link"}""", """{"campaign":"b"}""", """{"campaign":"c"}"""], links[..3]);
         Assert.Equal(("spring", "guitar", "7"), Known);
         Assert.Empty(Session<AppAttributionManager>().AppAttributionDataEntries);
     }

@@ -86,6 +86,7 @@ public sealed class HYIDFriendExporter(
             if (friend.clide is not { Length: > 0 } clide || players.GetPlayer(clide) is not { } player) continue;
             player.AreHarrowbyFriends = false;
             if (!player.AreInAnyWayConnected) player.ConnectionType = SocialPlayerConnection.NoConnection;
+            player.DispatchChanged();
         }
         friendListChanged.Dispatch(default);
     }

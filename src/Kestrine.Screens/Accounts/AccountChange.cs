@@ -24,16 +24,31 @@ public sealed class AccountChange(
 
     public IEnumerator HandleClideChanged()
     {
-        if (!AppProfile.IsMarketingBuild && appFlags.FeatureFlags.CheckFacebookLogoutOnSessionStart) yield return LeaveFacebook();
+        if (!AppProfile.IsMarketingBuild && appFlags.FeatureFlags.CheckFacebookLogoutOnSessionStart)
+        {
+            yield return AwaitFacebook();
+            if (IsFacebookMissing)
+            {
+                // Nobody knows yet who is signed in there: the next session looks again.
+                Logger.WarnCh(Channel, "Facebook didn't initialise in time");
+                yield break;
+            }
+            LeaveFacebook();
+        }
         previous.SetClide(player.Clide);
     }
 
-    IEnumerator LeaveFacebook()
+    bool IsFacebookMissing => featureFlags.FacebookEnabled && !facebook.IsFacebookInitialised;
+
+    IEnumerator AwaitFacebook()
     {
         Logger.LogCh(Channel, "CheckFacebookLogoutOnSessionStart functionality");
-        if (featureFlags.FacebookEnabled && !facebook.IsFacebookInitialised) Logger.LogCh(Channel, "Waiting for facebook initialisation");
-        for (var deadline = Time.Unscaled + Patience;
-            featureFlags.FacebookEnabled && !facebook.IsFacebookInitialised && Time.Unscaled < deadline;) yield return null;
+        if (IsFacebookMissing) Logger.LogCh(Channel, "Waiting for facebook initialisation");
+        for (var deadline = Time.Unscaled + Patience; IsFacebookMissing && Time.Unscaled < deadline;) yield return null;
+    }
+
+    void LeaveFacebook()
+    {
         Logger.LogCh(Channel, "Facebook initialisation complete");
         if (previous.HasClideChanged(player.Clide))
         {

@@ -99,12 +99,17 @@ public sealed class HomePopups
 
     IEnumerator ShowHanded()
     {
-        while (handed is { } next)
+        // More may come while a dialog is open.
+        do
         {
-            handed = null;
-            if (coroutineRunner.StartCoroutine(next) is { } running) yield return running;
+            while (handed is { } next)
+            {
+                handed = null;
+                if (coroutineRunner.StartCoroutine(next) is { } running) yield return running;
+            }
+            yield return WaitForDialogs();
         }
-        yield return WaitForDialogs();
+        while (handed is not null);
     }
 
     /// <summary>With nothing else in the way, home may have something to teach.</summary>

@@ -11,8 +11,7 @@ public sealed class NewsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)
     {
-        container.Bind<SocialScreenController>();
-        container.BindCollection<IMenuTab>().FromMethod(static frontend => frontend.Resolve<SocialScreenController>()!);
+        container.Bind<SocialScreenController>().AndCollection<IMenuTab>();
         container.BindCollection<IMenuTabBadge>().From<NewsBadge>();
         container.BindCollection<IHomePopup>().From<NewsPopup>();
     }

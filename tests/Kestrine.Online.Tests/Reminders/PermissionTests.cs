@@ -39,7 +39,7 @@ public sealed class PermissionTests : EngineTest
     void Run(System.Collections.IEnumerator routine)
     {
         var running = Routine.Start(routine);
-        while (!running!.IsDone) Engine.Frame();
+        FramesUntil(() => running!.IsDone);
     }
 
     [Theory]

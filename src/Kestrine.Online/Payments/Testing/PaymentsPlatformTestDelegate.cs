@@ -15,7 +15,8 @@ public sealed class PaymentsPlatformTestDelegate<T>(IPaymentsPlatform<T> platfor
         """;
     const string HackedAppStoreReceipt = """{"token":"aGFja2VkLXRlc3QtZGF0YQ=="}""";
 
-    readonly PaymentsPlatformTestSettings settings = PaymentsPlatformTestSettings.Instance;
+    // Looked up each time: a hard reset makes new ones.
+    static PaymentsPlatformTestSettings settings => PaymentsPlatformTestSettings.Instance;
     bool hasFailedConnect;
 
     public StoreType StoreType => platform.StoreType;
