@@ -25,7 +25,13 @@ public class Collection : Home
     protected T[] FindAll<T>() where T : Component => Menus.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<T>();
     protected T Find<T>() where T : Component => FindAll<T>()[0];
     protected void Like(int row) => FindAll<SongListSongElement>()[row].Object.Find("Like")!.Get<UIButton>()!.OnTapped();
-    protected void Tap(string button) => Array.Find(FindAll<UIButton>(), found => found.Name == button)!.OnTapped();
+    /// <summary>As soon as it is there: another thread may bring it.</summary>
+    protected void Tap(string button)
+    {
+        UIButton? found = null;
+        Await(() => (found = Array.Find(FindAll<UIButton>(), candidate => candidate.Name == button)) != null);
+        found!.OnTapped();
+    }
 
     protected override void Prepare(DiContainer session) => this.session = session;
 

@@ -47,8 +47,12 @@ public class MusicService : Collection
 
     protected void Become(MusicKitNativeInterface.SKCloudServiceAuthorizationStatus authorization)
     {
+        var status = Session.Resolve<MusicKitStatus>()!;
+        // The phone answers from a thread of its own.
+        Await(() => !status.RefreshingStatus);
         phone!.Authorization = authorization;
-        Session.Resolve<MusicKitStatus>()!.RefreshStatus(null);
+        status.RefreshStatus(null);
+        Await(() => !status.RefreshingStatus);
     }
 }
 
