@@ -19,13 +19,14 @@ try
         "chart" => Workshop.Chart,
         "picture" => Workshop.Picture,
         "proofread" => Workshop.Proofread,
+        "time" => Workshop.Time,
         "critic" => Workshop.Criticise,
         _ => null,
     };
     if (work == null)
     {
         Console.Error.WriteLine(
-            "Usage, from the repository's root: composer render|chart|picture|proofread|critic [song…], or composer sounds, "
+            "Usage, from the repository's root: composer render|chart|picture|proofread|time|critic [song…], or composer sounds, "
             + "or composer live SONG DIFFICULTY");
         return 2;
     }

@@ -98,6 +98,11 @@ public static class Workshop
         }
     }
 
+    public static void Time(string folder)
+    {
+        foreach (var line in Timing.Measure(Read(folder))) Console.WriteLine(line);
+    }
+
     /// <summary>The last rendering on this machine, or else what ships.</summary>
     static Stereo Rendered(string folder, Score score)
     {
