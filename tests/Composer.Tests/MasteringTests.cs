@@ -1,4 +1,5 @@
 using Composer.Mixing;
+using Composer.Pictures;
 using Composer.Scores;
 using Composer.Synthesis;
 
@@ -42,9 +43,9 @@ public sealed class MasteringTests
         dull.Set(900, 0.7);
         var mix = new Stereo(4 * Stereo.Rate);
         for (var i = 0; i < mix.Length; i++) mix.Left[i] = mix.Right[i] = (float)(0.2 * dull.LowPass(noise.Next()));
-        static double Worst(Stereo sound) => Mixing.Tone.Difference(sound)[1..9].Max(Math.Abs);
+        static double Worst(Stereo sound) => Mixing.Tone.Difference(sound, Colour.Plain)[1..9].Max(Math.Abs);
         var before = Worst(mix);
-        Mixing.Tone.Balance(mix, 0.6);
+        Mixing.Tone.Balance(mix, Colour.Plain, 0.6);
         Assert.True(Worst(mix) < 0.6 * before);
     }
 
@@ -63,5 +64,20 @@ public sealed class MasteringTests
         double[] tone = [.. sound.Left.Select(x => twice.LowPass(once.LowPass(x)))];
         var crossings = Enumerable.Range(onset + 10 * tick, Stereo.Rate / 2).Count(i => tone[i] < 0 && tone[i + 1] >= 0);
         Assert.InRange(crossings, 215, 225);
+    }
+
+    [Fact]
+    public void Vowels_can_be_told_apart()
+    {
+        double[] edges = [.. Enumerable.Range(0, 13).Select(i => 250 * Math.Pow(2, i / 3.0))];
+        double[][] vowels = [.. "aeiou".Select(vowel =>
+        {
+            var sound = new Singer(new("voice", "sung", new([$"words={vowel}"]))).Play([new Note(1, 3, 61, 0.8f)], 0.5, 3 * Stereo.Rate);
+            double[] bands = [.. Enumerable.Range(0, 8).Select(look => Spectrum.Bands(sound, Stereo.Rate * (8 + look) / 8, edges))
+                .Aggregate((a, b) => [.. a.Zip(b, (x, y) => x + y)]).Select(sum => sum / 8)];
+            return bands.Select(band => band - bands.Average()).ToArray();
+        })];
+        double[] distances = [.. vowels.SelectMany((a, i) => vowels.Skip(i + 1).Select(b => Profile.Distance(a, b)))];
+        Assert.True(distances.Average() > 10, $"{distances.Average():0.0} dB; {string.Join(' ', distances.Select(d => $"{d:0.0}"))}");
     }
 }

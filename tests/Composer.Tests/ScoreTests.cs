@@ -9,7 +9,7 @@ public sealed class ScoreTests : IDisposable
 
     public void Dispose() => Directory.Delete(folder, true);
 
-    Score Read(string sections)
+    Score Read(string sections, string head = "")
     {
         var file = Path.Combine(folder, "song", "score.txt");
         Directory.CreateDirectory(Path.GetDirectoryName(file)!);
@@ -19,6 +19,7 @@ public sealed class ScoreTests : IDisposable
             lead = saw low=60 centre=60
             other = saw
             snare = snare
+            {head}
             {sections}
             """);
         return ScoreReader.Read(file);
@@ -110,6 +111,30 @@ public sealed class ScoreTests : IDisposable
     [InlineData("walk lead", "0+1:60 1+1:64 2+1:67 3+0.5:62 3.5+0.5:64 4+4:65")]
     public void A_repeat_is_varied_in_one_line(string variation, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 e4 g4 - | f4\n{variation}\nsong: a").Notes["lead"]));
+
+    [Theory]
+    [InlineData("push lead", "0+1:60 1+1:64 2+1.5:67 3.5+2.5:65 6+2:64")]
+    [InlineData("late lead 2", "0+1:60 1+1:64 2+2:67 4.5+1.5:65 6+2:64")]
+    [InlineData("breathe lead 1-2", "0+1:60 1+1:64 2+1:67 4+2:65 6+1:64")]
+    [InlineData("upbeat lead 2", "0+1:60 1+1:64 2+1:67 3+0.5:62 3.5+0.5:64 4+2:65 6+2:64")]
+    [InlineData("only other 2", "0+1:60 1+1:64 2+2:67")]
+    [InlineData("push lead 2\npush off", "0+1:60 1+1:64 2+2:67 4+2:65 6+2:64")]
+    public void A_tune_breathes(string phrasing, string notes) =>
+        Assert.Equal(notes, Write(Read($"[a 2]\nlead: c4 e4 g4 - | f4 e4\n{phrasing}\nsong: a").Notes["lead"]));
+
+    [Fact]
+    public void A_quoted_tune_follows_the_key_and_the_chords() =>
+        Assert.Equal(
+            "0+1:60 1+1:62 2+2:64 4+1:62 5+1:64 6+2:67",
+            Write(Read("[a 1]\nlead: c4 d4 e4 -\n[b 1]\nchords: F\nlead: g4\nquote a lead\nup 2\nsong: a b").Notes["lead"]));
+
+    [Fact]
+    public void A_man_sings_an_octave_lower_than_written()
+    {
+        var score = Read("[a 1]\nlead: c5\ndouble voice lead 0\nsong: a", "voice = singer octave=-1");
+        Assert.Equal("0+4:60", Write(score.Notes["voice"]));
+        Assert.Equal("0+4:72", Write(score.Notes["lead"]));
+    }
 
     [Fact]
     public void A_counter_melody_answers_where_the_lead_holds()

@@ -22,7 +22,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
     public const string Legend = """
         - **opening**: loudness of the first four seconds, in LUFS; from −24 on one hears at once what song this is.
         - **repeats**: how different the two most similar choruses (or drops) sound, in decibels over all thirds of an octave; at least 1.8.
-        - **tone**: the octave that lies furthest from the balance that all songs share, in decibels; at most 6.
+        - **tone**: the octave that lies furthest from the balance that its colour asks for, in decibels; at most 6.
         - **medium**, **hard**: notes a second in the quietest and in the loudest third of the song; the loud one has more.
         - **one lane**: the longest run of notes on the same lane, on any chart; at most 4.
         - **holds**: their share, over all charts; 12 to 35 %. **down**: swipes that go down.
@@ -34,7 +34,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
     {
         var opening = Loudness.Measure(sound.Cut(0, 4 * Stereo.Rate));
         var repeats = Repeats();
-        var tone = Tone.Difference(sound);
+        var tone = Tone.Difference(sound, score.Colour);
         var furthest = Enumerable.Range(1, 8).MaxBy(octave => Math.Abs(tone[octave]));
         ChartNote[] all = [.. charts.SelectMany(chart => chart.Notes)];
         var held = 100.0 * all.Count(n => n.IsHold) / all.Length;

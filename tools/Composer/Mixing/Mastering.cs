@@ -1,3 +1,4 @@
+using Composer.Scores;
 using Composer.Synthesis;
 
 namespace Composer.Mixing;
@@ -8,10 +9,10 @@ public static class Mastering
     const double Target = -14;
     const double Ceiling = 0.76; // −2.4 dB: coding adds a little
 
-    public static Stereo Finish(Stereo mix, double tone, double brightness, double width)
+    public static Stereo Finish(Stereo mix, Colour colour, double tone, double brightness, double width)
     {
         Shape(mix, brightness, width);
-        Tone.Balance(mix, tone);
+        Tone.Balance(mix, colour, tone);
         mix.Scale(Math.Pow(10, (-17 - Loudness.Measure(mix)) / 20));
         Glue(mix);
         double gain = 1;

@@ -8,7 +8,7 @@ public sealed class Mixer(Score score)
 {
     sealed record Channel(Stereo Sound, double Reverb, double Echo);
 
-    public Stereo Mix() => Mastering.Finish(Sum(), Master("tone", 0.6), Master("air", 0), Master("width", 1.3));
+    public Stereo Mix() => Mastering.Finish(Sum(), score.Colour, Master("tone", 0.75), Master("air", 0), Master("width", 1.3));
 
     /// <summary>A short effect: as loud as the others, and no longer than it is heard.</summary>
     public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0), Master("width", 1.3));

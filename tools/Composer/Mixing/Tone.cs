@@ -1,21 +1,19 @@
 using Composer.Pictures;
+using Composer.Scores;
 using Composer.Synthesis;
 
 namespace Composer.Mixing;
 
-/// <summary>Leads a mix towards the balance of low and high that all songs share, so that none sounds dull or thin after another.</summary>
+/// <summary>Leads a mix towards the balance of low and high that its score asks for.</summary>
 public static class Tone
 {
-    /// <summary>Ten octaves from 22 Hz up, in decibels against the one around 1 kHz.</summary>
-    public static readonly double[] Usual = [-6, 6, 6.5, 4, 2, 0, -2.5, -5, -9, -17];
-
     const double Furthest = 6; // decibels; a mix that needs more is wrong in itself
 
-    public static void Balance(Stereo mix, double amount)
+    public static void Balance(Stereo mix, Colour colour, double amount)
     {
         for (var pass = 0; pass < 2; pass++)
         {
-            var off = Difference(mix);
+            var off = Difference(mix, colour);
             for (var octave = 0; octave < off.Length; octave++)
             {
                 // What few speakers play, and few ears hear, is never lifted.
@@ -33,11 +31,11 @@ public static class Tone
         }
     }
 
-    /// <summary>How far each octave lies above the usual balance.</summary>
-    public static double[] Difference(Stereo sound)
+    /// <summary>How far each octave lies above the wanted balance.</summary>
+    public static double[] Difference(Stereo sound, Colour colour)
     {
         var octaves = Spectrum.Octaves(sound);
-        double[] off = [.. octaves.Zip(Usual, (level, usual) => level - usual)];
+        double[] off = [.. octaves.Zip(colour.Octaves, (level, wanted) => level - wanted)];
         var middle = off[1..9].Average();
         return [.. off.Select(value => value - middle)];
     }

@@ -18,17 +18,19 @@ static class Arranger
         foreach (var section in sections)
         {
             Place(sheet.Drafts[section.Name], section.StartBar, music, total);
-            // "up 2": this section sounds two semitones higher than written.
-            if (section.Ask("up").LastOrDefault() is [var lift]) Array.Fill(lifts, int.Parse(lift), section.StartBar, section.Bars);
+            Array.Fill(lifts, section.Lift, section.StartBar, section.Bars);
         }
 
         var reader = new BarReader(sheet.Key, sheet.Metre, sheet.Swing, music.GetValueOrDefault("chords") ?? [], lifts);
         var notes = sheet.Instruments.ToDictionary(i => i.Name, i => reader.Read(i, music.GetValueOrDefault(i.Name) ?? []));
+        var phrasing = new Phrasing(notes, sheet.Key, sheet.Swing);
+        foreach (var section in sections) phrasing.Apply(section);
         foreach (var section in sections)
             foreach (var words in section.Ask("double"))
                 notes[words[0]] = [.. notes[words[0]], .. Double(section, notes[words[1]], words[2], reader.Chords)];
         var variation = new Variation(notes, reader.Chords, sheet.Key);
-        foreach (var section in sections) variation.Apply(section);
+        foreach (var section in sections) variation.Apply(section, sections);
+        foreach (var instrument in sheet.Instruments) Transpose(instrument);
 
         return new Score
         {
@@ -41,9 +43,17 @@ static class Arranger
             Chords = reader.Chords,
             Ramps = [.. sections.SelectMany(Ramps)],
             Sections = sections,
+            Colour = sheet.Colour,
             Master = sheet.Master,
             HandCharts = ScoreReader.Charts.Where(music.ContainsKey).ToDictionary(chart => chart, chart => music[chart]),
         };
+
+        // Men read the same lines as women, and sing them an octave lower.
+        void Transpose(Instrument player)
+        {
+            if (player.Settings["octave", 0] * 12 is not 0 and var shift)
+                notes[player.Name] = [.. notes[player.Name].Select(note => note.Up(shift))];
+        }
     }
 
     static void Place(Draft draft, int start, Dictionary<string, string[]> music, int total)
@@ -76,7 +86,7 @@ static class Arranger
             var distance = interval == "under"
                 ? chords.Last(c => c.Beat <= note.Start + 0.01).Chord.Under(note.Pitch) - note.Pitch
                 : ScoreReader.Number(interval);
-            yield return note with { Pitch = note.Pitch + distance, SlideFrom = note.SlideFrom > 0 ? note.SlideFrom + distance : 0 };
+            yield return note.Up(distance);
         }
     }
 

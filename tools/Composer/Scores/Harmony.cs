@@ -11,10 +11,16 @@ public sealed record Key(int Tonic, int[] Scale)
             "minor" => [0, 2, 3, 5, 7, 8, 10],
             "dorian" => [0, 2, 3, 5, 7, 9, 10],
             "mixolydian" => [0, 2, 4, 5, 7, 9, 10],
+            "phrygian" => [0, 1, 3, 5, 7, 8, 10],
             _ => throw new FormatException($"No such mode: {mode}"),
         };
         return new Key(tonic, scale);
     }
+
+    /// <summary>The next notes of the scale above (1) or below (-1) a pitch, in a section that was lifted by so many semitones.</summary>
+    public IEnumerable<int> Steps(double from, int way, int lift) =>
+        Enumerable.Range(1, 24).Select(distance => (int)Math.Round(from) + distance * way)
+            .Where(pitch => Scale.Contains((pitch - lift - Tonic + 120) % 12));
 }
 
 /// <summary>A chord symbol such as "Am7", "Fmaj9", "Gsus4" or "C/E".</summary>
@@ -82,6 +88,18 @@ public sealed class Chord
         var note = (int)Math.Round(pitch) - 3;
         while (!Tones.Any(tone => (Root + tone) % 12 == note % 12)) note--;
         return note;
+    }
+
+    /// <summary>The note itself if it is in the chord or a whole tone away from all its notes, or else the closest one that is.</summary>
+    public double Nearest(double pitch)
+    {
+        for (var distance = 0; ; distance = distance > 0 ? -distance : 1 - distance)
+        {
+            var note = (int)Math.Round(pitch) + distance;
+            if (Sounds(note) || !Sounds(note - 1) && !Sounds(note + 1)) return pitch + distance;
+        }
+
+        bool Sounds(int note) => Tones.Any(tone => (Root + tone - note) % 12 == 0);
     }
 
     /// <summary>Semitones above the root: odd degrees come from the chord, the others from the key's scale.</summary>

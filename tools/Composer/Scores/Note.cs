@@ -4,4 +4,7 @@ namespace Composer.Scores;
 public readonly record struct Note(double Start, double Length, double Pitch, float Velocity, double SlideFrom = 0)
 {
     public double End => Start + Length;
+
+    public Note Up(double semitones) =>
+        this with { Pitch = Pitch + semitones, SlideFrom = SlideFrom > 0 ? SlideFrom + semitones : 0 };
 }

@@ -14,6 +14,12 @@ public sealed record Section(string Name, int StartBar, int Bars, Metre Metre, I
 
     public bool Holds(Note note) => note.Start >= StartBeat - 0.01 && note.Start < EndBeat - 0.01;
 
+    /// <summary>Where a bar of the section begins, counted from 0.</summary>
+    public double BeatAt(int bar) => StartBeat + bar * Metre.BeatsPerBar;
+
+    /// <summary>"up 2": this section sounds two semitones higher than written.</summary>
+    public int Lift => Ask("up").LastOrDefault() is [var lift] ? int.Parse(lift) : 0;
+
     /// <summary>"chorus" for "chorus2".</summary>
     public string Kind => Name.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9');
 
@@ -39,6 +45,7 @@ public sealed class Score
     public required IReadOnlyList<(double Beat, Chord Chord)> Chords { get; init; }
     public required IReadOnlyList<Ramp> Ramps { get; init; }
     public required IReadOnlyList<Section> Sections { get; init; }
+    public required Colour Colour { get; init; }
     public required IReadOnlyDictionary<string, double> Master { get; init; }
 
     /// <summary>Bars of a chart written by hand, by difficulty; they replace what the rule would write.</summary>

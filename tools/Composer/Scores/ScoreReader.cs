@@ -85,6 +85,7 @@ static partial class ScoreReader
         else if (words is ["level", [>= '1' and <= '5' and var level]]) sheet.Level = level - '0';
         else if (words[0] == "key") sheet.Key = Key.Read(words[1], words[2]);
         else if (words[0] == "swing") sheet.Swing = new Swing(8 / Number(words[1]), Number(words[2]) / 100);
+        else if (words[0] == "colour") sheet.Colour = Colour.Read(words[1..]);
         else if (words[0] == "master") sheet.Master[words[1]] = Number(words[2]);
         else throw new FormatException($"Can't read '{line}'");
     }
@@ -109,7 +110,10 @@ static partial class ScoreReader
     {
         if (MusicLine().Match(line) is not { Success: true } match)
         {
-            if (Words(line) is [var silent, "off"]) section.Silence(silent);
+            if (Words(line) is [var silent, "off"]) {
+                section.Silence(silent);
+                section.Forget(silent);
+            }
             else if (Words(line) is ["groove", var groove, .. var part])
             {
                 int[] range = part.Length == 0 ? [1, section.Bars] : [.. part[0].Split('-').Select(int.Parse)];

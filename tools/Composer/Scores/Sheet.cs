@@ -12,6 +12,7 @@ sealed class Sheet
     public Metre Metre = Metre.Common;
     public int Level = 3;
     public Key Key = new(0, []);
+    public Colour Colour = Colour.Plain;
     public Swing Swing = new(0.5, 0.5);
     public string[] Order = [];
 
@@ -68,10 +69,16 @@ sealed class Draft(string name, int bars)
         Replacements.RemoveAll(r => r.Track == track);
     }
 
+    /// <summary>"stop off", "push off": the model's lines of that kind don't hold here.</summary>
+    public void Forget(string kind) => Directives.RemoveAll(line => line.StartsWith(kind + " ", StringComparison.Ordinal));
+
     /// <summary>What the section says itself takes the place of what it inherited, where only one can hold.</summary>
     public void Direct(string line)
     {
-        if (line.StartsWith("play ")) Directives.RemoveAll(d => d.StartsWith("play "));
+        string[] words = line.Split(' ');
+        // Who is followed, who plays alone; and for each tune, how it breathes.
+        var same = words[0] switch { "play" or "only" => 1, "breathe" or "late" or "push" or "upbeat" => 2, _ => 0 };
+        if (same > 0) Directives.RemoveAll(old => old.Split(' ').Take(same).SequenceEqual(words.Take(same)));
         Directives.Add(line);
     }
 }

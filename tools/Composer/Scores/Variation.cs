@@ -6,8 +6,9 @@ namespace Composer.Scores;
 /// </summary>
 sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyList<(double Beat, Chord Chord)> chords, Key key)
 {
-    public void Apply(Section section)
+    public void Apply(Section section, IReadOnlyList<Section> song)
     {
+        foreach (var words in section.Ask("quote")) Quote(section, song, words);
         foreach (var words in section.Ask("octaves")) Change(section, words[0], part => Octaves(part, section.Metre.BeatsPerBar));
         foreach (var words in section.Ask("walk")) Change(section, words[0], part => Walk(part, section));
         foreach (var words in section.Ask("counter"))
@@ -20,6 +21,31 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
             var end = section.StartBeat + int.Parse(words[0]) * section.Metre.BeatsPerBar;
             Silence(end - ScoreReader.Number(words[1]), end, words[2..]);
         }
+        foreach (var words in section.Ask("only"))
+        {
+            var ranged = char.IsAsciiDigit(words[^1][0]);
+            foreach (var bar in ranged ? Phrasing.BarsOf(section, words[^1]) : Enumerable.Range(1, section.Bars))
+                Silence(section.BeatAt(bar - 1), section.BeatAt(bar), ranged ? words[..^1] : words);
+        }
+    }
+
+    /// <summary>
+    /// "quote verse voice": the verse's tune over this section's chords. Long notes that would rub against these give way by a step.
+    /// "quote verse voice horn" has the horn play it.
+    /// </summary>
+    void Quote(Section section, IReadOnlyList<Section> song, string[] words)
+    {
+        var source = song.FirstOrDefault(part => part.Name == words[0]) ?? throw new FormatException($"No section '{words[0]}' to quote");
+        var player = words.Length > 2 ? words[2] : words[1];
+        double later = section.StartBeat - source.StartBeat, length = section.EndBeat - section.StartBeat;
+        var tune = notes[words[1]].Where(note => source.Holds(note) && note.Start < source.StartBeat + length - 0.01).Select(note =>
+        {
+            var moved = note.Up(section.Lift - source.Lift) with { Start = note.Start + later };
+            if (note.Length < 0.9) return moved;
+            var chord = chords.Last(c => c.Beat <= moved.Start + 0.01).Chord;
+            return moved with { Pitch = chord.Nearest(moved.Pitch) };
+        }).ToArray();
+        notes[player] = [.. notes[player].Where(note => !section.Holds(note)).Concat(tune).OrderBy(note => note.Start)];
     }
 
     void Change(Section section, string track, Func<Note[], IEnumerable<Note>> how)
@@ -49,9 +75,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
             foreach (var note in here.Where(n => n.Start < change - 1.01))
                 yield return note with { Length = Math.Min(note.Length, change - 1 - note.Start) };
             var way = Math.Sign(here[0].Pitch - after[0].Pitch);
-            var lift = section.Ask("up").LastOrDefault() is [var up] ? int.Parse(up) : 0;
-            double[] steps = [.. Enumerable.Range(1, 5).Select(distance => after[0].Pitch + distance * way)
-                .Where(pitch => key.Scale.Contains(((int)pitch - lift - key.Tonic + 120) % 12))];
+            int[] steps = [.. key.Steps(after[0].Pitch, way, section.Lift).Take(2)];
             yield return new Note(change - 1, 0.5, steps[1], 0.72f);
             yield return new Note(change - 0.5, 0.5, steps[0], 0.76f);
         }

@@ -10,6 +10,8 @@ namespace Composer.Synthesis;
 public sealed class Singer : IPlayer
 {
     const int ControlRate = 16; // samples between two looks at the notes
+    const int Resonances = 4;
+    const double Sharpness = 7;
     const double Closing = 0.045; // seconds that the mouth takes for a consonant
     const double Pause = 0.12; // seconds without a note that end a phrase
 
@@ -28,7 +30,7 @@ public sealed class Singer : IPlayer
 
     readonly Syllable[] words;
     readonly int voices;
-    readonly double detune, spread, vibrato, air, brightness, gate, glide;
+    readonly double detune, spread, vibrato, sway, air, brightness, gate, glide, throat;
 
     public Singer(Instrument instrument)
     {
@@ -38,6 +40,8 @@ public sealed class Singer : IPlayer
         detune = s["detune", 9];
         spread = s["spread", 0.35];
         vibrato = s["vibrato", 26];
+        sway = s["sway", 5.3];
+        throat = s["throat", 1]; // a child's small one lifts all resonances, a man's long one lowers them
         air = s["breath", 0.03];
         brightness = s["cutoff", 5200];
         gate = s["gate", 0.96];
@@ -97,9 +101,9 @@ public sealed class Singer : IPlayer
             right[v] = Math.Sin(angle) * weight;
         }
 
-        var mouth = new Filter[8];
+        var mouth = new Filter[4 * Resonances];
         Filter darkL = default, darkR = default, hiss = default;
-        double[] tones = [.. phrase[0].Syllable.From.Tones], levels = [.. phrase[0].Syllable.From.Levels];
+        double[] tones = [.. phrase[0].Syllable.From.Tones.Select(tone => throat * tone)], levels = [.. phrase[0].Syllable.From.Levels];
         double pitch = phrase[0].Pitch - 0.7, loudness = 0, noise = 0, inhale = 0;
         var steps = new double[voices];
         int at = 0, first = Math.Max(0, (int)((phrase[0].Start - Before) * Stereo.Rate));
@@ -117,24 +121,23 @@ public sealed class Singer : IPlayer
                 var closing = next == null ? 1 : (next.Start - time) / Closing;
 
                 pitch += (note.Pitch - pitch) * Ease(note.Slides ? 2 * glide : at == 0 ? 0.03 : glide * 0.5);
-                var sway = vibrato * Math.Sin(Math.Tau * 5.3 * time) * Math.Clamp((since - 0.22) * 3, 0, 1);
+                var sways = vibrato * Math.Sin(Math.Tau * sway * time) * Math.Clamp((since - 0.22) * 3, 0, 1);
                 for (var v = 0; v < voices; v++)
                 {
                     var drift = 7 * Math.Sin(Math.Tau * 0.9 * time + phase[v]) + 4 * Math.Sin(Math.Tau * 2.3 * time + 3 * phase[v]);
-                    steps[v] = Pitch.Frequency(pitch + (sway + drift + tune[v]) / 100) / Stereo.Rate;
+                    steps[v] = Pitch.Frequency(pitch + (sways + drift + tune[v]) / 100) / Stereo.Rate;
                 }
 
                 var turn = Math.Clamp((along - 0.45) * 2.5, 0, 1);
-                for (var f = 0; f < 4; f++)
+                for (var f = 0; f < Resonances; f++)
                 {
-                    var tone = note.Syllable.From.Tones[f] + turn * (note.Syllable.To.Tones[f] - note.Syllable.From.Tones[f]);
+                    var tone = throat * (note.Syllable.From.Tones[f] + turn * (note.Syllable.To.Tones[f] - note.Syllable.From.Tones[f]));
                     // A high note opens the mouth: below its own pitch a resonance would be empty.
                     if (f == 0) tone = Math.Max(tone, 1.05 * steps[0] * Stereo.Rate);
                     tones[f] += (tone - tones[f]) * Ease(0.022);
                     levels[f] += (note.Syllable.From.Levels[f]
                         + turn * (note.Syllable.To.Levels[f] - note.Syllable.From.Levels[f]) - levels[f]) * Ease(0.022);
-                    mouth[2 * f].Set(tones[f], 5 + f);
-                    mouth[2 * f + 1].Set(tones[f], 5 + f);
+                    for (var filter = 4 * f; filter < 4 * f + 4; filter++) mouth[filter].Set(tones[f], Sharpness + f);
                 }
 
                 var wanted = since < 0 || time > note.End
@@ -158,11 +161,14 @@ public sealed class Singer : IPlayer
             }
             l = loudness * (darkL.LowPass(l) + air * breath) + inhale * breath;
             r = loudness * (darkR.LowPass(r) + air * breath) + inhale * breath;
-            double sungLeft = 0.28 * l, sungRight = 0.28 * r;
-            for (var f = 0; f < 4; f++)
+            // Hardly anything passes beside the mouth, and the upper resonances are two filters in a row, or all vowels would sound
+            // alike. The lowest lets through what lies below it: there is the tone that one hums along.
+            var sungLeft = 0.02 * l + mouth[0].LowPass(l) * levels[0] / Sharpness;
+            var sungRight = 0.02 * r + mouth[1].LowPass(r) * levels[0] / Sharpness;
+            for (var f = 1; f < Resonances; f++)
             {
-                sungLeft += mouth[2 * f].BandPass(l) * levels[f];
-                sungRight += mouth[2 * f + 1].BandPass(r) * levels[f];
+                sungLeft += mouth[4 * f].BandPass(mouth[4 * f + 1].BandPass(l)) * levels[f];
+                sungRight += mouth[4 * f + 2].BandPass(mouth[4 * f + 3].BandPass(r)) * levels[f];
             }
             var spoken = noise * hiss.HighPass(breath);
             sound.Left[i] += (float)(0.3 * (sungLeft + spoken));

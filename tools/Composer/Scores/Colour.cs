@@ -1,0 +1,50 @@
+namespace Composer.Scores;
+
+/// <summary>
+/// The balance of low and high that a mix is led to: "colour folk -3 2" is folk's, with 3 dB less at the low end and 2 dB more at the
+/// high one. So songs of different styles don't sound like one another, and none sounds dull or thin in its own.
+/// </summary>
+public sealed class Colour
+{
+    const int Middle = 5; // the octave around 1 kHz, which no tilt changes
+
+    /// <summary>What all songs have in common.</summary>
+    static readonly double[] usual = [-6, 6, 6.5, 4, 2, 0, -2.5, -5, -9, -17];
+
+    /// <summary>What sets a style apart from it.</summary>
+    static readonly Dictionary<string, double[]> styles = new()
+    {
+        ["plain"] = [0, 0, 0, 0, 0, 0, 0, 0, 0, 0],
+        ["pop"] = [-1, 0, -1, -2, -1, 0, 1, 2, 3, 2],
+        ["dance"] = [1, 4, 1, -3, -3, -1, 0, 1, 2, 1],
+        ["trap"] = [4, 6, 2, -3, -4, -2, 0, 1, 1, 0],
+        ["lofi"] = [0, 1, 4, 4, 2, 0, -4, -6, -7, -7],
+        ["night"] = [1, 3, 4, 1, -2, -3, -3, -2, -1, 0],
+        ["folk"] = [-4, -5, -1, 3, 3, 1, 0, 0, -1, -1],
+        ["ballad"] = [-4, -3, 1, 4, 3, 0, -2, -4, -4, -3],
+        ["rock"] = [-2, -2, 0, 0, 1, 2, 3, 1, -2, -3],
+        ["metal"] = [-1, 2, 2, -1, -3, -1, 3, 4, 0, -3],
+        ["soul"] = [0, 2, 3, 3, 1, 0, -2, -3, -3, -3],
+        ["reggae"] = [2, 6, 4, 0, -1, -1, -3, -3, -3, -3],
+        ["jazz"] = [-3, -1, 2, 2, 0, 0, 0, -1, 1, 2],
+        ["latin"] = [-2, -2, -2, -1, 0, 2, 2, 2, 3, 2],
+        ["chip"] = [-4, -4, -3, 0, 2, 3, 3, 3, 0, -3],
+        ["orchestra"] = [-3, -3, 0, 3, 4, 2, -1, -3, -4, -4],
+    };
+
+    public static Colour Plain { get; } = Read(["plain"]);
+
+    /// <summary>Ten octaves from 22 Hz up, in decibels against the one around 1 kHz.</summary>
+    public IReadOnlyList<double> Octaves { get; }
+
+    Colour(double[] octaves) => Octaves = octaves;
+
+    public static Colour Read(string[] words)
+    {
+        if (!styles.TryGetValue(words[0], out var style))
+            throw new FormatException($"No such colour: {words[0]}. There are {string.Join(", ", styles.Keys)}");
+        double low = words.Length > 1 ? ScoreReader.Number(words[1]) : 0, high = words.Length > 2 ? ScoreReader.Number(words[2]) : 0;
+        return new([.. style.Select((level, octave) => usual[octave] + level
+            + (octave < Middle ? low * (Middle - octave) / Middle : high * (octave - Middle) / (usual.Length - 1 - Middle)))]);
+    }
+}
