@@ -167,6 +167,7 @@ public sealed class BakerTests : IDisposable
     [InlineData("LangConfig/languages", "en-GB", "en_GB!", "culture of a country")]
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "", "needs the attribute bpm")]
     [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"fast\"", "should be a number")]
+    [InlineData("../songs/calibration/song", "bpm=\"100\"", "bpm=\"100\" metre=\"6/8\"", "isn't the song's metre")]
     [InlineData("../songs/calibration/song", "easy.chart", "eazy.chart", "There is no file eazy.chart")]
     [InlineData("../songs/calibration/song", "<Song ", "<Song <", "cannot begin")]
     [InlineData("../sounds/start", "<Volume to=\"0\"", "<Volum to=\"0\"", "Unknown action 'Volum'")]

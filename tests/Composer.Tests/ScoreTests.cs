@@ -38,6 +38,19 @@ public sealed class ScoreTests : IDisposable
     public void A_bar_is_shared_evenly_by_its_words(string music, string notes) =>
         Assert.Equal(notes, Write(Read($"[a 2]\n{music}\nsong: a").Notes["lead"]));
 
+    [Theory]
+    [InlineData("3/4", "lead: c4 e4 g4 | g4", "0+1:60 1+1:64 2+1:67 3+3:67")]
+    [InlineData("7/8", "lead: c4 - d4 - e4 - f4 | g4", "0+1:60 1+1:62 2+1:64 3+0.5:65 3.5+3.5:67")]
+    public void A_bar_is_as_long_as_its_metre(string metre, string music, string notes)
+    {
+        var score = Read($"metre {metre}\n[a 2]\n{music}\n[b 2 like a]\nhard: 1 . . | .\nplay lead\nsong: a b");
+        var half = 2 * score.BeatsPerBar;
+        Assert.Equal((half, 2 * half), (score.Sections[1].StartBeat, score.Sections[1].EndBeat));
+        Assert.Equal(notes, Write(score.Notes["lead"].Where(score.Sections[0].Holds)));
+        var chart = new ChartRule(score, Difficulty.All[2]).Write();
+        Assert.Equal([half], chart.Where(note => note.Start >= half - 0.01).Select(note => note.Start));
+    }
+
     [Fact]
     public void A_section_like_another_says_only_what_differs()
     {

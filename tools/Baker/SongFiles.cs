@@ -103,6 +103,8 @@ public static class SongFiles
             content.Add(new(file, 1, 1, fault));
         if (built.Tempo != song.BPM)
             content.Add(new(file, 1, 1, $"The chart runs at {built.Tempo} beats a minute, the song at {song.BPM}"));
+        if (built.TimeSignature != Metre.Read((string?)element.Parent!.Attribute("metre")).WholeBeats)
+            content.Add(new(file, 1, 1, $"The chart counts bars of {built.TimeSignature} beats, which isn't the song's metre"));
 
         var chart = built.Interactions;
         chart.id = Number(name);

@@ -59,13 +59,13 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
 
     double Repeats()
     {
-        var beats = Profile.OfBeats(score, sound);
+        var quarters = Profile.OfQuarterBars(score, sound);
         var peaks = score.Sections.Where(ImpactRule.IsPeak).ToArray();
         var distances = from first in peaks
                         from second in peaks
                         where first.StartBar < second.StartBar && first.Kind == second.Kind
                         select Enumerable.Range(0, 4 * Math.Min(first.Bars, second.Bars))
-                            .Average(beat => Profile.Distance(beats[4 * first.StartBar + beat], beats[4 * second.StartBar + beat]));
+                            .Average(i => Profile.Distance(quarters[4 * first.StartBar + i], quarters[4 * second.StartBar + i]));
         return distances.DefaultIfEmpty(99).Min();
     }
 
@@ -104,5 +104,5 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         return seams.MaxBy(seam => Math.Abs(seam.Step));
     }
 
-    double LoudnessOf(int bar) => Loudness.Measure(sound.Cut(score.SampleAt(bar * 4.0), score.SampleAt(bar * 4.0 + 4)));
+    double LoudnessOf(int bar) => Loudness.Measure(sound.Cut(score.SampleAt(bar * score.BeatsPerBar), score.SampleAt(bar * score.BeatsPerBar + 4)));
 }

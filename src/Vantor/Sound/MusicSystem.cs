@@ -186,13 +186,14 @@ sealed class MusicSystem(ISoundOutput output)
         ref readonly var passage = ref _timeline.At(heard);
         if (passage.Song == null || heard < passage.Start || heard >= passage.End) return false;
         var beat = passage.Song.FramesPerBeat;
+        var metre = passage.Song.Metre;
         if (passage.Start != _lastBeatPassage)
         {
             // The music came in here, maybe between two beats.
             _lastBeatPassage = passage.Start;
-            _lastBeat = (int)Math.Ceiling(passage.From / beat) - 1;
+            _lastBeat = metre.PulsesBefore(passage.From / beat);
         }
-        var now = (int)Math.Floor(passage.SourceAt(heard) / beat);
+        var now = metre.PulsesUntil(passage.SourceAt(heard) / beat);
         if (now == _lastBeat) return false;
         _lastBeat = now;
         return true;
@@ -229,7 +230,7 @@ sealed class MusicSystem(ISoundOutput output)
     {
         var last = _timeline.Last;
         if (last.Song == null || at >= last.End) return at;
-        var bar = last.Song.FramesPerBeat * 4;
+        var bar = last.Song.FramesPerBeat * last.Song.Metre.BeatsPerBar;
         return at + (long)(bar - last.SourceAt(at) % bar);
     }
 

@@ -1,12 +1,14 @@
 namespace Vantor.Sound;
 
-/// <summary>A song as the music system plays it: its sound, its tempo, and the stretches that have a name.</summary>
-public sealed class Song(string name, Music music, BandLevels levels, double bpm, IReadOnlyDictionary<string, SongSegment> segments)
+/// <summary>A song as the music system plays it: its sound, its tempo and metre, and the stretches that have a name.</summary>
+public sealed class Song(
+    string name, Music music, BandLevels levels, double bpm, Metre metre, IReadOnlyDictionary<string, SongSegment> segments)
 {
     public string Name => name;
     public uint Id { get; } = SoundId.Of(name);
     public Music Music => music;
     public double FramesPerBeat { get; } = ISoundOutput.Rate * 60 / bpm;
+    public Metre Metre => metre;
     public BandLevels Levels => levels;
 
     /// <summary>A song without a segment of that name plays from its start.</summary>

@@ -13,7 +13,6 @@ namespace Vantor.Sound;
 public sealed class SoundBank : Asset
 {
     const string Description = "bank.xml", Decoded = ".samples", Music = "music", Levels = "levels";
-    const int BeatsPerBar = 4;
 
     static SoundBank() => Assets.Register<SoundBank>(static (_, image) => Read(image), "baked/sounds", ".bank");
 
@@ -124,10 +123,11 @@ public sealed class SoundBank : Asset
     {
         var bpm = (double?)element.Attribute("bpm") ?? 0;
         if (bpm is not (> 0 and < 1000)) throw new InvalidDataException("A song needs a tempo.");
-        var bar = BeatsPerBar * ISoundOutput.Rate * 60 / bpm;
+        var metre = Metre.Read((string?)element.Attribute("metre"));
+        var bar = metre.BeatsPerBar * ISoundOutput.Rate * 60 / bpm;
         var segments = element.Elements("Segment").ToDictionary(segment => Text(segment, "name"), segment => new SongSegment(
             Frame(segment, "from"), (bool?)segment.Attribute("loop") == true ? Frame(segment, "to") : 0));
-        return new Song(Text(element, "id"), music, levels, bpm, segments);
+        return new Song(Text(element, "id"), music, levels, bpm, metre, segments);
 
         long Frame(XElement segment, string attribute) => (long)Math.Round(((double?)segment.Attribute(attribute) ?? 0) * bar);
     }

@@ -119,6 +119,35 @@ public class MusicSystemTests
         Assert.Equal(100, Position);
     }
 
+    /// <summary>Two bars of each, heard from the first beat: what menus nod to, and where the next music may come in.</summary>
+    [Theory]
+    [InlineData("4/4", "0 500 1000 1500 2000 2500 3000 3500")]
+    [InlineData("3/4", "0 500 1000 1500 2000 2500")]
+    [InlineData("6/8", "0 750 1500 2250")]
+    [InlineData("7/8", "0 500 1000 1750 2250 2750")]
+    public void Beats_and_bars_follow_the_songs_metre(string metre, string beats)
+    {
+        const int Step = 50;
+        engine.LoadBank(TestBanks.Song("odd", metre));
+        List<int> nods = [];
+        engine.PostEvent(SoundId.Of("kill"), TestBanks.Emitter);
+        engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.Beat | SoundCallbackType.UserCue,
+            (SoundCallbackType type, in MusicSync sync) =>
+            {
+                if (type == SoundCallbackType.Beat) nods.Add((int)(now * 4) * 250); // up to a step late
+                else heard.Add(sync.CueName!);
+            });
+        Choose("odd");
+        Post("play");
+        var twoBars = 1000 * Metre.Read(metre).BeatsPerBar; // at 120 beats a minute
+        for (var time = 0; time < twoBars - Step; time += Step) Pass(Step / 1000.0);
+        Assert.Equal(beats, string.Join(' ', nods));
+        Post("results");
+        heard.Clear();
+        Pass(2.5 * Step / 1000);
+        Assert.Equal(["RESU_START"], heard);
+    }
+
     [Fact]
     public void Stopping_ends_everything_and_the_next_start_is_fresh()
     {

@@ -30,8 +30,8 @@ static class TestBanks
         </Bank>
         """);
 
-    public static SoundBank Song(string name) => Read($"""
-        <Song id="{name}" bpm="120">
+    public static SoundBank Song(string name, string metre = "4/4") => Read($"""
+        <Song id="{name}" bpm="120" metre="{metre}">
           <Files music="clicks.ogg"/>
           <Segment name="game" from="0" to="4"/>
           <Segment name="preview" from="1" to="2" loop="true"/>

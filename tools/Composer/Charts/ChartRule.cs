@@ -13,6 +13,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     const double Contrast = 0.8; // how full a verse may be beside the choruses
     const double FewestHolds = 0.2, MostHolds = 0.3, RibbonHolds = 0.5;
 
+    readonly NoteChoice choice = new(score, difficulty);
     readonly double seconds = score.SecondsPerBeat;
     readonly double breath = difficulty.GetBreath(score.SecondsPerBeat);
 
@@ -31,7 +32,6 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     List<ChartNote> Write(double mostBetweenPeaks)
     {
         var chart = new List<ChartNote>();
-        var choice = new NoteChoice(score, difficulty);
         foreach (var section in score.Sections)
         {
             List<ChartNote> part = [.. Place(choice.Choose(section, ImpactRule.IsPeak(section) ? double.MaxValue : mostBetweenPeaks))];
@@ -67,7 +67,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             var hold = ends[i] > 0;
             var end = hold ? ends[i] : note.Start + 0.25;
             var flick = Flick.None;
-            var closes = heard.EndsPhrase || i + 1 == melody.Length || !melody[i + 1].IsNear(heard, 16);
+            var closes = heard.EndsPhrase || i + 1 == melody.Length || !melody[i + 1].IsNear(heard, 4 * score.BeatsPerBar);
             if (closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
             {
                 flick = lane == 2 || flicks++ % 3 == 2 ? (step < 0 ? Flick.Down : Flick.Up) : lane == 1 ? Flick.Left : Flick.Right;
@@ -99,7 +99,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             if (IsLong(heard.Note, end)) ends[i] = natural[i] ? ToQuarter(Math.Min(heard.Note.End, next - breath)) : end;
         }
         int[] order = [.. Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i])
-            .ThenByDescending(i => melody[i].Note.Length).ThenBy(i => NoteChoice.Turn(melody[i].Note.Start))];
+            .ThenByDescending(i => melody[i].Note.Length).ThenBy(i => choice.Turn(melody[i].Note.Start))];
         var fewest = difficulty.Ribbons ? RibbonHolds : FewestHolds;
         var most = difficulty.HoldsWithTaps ? FewestHolds : Math.Max(fewest, MostHolds); // beside a hold one thumb has to do everything
         var kept = Math.Clamp(natural.Count(n => n), (int)Math.Ceiling(fewest * melody.Length), (int)Math.Ceiling(most * melody.Length));
@@ -112,11 +112,11 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     /// <summary>A crash cymbal asks for both thumbs, on hard a stressed note on a strong beat too.</summary>
     bool IsAccent(Note note) =>
         score.Notes.TryGetValue("crash", out var crashes) && crashes.Any(c => Math.Abs(c.Start - note.Start) < 0.02)
-        || difficulty.HoldsWithTaps && note.Velocity > 0.95 && (note.Start + 0.001) % 2 < 0.01;
+        || difficulty.HoldsWithTaps && note.Velocity > 0.95 && score.Metre.GetStress(note.Start) >= Stress.Half;
 
     static int OtherThumb(int lane, int index) => lane == 2 ? (index % 2 == 0 ? 1 : 3) : 4 - lane;
 
-    static int MelodyLane(Heard[] melody, int index)
+    int MelodyLane(Heard[] melody, int index)
     {
         int first = index, last = index;
         while (first > 0 && Joined(melody[first - 1], melody[first])) first--;
@@ -127,7 +127,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         if (pitches.Length == 2) return ((int[])[1, 2, 2, 3, 1, 3])[first % 3 * 2 + rank];
         return 1 + Math.Min(2, rank * 3 / pitches.Length);
 
-        static bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && a.IsNear(b, 8);
+        bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && a.IsNear(b, 2 * score.BeatsPerBar);
     }
 
     List<ChartNote> ByHand(List<ChartNote> chart)
@@ -137,8 +137,8 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         {
             if (bars[bar] is "" or "=") continue;
             var here = bar;
-            chart.RemoveAll(n => (int)(n.Start / 4 + 0.001) == here);
-            chart.AddRange(HandBar.Read(bars[bar], bar));
+            chart.RemoveAll(n => (int)(n.Start / score.BeatsPerBar + 0.001) == here);
+            chart.AddRange(HandBar.Read(bars[bar], bar, score.BeatsPerBar));
         }
         return chart;
     }
@@ -150,13 +150,11 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         {
             var pause = (chart[i].Start - chart[i - 1].Start) * seconds;
             if (pause < 0.01 || pause >= difficulty.Gap - 1e-6) continue;
-            var weaker = Strength(chart[i].Start) > Strength(chart[i - 1].Start) ? chart[i - 1].Start : chart[i].Start;
+            double first = chart[i - 1].Start, second = chart[i].Start;
+            var weaker = score.Metre.GetStress(second) > score.Metre.GetStress(first) ? first : second;
             chart.RemoveAll(n => Math.Abs(n.Start - weaker) < 0.001);
             i = Math.Max(0, i - 3);
         }
-
-        static int Strength(double beat) =>
-            (beat + 0.001) % 4 < 0.01 ? 3 : (beat + 0.001) % 1 < 0.01 ? 2 : (beat + 0.001) % 0.5 < 0.01 ? 1 : 0;
     }
 
     /// <summary>

@@ -6,14 +6,14 @@ namespace Composer.Charts;
 /// </summary>
 public static class HandBar
 {
-    public static IEnumerable<ChartNote> Read(string text, int bar)
+    public static IEnumerable<ChartNote> Read(string text, int bar, double beatsPerBar)
     {
         var words = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        var step = 4.0 / words.Length;
+        var step = beatsPerBar / words.Length;
         for (var i = 0; i < words.Length; i++)
         {
             if (words[i] is "." or "-") continue;
-            var start = bar * 4 + i * step;
+            var start = bar * beatsPerBar + i * step;
             var held = 0;
             while (i + held + 1 < words.Length && words[i + held + 1] == "-") held++;
             var end = held == 0 ? start + 0.25 : start + held * step;

@@ -29,5 +29,5 @@ public static class ImpactRule
         from id in bar == 0
             ? [Sunburst, Fountains, Shockwave]
             : (bar % 8) switch { 0 => [Sunburst, Shockwave], 4 => [Fountains, Shockwave], 2 => [Flare], 6 => (int[])[Comets], _ => [] }
-        select new Impact(section.StartBeat + bar * Score.BeatsPerBar, id);
+        select new Impact(section.StartBeat + bar * score.BeatsPerBar, id);
 }

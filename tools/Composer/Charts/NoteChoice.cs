@@ -6,7 +6,7 @@ namespace Composer.Charts;
 public readonly record struct Heard(Note Note, int Priority, bool Drum, double Weight, bool EndsPhrase, double Ring)
 {
     /// <summary>Whether both stand in the same group of so many beats.</summary>
-    public bool IsNear(Heard other, int beats) => Math.Floor(Note.Start / beats + 1e-4) == Math.Floor(other.Note.Start / beats + 1e-4);
+    public bool IsNear(Heard other, double beats) => Math.Floor(Note.Start / beats + 1e-4) == Math.Floor(other.Note.Start / beats + 1e-4);
 }
 
 /// <summary>
@@ -16,11 +16,11 @@ public readonly record struct Heard(Note Note, int Priority, bool Drum, double W
 /// </summary>
 public sealed class NoteChoice(Score score, Difficulty difficulty)
 {
-    const int Window = 8; // beats that share a number of notes
     static readonly string[] Rhythm = ["snare", "kick", "clap", "tom"], Quiet = ["riser", "fall", "impact", "crash"];
 
     const double LongestPause = 2; // seconds
 
+    readonly double window = 2 * score.BeatsPerBar; // beats that share a number of notes
     readonly double seconds = score.SecondsPerBeat;
     readonly string[] drums = [.. score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash")
         .Select(i => i.Name)];
@@ -64,8 +64,8 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
                     || note.Start >= other.Note.End - 0.01 || note.Start < other.Note.Start
                     || !patient && (!sustained.Contains(other) || note.Start >= other.Note.Start + hold);
                 bool Apart(Heard other) => Math.Abs(other.Note.Start - note.Start) * seconds >= difficulty.Gap - 1e-6;
-                var already = chosen.Count(other => other.IsNear(candidate, Window));
-                if (already < Math.Round(wanted * Window * seconds) && chosen.All(other => Apart(other) && Waits(other)))
+                var already = chosen.Count(other => other.IsNear(candidate, window));
+                if (already < Math.Round(wanted * window * seconds) && chosen.All(other => Apart(other) && Waits(other)))
                     chosen.Add(candidate);
             }
         }
@@ -100,18 +100,24 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
 
     static bool IsDrum(Instrument instrument) => BarReader.DrumKinds.Split(' ').Contains(instrument.Kind);
 
-    static double Weight(Note note)
+    double Weight(Note note)
     {
-        double beat = note.Start + 0.001, within = beat % 1;
-        var place = within < 0.05 ? beat % 4 < 0.1 ? 1.2 : beat % 2 < 0.1 ? 1 : 0.8 : Math.Abs(within - 0.5) < 0.08 ? 0.45 : 0;
+        var place = score.Metre.GetStress(note.Start) switch
+        {
+            Stress.Bar => 1.2,
+            Stress.Half => 1,
+            Stress.Pulse => 0.8,
+            Stress.Eighth => 0.45,
+            _ => 0,
+        };
         return place + 0.7 * note.Velocity + 0.25 * Math.Min(2, note.Length);
     }
 
     /// <summary>Among equals those come first that lie furthest apart: 0, 4, 2, 6, 1, 5, 3, 7.</summary>
-    public static int Turn(double beat)
+    public int Turn(double beat)
     {
-        int place = (int)(beat % Window * 4 + 0.01), turned = 0;
-        for (var bit = 0; bit < 5; bit++) turned |= (place >> bit & 1) << 4 - bit;
+        int place = (int)(beat % window * 4 + 0.01), turned = 0;
+        for (var rest = (int)(window * 4) - 1; rest > 0; rest >>= 1, place >>= 1) turned = turned << 1 | place & 1;
         return turned;
     }
 }

@@ -16,7 +16,8 @@ public static class NoteTrack
         var text = new StringBuilder();
         text.Append(
             CultureInfo.InvariantCulture,
-            $"{(difficulty.Ribbons ? "Pro " : "")}{score.Name} {difficulty.Name};\n{score.Tempo}:4;\n{chart.Sum(note => note.Path?.Count ?? 1) + impacts.Length};\n");
+            $"{(difficulty.Ribbons ? "Pro " : "")}{score.Name} {difficulty.Name};\n{score.Tempo}:{score.Metre.WholeBeats};\n");
+        text.Append(CultureInfo.InvariantCulture, $"{chart.Sum(note => note.Path?.Count ?? 1) + impacts.Length};\n");
         foreach (var note in chart)
         {
             if (note.Path is not { } path)

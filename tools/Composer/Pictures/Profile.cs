@@ -3,26 +3,26 @@ using Composer.Synthesis;
 
 namespace Composer.Pictures;
 
-/// <summary>What each bar or beat of a song sounds like: the loudness of 27 third-octaves, in decibels.</summary>
+/// <summary>What each bar or quarter of a bar of a song sounds like: the loudness of 27 third-octaves, in decibels.</summary>
 public static class Profile
 {
     static readonly double[] Edges = [.. Enumerable.Range(0, 28).Select(i => 40 * Math.Pow(2, i / 3.0))];
 
-    public static double[][] OfBars(Score score, Stereo sound) => Of(score, sound, Score.BeatsPerBar);
+    public static double[][] OfBars(Score score, Stereo sound) => Of(score, sound, 1);
 
-    public static double[][] OfBeats(Score score, Stereo sound) => Of(score, sound, 1);
+    public static double[][] OfQuarterBars(Score score, Stereo sound) => Of(score, sound, 4);
 
-    static double[][] Of(Score score, Stereo sound, int beats) =>
-        [.. Enumerable.Range(0, score.Bars * Score.BeatsPerBar / beats).AsParallel().AsOrdered().WithDegreeOfParallelism(3)
-            .Select(i => Of(score, sound, i, beats))];
+    static double[][] Of(Score score, Stereo sound, int partsOfBar) =>
+        [.. Enumerable.Range(0, score.Bars * partsOfBar).AsParallel().AsOrdered().WithDegreeOfParallelism(3)
+            .Select(i => Of(score, sound, i, partsOfBar))];
 
-    static double[] Of(Score score, Stereo sound, int index, int beats)
+    static double[] Of(Score score, Stereo sound, int index, int partsOfBar)
     {
-        var looks = 4 * beats;
+        var looks = 16 / partsOfBar;
         var power = new double[Edges.Length - 1];
         for (var look = 0; look < looks; look++)
         {
-            var bands = Spectrum.Bands(sound, score.SampleAt((index + (look + 0.5) / looks) * beats), Edges);
+            var bands = Spectrum.Bands(sound, score.SampleAt((index + (look + 0.5) / looks) * score.BeatsPerBar / partsOfBar), Edges);
             for (var b = 0; b < power.Length; b++) power[b] += Math.Pow(10, bands[b] / 10) / looks;
         }
         return [.. power.Select(p => 10 * Math.Log10(p + 1e-7))];

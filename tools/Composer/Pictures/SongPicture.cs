@@ -20,13 +20,13 @@ public static class SongPicture
         using var paint = new SKPaint();
         using var font = new SKFont(SKTypeface.Default, 13);
         canvas.Clear(new SKColor(18, 11, 46));
-        var pixelsPerBeat = Width / (BarsPerRow * 4.0);
+        var pixelsPerBeat = Width / (BarsPerRow * score.BeatsPerBar);
         double[] edges = [.. Enumerable.Range(0, Tones / 2 + 1).Select(i => 35 * Math.Pow(450, i / (Tones / 2.0)))];
 
         for (var r = 0; r < rows; r++)
         {
             float top = r * row + 18;
-            double firstBeat = r * BarsPerRow * 4;
+            double firstBeat = r * BarsPerRow * score.BeatsPerBar;
             for (var x = 0; x < Width; x++)
             {
                 int from = score.SampleAt(firstBeat + x / pixelsPerBeat), to = score.SampleAt(firstBeat + (x + 1) / pixelsPerBeat);
@@ -44,11 +44,12 @@ public static class SongPicture
                     canvas.DrawRect(x, top + Wave + Tones - 2 * b - 2, 3, 2, paint);
                 }
             }
-            for (var beat = 0; beat < BarsPerRow * 4; beat++)
-            {
-                var x = (float)(beat * pixelsPerBeat);
-                Line(x, top, x, top + row - 22, new SKColor(255, 255, 255, (byte)(beat % 4 == 0 ? 110 : 35)));
-            }
+            for (var bar = 0; bar < BarsPerRow; bar++)
+                foreach (var pulse in score.Metre.Pulses)
+                {
+                    var x = (float)((bar * score.BeatsPerBar + pulse) * pixelsPerBeat);
+                    Line(x, top, x, top + row - 22, new SKColor(255, 255, 255, (byte)(pulse == 0 ? 110 : 35)));
+                }
             foreach (var section in score.Sections.Where(s => s.StartBar / BarsPerRow == r))
             {
                 paint.Color = SKColors.White;
@@ -58,7 +59,7 @@ public static class SongPicture
             for (var c = 0; c < charts.Count; c++)
             {
                 var base_ = top + Wave + Tones + 4 + c * chartHeight;
-                foreach (var note in charts[c].Where(n => n.Start >= firstBeat && n.Start < firstBeat + BarsPerRow * 4))
+                foreach (var note in charts[c].Where(n => n.Start >= firstBeat && n.Start < firstBeat + BarsPerRow * score.BeatsPerBar))
                 {
                     float x = (float)((note.Start - firstBeat) * pixelsPerBeat), y = base_ + (note.Lane - 1) * Lane;
                     paint.Color = note.Star ? SKColors.Yellow : FlickColours[(int)note.Flick];

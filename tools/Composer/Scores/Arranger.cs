@@ -9,7 +9,7 @@ static class Arranger
         var total = 0;
         foreach (var draft in order.Select(part => sheet.Drafts[part]))
         {
-            sections.Add(new Section(draft.Name, total, draft.Bars, draft.Directives));
+            sections.Add(new Section(draft.Name, total, draft.Bars, sheet.Metre, draft.Directives));
             total += draft.Bars;
         }
 
@@ -21,7 +21,7 @@ static class Arranger
             Array.Fill(lifts, section.Lift, section.StartBar, section.Bars);
         }
 
-        var reader = new BarReader(sheet.Key, sheet.Swing, music.GetValueOrDefault("chords") ?? [], lifts);
+        var reader = new BarReader(sheet.Key, sheet.Metre, sheet.Swing, music.GetValueOrDefault("chords") ?? [], lifts);
         var notes = sheet.Instruments.ToDictionary(i => i.Name, i => reader.Read(i, music.GetValueOrDefault(i.Name) ?? []));
         var phrasing = new Phrasing(notes, sheet.Key, sheet.Swing);
         foreach (var section in sections) phrasing.Apply(section);
@@ -36,6 +36,8 @@ static class Arranger
         {
             Name = name,
             Tempo = sheet.Tempo,
+            Metre = sheet.Metre,
+            Level = sheet.Level,
             Instruments = sheet.Instruments,
             Notes = notes,
             Chords = reader.Chords,
@@ -94,7 +96,7 @@ static class Arranger
         foreach (var fade in section.Ask("fade"))
         {
             int[] bars = fade.Length > 4 ? [.. fade[4].Split('-').Select(int.Parse)] : [1, section.Bars];
-            double start = section.StartBeat + (bars[0] - 1) * Score.BeatsPerBar, end = section.StartBeat + bars[1] * Score.BeatsPerBar;
+            double bar = section.Metre.BeatsPerBar, start = section.StartBeat + (bars[0] - 1) * bar, end = section.StartBeat + bars[1] * bar;
             yield return new Ramp(fade[0], fade[1], start, end, ScoreReader.Number(fade[2]), ScoreReader.Number(fade[3]));
         }
     }

@@ -1,15 +1,17 @@
+using Vantor.Sound;
+
 namespace Composer.Scores;
 
 /// <summary>Turns the text of bars into notes. A bar is divided evenly among its words, for drums among its letters.</summary>
-public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordBars, int[] lifts)
+public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<string> chordBars, int[] lifts)
 {
     public const string DrumKinds = "kick snare clap hat tom rim shaker crash riser fall impact snap drum";
-    readonly List<(double Beat, Chord Chord)> chords = [.. ReadChords(chordBars)];
+    readonly List<(double Beat, Chord Chord)> chords = [.. ReadChords(chordBars, metre.BeatsPerBar)];
 
     /// <summary>The chords as they sound, with each section's lift.</summary>
     public IReadOnlyList<(double Beat, Chord Chord)> Chords => [.. chords.Select(c => (c.Beat, c.Chord.Up(LiftAt(c.Beat))))];
 
-    int LiftAt(double beat) => lifts[(int)(beat / Score.BeatsPerBar + 0.001)];
+    int LiftAt(double beat) => lifts[(int)(beat / metre.BeatsPerBar + 0.001)];
 
     public IReadOnlyList<Note> Read(Instrument instrument, IReadOnlyList<string> bars)
     {
@@ -24,12 +26,12 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
                 ? [.. bars[bar].Where(c => c != ' ').Select(c => c.ToString())]
                 : bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
             if (steps.Length == 0) sounding = 0;
-            else if (96 % steps.Length != 0)
+            else if (24 * metre.BeatsPerBar % steps.Length != 0)
                 throw new FormatException($"{instrument.Name}, bar {bar + 1} of the song: {steps.Length} steps don't share a bar evenly");
             for (var i = 0; i < steps.Length; i++)
             {
-                var start = (bar + (double)i / steps.Length) * Score.BeatsPerBar;
-                var end = swing.Apply((bar + (i + 1.0) / steps.Length) * Score.BeatsPerBar);
+                var start = (bar + (double)i / steps.Length) * metre.BeatsPerBar;
+                var end = swing.Apply((bar + (i + 1.0) / steps.Length) * metre.BeatsPerBar);
                 var step = steps[i];
                 if (step == "-")
                 {
@@ -77,11 +79,13 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
     }
 
     /// <summary>Strong beats are played a little harder, what lies between them lighter.</summary>
-    static float Pulse(double beat)
+    float Pulse(double beat) => metre.GetStress(beat) switch
     {
-        var within = (beat + 0.001) % 2;
-        return within < 0.01 ? 0.07f : within % 1 < 0.01 ? 0.03f : within % 0.5 < 0.01 ? -0.02f : -0.08f;
-    }
+        Stress.Bar or Stress.Half => 0.07f,
+        Stress.Pulse => 0.03f,
+        Stress.Eighth => -0.02f,
+        _ => -0.08f,
+    };
 
     static IEnumerable<Note> Hits(char step, double start, double end, float pulse)
     {
@@ -112,13 +116,13 @@ public sealed class BarReader(Key key, Swing swing, IReadOnlyList<string> chordB
         return [low + (from - low % 12 + 12) % 12 + chord.Degree(degree, key) + shift];
     }
 
-    static IEnumerable<(double, Chord)> ReadChords(IReadOnlyList<string> bars)
+    static IEnumerable<(double, Chord)> ReadChords(IReadOnlyList<string> bars, double beatsPerBar)
     {
         for (var bar = 0; bar < bars.Count; bar++)
         {
             var names = bars[bar].Split(' ', StringSplitOptions.RemoveEmptyEntries);
             for (var i = 0; i < names.Length; i++)
-                if (names[i] != "-") yield return ((bar + (double)i / names.Length) * Score.BeatsPerBar, new Chord(names[i]));
+                if (names[i] != "-") yield return ((bar + (double)i / names.Length) * beatsPerBar, new Chord(names[i]));
         }
     }
 }

@@ -34,9 +34,9 @@ public static class Proofreader
 
     static string Place(Score score, Note note)
     {
-        var bar = (int)(note.Start / 4 + 0.001);
+        var bar = (int)(note.Start / score.BeatsPerBar + 0.001);
         var section = score.Sections.Last(s => s.StartBar <= bar);
-        return $"{section.Name} {bar - section.StartBar + 1}.{note.Start % 4 + 1:0.#}:";
+        return $"{section.Name} {bar - section.StartBar + 1}.{note.Start % score.BeatsPerBar + 1:0.#}:";
     }
 
     static string Name(int pitchClass) => "C C# D D# E F F# G G# A Bb B".Split(' ')[pitchClass];

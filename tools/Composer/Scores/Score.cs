@@ -1,3 +1,5 @@
+using Vantor.Sound;
+
 namespace Composer.Scores;
 
 public sealed record Instrument(string Name, string Kind, Settings Settings);
@@ -5,15 +7,15 @@ public sealed record Instrument(string Name, string Kind, Settings Settings);
 /// <summary>A change of one track's loudness or filter across a section, from one value to another.</summary>
 public sealed record Ramp(string Track, string What, double StartBeat, double EndBeat, double From, double To);
 
-public sealed record Section(string Name, int StartBar, int Bars, IReadOnlyList<string> Directives)
+public sealed record Section(string Name, int StartBar, int Bars, Metre Metre, IReadOnlyList<string> Directives)
 {
-    public double StartBeat => StartBar * Score.BeatsPerBar;
-    public double EndBeat => StartBeat + Bars * Score.BeatsPerBar;
+    public double StartBeat => StartBar * Metre.BeatsPerBar;
+    public double EndBeat => StartBeat + Bars * Metre.BeatsPerBar;
 
     public bool Holds(Note note) => note.Start >= StartBeat - 0.01 && note.Start < EndBeat - 0.01;
 
-    /// <summary>Where a bar of the section begins, counted from 0; its last one ends where the bar after it would begin.</summary>
-    public double BeatAt(int bar) => StartBeat + bar * (EndBeat - StartBeat) / Bars;
+    /// <summary>Where a bar of the section begins, counted from 0.</summary>
+    public double BeatAt(int bar) => StartBeat + bar * Metre.BeatsPerBar;
 
     /// <summary>"up 2": this section sounds two semitones higher than written.</summary>
     public int Lift => Ask("up").LastOrDefault() is [var lift] ? int.Parse(lift) : 0;
@@ -34,6 +36,10 @@ public sealed class Score
 {
     public required string Name { get; init; }
     public required double Tempo { get; init; }
+    public required Metre Metre { get; init; }
+
+    /// <summary>From 1 for a first evening to 5 for what hardly anybody masters.</summary>
+    public required int Level { get; init; }
     public required IReadOnlyList<Instrument> Instruments { get; init; }
     public required IReadOnlyDictionary<string, IReadOnlyList<Note>> Notes { get; init; }
     public required IReadOnlyList<(double Beat, Chord Chord)> Chords { get; init; }
@@ -45,7 +51,7 @@ public sealed class Score
     /// <summary>Bars of a chart written by hand, by difficulty; they replace what the rule would write.</summary>
     public required IReadOnlyDictionary<string, string[]> HandCharts { get; init; }
 
-    public const int BeatsPerBar = 4;
+    public double BeatsPerBar => Metre.BeatsPerBar;
     public int Bars => Sections[^1].StartBar + Sections[^1].Bars;
     public double SecondsPerBeat => 60 / Tempo;
     public int SampleAt(double beat) => (int)(beat * SecondsPerBeat * Synthesis.Stereo.Rate);
@@ -66,7 +72,7 @@ public sealed class Score
         {
             var halves = Notes[instrument.Name].Where(section.Holds).SelectMany(
                 n => Enumerable.Range((int)(n.Start / 2 + 0.01), 1 + (int)(n.Length / 2.01))).Distinct().Count();
-            return Math.Pow(10, instrument.Settings["level", -24] / 10) * Math.Min(1, halves / (section.Bars * 2.0));
+            return Math.Pow(10, instrument.Settings["level", -24] / 10) * Math.Min(1, halves / ((section.EndBeat - section.StartBeat) / 2));
         });
         var faded = Ramps.Where(r => r is { Track: "all", What: "gain" } && r.StartBeat == section.StartBeat).Sum(r => (r.From + r.To) / 2);
         return 10 * Math.Log10(power + 1e-9) + faded;

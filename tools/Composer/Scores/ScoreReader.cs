@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Vantor.Sound;
 
 namespace Composer.Scores;
 
@@ -80,6 +81,8 @@ static partial class ScoreReader
                 Hire(sheet, drum[(words[1].Length + 1)..], drum, []);
         }
         else if (words[0] == "tempo") sheet.Tempo = Number(words[1]);
+        else if (words[0] == "metre") sheet.Metre = Metre.Read(words[1]);
+        else if (words is ["level", [>= '1' and <= '5' and var level]]) sheet.Level = level - '0';
         else if (words[0] == "key") sheet.Key = Key.Read(words[1], words[2]);
         else if (words[0] == "swing") sheet.Swing = new Swing(8 / Number(words[1]), Number(words[2]) / 100);
         else if (words[0] == "colour") sheet.Colour = Colour.Read(words[1..]);

@@ -1,3 +1,5 @@
+using Vantor.Sound;
+
 namespace Composer.Scores;
 
 /// <summary>A score as it is written: sections that may be played in any order, or not at all.</summary>
@@ -7,6 +9,8 @@ sealed class Sheet
     public readonly Dictionary<string, double> Master = [];
     public readonly Dictionary<string, Draft> Drafts = [];
     public double Tempo;
+    public Metre Metre = Metre.Common;
+    public int Level = 3;
     public Key Key = new(0, []);
     public Colour Colour = Colour.Plain;
     public Swing Swing = new(0.5, 0.5);

@@ -9,7 +9,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
     public void Apply(Section section, IReadOnlyList<Section> song)
     {
         foreach (var words in section.Ask("quote")) Quote(section, song, words);
-        foreach (var words in section.Ask("octaves")) Change(section, words[0], Octaves);
+        foreach (var words in section.Ask("octaves")) Change(section, words[0], part => Octaves(part, section.Metre.BeatsPerBar));
         foreach (var words in section.Ask("walk")) Change(section, words[0], part => Walk(part, section));
         foreach (var words in section.Ask("counter"))
         {
@@ -18,7 +18,7 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         }
         foreach (var words in section.Ask("stop"))
         {
-            var end = section.StartBeat + int.Parse(words[0]) * Score.BeatsPerBar;
+            var end = section.StartBeat + int.Parse(words[0]) * section.Metre.BeatsPerBar;
             Silence(end - ScoreReader.Number(words[1]), end, words[2..]);
         }
         foreach (var words in section.Ask("only"))
@@ -55,16 +55,16 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
     }
 
     /// <summary>Every other note of a bar jumps up.</summary>
-    static IEnumerable<Note> Octaves(Note[] part) => part.GroupBy(n => (int)(n.Start / Score.BeatsPerBar + 0.01))
+    static IEnumerable<Note> Octaves(Note[] part, double beatsPerBar) => part.GroupBy(n => (int)(n.Start / beatsPerBar + 0.01))
         .SelectMany(
             bar => bar.Select((note, i) => i % 2 == 0 ? note : note with { Pitch = note.Pitch + 12, Velocity = note.Velocity * 0.85f }));
 
     /// <summary>Before each new chord the last beat leads to it, by steps of the key.</summary>
     IEnumerable<Note> Walk(Note[] part, Section section)
     {
-        for (var bar = section.StartBeat; bar < section.EndBeat; bar += Score.BeatsPerBar)
+        for (var bar = section.StartBeat; bar < section.EndBeat; bar += section.Metre.BeatsPerBar)
         {
-            var change = bar + Score.BeatsPerBar;
+            var change = bar + section.Metre.BeatsPerBar;
             Note[] here = [.. part.Where(n => n.Start >= bar - 0.01 && n.Start < change - 0.01)],
                 after = [.. part.Where(n => n.Start >= change - 0.01)];
             if (here.Length == 0 || after.Length == 0 || after[0].Start > change + 0.6 || Math.Abs(after[0].Pitch - here[0].Pitch) < 0.5)

@@ -1,0 +1,56 @@
+using System.Globalization;
+
+namespace Vantor.Sound;
+
+/// <summary>
+/// How a song's bars are counted: "3/4", "6/8", "7/8". A beat is a quarter everywhere, so a bar of seven eighths has three and a half;
+/// its pulses are what one nods to.
+/// </summary>
+public sealed class Metre
+{
+    public static readonly Metre Common = new(4, 4);
+
+    readonly double[] _pulses;
+
+    Metre(int count, int unit)
+    {
+        BeatsPerBar = count * 4.0 / unit;
+        // Eighths go in threes where they can; else in twos, with a three at the end if one is left over.
+        var group = unit == 4 ? 1 : count % 3 == 0 ? 3 : 2;
+        _pulses = [.. Enumerable.Range(0, count / group).Select(pulse => pulse * group * 4.0 / unit)];
+    }
+
+    public double BeatsPerBar { get; }
+
+    /// <summary>The beats of a bar on which one nods, from 0.</summary>
+    public IReadOnlyList<double> Pulses => _pulses;
+
+    /// <summary>The fewest whole beats that end with a bar: two bars of seven eighths make seven.</summary>
+    public int WholeBeats => (int)(BeatsPerBar % 1 == 0 ? BeatsPerBar : 2 * BeatsPerBar);
+
+    /// <summary>Without a text it is four quarters.</summary>
+    public static Metre Read(string? text)
+    {
+        if (text == null) return Common;
+        return text.Split('/') is [var count, "4" or "8"] && int.TryParse(count, NumberStyles.None, CultureInfo.InvariantCulture, out var number)
+            && number is >= 2 and <= 15
+            ? new Metre(number, text[^1] - '0')
+            : throw new FormatException($"A metre is written as 3/4 or 7/8, not '{text}'");
+    }
+
+    /// <summary>How many pulses the song has had before this beat.</summary>
+    public int PulsesBefore(double beat) => CountPulses(beat, false);
+
+    /// <summary>The same with one that falls on the beat itself.</summary>
+    public int PulsesUntil(double beat) => CountPulses(beat, true);
+
+    int CountPulses(double beat, bool inclusive)
+    {
+        var bar = Math.Floor(beat / BeatsPerBar);
+        var within = beat - bar * BeatsPerBar;
+        var count = (int)bar * _pulses.Length;
+        foreach (var pulse in _pulses)
+            if (pulse < within || inclusive && pulse == within) count++;
+        return count;
+    }
+}

@@ -1,0 +1,18 @@
+using Vantor.Sound;
+
+namespace Composer.Scores;
+
+/// <summary>How much a place in a bar weighs, from the lightest.</summary>
+public enum Stress { None, Eighth, Pulse, Half, Bar }
+
+static class MetreExtensions
+{
+    public static Stress GetStress(this Metre metre, double beat)
+    {
+        const double Loose = 0.05;
+        var within = (beat + 0.001) % metre.BeatsPerBar;
+        var pulse = metre.Pulses.Last(pulse => pulse <= within);
+        if (within - pulse < Loose) return pulse == 0 ? Stress.Bar : 2 * pulse == metre.BeatsPerBar ? Stress.Half : Stress.Pulse;
+        return Math.Abs((within - pulse) % 0.5 - 0.001) < 0.01 ? Stress.Eighth : Stress.None;
+    }
+}
