@@ -20,17 +20,19 @@ try
         "picture" => Workshop.Picture,
         "proofread" => Workshop.Proofread,
         "critic" => Workshop.Criticise,
+        "compare" => Workshop.Compare,
         _ => null,
     };
     if (work == null)
     {
         Console.Error.WriteLine(
-            "Usage, from the repository's root: composer render|chart|picture|proofread|critic [song…], or composer sounds, "
+            "Usage, from the repository's root: composer render|chart|picture|proofread|critic|compare [song…], or composer sounds, "
             + "or composer live SONG DIFFICULTY");
         return 2;
     }
     var folders = args.Length > 1 ? args[1..].Select(song => Path.Combine(songs, song)) : Directory.GetDirectories(songs).Order();
     if (args[0] == "critic") Console.WriteLine(Critic.Head);
+    if (args[0] == "compare") Console.WriteLine(Comparison.Head);
     foreach (var folder in folders) work(folder);
     if (args[0] == "critic") Console.WriteLine("\n" + Critic.Legend);
     return 0;

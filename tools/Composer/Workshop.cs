@@ -73,6 +73,14 @@ public static class Workshop
         Console.WriteLine(new Critic(score, Rendered(folder, score), song, [.. Charts(folder, score)]).Review());
     }
 
+    /// <summary>Prints a line of figures by which songs can be compared.</summary>
+    public static void Compare(string folder)
+    {
+        if (Song(folder).Attribute("availability") != null) return;
+        var score = Read(folder);
+        Console.WriteLine(new Comparison(score, [.. Charts(folder, score)]).Line);
+    }
+
     static XElement Song(string folder) => XDocument.Load(Path.Combine(folder, "song.xml")).Root!;
 
     /// <summary>The charts that song.xml names.</summary>
