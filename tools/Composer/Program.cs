@@ -21,19 +21,22 @@ try
         "proofread" => Workshop.Proofread,
         "time" => Workshop.Time,
         "critic" => Workshop.Criticise,
+        "compare" => Workshop.Compare,
         _ => null,
     };
     if (work == null)
     {
         Console.Error.WriteLine(
-            "Usage, from the repository's root: composer render|chart|picture|proofread|time|critic [song…], or composer sounds, "
+            "Usage, from the repository's root: composer render|chart|picture|proofread|time|critic|compare [song…], or composer sounds, "
             + "or composer live SONG DIFFICULTY");
         return 2;
     }
     var folders = args.Length > 1 ? args[1..].Select(song => Path.Combine(songs, song)) : Directory.GetDirectories(songs).Order();
     if (args[0] == "critic") Console.WriteLine(Critic.Head);
+    if (args[0] == "compare") Console.WriteLine(Comparison.Head);
     foreach (var folder in folders) work(folder);
     if (args[0] == "critic") Console.WriteLine("\n" + Critic.Legend);
+    if (args[0] == "compare") Workshop.FindTwins();
     return 0;
 }
 catch (Exception error) when (error is FormatException or IOException or InvalidOperationException)

@@ -12,6 +12,8 @@ namespace Composer;
 /// <summary>What the commands do. Each works on one song's folder.</summary>
 public static class Workshop
 {
+    static readonly List<(string Song, double[] Octaves)> heard = [];
+
     public static void Render(string folder)
     {
         var score = Read(folder);
@@ -71,6 +73,28 @@ public static class Workshop
         if (song.Attribute("availability") != null) return; // not for playing again
         var score = Read(folder);
         Console.WriteLine(new Critic(score, Rendered(folder, score), song, [.. Charts(folder, score)]).Review());
+    }
+
+    /// <summary>Prints a line of figures by which songs can be compared.</summary>
+    public static void Compare(string folder)
+    {
+        if (Song(folder).Attribute("availability") != null) return;
+        var score = Read(folder);
+        var comparison = new Comparison(score, Rendered(folder, score), [.. Charts(folder, score)]);
+        Console.WriteLine(comparison.Line);
+        heard.Add((score.Name, comparison.Octaves));
+    }
+
+    /// <summary>Names the songs whose mixes have nearly the same colour, and says how far apart all are.</summary>
+    public static void FindTwins()
+    {
+        const double Alike = 1; // decibels
+        const int Most = 12;
+        var pairs = heard.SelectMany((a, i) => heard.Skip(i + 1).Select(
+            b => (A: a.Song, B: b.Song, Distance: a.Octaves.Zip(b.Octaves, (x, y) => Math.Abs(x - y)).Average()))).ToArray();
+        if (pairs.Length == 0) return;
+        Console.WriteLine($"\nOctaves differ by {pairs.Average(pair => pair.Distance):0.0} dB between songs.");
+        foreach (var (a, b, distance) in pairs.Where(pair => pair.Distance < Alike).OrderBy(pair => pair.Distance).Take(Most)) Console.WriteLine($"Twins: {a} and {b}, {distance:0.0} dB");
     }
 
     static XElement Song(string folder) => XDocument.Load(Path.Combine(folder, "song.xml")).Root!;
