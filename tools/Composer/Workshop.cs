@@ -145,8 +145,10 @@ public static class Workshop
     /// <summary>A fixed serial number keeps the file the same at every rendering.</summary>
     static void Encode(string wave, string ogg)
     {
-        using var process = Process.Start("oggenc", ["-Q", "-q", "3", "--serial", "1", "-o", ogg, wave]);
+        var whole = Path.ChangeExtension(wave, ".ogg"); // who builds the game meanwhile finds the old song or the new one
+        using var process = Process.Start("oggenc", ["-Q", "-q", "3", "--serial", "1", "-o", whole, wave]);
         process.WaitForExit();
         if (process.ExitCode != 0) throw new InvalidOperationException($"oggenc failed for {wave}");
+        File.Move(whole, ogg, overwrite: true);
     }
 }
