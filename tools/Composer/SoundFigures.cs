@@ -34,9 +34,11 @@ sealed class SoundFigures(Score score, Stereo sound)
     {
         double[] levels = [.. Leaders().SelectMany(name =>
         {
-            var played = Groove.Play(score, score.Instruments.Single(i => i.Name == name));
-            return played.Where((_, i) => tunes.Any(tune => tune.Contains(score.Notes[name][i])));
-        }).Select(note => 26 * Math.Log10(note.Velocity)).Order()];
+            var player = score.Instruments.Single(i => i.Name == name);
+            var decibels = player.Kind == "gm" ? 40 : 26; // a sampled instrument answers more to how hard it is played
+            return Groove.Play(score, player).Where((_, i) => tunes.Any(tune => tune.Contains(score.Notes[name][i])))
+                .Select(note => decibels * Math.Log10(note.Velocity));
+        }).Order()];
         return levels.Length == 0 ? 0 : levels[levels.Length * 9 / 10] - levels[levels.Length / 10];
     }
 

@@ -72,13 +72,14 @@ public static class Mastering
     }
 
     /// <summary>
-    /// Lifts what differs between the sides until it lies so far under what they share, in decibels. What is wider already stays, and
-    /// what is nearly mono isn't torn apart: it wants instruments that stand in different places.
+    /// Lifts what differs between the sides until it lies so far under what they share, in decibels. What is nearly mono isn't torn apart:
+    /// it wants instruments that stand in different places. What is wider may stay, as long as one speaker alone still plays it.
     /// </summary>
     static void Widen(Stereo mix, double wanted)
     {
-        const double Most = 7;
-        var gain = Math.Pow(10, Math.Clamp(wanted - Width(mix), 0, Most) / 20);
+        const double Most = 7, Widest = -6;
+        var width = Width(mix);
+        var gain = Math.Pow(10, (width > Widest ? Widest - width : Math.Clamp(wanted - width, 0, Most)) / 20);
         for (var i = 0; i < mix.Length; i++)
         {
             double middle = 0.5 * (mix.Left[i] + mix.Right[i]), side = 0.5 * gain * (mix.Left[i] - mix.Right[i]);

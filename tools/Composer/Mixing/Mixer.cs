@@ -47,7 +47,7 @@ public sealed class Mixer(Score score)
     /// <summary>The first chorus holds back, so that the last one has somewhere to go.</summary>
     void Grow(Stereo mix)
     {
-        const double HeldBack = -2.2; // decibels, of which the compressor takes a part
+        const double HeldBack = -2.6; // decibels, of which the compressor takes a part
         Section[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak)];
         for (var i = 0; i + 1 < peaks.Length; i++)
         {

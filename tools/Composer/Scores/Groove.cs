@@ -33,7 +33,7 @@ public static class Groove
     /// </summary>
     static double[] Arc(Score score, Instrument instrument)
     {
-        const double Softest = 0.4, Rest = 0.7, Longest = 16; // beats
+        const double Softest = 0.33, Rest = 0.7, Longest = 16; // beats
         var notes = score.Notes[instrument.Name];
         var strengths = Enumerable.Repeat(1.0, notes.Count).ToArray();
         var leads = score.Sections.Any(section => section.Ask("play").Any(names => names.TakeWhile(name => name != "/").Contains(instrument.Name)));

@@ -41,8 +41,8 @@ sealed class Variation(Dictionary<string, IReadOnlyList<Note>> notes, IReadOnlyL
         var tune = notes[words[1]].Where(note => source.Holds(note) && note.Start < source.StartBeat + length - 0.01).Select(note =>
         {
             var moved = note.Up(section.Lift - source.Lift) with { Start = note.Start + later };
-            if (note.Length < 0.9) return moved;
-            var chord = chords.Last(c => c.Beat <= moved.Start + 0.01).Chord;
+            if (note.Length < Proofreader.Passing) return moved;
+            var chord = chords.Last(c => c.Beat <= moved.Start + Proofreader.Passing).Chord;
             return moved with { Pitch = chord.Nearest(moved.Pitch) };
         }).ToArray();
         notes[player] = [.. notes[player].Where(note => !section.Holds(note)).Concat(tune).OrderBy(note => note.Start)];

@@ -10,7 +10,7 @@ public sealed class Punctual(IPlayer player) : IPlayer
 {
     const int Tried = 9, Hop = Stereo.Rate / 1000;
     const double Pause = 1.5, Longest = 1; // seconds
-    const int Slowest = 70; // milliseconds; who takes longer means to swell
+    const int Slowest = 100; // milliseconds; who takes longer means to swell
 
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
     {
