@@ -30,7 +30,9 @@ static class Arranger
                 notes[words[0]] = [.. notes[words[0]], .. Double(section, notes[words[1]], words[2], reader.Chords)];
         var variation = new Variation(notes, reader.Chords, sheet.Key);
         foreach (var section in sections) variation.Apply(section, sections);
-        foreach (var instrument in sheet.Instruments) Transpose(instrument);
+        // Men read the same lines as women, and sing them an octave lower.
+        foreach (var player in sheet.Instruments)
+            notes[player.Name] = [.. notes[player.Name].OrderBy(note => note.Start).Select(note => note.Up(12 * player.Settings["octave", 0]))];
 
         return new Score
         {
@@ -47,13 +49,6 @@ static class Arranger
             Master = sheet.Master,
             HandCharts = ScoreReader.Charts.Where(music.ContainsKey).ToDictionary(chart => chart, chart => music[chart]),
         };
-
-        // Men read the same lines as women, and sing them an octave lower.
-        void Transpose(Instrument player)
-        {
-            if (player.Settings["octave", 0] * 12 is not 0 and var shift)
-                notes[player.Name] = [.. notes[player.Name].Select(note => note.Up(shift))];
-        }
     }
 
     static void Place(Draft draft, int start, Dictionary<string, string[]> music, int total)

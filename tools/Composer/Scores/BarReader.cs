@@ -35,7 +35,7 @@ public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<s
                 var end = swing.Apply((bar + (i + 1.0) / steps.Length) * metre.BeatsPerBar);
                 var step = steps[i];
                 // Whoever holds a chord goes with the harmony.
-                if (step == "-" && chordHeld != null && ChordAt(start) != chordHeld) step = "x?";
+                if (step == "-" && chordHeld != null && ChordAt(start) != chordHeld) step = "x";
                 if (step == "-")
                 {
                     for (var n = notes.Count - sounding; n < notes.Count; n++) notes[n] = notes[n] with { Length = end - notes[n].Start };

@@ -33,7 +33,8 @@ public static class Groove
     /// </summary>
     static double[] Arc(Score score, Instrument instrument)
     {
-        const double Softest = 0.33, Rest = 0.7, Longest = 16; // beats
+        const double Rest = 0.7, Longest = 16; // beats
+        var softest = instrument.Kind == "gm" ? 0.45 : 0.28; // a sampled instrument answers more to how hard it is played
         var notes = score.Notes[instrument.Name];
         var strengths = Enumerable.Repeat(1.0, notes.Count).ToArray();
         var leads = score.Sections.Any(section => section.Ask("play").Any(names => names.TakeWhile(name => name != "/").Contains(instrument.Name)));
@@ -48,7 +49,7 @@ public static class Groove
             for (var i = first; i < next; i++)
             {
                 var swell = Math.Sin(Math.PI * (0.2 + 0.75 * (notes[i].Start - from) / length));
-                strengths[i] = Softest + (1 - Softest) * (0.5 * swell + 0.5 * (notes[i].Pitch - low) / range);
+                strengths[i] = softest + (1 - softest) * (0.5 * swell + 0.5 * (notes[i].Pitch - low) / range);
             }
         }
         return strengths;
