@@ -115,7 +115,7 @@ public sealed class ScoreTests : IDisposable
     [Theory]
     [InlineData("push lead", "0+1:60 1+1:64 2+1.5:67 3.5+2.5:65 6+2:64")]
     [InlineData("late lead 2", "0+1:60 1+1:64 2+2:67 4.5+1.5:65 6+2:64")]
-    [InlineData("breathe lead 1-2", "0+1:60 1+1:64 2+1:67 4+2:65 6+1:64")]
+    [InlineData("breathe lead 1-2", "0+1:60 1+1:64 2+1:67 4+1:65 6+2:64")]
     [InlineData("upbeat lead 2", "0+1:60 1+1:64 2+1:67 3+0.5:62 3.5+0.5:64 4+2:65 6+2:64")]
     [InlineData("only other 2", "0+1:60 1+1:64 2+2:67")]
     [InlineData("push lead 2\npush off", "0+1:60 1+1:64 2+2:67 4+2:65 6+2:64")]

@@ -1,11 +1,12 @@
 using System.Globalization;
 using Composer.Charts;
 using Composer.Scores;
+using Composer.Synthesis;
 
 namespace Composer;
 
-/// <summary>Measures songs against each other, a line of a table for each: what hands notice of their charts.</summary>
-public sealed class Comparison(Score score, IReadOnlyList<(Difficulty Difficulty, List<ChartNote> Notes)> charts)
+/// <summary>Measures songs against each other, a line of a table for each: what hands notice of their charts, and ears of their sound.</summary>
+sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty Difficulty, List<ChartNote> Notes)> charts)
 {
     static readonly (string Name, Func<Comparison, string> Measure)[] columns =
     [
@@ -14,12 +15,25 @@ public sealed class Comparison(Score score, IReadOnlyList<(Difficulty Difficulty
         ("wrong way, hard", static song => Share(song.Figures("hard").WrongWay())),
         ("wrong way, easy", static song => Share(song.Figures("easy").WrongWay())),
         ("quick repeats", static song => $"{song.Figures("hard").QuickRepeats()}"),
+        ("sung above 500 Hz", static song => song.sound.SungHigh() is { } share ? Share(share) : ""),
+        ("side, dB", static song => Number(song.sound.Side())),
+        ("mono loss", static song => Number(song.sound.MonoLoss())),
+        ("last chorus", static song => song.sound.Finale().ToString("+0.0;-0.0", CultureInfo.InvariantCulture)),
+        ("strengths, dB", static song => $"{song.sound.Strengths():0}"),
+        ("bars on one", static song => Share(song.sound.OnOne())),
+        ("lead rests", static song => Share(song.sound.Rests())),
+        ("two chords", static song => Share(song.sound.BarsWithTwoChords())),
     ];
 
     public static string Head =>
         $"| song | {string.Join(" | ", columns.Select(column => column.Name))} |\n|{string.Concat(Enumerable.Repeat("---|", columns.Length + 1))}";
 
     public string Line => $"| {score.Name} | {string.Join(" | ", columns.Select(column => column.Measure(this)))} |";
+
+    readonly SoundFigures sound = new(score, rendered);
+
+    /// <summary>How loud each octave is, by which twins are found.</summary>
+    public double[] Octaves => sound.Octaves();
 
     ChartFigures Figures(string difficulty) => new(score, charts.Single(chart => chart.Difficulty.Name == difficulty).Notes);
 

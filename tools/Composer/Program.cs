@@ -19,6 +19,7 @@ try
         "chart" => Workshop.Chart,
         "picture" => Workshop.Picture,
         "proofread" => Workshop.Proofread,
+        "time" => Workshop.Time,
         "critic" => Workshop.Criticise,
         "compare" => Workshop.Compare,
         _ => null,
@@ -26,7 +27,7 @@ try
     if (work == null)
     {
         Console.Error.WriteLine(
-            "Usage, from the repository's root: composer render|chart|picture|proofread|critic|compare [song…], or composer sounds, "
+            "Usage, from the repository's root: composer render|chart|picture|proofread|time|critic|compare [song…], or composer sounds, "
             + "or composer live SONG DIFFICULTY");
         return 2;
     }
@@ -35,6 +36,7 @@ try
     if (args[0] == "compare") Console.WriteLine(Comparison.Head);
     foreach (var folder in folders) work(folder);
     if (args[0] == "critic") Console.WriteLine("\n" + Critic.Legend);
+    if (args[0] == "compare") Workshop.FindTwins();
     return 0;
 }
 catch (Exception error) when (error is FormatException or IOException or InvalidOperationException)

@@ -12,6 +12,8 @@ namespace Composer;
 /// <summary>What the commands do. Each works on one song's folder.</summary>
 public static class Workshop
 {
+    static readonly List<(string Song, double[] Octaves)> heard = [];
+
     public static void Render(string folder)
     {
         var score = Read(folder);
@@ -78,7 +80,21 @@ public static class Workshop
     {
         if (Song(folder).Attribute("availability") != null) return;
         var score = Read(folder);
-        Console.WriteLine(new Comparison(score, [.. Charts(folder, score)]).Line);
+        var comparison = new Comparison(score, Rendered(folder, score), [.. Charts(folder, score)]);
+        Console.WriteLine(comparison.Line);
+        heard.Add((score.Name, comparison.Octaves));
+    }
+
+    /// <summary>Names the songs whose mixes have nearly the same colour, and says how far apart all are.</summary>
+    public static void FindTwins()
+    {
+        const double Alike = 1; // decibels
+        const int Most = 12;
+        var pairs = heard.SelectMany((a, i) => heard.Skip(i + 1).Select(
+            b => (A: a.Song, B: b.Song, Distance: a.Octaves.Zip(b.Octaves, (x, y) => Math.Abs(x - y)).Average()))).ToArray();
+        if (pairs.Length == 0) return;
+        Console.WriteLine($"\nOctaves differ by {pairs.Average(pair => pair.Distance):0.0} dB between songs.");
+        foreach (var (a, b, distance) in pairs.Where(pair => pair.Distance < Alike).OrderBy(pair => pair.Distance).Take(Most)) Console.WriteLine($"Twins: {a} and {b}, {distance:0.0} dB");
     }
 
     static XElement Song(string folder) => XDocument.Load(Path.Combine(folder, "song.xml")).Root!;
@@ -106,6 +122,11 @@ public static class Workshop
         }
     }
 
+    public static void Time(string folder)
+    {
+        foreach (var line in Timing.Measure(Read(folder))) Console.WriteLine(line);
+    }
+
     /// <summary>The last rendering on this machine, or else what ships.</summary>
     static Stereo Rendered(string folder, Score score)
     {
@@ -124,8 +145,10 @@ public static class Workshop
     /// <summary>A fixed serial number keeps the file the same at every rendering.</summary>
     static void Encode(string wave, string ogg)
     {
-        using var process = Process.Start("oggenc", ["-Q", "-q", "3", "--serial", "1", "-o", ogg, wave]);
+        var whole = Path.ChangeExtension(wave, ".ogg"); // who builds the game meanwhile finds the old song or the new one
+        using var process = Process.Start("oggenc", ["-Q", "-q", "3", "--serial", "1", "-o", whole, wave]);
         process.WaitForExit();
         if (process.ExitCode != 0) throw new InvalidOperationException($"oggenc failed for {wave}");
+        File.Move(whole, ogg, overwrite: true);
     }
 }

@@ -11,8 +11,9 @@ public static class Mastering
 
     public static Stereo Finish(Stereo mix, Colour colour, double tone, double brightness, double width)
     {
-        Shape(mix, brightness, width);
+        Shape(mix, brightness);
         Tone.Balance(mix, colour, tone);
+        Widen(mix, width);
         mix.Scale(Math.Pow(10, (-17 - Loudness.Measure(mix)) / 20));
         Glue(mix);
         double gain = 1;
@@ -30,9 +31,9 @@ public static class Mastering
         return master;
     }
 
-    public static Stereo FinishEffect(Stereo mix, double brightness, double width)
+    public static Stereo FinishEffect(Stereo mix, double brightness)
     {
-        Shape(mix, brightness, width);
+        Shape(mix, brightness);
         double peak = Math.Max(mix.Left.Max(Math.Abs), mix.Right.Max(Math.Abs));
         mix.Scale(Math.Min(Ceiling / peak, Math.Pow(10, (Target - Loudness.Loudest(mix)) / 20)));
         var length = mix.Length;
@@ -48,7 +49,7 @@ public static class Mastering
     }
 
     /// <summary>Removes what shakes speakers without being heard, keeps the bass in the middle, and lifts or softens the air.</summary>
-    static void Shape(Stereo mix, double brightness, double width)
+    static void Shape(Stereo mix, double brightness)
     {
         Filter rumbleL = default, rumbleR = default, side = default, airL = default, airR = default, topL = default, topR = default;
         rumbleL.Set(30, 0.7);
@@ -62,12 +63,40 @@ public static class Mastering
         for (var i = 0; i < mix.Length; i++)
         {
             double l = rumbleL.HighPass(mix.Left[i]), r = rumbleR.HighPass(mix.Right[i]);
-            double middle = 0.5 * (l + r), wide = width * side.HighPass(0.5 * (l - r));
+            double middle = 0.5 * (l + r), wide = 1.3 * side.HighPass(0.5 * (l - r));
             l = middle + wide;
             r = middle - wide;
             mix.Left[i] = (float)topL.LowPass(l + air * airL.HighPass(l));
             mix.Right[i] = (float)topR.LowPass(r + air * airR.HighPass(r));
         }
+    }
+
+    /// <summary>
+    /// Lifts what differs between the sides until it lies so far under what they share, in decibels. What is wider already stays, and
+    /// what is nearly mono isn't torn apart: it wants instruments that stand in different places.
+    /// </summary>
+    static void Widen(Stereo mix, double wanted)
+    {
+        const double Most = 7;
+        var gain = Math.Pow(10, Math.Clamp(wanted - Width(mix), 0, Most) / 20);
+        for (var i = 0; i < mix.Length; i++)
+        {
+            double middle = 0.5 * (mix.Left[i] + mix.Right[i]), side = 0.5 * gain * (mix.Left[i] - mix.Right[i]);
+            mix.Left[i] = (float)(middle + side);
+            mix.Right[i] = (float)(middle - side);
+        }
+    }
+
+    /// <summary>How loud the difference of both sides is against their sum, in decibels.</summary>
+    public static double Width(Stereo sound)
+    {
+        double middle = 1e-9, side = 1e-9;
+        for (var i = 0; i < sound.Length; i++)
+        {
+            middle += Math.Pow(sound.Left[i] + sound.Right[i], 2);
+            side += Math.Pow(sound.Left[i] - sound.Right[i], 2);
+        }
+        return 10 * Math.Log10(side / middle);
     }
 
     /// <summary>A slow, gentle compressor over everything.</summary>

@@ -1,3 +1,4 @@
+using Composer.Charts;
 using Composer.Scores;
 using Composer.Synthesis;
 
@@ -8,10 +9,15 @@ public sealed class Mixer(Score score)
 {
     sealed record Channel(Stereo Sound, double Reverb, double Echo);
 
-    public Stereo Mix() => Mastering.Finish(Sum(), score.Colour, Master("tone", 0.75), Master("air", 0), Master("width", 1.3));
+    public Stereo Mix()
+    {
+        var mix = Sum();
+        Grow(mix);
+        return Mastering.Finish(mix, score.Colour, Master("tone", 0.75), Master("air", 0), Master("width", -7.5));
+    }
 
     /// <summary>A short effect: as loud as the others, and no longer than it is heard.</summary>
-    public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0), Master("width", 1.3));
+    public Stereo MixEffect() => Mastering.FinishEffect(Sum(), Master("air", 0));
 
     Stereo Sum()
     {
@@ -38,17 +44,31 @@ public sealed class Mixer(Score score)
         return mix;
     }
 
+    /// <summary>The first chorus holds back, so that the last one has somewhere to go.</summary>
+    void Grow(Stereo mix)
+    {
+        const double HeldBack = -2.2; // decibels, of which the compressor takes a part
+        Section[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak)];
+        for (var i = 0; i + 1 < peaks.Length; i++)
+        {
+            var gain = HeldBack * (peaks.Length - 1 - i) / (peaks.Length - 1);
+            Follow(new Ramp("all", "gain", peaks[i].StartBeat, peaks[i].EndBeat, gain, gain), mix);
+        }
+    }
+
     double Master(string name, double otherwise) => score.Master.GetValueOrDefault(name, otherwise);
+
+    public static IPlayer Hire(Instrument instrument) => instrument.Kind switch
+    {
+        "gm" or "drum" => new Punctual(new Sampled(instrument)),
+        "sung" => new Punctual(new Singer(instrument)),
+        _ when BarReader.DrumKinds.Split(' ').Contains(instrument.Kind) => new Drum(instrument),
+        _ => new Synth(instrument),
+    };
 
     Channel Play(Instrument instrument, int samples, float[] pump)
     {
-        IPlayer player = instrument.Kind switch
-        {
-            "gm" or "drum" => new Sampled(instrument),
-            "sung" => new Singer(instrument),
-            _ when BarReader.DrumKinds.Split(' ').Contains(instrument.Kind) => new Drum(instrument),
-            _ => new Synth(instrument),
-        };
+        var player = Hire(instrument);
         var s = instrument.Settings;
         double level = s["level", -24], pan = s["pan", 0], duck = s["duck", 0], drive = s["drive", 0], chorus = s["chorus", 0];
         double thin = s["thin", 25], dull = s["dull", 20000];
@@ -94,32 +114,35 @@ public sealed class Mixer(Score score)
 
     void FollowRamps(string track, Stereo sound)
     {
-        const double Edge = 0.01 * Stereo.Rate; // comes and goes within 10 ms, or it would click
         foreach (var ramp in score.Ramps.Where(r => r.Track == track || r.Track == "all" && track is not "riser" and not "impact"))
+            Follow(ramp, sound);
+    }
+
+    void Follow(Ramp ramp, Stereo sound)
+    {
+        const double Edge = 0.01 * Stereo.Rate; // comes and goes within 10 ms, or it would click
+        int start = score.SampleAt(ramp.StartBeat), end = Math.Min(score.SampleAt(ramp.EndBeat), sound.Length);
+        Filter left = default, right = default;
+        for (var i = start; i < end; i++)
         {
-            int start = score.SampleAt(ramp.StartBeat), end = Math.Min(score.SampleAt(ramp.EndBeat), sound.Length);
-            Filter left = default, right = default;
-            for (var i = start; i < end; i++)
+            double along = (double)(i - start) / (end - start), part = Math.Min(1, Math.Min(i - start, end - i) / Edge);
+            double l = sound.Left[i], r = sound.Right[i], gain = 1;
+            if (ramp.What == "gain") gain = Math.Pow(10, (ramp.From + along * (ramp.To - ramp.From)) / 20);
+            else if ((i - start) % 16 == 0)
             {
-                double along = (double)(i - start) / (end - start), part = Math.Min(1, Math.Min(i - start, end - i) / Edge);
-                double l = sound.Left[i], r = sound.Right[i], gain = 1;
-                if (ramp.What == "gain") gain = Math.Pow(10, (ramp.From + along * (ramp.To - ramp.From)) / 20);
-                else if ((i - start) % 16 == 0)
-                {
-                    var edge = ramp.From * Math.Pow(ramp.To / ramp.From, along);
-                    left.Set(edge, 0.9);
-                    right.Set(edge, 0.9);
-                }
-                (var newLeft, var newRight) = ramp.What switch
-                {
-                    "gain" => (l * gain, r * gain),
-                    "thin" => (left.HighPass(l), right.HighPass(r)),
-                    "filter" => (left.LowPass(l), right.LowPass(r)),
-                    _ => throw new FormatException($"Nothing can fade its {ramp.What}"),
-                };
-                sound.Left[i] = (float)(l + part * (newLeft - l));
-                sound.Right[i] = (float)(r + part * (newRight - r));
+                var edge = ramp.From * Math.Pow(ramp.To / ramp.From, along);
+                left.Set(edge, 0.9);
+                right.Set(edge, 0.9);
             }
+            (var newLeft, var newRight) = ramp.What switch
+            {
+                "gain" => (l * gain, r * gain),
+                "thin" => (left.HighPass(l), right.HighPass(r)),
+                "filter" => (left.LowPass(l), right.LowPass(r)),
+                _ => throw new FormatException($"Nothing can fade its {ramp.What}"),
+            };
+            sound.Left[i] = (float)(l + part * (newLeft - l));
+            sound.Right[i] = (float)(r + part * (newRight - r));
         }
     }
 

@@ -84,7 +84,7 @@ static class Arranger
         foreach (var note in leader.Where(section.Holds))
         {
             var distance = interval == "under"
-                ? chords.Last(c => c.Beat <= note.Start + 0.01).Chord.Under(note.Pitch) - note.Pitch
+                ? chords.Last(c => c.Beat <= note.Start + Proofreader.Passing).Chord.Under(note.Pitch) - note.Pitch
                 : ScoreReader.Number(interval);
             yield return note.Up(distance);
         }

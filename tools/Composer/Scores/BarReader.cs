@@ -19,6 +19,7 @@ public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<s
         int centre = (int)instrument.Settings["centre", 62], low = (int)instrument.Settings["low", 60];
         var notes = new List<Note>();
         var sounding = 0; // how many notes at the end of the list a "-" prolongs
+        string? chordHeld = null;
         double lastPitch = 0;
         for (var bar = 0; bar < bars.Count; bar++)
         {
@@ -33,12 +34,15 @@ public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<s
                 var start = (bar + (double)i / steps.Length) * metre.BeatsPerBar;
                 var end = swing.Apply((bar + (i + 1.0) / steps.Length) * metre.BeatsPerBar);
                 var step = steps[i];
+                // Whoever holds a chord goes with the harmony.
+                if (step == "-" && chordHeld != null && ChordAt(start) != chordHeld) step = "x?";
                 if (step == "-")
                 {
                     for (var n = notes.Count - sounding; n < notes.Count; n++) notes[n] = notes[n] with { Length = end - notes[n].Start };
                     continue;
                 }
                 sounding = 0;
+                chordHeld = step.Trim('~', '!', '?', '\'', ',') == "x" && !drum ? ChordAt(start) : null;
                 if (step == ".") continue;
                 try
                 {
@@ -102,6 +106,8 @@ public sealed class BarReader(Key key, Metre metre, Swing swing, IReadOnlyList<s
         if (velocity < 1) velocity += pulse;
         for (var i = 0; i < count; i++) yield return new Note(start + i * length / count, length / count, 60, velocity);
     }
+
+    string? ChordAt(double beat) => chords.LastOrDefault(c => c.Beat <= beat + 1e-6).Chord?.Symbol;
 
     IEnumerable<double> Pitches(string word, double beat, int low, int centre)
     {

@@ -14,17 +14,44 @@ public static class Groove
         var late = settings["late", UsualLateness(instrument.Kind, (int)settings["key", 0])] / 1000 / score.SecondsPerBeat;
         var accents = settings.Text("accent", instrument.Kind is "hat" or "shaker" ? "9474" : "9");
         var random = new Synthesis.Noise((uint)instrument.Name.Sum(letter => letter) * 31);
+        var arc = Arc(score, instrument);
         Section[] charted = [.. score.Sections.Where(section => section.Ask("play").Any(names => names.Contains(instrument.Name)))];
 
-        return [.. score.Notes[instrument.Name].Select(note =>
+        return [.. score.Notes[instrument.Name].Select((note, i) =>
         {
             var loose = 0.002 * random.Next() / score.SecondsPerBeat;
             var exact = charted.Any(section => note.Start >= section.StartBeat - 0.01 && note.Start < section.EndBeat - 0.01);
             var accent = accents[(int)(note.Start * 4 + 0.3) % accents.Length] - '0';
-            var velocity = note.Velocity * (0.64 + 0.04 * accent) * (1 + 0.05 * random.Next());
+            var velocity = note.Velocity * arc[i] * (0.64 + 0.04 * accent) * (1 + 0.05 * random.Next());
             return note with { Start = exact ? note.Start
                 : Math.Max(0, note.Start + late + loose), Velocity = (float)Math.Min(1, velocity) };
         })];
+    }
+
+    /// <summary>
+    /// How strongly each note of a tune is sung: a phrase swells and fades, and its high notes are its strong ones. Accompaniment stays level.
+    /// </summary>
+    static double[] Arc(Score score, Instrument instrument)
+    {
+        const double Softest = 0.4, Rest = 0.7, Longest = 16; // beats
+        var notes = score.Notes[instrument.Name];
+        var strengths = Enumerable.Repeat(1.0, notes.Count).ToArray();
+        var leads = score.Sections.Any(section => section.Ask("play").Any(names => names.TakeWhile(name => name != "/").Contains(instrument.Name)));
+        if (!leads || BarReader.DrumKinds.Split(' ').Contains(instrument.Kind)) return strengths;
+        for (int first = 0, next; first < notes.Count; first = next)
+        {
+            for (next = first + 1; next < notes.Count; next++)
+                if (notes[next].Start - notes[next - 1].End > Rest || notes[next].Start - notes[first].Start >= Longest) break;
+            Note[] phrase = [.. notes.Skip(first).Take(next - first)];
+            double from = phrase[0].Start, length = Math.Max(1, phrase[^1].Start - from), low = phrase.Min(n => n.Pitch),
+                range = Math.Max(1, phrase.Max(n => n.Pitch) - low);
+            for (var i = first; i < next; i++)
+            {
+                var swell = Math.Sin(Math.PI * (0.2 + 0.75 * (notes[i].Start - from) / length));
+                strengths[i] = Softest + (1 - Softest) * (0.5 * swell + 0.5 * (notes[i].Pitch - low) / range);
+            }
+        }
+        return strengths;
     }
 
     /// <summary>In milliseconds: cymbals push, hands and basses lean back.</summary>

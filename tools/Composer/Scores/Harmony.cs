@@ -26,6 +26,7 @@ public sealed record Key(int Tonic, int[] Scale)
 /// <summary>A chord symbol such as "Am7", "Fmaj9", "Gsus4" or "C/E".</summary>
 public sealed class Chord
 {
+    public string Symbol { get; }
     public int Root { get; }
     public int Bass { get; }
     public int[] Tones { get; }
@@ -34,6 +35,7 @@ public sealed class Chord
 
     public Chord(string symbol)
     {
+        Symbol = symbol;
         var halves = symbol.Split('/');
         if (!Pitch.TryReadClass(halves[0], out var root, out var kind)) throw new FormatException($"No such chord: {symbol}");
         Root = Bass = root;
@@ -75,6 +77,7 @@ public sealed class Chord
 
     Chord(Chord other, int semitones)
     {
+        Symbol = other.Symbol;
         (Tones, third, fifth, seventh) = (other.Tones, other.third, other.fifth, other.seventh);
         Root = (other.Root + semitones + 12) % 12;
         Bass = (other.Bass + semitones + 12) % 12;

@@ -6,7 +6,7 @@ namespace Composer.Scores;
 /// </summary>
 sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, Key key, Swing swing)
 {
-    const double Eighth = 0.5;
+    double eighth = 0.5;
 
     public void Apply(Section section)
     {
@@ -17,31 +17,44 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, Key key, Sw
             Change(section, words, otherwise: bar => bar % 4 == 1, (part, from, _) => LeadTo(part, from, section.Lift));
     }
 
+    /// <summary>A jig's beat has three eighths.</summary>
+    bool TurnsInThrees(List<Note> part) => swing.Share == 0.5
+        && part.Count(note => Math.Abs(note.Start * 3 - Math.Round(note.Start * 3)) < 0.01 && Math.Abs(note.Start - Math.Round(note.Start)) > 0.01)
+            > part.Count / 8;
+
     delegate void Bend(List<Note> part, double from, double to);
 
     void Change(Section section, string[] words, Func<int, bool> otherwise, Bend how)
     {
         if (!notes.TryGetValue(words[0], out var old)) throw new FormatException($"[{section.Name}] Nobody is called '{words[0]}'");
         List<Note> part = [.. old];
+        eighth = TurnsInThrees(part) ? 1.0 / 3 : 0.5;
         var bars = words.Length > 1 ? BarsOf(section, words[1]) : Enumerable.Range(1, section.Bars).Where(otherwise);
         foreach (var bar in bars) how(part, section.BeatAt(bar - 1), section.BeatAt(bar));
         notes[words[0]] = [.. part.OrderBy(note => note.Start)];
     }
 
-    /// <summary>"2,4,6-8"</summary>
+    /// <summary>"2,4,6-8"; a repeat that is shorter than its model ends earlier.</summary>
     public static IEnumerable<int> BarsOf(Section section, string text)
     {
         foreach (var range in text.Split(','))
         {
             int[] ends = [.. range.Split('-').Select(int.Parse)];
-            if (ends[0] < 1 || ends[^1] > section.Bars) throw new FormatException($"[{section.Name}] has {section.Bars} bars, not '{text}'");
-            for (var bar = ends[0]; bar <= ends[^1]; bar++) yield return bar;
+            for (var bar = Math.Max(1, ends[0]); bar <= Math.Min(ends[^1], section.Bars); bar++) yield return bar;
         }
     }
 
-    /// <summary>The bar's last beat is for taking breath.</summary>
+    /// <summary>The bar's longest note leaves a beat for taking breath; where all are short, the last beat does.</summary>
     static void Breathe(List<Note> part, double from, double to)
     {
+        const double Long = 1.5;
+        var longest = Enumerable.Range(0, part.Count).Where(i => part[i].Start >= from - 0.6 && part[i].Start < to - 0.6)
+            .OrderByDescending(i => part[i].Length).Take(1).ToArray();
+        if (longest is [var at] && part[at].Length >= Long)
+        {
+            part[at] = part[at] with { Length = part[at].Length - 1 };
+            return;
+        }
         part.RemoveAll(note => note.Start >= to - 1.01 && note.Start < to - 0.01 && note.Start > from + 0.01);
         for (var i = 0; i < part.Count; i++)
             if (part[i].Start < to - 1.01 && part[i].End > to - 1) part[i] = part[i] with { Length = to - 1 - part[i].Start };
@@ -50,7 +63,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, Key key, Sw
     /// <summary>The bar's first note comes an eighth late; a short one leaves its place to the next.</summary>
     void Wait(List<Note> part, double from, double to)
     {
-        var begin = swing.Apply(from + Eighth);
+        var begin = swing.Apply(from + eighth);
         for (var i = part.Count - 1; i >= 0; i--)
         {
             if (Math.Abs(part[i].Start - from) > 0.01) continue;
@@ -63,7 +76,7 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, Key key, Sw
     void Push(List<Note> part, double from, double to)
     {
         if (from < 1 || !part.Any(note => Math.Abs(note.Start - from) < 0.01)) return;
-        var begin = swing.Apply(from - Eighth);
+        var begin = swing.Apply(from - eighth);
         MakeRoom(part, begin, from);
         for (var i = 0; i < part.Count; i++)
             if (Math.Abs(part[i].Start - from) < 0.01) part[i] = part[i] with { Start = begin, Length = part[i].End - begin };
@@ -75,10 +88,10 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, Key key, Sw
         Note[] first = [.. part.Where(note => note.Start > from - 0.6 && note.Start < from + 0.6).OrderBy(note => note.Start).Take(1)];
         if (first.Length == 0 || from < 1) return;
         var target = Math.Min(first[0].Start, from);
-        MakeRoom(part, target - 2 * Eighth, target);
+        MakeRoom(part, target - 2 * eighth, target);
         int[] below = [.. key.Steps(first[0].Pitch, -1, lift).Take(2)];
-        part.Add(new Note(swing.Apply(target - 2 * Eighth), Eighth, below[1], 0.62f));
-        part.Add(new Note(swing.Apply(target - Eighth), Eighth, below[0], 0.7f));
+        part.Add(new Note(swing.Apply(target - 2 * eighth), eighth, below[1], 0.62f));
+        part.Add(new Note(swing.Apply(target - eighth), eighth, below[0], 0.7f));
     }
 
     static void MakeRoom(List<Note> part, double from, double to)

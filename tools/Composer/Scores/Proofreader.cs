@@ -3,7 +3,8 @@ namespace Composer.Scores;
 /// <summary>Finds notes that rub against the harmony or against another voice for longer than a passing note may.</summary>
 public static class Proofreader
 {
-    const double Passing = 0.55; // beats
+    /// <summary>In beats. A note that comes an eighth early belongs to the chord that follows, too.</summary>
+    public const double Passing = 0.55;
 
     public static IEnumerable<string> Read(Score score)
     {
@@ -12,7 +13,7 @@ public static class Proofreader
         {
             foreach (var note in score.Notes[voice.Name].Where(n => n.Length >= Passing))
             {
-                var chord = score.Chords.LastOrDefault(c => c.Beat <= note.Start + 0.01).Chord;
+                var chord = score.Chords.LastOrDefault(c => c.Beat <= note.Start + Passing).Chord;
                 if (chord == null) continue;
                 int[] tones = [.. chord.Tones.Select(t => (t + chord.Root) % 12)];
                 var pitch = (int)Math.Round(note.Pitch) % 12;

@@ -10,7 +10,7 @@ public sealed class Sampled : IPlayer
     const string SoundFont = "/usr/share/sounds/sf2/FluidR3_GM.sf2";
     readonly int program, drumKey, layer;
     readonly bool kit, sustains;
-    readonly double gate, loose, early, vibrato;
+    readonly double gate, loose, vibrato;
 
     public Sampled(Instrument instrument)
     {
@@ -19,11 +19,10 @@ public sealed class Sampled : IPlayer
         program = (int)s["program", 0];
         drumKey = (int)s["key", 36];
         layer = (int)s["layer", -1]; // a second instrument that plays along, softly
-        sustains = !kit && program is >= 40 and < 46 or >= 48 and < 80; // bows, voices and winds swell
+        sustains = !kit && program is >= 40 and < 45 or >= 48 and < 80; // bows, voices and winds swell
         gate = s["gate", 0.95];
         loose = s["loose", kit ? 0 : 0.004];
         vibrato = s["vibrato", program is 40 or 42 or 56 or 59 or 60 or 65 or 73 ? 45 : 0]; // solo strings and winds, of 127
-        early = s["early", program is >= 40 and < 55 ? 0.04 : 0]; // bows and voices need time to speak
     }
 
     public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
@@ -64,7 +63,7 @@ public sealed class Sampled : IPlayer
         {
             var key = (byte)(kit ? drumKey : Math.Round(note.Pitch));
             var velocity = (byte)Math.Clamp(strength * (note.Velocity * 118 + 5 * random.Next()), 1, 127);
-            var late = Math.Max(-note.Start * secondsPerBeat, loose * Math.Abs(random.Next()) - early);
+            var late = loose * Math.Abs(random.Next());
             var seconds = note.Length * secondsPerBeat;
             yield return new MidiEvent(note.Start, late, (byte)(0x90 | channel), key, velocity);
             for (var step = 0; step < 7; step++)

@@ -1,0 +1,95 @@
+using Composer.Charts;
+using Composer.Mixing;
+using Composer.Scores;
+using Composer.Synthesis;
+
+namespace Composer;
+
+/// <summary>What ears notice of a song, as numbers.</summary>
+sealed class SoundFigures(Score score, Stereo sound)
+{
+    readonly Note[][] tunes = [.. score.Sections.Select(section => Leader(score, section))];
+
+    /// <summary>The share of sung notes above 500 Hz; nothing where nobody sings.</summary>
+    public double? SungHigh()
+    {
+        Note[] sung = [.. score.Instruments.Where(i => i.Kind == "sung").SelectMany(i => score.Notes[i.Name])];
+        return sung.Length == 0 ? null : sung.Count(note => Pitch.Frequency(note.Pitch) > 500) / (double)sung.Length;
+    }
+
+    public double Side() => Mastering.Width(sound);
+
+    /// <summary>What one speaker alone loses, in decibels.</summary>
+    public double MonoLoss() => Loudness.Measure(sound) - Loudness.Measure(sound.Mono());
+
+    /// <summary>By how much the last chorus is louder than the first.</summary>
+    public double Finale()
+    {
+        Section[] peaks = [.. score.Sections.Where(ImpactRule.IsPeak)];
+        return peaks.Length < 2 ? 0 : LoudnessOf(peaks[^1]) - LoudnessOf(peaks[0]);
+    }
+
+    /// <summary>How far apart the strong and the soft notes of the tune lie, in decibels; the tenth at either end doesn't count.</summary>
+    public double Strengths()
+    {
+        double[] levels = [.. Leaders().SelectMany(name =>
+        {
+            var played = Groove.Play(score, score.Instruments.Single(i => i.Name == name));
+            return played.Where((_, i) => tunes.Any(tune => tune.Contains(score.Notes[name][i])));
+        }).Select(note => 26 * Math.Log10(note.Velocity)).Order()];
+        return levels.Length == 0 ? 0 : levels[levels.Length * 9 / 10] - levels[levels.Length / 10];
+    }
+
+    /// <summary>The share of the tune's bars in which it begins on one.</summary>
+    public double OnOne()
+    {
+        int[] bars = [.. Tune().Select(note => BarOf(note.Start)).Distinct()];
+        return bars.Count(bar => Tune().Any(note => Math.Abs(note.Start - bar * score.BeatsPerBar) < 0.02)) / Math.Max(1.0, bars.Length);
+    }
+
+    /// <summary>The share of the time in which the tune is silent, where there is one.</summary>
+    public double Rests()
+    {
+        double silent = 0, whole = 0;
+        for (var i = 0; i < tunes.Length; i++)
+        {
+            if (tunes[i].Length == 0) continue;
+            var section = score.Sections[i];
+            var sung = new bool[(int)((section.EndBeat - section.StartBeat) * 12)];
+            foreach (var note in tunes[i])
+                for (var at = (int)((note.Start - section.StartBeat) * 12 + 0.5); at < sung.Length && at < (note.End - section.StartBeat) * 12 - 0.5; at++)
+                    sung[Math.Max(0, at)] = true;
+            silent += sung.Count(on => !on);
+            whole += sung.Length;
+        }
+        return silent / Math.Max(1, whole);
+    }
+
+    public double BarsWithTwoChords()
+    {
+        var bars = score.Chords.GroupBy(chord => BarOf(chord.Beat)).ToArray();
+        return bars.Count(bar => bar.Count() > 1) / (double)Math.Max(1, score.Bars);
+    }
+
+    /// <summary>How loud each octave is against the average of all, from 45 Hz to 11 kHz.</summary>
+    public double[] Octaves()
+    {
+        var octaves = Pictures.Spectrum.Octaves(sound)[1..9];
+        return [.. octaves.Select(level => level - octaves.Average())];
+    }
+
+    IEnumerable<Note> Tune() => tunes.SelectMany(tune => tune);
+
+    IEnumerable<string> Leaders() => score.Sections.Select(section => LeaderOf(score, section)).OfType<string>().Distinct();
+
+    int BarOf(double beat) => (int)(beat / score.BeatsPerBar + 0.01);
+
+    double LoudnessOf(Section section) => Loudness.Measure(sound.Cut(score.SampleAt(section.StartBeat), score.SampleAt(section.EndBeat)));
+
+    static Note[] Leader(Score score, Section section) =>
+        LeaderOf(score, section) is { } name ? [.. score.Notes[name].Where(section.Holds)] : [];
+
+    /// <summary>The first of those that charts follow, if it plays a tune.</summary>
+    static string? LeaderOf(Score score, Section section) => (section.Ask("play").LastOrDefault() ?? []).FirstOrDefault(
+        name => name != "/" && !BarReader.DrumKinds.Split(' ').Contains(score.Instruments.Single(i => i.Name == name).Kind));
+}

@@ -1,0 +1,61 @@
+using Composer.Scores;
+
+namespace Composer.Synthesis;
+
+/// <summary>
+/// Bows, reeds and voices need time to speak, each its own. This one has its player add a few notes behind the piece, hears how late they
+/// come, and starts the whole part that much earlier.
+/// </summary>
+public sealed class Punctual(IPlayer player) : IPlayer
+{
+    const int Tried = 9, Hop = Stereo.Rate / 1000;
+    const double Pause = 1.5, Longest = 1; // seconds
+    const int Slowest = 70; // milliseconds; who takes longer means to swell
+
+    public Stereo Play(IReadOnlyList<Note> notes, double secondsPerBeat, int samples)
+    {
+        var trials = Try(notes, secondsPerBeat, (double)samples / Stereo.Rate + Pause);
+        var end = trials[^1].End * secondsPerBeat + Pause;
+        var sound = player.Play([.. notes, .. trials], secondsPerBeat, (int)(end * Stereo.Rate));
+        var late = Math.Clamp(Lateness(sound, trials, secondsPerBeat), -Slowest, Slowest) * Hop;
+        var onTime = new Stereo(samples);
+        for (var i = Math.Max(0, -late); i < samples; i++)
+        {
+            var fade = Math.Min(1, i / (5f * Hop)); // the first note may have begun before the song
+            onTime.Left[i] = fade * sound.Left[i + late];
+            onTime.Right[i] = fade * sound.Right[i + late];
+        }
+        return onTime;
+    }
+
+    /// <summary>Some of the notes, each alone.</summary>
+    public static Note[] Try(IReadOnlyList<Note> notes, double secondsPerBeat, double from)
+    {
+        var every = Math.Max(1, notes.Count / Tried);
+        return [.. notes.Where((_, i) => i % every == 0).Take(Tried).Select((note, i) => note with
+        {
+            Start = (from + i * Pause) / secondsPerBeat, Length = Math.Min(note.Length, Longest / secondsPerBeat), SlideFrom = 0,
+        })];
+    }
+
+    /// <summary>How many milliseconds after their time notes are heard that stand alone; half of them come earlier.</summary>
+    public static int Lateness(Stereo sound, IReadOnlyList<Note> alone, double secondsPerBeat)
+    {
+        int[] delays = [.. alone.Select(note => Onset(sound, (int)(note.Start * secondsPerBeat * Stereo.Rate))).Order()];
+        return delays[delays.Length / 2];
+    }
+
+    /// <summary>A note is heard when it has come within ten decibels of what it reaches soon after.</summary>
+    static int Onset(Stereo sound, int start)
+    {
+        const int Before = 120, After = 200;
+        var levels = new double[Before + After];
+        for (var i = 0; i < levels.Length; i++)
+        {
+            var from = start + (i - Before - 2) * Hop;
+            for (var k = from; k < from + 4 * Hop; k++) levels[i] += sound.Left[k] * sound.Left[k] + sound.Right[k] * sound.Right[k];
+        }
+        var heard = levels.Max() / 10;
+        return Array.FindIndex(levels, level => level >= heard) - Before;
+    }
+}

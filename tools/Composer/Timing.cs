@@ -1,0 +1,24 @@
+using Composer.Mixing;
+using Composer.Scores;
+using Composer.Synthesis;
+
+namespace Composer;
+
+/// <summary>Has every instrument of a song play some of its notes alone, and measures how late they are heard.</summary>
+static class Timing
+{
+    const int Furthest = 15; // milliseconds; from there on a band sounds loose
+    const double SlowOnPurpose = 0.05; // seconds
+
+    public static IEnumerable<string> Measure(Score score)
+    {
+        foreach (var instrument in score.Instruments.Where(i => i.Kind is not "riser" and not "fall" && score.Notes[i.Name].Count > 0))
+        {
+            if (instrument.Settings["attack", 0] >= SlowOnPurpose) continue;
+            var alone = Punctual.Try(score.Notes[instrument.Name], score.SecondsPerBeat, from: 1);
+            var samples = (int)((alone[^1].End * score.SecondsPerBeat + 1) * Stereo.Rate);
+            var late = Punctual.Lateness(Mixer.Hire(instrument).Play(alone, score.SecondsPerBeat, samples), alone, score.SecondsPerBeat);
+            yield return $"{score.Name,-20}{instrument.Name,-10}{late,5:+0;-0} ms{(Math.Abs(late) > Furthest ? " !" : "")}";
+        }
+    }
+}
