@@ -74,7 +74,7 @@ public sealed partial class CardGachaBoxSystem
         if (gachaBox?.DropCards is not { } dropCards) return true;
         return dropCards.fixedCards.Length > 0
             ? dropCards.fixedCards.All(fixedCard => cases.CanGetMoreCardsOfType(fixedCard.card))
-            : GetAvailableCases().Exists(available => !available.card!.GiveLikedSong);
+            : GetAvailableCases().Exists(available => dropCards.fixedOptions.Length > 0 || !available.card!.GiveLikedSong);
     }
 
     void Drop(GachaBoxTemplate box, CardGachaBoxOptions dropCards, CardSelectionTO selection, MorvicRandom random, bool isLiveOpsBundle)
