@@ -1,3 +1,4 @@
+using Kestrine.Game.Events;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 
@@ -14,6 +15,7 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
 
     [Inject] readonly UserDebugData userDebugData = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     GachaBoxTemplate[] gachaBoxes = [];
     TamberText clock = null!;
@@ -31,11 +33,8 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
         });
         clock = controls.Status();
         var row = controls.Row();
-        foreach (var (text, span) in skips) row.Button(text, () =>
-        {
-            Cheat(CheatType.SkipTime, (int)span.TotalMinutes);
-            Refresh();
-        });
+        foreach (var (text, span) in skips) row.Button(text, () => Cheat(CheatType.SkipTime, (int)span.TotalMinutes));
+        eventBus.AddListener<TimeCheatEvent>(_ => Refresh(), Object);
     }
 
     protected override void Refresh()
