@@ -22,12 +22,13 @@ public static class TesselJson
 
     public static bool TypeHintPredicate(Type type) => typeof(DerivedTesselItem).IsAssignableFrom(type);
 
+    public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, KnownTypeOf(obj), hinted);
+
     /// <param name="settings">How the text is laid out; what a record is made of is always the same.</param>
-    public static string Serialize(object? obj, JsonWriterOptions? settings = null)
+    public static string Serialize(object? obj, JsonWriterOptions settings)
     {
-        if (settings is not { } layout) return JsonSerializer.Serialize(obj, KnownTypeOf(obj), hinted);
         using MemoryStream text = new();
-        using (Utf8JsonWriter writer = new(text, layout)) JsonSerializer.Serialize(writer, obj, KnownTypeOf(obj), hinted);
+        using (Utf8JsonWriter writer = new(text, settings)) JsonSerializer.Serialize(writer, obj, KnownTypeOf(obj), hinted);
         return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
     }
 

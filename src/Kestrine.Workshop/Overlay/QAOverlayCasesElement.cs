@@ -15,7 +15,6 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
 
     [Inject] readonly UserDebugData userDebugData = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
-    [Inject] readonly EventBus eventBus = null!;
 
     GachaBoxTemplate[] gachaBoxes = [];
     TamberText clock = null!;
