@@ -85,10 +85,11 @@ public sealed partial class LiveOpsBundlesSystem
     bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) =>
         bundle is not GenericLiveOpsBundleTemplate generic || generic.rewards.Where(IsMerch).All(rewardSystem.HasContentToBeRewarded);
 
-    /// <summary>A box of songs is empty once the player has them all.</summary>
+    /// <summary>A box is empty once the player has all that it could hold.</summary>
     bool HasBoxesToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic
         || generic.rewards.OfType<GachaBoxRewardTemplate>().All(
-            reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) != null);
+            reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) is { } preview
+                && (!preview.IsToFill() || gachaBoxSystem.HasSongToGiveFromGachaBox(box)));
 
     static bool IsMerch(BaseRewardTemplate reward) =>
         reward is EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate

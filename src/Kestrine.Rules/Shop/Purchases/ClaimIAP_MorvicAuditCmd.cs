@@ -69,6 +69,7 @@ sealed class ClaimIAP_MorvicAuditCmd(
         {
             case BeatmapRewardTO song: return playable.HasBeatmap(song.Beatmap) ? song : null;
             case GachaBoxRewardTO boxReward:
+                if (boxReward.GachaBox.IsToFill() || boxReward.GachaBox.IsCardRewards()) return reward;
                 if (boxReward.GachaBox is not { beatmapSelection: { } selection } box) return null;
                 BeatmapSelectionTO reduced = new(selection.Root)
                 {
