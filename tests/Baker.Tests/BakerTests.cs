@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Kestrine.Baker;
+using Kestrine.Rules.Songs;
 using Quillon.Serialisation;
 
 namespace Baker.Tests;
@@ -56,6 +57,18 @@ public sealed class BakerTests : IDisposable
             Assert.InRange(variant.NumStars, 1, 5);
         });
         Assert.All(content.Songs.Songs, song => Assert.Single(song.GenreTags, tag => tag is not null));
+    }
+
+    [Fact]
+    public void New_players_get_the_gentle_songs_first()
+    {
+        var content = ContentBaker.Load(authored);
+        var ordered = BeatmapWeightingProcessor.FindAllBeatmapsOrderedForFallbackPlayer(
+            content.Game, content.Songs, BeatmapAvailability.InCampaign);
+        double[] fullness = [.. ordered.GroupBy(static beatmap => beatmap.Song!).Select(static charts => charts
+            .Select(static chart => chart.BeatmapVariantReference!.InteractionsReference!.InteractionData)
+            .Max(notes => notes.Length / (notes[^1].GetStartBeatIndex() * 60 / charts.Key.BPM)))];
+        Assert.True(fullness.Take(6).Average() < fullness.TakeLast(6).Average() - 0.5, string.Join(' ', fullness));
     }
 
     [Fact]

@@ -199,6 +199,46 @@ public sealed class ScoreTests : IDisposable
     }
 
     [Fact]
+    public void A_tune_that_returns_is_played_as_before()
+    {
+        var score = Read("""
+            [verse 4]
+            lead: c4 d4 e4 . g4 - f4 e4 | d4 - - b3 c4 . . . | e4 d4 c4 . a4 - g4 f4 | e4 - - d4 c4 . . .
+            play lead
+            [between 3]
+            other: c4 c4 g4 g4 a4 a4 g4 -
+            play other
+            [verse2 4 like verse]
+            snare: ....x.x.....x.x.
+            up 2
+            [chorus 2]
+            lead: g4 - c5 -
+            play lead
+            song: verse between verse verse2 chorus
+            """);
+        foreach (var difficulty in Difficulty.All.Take(3))
+        {
+            var chart = new ChartRule(score, difficulty).Write();
+            var first = Touches(28);
+            Assert.NotEmpty(first);
+            Assert.Equal(first, Touches(44));
+
+            (double, double, int)[] Touches(double from) => [.. chart.Where(note => note.Start >= from && note.Start < from + 16)
+                .Select(note => (note.Start - from, note.End - from, note.Lane))];
+        }
+    }
+
+    [Fact]
+    public void Songs_for_masters_have_fuller_charts()
+    {
+        int[] notes = [.. Enumerable.Range(1, 5).Select(level => new ChartRule(
+            Read($"level {level}\n[chorus 8]\nlead: c4 d4 e4 f4 g4 f4 e4 d4\nsnare: xxxxxxxxxxxxxxxx\nplay lead\nsong: chorus"),
+            Difficulty.All[2]).Write().Count)];
+        Assert.Equal(notes.Order(), notes);
+        Assert.True(notes[4] > 2 * notes[0], string.Join(' ', notes));
+    }
+
+    [Fact]
     public void Nobody_waits_for_long_while_others_play()
     {
         var score = Read("[a 4]\nlead: . | . | c4 . . . . . . . | . . . . . . . e4\nsnare: ....x.......x...\nplay lead\nsong: a");
@@ -211,11 +251,9 @@ public sealed class ScoreTests : IDisposable
     {
         var score = Read("[a 4]\nlead: c4 c4 c4 c4 c4 c4 c4 c4\nhard 4: 1 2 3 1 2 3 1 2 3 1 2 3 1 2 3 1\nplay lead\nsong: a");
         var notes = new ChartRule(score, Difficulty.All[2]).Write().DistinctBy(n => n.Start).ToArray();
-        Assert.All(notes.Zip(notes[1..]), pair =>
-        {
-            Assert.True((pair.Second.Start - pair.First.Start) * 0.5 >= Difficulty.All[2].Gap);
-            Assert.NotEqual(pair.First.Lane, pair.Second.Lane);
-        });
+        Assert.All(notes.Zip(notes[1..]), pair => Assert.True((pair.Second.Start - pair.First.Start) * 0.5 >= Difficulty.All[2].Gap));
+        Assert.All(
+            notes.Zip(notes[1..], notes[2..]), run => Assert.False(run.First.Lane == run.Second.Lane && run.Second.Lane == run.Third.Lane));
     }
 
     static string Write(IEnumerable<Note> notes) =>

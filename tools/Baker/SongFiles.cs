@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Xml.Linq;
 using Kestrine.Rules.Authoring;
+using Kestrine.Rules.Songs;
 using Quillon.Base.Text;
 using Vantor;
 using Vantor.Sound;
@@ -92,6 +93,18 @@ public static class SongFiles
             else
                 content.Add(Finding.At(chart, $"There is no file {Path.GetFileName(file)}"));
         }
+        if (Array.Find(content.Songs.SongWeightingTags, static tag => tag.idLabel == "gentle") is { } gentle)
+            song.weightingTags = [new(content.Root) { tag = gentle, weight3dp = GetGentleness3dp(content, song) }];
+    }
+
+    /// <summary>From 1000 for songs that a first evening masters to 0 for those whose fullest chart has five notes a second.</summary>
+    static int GetGentleness3dp(ContentSet content, SongTemplate song)
+    {
+        var fullest = content.Songs.BeatmapVariants.Where(variant => variant.Song == song)
+            .Select(static variant => variant.InteractionsReference!.InteractionData).MaxBy(static notes => notes.Length);
+        if (fullest is not { Length: > 1 }) return 0;
+        var seconds = (fullest[^1].GetStartBeatIndex() - fullest[0].GetStartBeatIndex()) * 60 / song.BPM;
+        return (int)Math.Clamp(1000 * (5 - fullest.Length / seconds) / 3, 0, 1000);
     }
 
     static void ReadChart(ContentSet content, RecordReader reader, SongTemplate song, XElement element, string file)

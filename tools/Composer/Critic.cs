@@ -26,7 +26,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         - **medium**, **hard**: notes a second in the quietest and in the loudest third of the song; the loud one has more.
         - **one lane**: the longest run of notes on the same lane, on any chart; at most 4.
         - **holds**: their share, over all charts; 12 to 35 %. **down**: swipes that go down.
-        - **closest**: the shortest time between two touches on hard, in milliseconds; at least 155.
+        - **closest**: the shortest time between two touches on hard, in milliseconds; at least 155, or 120 in songs of level 4 and 5.
         - **seams**: the largest step in loudness where a segment begins again, in decibels; at most 5.
         """;
 
@@ -39,8 +39,8 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         ChartNote[] all = [.. charts.SelectMany(chart => chart.Notes)];
         var held = 100.0 * all.Count(n => n.IsHold) / all.Length;
         var run = charts.Max(chart => LongestRun(chart.Notes));
-        var hard = charts.Single(chart => chart.Difficulty.Name == "hard").Notes;
-        double[] pauses = [.. hard.Zip(hard.Skip(1), (a, b) => b.Start - a.Start).Where(pause => pause > 0.01)
+        var hard = charts.Single(chart => chart.Difficulty.Name == "hard");
+        double[] pauses = [.. hard.Notes.Zip(hard.Notes.Skip(1), (a, b) => b.Start - a.Start).Where(pause => pause > 0.01)
             .Select(pause => pause * score.SecondsPerBeat * 1000)];
         (var seam, var segment) = WorstSeam();
         return string.Join(" | ", $"| {score.Name}",
@@ -51,7 +51,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
             Mark($"{run}", run > 4),
             Mark($"{held:0} %", held is < 12 or > 35),
             $"{all.Count(n => n.Flick == Flick.Down)}",
-            Mark($"{pauses.Min():0}", pauses.Min() < 154.9),
+            Mark($"{pauses.Min():0}", pauses.Min() < 999 * hard.Difficulty.At(score.Level).Gap),
             Mark($"{seam:0.0} {segment}", Math.Abs(seam) > 5)) + " |";
     }
 

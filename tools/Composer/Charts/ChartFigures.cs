@@ -13,8 +13,9 @@ public sealed class ChartFigures(Score score, IReadOnlyList<ChartNote> chart)
         var tunes = Tunes.Read(score);
         string[] bars = [.. Enumerable.Range(0, tunes.Length).Select(Touches)];
         var last = score.Sections.LastOrDefault(ImpactRule.IsPeak); // it may grow
-        int[] returning = [.. Enumerable.Range(0, tunes.Length).Where(bar => tunes[bar] != null && bars[bar] != ""
-            && Array.IndexOf(tunes, tunes[bar]) < bar && !(last != null && bar >= last.StartBar && bar < last.StartBar + last.Bars))];
+        for (var bar = 0; bar * score.BeatsPerBar < chart[0].Start; bar++) tunes[bar] = null; // nobody has played yet
+        int[] returning = [.. Enumerable.Range(0, tunes.Length).Where(bar => tunes[bar] != null && Array.IndexOf(tunes, tunes[bar]) < bar
+            && !(last != null && bar >= last.StartBar && bar < last.StartBar + last.Bars))];
         return returning.Length == 0 ? 1 : returning.Average(
             bar => Enumerable.Range(0, bar).Any(before => tunes[before] == tunes[bar] && bars[before] == bars[bar]) ? 1.0 : 0);
 

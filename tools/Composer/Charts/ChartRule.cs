@@ -6,16 +6,17 @@ namespace Composer.Charts;
 /// Writes a chart from what is heard: <see cref="NoteChoice"/> says which notes, and here they get their lanes, holds and swipes.
 /// Lanes follow the melody's rise and fall.
 /// </summary>
-public sealed class ChartRule(Score score, Difficulty difficulty)
+public sealed class ChartRule(Score score, Difficulty usual)
 {
     const double LeadIn = 2.2; // seconds; notes travel for two
     const int Stars = 5;
     const double Contrast = 0.8; // how full a verse may be beside the choruses
-    const double FewestHolds = 0.2, MostHolds = 0.3, RibbonHolds = 0.5;
+    const double FewestHolds = 0.2, MostHolds = 0.3, MastersHolds = 0.08, RibbonHolds = 0.5;
 
-    readonly NoteChoice choice = new(score, difficulty);
+    readonly Difficulty difficulty = usual.At(score.Level);
+    readonly NoteChoice choice = new(score, usual.At(score.Level));
     readonly double seconds = score.SecondsPerBeat;
-    readonly double breath = difficulty.GetBreath(score.SecondsPerBeat);
+    readonly double breath = usual.GetBreath(score.SecondsPerBeat);
 
     public List<ChartNote> Write()
     {
@@ -32,12 +33,21 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     List<ChartNote> Write(double mostBetweenPeaks)
     {
         var chart = new List<ChartNote>();
+        var recall = new Recall(score);
         foreach (var section in score.Sections)
         {
-            List<ChartNote> part = [.. Place(choice.Choose(section, ImpactRule.IsPeak(section) ? double.MaxValue : mostBetweenPeaks))];
+            // Tunes return within a section, too: what it taught is known at the second reading.
+            recall.Learn(section, Read());
+            var part = Read();
             // A section's first beat weighs more than what leads there.
             if (part.Count > 0) chart.RemoveAll(n => (part[0].Start - n.Start) * seconds < difficulty.Gap - 1e-6);
             chart.AddRange(part);
+
+            List<ChartNote> Read()
+            {
+                KnownBar[] known = [.. recall.Remember(section)];
+                return Place(choice.Choose(section, known, ImpactRule.IsPeak(section) ? double.MaxValue : mostBetweenPeaks), known);
+            }
         }
         chart = [.. ByHand(chart).Where(n => n.Start * seconds >= LeadIn).OrderBy(n => n.Start).ThenBy(n => n.Lane)];
         Space(chart);
@@ -46,51 +56,53 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
         return difficulty.Ribbons ? new RibbonRule(seconds).Join(chart) : chart;
     }
 
-    IEnumerable<ChartNote> Place(Heard[] melody)
+    List<ChartNote> Place(Heard[] melody, KnownBar[] known)
     {
+        var chart = new List<ChartNote>();
         var lastFlick = melody.Length == 0 ? 0 : melody[0].Note.Start + 3 - difficulty.FlickEvery; // never at the very start
-        int lastLane = 2, lane = 2, flicks = 0;
-        var ends = HoldEnds(melody);
+        var flicks = 0;
+        ChartNote[][] before = [.. melody.Select(heard => Find(heard.Note.Start))];
+        var ends = HoldEnds(melody, before);
+        var lanes = new LaneRule(score).Choose(
+            [.. melody.Select((heard, i) => new Placed(heard, ends[i], before[i].Length > 0 ? before[i][0].Lane : 0))]);
         for (var i = 0; i < melody.Length; i++)
         {
             var heard = melody[i];
             var note = heard.Note;
-            int beforeLast = lastLane, wish = heard.Drum ? OtherThumb(lane, i) : MelodyLane(melody, i);
-            lastLane = lane;
-            var step = i == 0 || heard.Drum ? 0 : Math.Sign(note.Pitch - melody[i - 1].Note.Pitch);
-            // A repeated note goes to and fro, and a melody that moves leaves its lane.
-            if (i > 0 && wish == lastLane)
-                wish = step != 0 && wish + step is >= 1 and <= 3
-                    ? wish + step : beforeLast != lastLane ? beforeLast : OtherThumb(lastLane, i);
-            lane = wish;
-
-            var hold = ends[i] > 0;
-            var end = hold ? ends[i] : note.Start + 0.25;
+            var lane = lanes[i];
+            var end = ends[i] > 0 ? ends[i] : note.Start + 0.25;
             var flick = Flick.None;
             var closes = heard.EndsPhrase || i + 1 == melody.Length || !melody[i + 1].IsNear(heard, 4 * score.BeatsPerBar);
-            if (closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
+            if (before[i].Length > 0
+                ? before[i][0].Flick != Flick.None
+                : closes && heard.Priority == 0 && note.Start - lastFlick >= difficulty.FlickEvery)
             {
-                flick = lane == 2 || flicks++ % 3 == 2 ? (step < 0 ? Flick.Down : Flick.Up) : lane == 1 ? Flick.Left : Flick.Right;
+                var falls = i > 0 && !heard.Drum && note.Pitch < melody[i - 1].Note.Pitch;
+                flick = lane == 2 || flicks++ % 3 == 2 ? (falls ? Flick.Down : Flick.Up) : lane == 1 ? Flick.Left : Flick.Right;
                 lastFlick = note.Start;
             }
-            yield return new ChartNote(note.Start, end, lane, flick);
-            if (difficulty.Pairs && !hold && flick == Flick.None && IsAccent(note))
-                yield return new ChartNote(note.Start, end, lane == 3 ? 1 : 3);
+            chart.Add(new ChartNote(note.Start, end, lane, flick));
+            if (before[i].Length > 0 ? before[i].Length > 1 : difficulty.Pairs && ends[i] == 0 && flick == Flick.None && IsAccent(note))
+                chart.Add(new ChartNote(note.Start, end, lane == 3 ? 1 : 3));
         }
+        return chart;
+
+        ChartNote[] Find(double beat) =>
+            [.. known.SelectMany(static bar => bar.Touches).Where(touch => Math.Abs(touch.Start - beat) < 0.01)];
     }
 
     /// <summary>
     /// Where each note's hold ends, or 0 for a tap. Held is what sounds long; where that is little, those that have room after
     /// them are held too, and where it is nearly everything, the shorter ones are only touched.
     /// </summary>
-    double[] HoldEnds(Heard[] melody)
+    double[] HoldEnds(Heard[] melody, ChartNote[][] before)
     {
         var ends = new double[melody.Length];
         var natural = new bool[melody.Length];
         for (var i = 0; i < melody.Length; i++)
         {
             var heard = melody[i];
-            if (heard.Drum) continue;
+            if (heard.Drum || difficulty.IsForMasters && IsAccent(heard.Note)) continue;
             // On hard the other thumb plays on while the leading voice is held.
             var next = melody[(i + 1)..].Where(h => !difficulty.HoldsWithTaps || h.Priority <= heard.Priority)
                 .Select(h => h.Note.Start).FirstOrDefault(heard.Note.End + 1);
@@ -98,37 +110,25 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
             var end = ToQuarter(Math.Min(heard.Note.Start + heard.Ring, next - breath));
             if (IsLong(heard.Note, end)) ends[i] = natural[i] ? ToQuarter(Math.Min(heard.Note.End, next - breath)) : end;
         }
-        int[] order = [.. Enumerable.Range(0, melody.Length).Where(i => ends[i] > 0).OrderByDescending(i => natural[i])
+        int[] fresh = [.. Enumerable.Range(0, melody.Length).Where(i => before[i].Length == 0)];
+        int[] order = [.. fresh.Where(i => ends[i] > 0).OrderByDescending(i => natural[i])
             .ThenByDescending(i => melody[i].Note.Length).ThenBy(i => choice.Turn(melody[i].Note.Start))];
-        var fewest = difficulty.Ribbons ? RibbonHolds : FewestHolds;
-        var most = difficulty.HoldsWithTaps ? FewestHolds : Math.Max(fewest, MostHolds); // beside a hold one thumb has to do everything
-        var kept = Math.Clamp(natural.Count(n => n), (int)Math.Ceiling(fewest * melody.Length), (int)Math.Ceiling(most * melody.Length));
+        var fewest = difficulty.Ribbons ? RibbonHolds : difficulty.IsForMasters ? MastersHolds : FewestHolds;
+        var most = difficulty.HoldsWithTaps ? fewest : Math.Max(fewest, MostHolds); // beside a hold one thumb has to do everything
+        var kept = Math.Clamp(
+            fresh.Count(i => natural[i]), (int)Math.Ceiling(fewest * fresh.Length), (int)Math.Ceiling(most * fresh.Length));
         foreach (var i in order.Skip(kept)) ends[i] = 0;
+        for (var i = 0; i < melody.Length; i++)
+            if (before[i] is [var played, ..]) ends[i] = played.IsHold ? Math.Min(ends[i], played.End) : 0;
         return ends;
 
         bool IsLong(Note note, double end) => end - note.Start > 0.55 && (end - note.Start) * seconds >= difficulty.ShortestHold;
     }
 
-    /// <summary>A crash cymbal asks for both thumbs, on hard a stressed note on a strong beat too.</summary>
+    /// <summary>A crash cymbal asks for both thumbs, on hard a stressed note on a strong beat too, but not in easy songs.</summary>
     bool IsAccent(Note note) =>
         score.Notes.TryGetValue("crash", out var crashes) && crashes.Any(c => Math.Abs(c.Start - note.Start) < 0.02)
-        || difficulty.HoldsWithTaps && note.Velocity > 0.95 && score.Metre.GetStress(note.Start) >= Stress.Half;
-
-    static int OtherThumb(int lane, int index) => lane == 2 ? (index % 2 == 0 ? 1 : 3) : 4 - lane;
-
-    int MelodyLane(Heard[] melody, int index)
-    {
-        int first = index, last = index;
-        while (first > 0 && Joined(melody[first - 1], melody[first])) first--;
-        while (last + 1 < melody.Length && Joined(melody[last], melody[last + 1])) last++;
-        double[] pitches = [.. melody[first..(last + 1)].Select(h => h.Note.Pitch).Distinct().Order()];
-        if (pitches.Length == 1) return 1 + first % 3;
-        var rank = Array.IndexOf(pitches, melody[index].Note.Pitch);
-        if (pitches.Length == 2) return ((int[])[1, 2, 2, 3, 1, 3])[first % 3 * 2 + rank];
-        return 1 + Math.Min(2, rank * 3 / pitches.Length);
-
-        bool Joined(Heard a, Heard b) => a.Priority == b.Priority && b.Note.Start - a.Note.End < 0.9 && a.IsNear(b, 2 * score.BeatsPerBar);
-    }
+        || difficulty.HoldsWithTaps && score.Level > 2 && note.Velocity > 0.95 && score.Metre.GetStress(note.Start) >= Stress.Half;
 
     List<ChartNote> ByHand(List<ChartNote> chart)
     {
@@ -163,7 +163,6 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
     /// </summary>
     void Untangle(List<ChartNote> chart)
     {
-        const double LoneThumb = 0.26;
         ChartNote lastTap = new(-99, -99, 0);
         for (var i = 0; i < chart.Count; i++)
         {
@@ -177,7 +176,7 @@ public sealed class ChartRule(Score score, Difficulty difficulty)
                 lastTap = note;
                 continue;
             }
-            if ((note.Start - Math.Max(lastTap.Start, chart[held[0]].Start)) * seconds < LoneThumb)
+            if ((note.Start - Math.Max(lastTap.Start, chart[held[0]].Start)) * seconds < difficulty.LoneThumb)
             {
                 chart.RemoveAt(i--);
                 continue;

@@ -8,6 +8,12 @@ public sealed record Difficulty(
     string Name, int Id, double Gap, double Calm, double Busy, double ShortestHold, double FlickEvery, bool Pairs, bool HoldsWithTaps,
     bool Ribbons = false)
 {
+    /// <summary>Seconds between touches of the one thumb that is free beside a hold.</summary>
+    public double LoneThumb { get; private init; } = 0.26;
+
+    /// <summary>Stressed notes are touched with both thumbs instead of held, and few others are.</summary>
+    public bool IsForMasters { get; private init; }
+
     public static readonly Difficulty[] All =
     [
         new("easy", 1, Gap: 0.44, Calm: 0.8, Busy: 1.5, ShortestHold: 0.55, FlickEvery: 16, Pairs: false, HoldsWithTaps: false),
@@ -17,6 +23,23 @@ public sealed record Difficulty(
             "deluxe", 3, Gap: 0.225, Calm: 1.4, Busy: 2.8, ShortestHold: 0.42, FlickEvery: 8, Pairs: true, HoldsWithTaps: false,
             Ribbons: true),
     ];
+
+    /// <summary>Some songs are for a first evening and some for masters. Their hard charts show it most, their easy ones hardly.</summary>
+    public Difficulty At(int level)
+    {
+        var fullness = Math.Pow(fullnessByLevel[level - 1], Id / 3.0);
+        var isForMasters = HoldsWithTaps && level > 3;
+        return this with
+        {
+            Calm = Calm * fullness,
+            Busy = Busy * fullness,
+            Gap = isForMasters ? 0.12 : Gap, // sixteenths at 125 beats a minute
+            LoneThumb = LoneThumb / Math.Pow(fullness, 0.8),
+            IsForMasters = isForMasters,
+        };
+    }
+
+    static readonly double[] fullnessByLevel = [0.6, 0.8, 1, 1.3, 1.7];
 
     /// <summary>Beats between the end of a hold and the next touch.</summary>
     public double GetBreath(double secondsPerBeat) => Math.Max(0.25, Gap * 0.8 / secondsPerBeat);

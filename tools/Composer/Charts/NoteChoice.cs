@@ -25,8 +25,9 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
     readonly string[] drums = [.. score.Instruments.Where(i => IsDrum(i) && !Quiet.Contains(i.Kind) && i.Name != "crash")
         .Select(i => i.Name)];
 
+    /// <param name="known">Bars whose tune has been played before: they get the notes that they had.</param>
     /// <param name="most">How many notes a second there may be, whatever the arrangement asks for.</param>
-    public Heard[] Choose(Section section, double most = double.MaxValue)
+    public Heard[] Choose(Section section, IReadOnlyList<KnownBar> known, double most = double.MaxValue)
     {
         var play = section.Ask("play").LastOrDefault() ?? [];
         if (play.Length == 0) return [];
@@ -40,7 +41,10 @@ public sealed class NoteChoice(Score score, Difficulty difficulty)
         energy = section.Ask("calm").Any() ? 0 : ImpactRule.IsPeak(section) ? 0.6 + 0.4 * energy : 0.6 * energy;
         var wanted = Math.Min(most, difficulty.Calm + energy * (difficulty.Busy - difficulty.Calm));
 
-        var chosen = new List<Heard>();
+        List<Heard> chosen = [.. known.SelectMany(static bar => bar.Touches).Select(static touch => touch.Start).Distinct()
+            .Select(beat => heard.Where(h => Math.Abs(h.Note.Start - beat) < 0.01).OrderBy(static h => h.Priority).FirstOrDefault())
+            .Where(static h => h.Ring > 0)];
+        heard.RemoveAll(h => known.Any(bar => !bar.MayGrow && h.Note.Start >= bar.Start - 0.01 && h.Note.Start < bar.End - 0.01));
         HashSet<Heard> sustained = []; // nobody talks into these, until they are long enough to be held
         var hold = difficulty.GetBreath(seconds) + (difficulty.ShortestHold + 0.1) / seconds;
         Add(heard.Where(h => h.Priority < main), wanted, patient: true);

@@ -3,11 +3,12 @@ using Composer.Scores;
 namespace Composer.Charts;
 
 /// <summary>
-/// Knows when a tune comes back. A bar's tune is what its leading instrument plays there: when, and how it rises and falls, in whatever key.
+/// Knows when a tune comes back. A bar's tune is what its leading instrument plays there: when, and which notes, before the section is
+/// lifted.
 /// </summary>
 public static class Tunes
 {
-    /// <summary>The tune of each bar of the song; nothing where nobody leads, or the leader only holds.</summary>
+    /// <summary>The tune of each bar of the song; nothing where nobody begins a note.</summary>
     public static string?[] Read(Score score)
     {
         var tunes = new string?[score.Bars];
@@ -16,15 +17,15 @@ public static class Tunes
             string[] leaders = [.. (section.Ask("play").LastOrDefault() ?? []).Where(static name => name != "/")];
             for (var bar = 0; bar < section.Bars; bar++)
             {
-                double from = section.BeatAt(bar) - 0.01, to = section.BeatAt(bar + 1) - 0.01;
+                double from = section.BeatAt(bar), to = section.BeatAt(bar + 1);
                 tunes[section.StartBar + bar] = leaders
-                    .Select(leader => Write([.. score.Notes[leader].Where(note => note.Start >= from && note.Start < to)], from + 0.01))
-                    .FirstOrDefault(static tune => tune != null);
+                    .Select(leader => score.Notes[leader].Where(note => note.Start >= from - 0.01 && note.Start < to - 0.01))
+                    .Where(static notes => notes.Any()).Select(notes => Write(notes, from, section.Lift)).FirstOrDefault();
             }
         }
         return tunes;
     }
 
-    static string? Write(Note[] notes, double from) => notes.Length == 0 ? null : string.Join(
-        ' ', notes.Select(note => FormattableString.Invariant($"{note.Start - from:0.##}:{note.Pitch - notes[0].Pitch:0}")));
+    static string Write(IEnumerable<Note> notes, double from, int lift) => string.Join(
+        ' ', notes.Select(note => FormattableString.Invariant($"{note.Start - from:0.##}:{note.Pitch - lift:0}")));
 }

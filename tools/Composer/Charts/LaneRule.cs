@@ -1,0 +1,88 @@
+using Composer.Scores;
+
+namespace Composer.Charts;
+
+/// <summary>A note on its way to a lane. Known is the lane that it had when its tune came first, or 0.</summary>
+public readonly record struct Placed(Heard Heard, double End, int Known);
+
+/// <summary>
+/// Finds the lanes of a section's notes: the cheapest way through all three, on which thumbs rise and fall with the tune and seldom
+/// come back to the same place at once.
+/// </summary>
+public sealed class LaneRule(Score score)
+{
+    const int Lanes = 3, Pairs = Lanes * Lanes;
+    const double Quick = 0.3; // seconds
+
+    // What a lane costs for which there is something better.
+    const double Taken = 30, Unlearnt = 6, QuickRepeat = 5, WrongWay = 4, ThirdTime = 3, SamePitch = 2.5, Staying = 1.5, Astray = 0.3;
+
+    /// <summary>A state is the lanes of the last two notes.</summary>
+    public int[] Choose(IReadOnlyList<Placed> notes)
+    {
+        if (notes.Count == 0) return [];
+        var costs = new double[Pairs];
+        var ways = new int[notes.Count, Pairs]; // which lane came before these two
+        for (var i = 0; i < notes.Count; i++)
+        {
+            var next = Enumerable.Repeat(double.MaxValue, Pairs).ToArray();
+            var home = FindHome(notes, i);
+            for (var state = 0; state < Pairs; state++)
+                for (var lane = 0; lane < Lanes; lane++)
+                {
+                    int beforeLast = state / Lanes, last = state % Lanes, reached = last * Lanes + lane;
+                    var cost = costs[state] + Astray * Math.Abs(lane - home) + GetCost(notes, i, beforeLast, last, lane);
+                    if (cost >= next[reached]) continue;
+                    next[reached] = cost;
+                    ways[i, reached] = beforeLast;
+                }
+            costs = next;
+        }
+        var lanes = new int[notes.Count];
+        var best = Array.IndexOf(costs, costs.Min());
+        for (var i = notes.Count - 1; i >= 0; i--)
+        {
+            lanes[i] = best % Lanes + 1;
+            best = ways[i, best] * Lanes + best / Lanes;
+        }
+        return lanes;
+    }
+
+    double GetCost(IReadOnlyList<Placed> notes, int i, int beforeLast, int last, int lane)
+    {
+        var note = notes[i];
+        var cost = note.Known > 0 && note.Known != lane + 1 ? Unlearnt : 0;
+        if (i == 0) return cost;
+        double start = note.Heard.Note.Start, pause = (start - notes[i - 1].Heard.Note.Start) * score.SecondsPerBeat;
+        if (lane == last)
+        {
+            if (notes[i - 1].End > start) cost += Taken;
+            if (pause < Quick) cost += QuickRepeat;
+            if (i > 1 && lane == beforeLast) cost += ThirdTime;
+        }
+        else if (i > 1 && lane == beforeLast)
+        {
+            if (notes[i - 2].End > start) cost += Taken;
+            if ((start - notes[i - 2].Heard.Note.Start) * score.SecondsPerBeat < Quick) cost += QuickRepeat;
+        }
+        var step = GetStep(notes[i - 1].Heard, note.Heard);
+        if (step == 0) return lane == last ? cost + SamePitch : cost;
+        var way = Math.Sign(lane - last);
+        return cost + (way == Math.Sign(step) ? 0 : way == 0 ? Staying : WrongWay);
+    }
+
+    /// <summary>How far a voice rises from one note to the next; between two voices nothing does.</summary>
+    double GetStep(Heard from, Heard to) =>
+        from.Priority != to.Priority || to.Drum || to.Note.Start - from.Note.Start > score.BeatsPerBar ? 0 : to.Note.Pitch - from.Note.Pitch;
+
+    /// <summary>Low notes of a phrase are at home on the left, high ones on the right.</summary>
+    double FindHome(IReadOnlyList<Placed> notes, int index)
+    {
+        var heard = notes[index].Heard;
+        double low = heard.Note.Pitch, high = low;
+        for (var i = Math.Max(0, index - 8); i < Math.Min(notes.Count, index + 9); i++)
+            if (notes[i].Heard is var other && other.Priority == heard.Priority && other.IsNear(heard, 2 * score.BeatsPerBar))
+                (low, high) = (Math.Min(low, other.Note.Pitch), Math.Max(high, other.Note.Pitch));
+        return heard.Drum || high == low ? 1 : 2 * (heard.Note.Pitch - low) / (high - low);
+    }
+}
