@@ -32,6 +32,16 @@ public sealed class ShopFeature : Feature
         container.BindCollection<IMenuTabBadge>().FromMethod(static frontend => frontend.Resolve<ShopScreenRoosters>()!);
     }
 
+    public override void BindPlay(DiVantorContainer container)
+    {
+        container.Bind<GemProviders>().Lazy();
+        container.Bind<BuyingHelper>().Lazy();
+    }
+
+    /// <summary>Who fails a song may want to pay for going on.</summary>
+    public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<BuyGemsDialog>("screens/shop/buy_gems_dialog");
+
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<ShopScreen>(templates.ShopScreen, ScreenLayer.Top, 0);
