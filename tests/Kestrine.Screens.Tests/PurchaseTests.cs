@@ -95,7 +95,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Session<Signal<GotoRhythmGame_Event>>().Dispatch(new(Session<PlaySetups>().Create(song)));
         Until(() => isLoaded);
         var story = "";
-        DiSceneContext.Current!.Container.Resolve<IRhythmGameFlowListener>()!.ShowGameFailed(() => story += "on", () => story += "end", 4);
+        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().ShowGameFailed(() => story += "on", () => story += "end", 4);
         RhythmGameContinueScreen? screen = null;
         Until(() => screen = SceneObject.FindAll<RhythmGameContinueScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
         Press(screen!.Object, "Continue");

@@ -1,7 +1,7 @@
 namespace Kestrine.Screens.Shop;
 
 /// <summary>For whoever lacks gems: the packs that a store sells, the smallest that is enough in the light. It closes after one try.</summary>
-public sealed class BuyGemsDialog : UIDialog
+public abstract class BuyGemsDialog : UIDialog
 {
     [Inject] readonly GemProviders gemProviders = null!;
 
@@ -30,3 +30,8 @@ public sealed class BuyGemsDialog : UIDialog
         }
     }
 }
+
+/// <summary>In the menus, which live on behind a play with their own.</summary>
+public sealed class BuyGemsFrontendDialog : BuyGemsDialog;
+
+public sealed class BuyGemsRhythmGameDialog : BuyGemsDialog;

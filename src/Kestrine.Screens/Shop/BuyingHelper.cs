@@ -13,6 +13,7 @@ public sealed class BuyingHelper
     [Inject] readonly GemProviders gemProviders = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
 
     public bool CanAfford(CurrencyAmountTO? cost) => userCurrencies.CanAfford(cost);
 
@@ -42,8 +43,9 @@ public sealed class BuyingHelper
 
     IEnumerator OfferGems(CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable)
     {
-        yield return screenManager.ShowDialog<BuyGemsDialog>(
-            dialog => dialog.Setup(amount - userCurrencies.GetActualValue(currency), trafficSource));
+        void SetUp(BuyGemsDialog dialog) => dialog.Setup(amount - userCurrencies.GetActualValue(currency), trafficSource);
+        yield return appStateMonitor.appState == AppStateType.RhythmGame
+            ? screenManager.ShowDialog<BuyGemsRhythmGameDialog>(SetUp) : screenManager.ShowDialog<BuyGemsFrontendDialog>(SetUp);
         if (onNowAffordable == null || userCurrencies.GetActualValue(currency) < amount) yield break;
         // The gems are still on their way.
         while (interactionLocker.Locked) yield return null;
