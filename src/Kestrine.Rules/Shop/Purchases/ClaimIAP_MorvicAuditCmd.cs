@@ -25,8 +25,11 @@ sealed class ClaimIAP_MorvicAuditCmd(
             : GiveConfigured(template, transaction)))
             return MorvicResult.SuccessfulResult;
         iapClaimingProcess.Cmd_ClaimIAPItem(transaction, product);
-        if (!featureFlags.IAPDontAddEmptyGachaStepFixEnabled || transaction.HasTransactionSteps()) transaction.Complete();
-        else Logger.LogCh("Shop", "There were NO steps inside the transaction. Not marking it Complete()");
+        var hasSteps = transaction.HasTransactionSteps();
+        if (featureFlags.IAPDontAddEmptyGachaStepFixEnabled)
+            Logger.LogCh("Shop", hasSteps ? "There were steps inside the transaction. Marking it as Complete()"
+                : "There were NO steps inside the transaction. Not marking it Complete()");
+        if (hasSteps || !featureFlags.IAPDontAddEmptyGachaStepFixEnabled) transaction.Complete();
         videoAdsProfileSystem.Cmd_UpdateVideoAdsProfileIfNecessary();
         shopSystem.Cmd_RefreshShop(audit.timestamp);
         return MorvicResult.SuccessfulResult;
