@@ -21,7 +21,7 @@ public static class Groove
         {
             var loose = 0.002 * random.Next() / score.SecondsPerBeat;
             var exact = charted.Any(section => note.Start >= section.StartBeat - 0.01 && note.Start < section.EndBeat - 0.01);
-            var accent = accents[(int)(note.Start * 4 + 0.3) % accents.Length] - '0';
+            var accent = accents[(int)(note.Start % score.BeatsPerBar * 4 + 0.3) % accents.Length] - '0';
             var velocity = note.Velocity * arc[i] * (0.64 + 0.04 * accent) * (1 + 0.05 * random.Next());
             return note with { Start = exact ? note.Start
                 : Math.Max(0, note.Start + late + loose), Velocity = (float)Math.Min(1, velocity) };
