@@ -42,9 +42,22 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Press(bundle.Object, "Price");
         Until(() => Coins > before);
         Assert.Equal(before + 300, Coins);
+        Assert.Contains(Session<UserTransactions>().GetAllSteps(), static step => step is GachaBoxTransactionStep box && box.HasCardRewards());
         AssertNothingOpen();
         Assert.Equal("af_purchase purchase_id=checked af_quantity=1 af_currency=USD af_revenue=5.99", sdk.Told[0]);
         Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));
+    }
+
+    /// <summary>It was to be paid later, and nobody did.</summary>
+    [Fact]
+    public void What_was_never_paid_can_be_bought_again()
+    {
+        var bundle = WaitFor(Bundle);
+        var before = Coins;
+        Session<IMorvicClient>().Execute(new StartIAPPurchase_MorvicAudit(Config.GameConfig.Root) { purchaseData = bundle.Offer!.Product });
+        Press(bundle.Object, "Price");
+        Until(() => Coins == before + 300);
+        AssertNothingOpen();
     }
 
     /// <summary>The game ended when the store had the money.</summary>

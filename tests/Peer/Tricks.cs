@@ -14,7 +14,7 @@ public sealed class Tricks
         repeat N          the next N answers come twice
         reorder           the next answer comes after the one that follows it
         half              half of the next answer comes, then silence
-        refuse CODE       the next request is refused with this error
+        refuse CODE       the next command of a player is refused with this error
         status N          the gateway answers the next call with this status
         garble N          the next N answers are rubbish
         login STATUS      every login is answered with this status; 0 ends it

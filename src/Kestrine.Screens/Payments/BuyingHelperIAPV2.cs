@@ -51,9 +51,8 @@ public sealed class BuyingHelperIAPV2
             yield break;
         }
         var isTracked = IsTracked(offer);
-        // What is in the configured shop can be tried again: it gives what was promised first.
-        if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked)
-            || isTracked && offer.Purchase is CompleteIAPPurchase_MorvicAudit)
+        // One that is tracked and no longer pending was never paid: it can be tried again, and gives what was promised first.
+        if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
             messages.ShowPending();
             yield break;
