@@ -41,6 +41,8 @@ public sealed class Tricks
         analytics HOW     whoever collects events is well, busy or silent, or refuses
         music-fail WORD   the music service fails once, at the next address with that word
         music-delete      the player deletes the game's playlist there
+        store HOW         a phone's store sells, cancels, waits (for somebody to pay), forgets (to tell the game) or is silent;
+                          what waits pays or declines
         music             prints what the player has there
         """;
 

@@ -13,7 +13,7 @@ namespace Kestrine.Screens.Payments;
 /// </summary>
 public sealed class BuyingHelperIAPV2
 {
-    const string Channel = "ShopV2", TrafficSource = "Shop";
+    const string Channel = "ShopV2";
     /// <summary>In seconds.</summary>
     const int DeveloperPause = 15;
 
@@ -70,7 +70,7 @@ public sealed class BuyingHelperIAPV2
         appPauseResumeRestartDetection.isIAPPurchaseActive = true;
         try
         {
-            yield return paymentSystem.Purchase(product, TrafficSource, answer);
+            yield return paymentSystem.Purchase(product, offer.TrafficSource.ToString(), answer);
             Logger.LogCh(Channel, "paymentSystem.Purchase complete V2. id:", product.id);
             yield return PauseAsDevelopersWish(product);
             SetStored(offer, false);

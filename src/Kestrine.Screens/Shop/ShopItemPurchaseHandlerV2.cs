@@ -42,7 +42,8 @@ public sealed class ShopItemPurchaseHandlerV2
     /// <param name="onShown">Gets the songs that were in it.</param>
     public void Buy(ShopOffer offer, UIRect? source, Action? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
     {
-        if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(offer.Cost)) return;
+        if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(
+            offer.Cost, offer.TrafficSource, () => Buy(offer, source, onDecided, onShown))) return;
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
         {
             Start(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box));
