@@ -28,7 +28,17 @@ public sealed class PurchaseTests : ShopTest, IDisposable
 
     PurchaseTests(AttributionTests.Sdk sdk) : this(sdk, new(sdk)) { }
 
-    PurchaseTests(AttributionTests.Sdk sdk, PretendedPayments payments) => (this.sdk, this.payments) = (sdk, payments);
+    PurchaseTests(AttributionTests.Sdk sdk, PretendedPayments payments)
+    {
+        (this.sdk, this.payments) = (sdk, payments);
+        // Some of the cards in a bundle are coins, which are counted here.
+        var game = Config.GameConfig;
+        game.GachaBoxTemplates.First(static box => box.idLabel == "cards").DropCards = new(game.Root)
+        {
+            fixedCards = [new(game.Root) { card = game.Cards.First(static card => card.idLabel == "gems"), count = 5 }],
+            fixedOptions = [game.CardPickers.First(static picker => picker.numCardTypes == 1)],
+        };
+    }
 
     public new void Dispose()
     {
