@@ -77,12 +77,16 @@ public sealed class ShopTests : ShopTest
         var gift = Offer("daily-gift");
         var apologies = 0;
         Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
+        List<string?> bought = [];
+        Menus<Signal<BuyShopItemHelperEvent>>().Add(purchase => bought.Add(purchase.ShopItem?.UniqueShopId));
         Press(gift.Object, "Take");
         Press(gift.Object, "Take");
         Until(() => ShownGems == before + 20 && gift.Offer!.IsSoldOut);
         Press(gift.Object, "Take");
         Frames(10);
         Assert.Equal((before + 20, 0), (Gems, apologies));
+        Assert.Equal([gift.Offer!.Item.UniqueShopId], bought);
+        Assert.Equal(0, Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable());
         Assert.False(Session<InteractionLocker>().Locked);
 
         var badge = Menus<ShopScreenRoosters>();
@@ -239,6 +243,25 @@ public sealed class ShopTests : ShopTest
         Find<ShopItemDetailsDialog>().Close();
         Open(MainMenuModel.Tab.Main);
         Assert.Equal(home, music.SongTemplate);
+    }
+
+    [Fact]
+    public void Chances_are_told_where_the_game_has_a_page_for_them()
+    {
+        var settings = Config.GameConfig.Config;
+        var page = settings.dropRatesInfoUrlLoc;
+        var offer = Offer<FeaturedSongShopItem>();
+        try
+        {
+            settings.dropRatesInfoUrlLoc = new() { id = "https://kestrine.example/chances" };
+            Press(offer.Object, offer.Name);
+            Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+            Press(Find<ShopItemDetailsDialog>().Object, "Chances");
+            Until(() => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+            Assert.Contains(SceneObject.FindAll<PopupScreen>().Single().Object.GetAllInChildren<TamberText>(),
+                static text => text.Text == Lang.Tran("GachaBox-DropRatesInfo"));
+        }
+        finally { settings.dropRatesInfoUrlLoc = page; }
     }
 
     [Fact]

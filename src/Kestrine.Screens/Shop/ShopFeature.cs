@@ -18,6 +18,8 @@ public sealed class ShopFeature : Feature
     {
         container.Bind<Signal<ShopContentsRequiresRefreshEvent>>();
         container.Bind<Signal<ShopItemDetailsDialogEvent>>();
+        container.BindSignal<BuyShopItemHelperEvent>();
+        container.BindSignal<ShopSongListChangedEvent>();
         container.Bind<GemProviders>();
         container.Bind<BuyingHelper>();
         container.Bind<BuyingStatusChecker>();
