@@ -21,7 +21,8 @@ public sealed class TransactionStepRewarderHelper
         // A name change isn't shown: the dialog to choose the name follows at once.
         if (step is PlayerNameChangeTransactionStep) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
         else if (step.CanShowReward() && ToReward(step) is { } reward)
-            yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
+            yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(
+                reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate));
     }
 
     /// <summary>Null for what there is no picture of, or none any more.</summary>

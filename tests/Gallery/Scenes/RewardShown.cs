@@ -11,9 +11,11 @@ public class RewardShown : GalleryScene
     {
         PlayerInterface player = new(static container => container.Bind<RewardElementTexts>().Lazy());
         var screen = player.AddDialog<GenericRewardScreen>("screens/rewards/generic_reward_screen");
-        screen.Setup(CreateReward(player));
+        Show(screen, CreateReward(player));
         screen.Enter();
     }
+
+    protected virtual void Show(GenericRewardScreen screen, BaseRewardTemplate reward) => screen.Setup(reward);
 
     protected virtual BaseRewardTemplate CreateReward(PlayerInterface player) =>
         new CurrencyRewardTemplate(player.Root) { Currency = Config.GameConfig.CommonCurrencies.HardCurrency, Amount = 25 };
@@ -56,4 +58,16 @@ public sealed class CardsCounted : RewardShown
     }
 
     CardRewardTemplate Count(int count) => new(player.Root) { card = Config.GameConfig.Cards[1], amount = count };
+}
+
+/// <summary>A banner that lay in a box.</summary>
+public sealed class CosmeticOutOfBox : RewardShown
+{
+    public override float Duration => 3;
+
+    protected override void Show(GenericRewardScreen screen, BaseRewardTemplate reward) => screen.Setup(
+        reward, new(reward.Root) { banners = [((CallingCardRewardTemplate)reward).callingCard!] });
+
+    protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
+        new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] };
 }
