@@ -1,3 +1,6 @@
+using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.Player;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
@@ -70,4 +73,21 @@ public sealed class CosmeticOutOfBox : RewardShown
 
     protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
         new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] };
+}
+
+/// <summary>A banner that was won by itself lights up among the others.</summary>
+public sealed class NewAmongOthers : Collection
+{
+    static CallingCardTemplate[] Banners => Config.CallingCardsConfigHandle.Data.CallingCards;
+
+    public override float Duration => 3;
+
+    protected override (float Time, Action Do)[] Steps =>
+        [(0.8f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<CallingCardUnlockedDialog>(static dialog => dialog.Setup(Banners[5])))];
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        foreach (var card in Banners[2..9]) session.Resolve<UserCallingCards>()!.Cmd_AddUnlockedCallingCard(card);
+    }
 }
