@@ -78,7 +78,7 @@ public abstract class EveryScreen : MenusTest
         typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen), typeof(PlayerLoginUI),
         // In a play, and after it.
         typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(FriendBragResultsScreen), typeof(ShareConfirmDialog),
-        typeof(CampaignBoxesFullHardGateDialogRhythmGame),
+        typeof(CampaignBoxesFullHardGateDialogRhythmGame), typeof(BuyGemsRhythmGameDialog),
     ];
 
     protected EveryScreen() : base(monday)

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
@@ -110,7 +109,7 @@ public sealed class RewardInterruptionTests : IDisposable
             session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(_ => complaints++);
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             var screens = session.Resolve<UIContainer>()!;
-            for (var start = Stopwatch.GetTimestamp(); screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }; Engine.Frame()) Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30);
+            Eventually.Await(() => screens.GetScreen<PlaySongScreen>() is { State: ScreenState.Active }, Engine.Frame);
             List<UIDialog> open = [];
             for (var i = 0; i < frames; i++)
             {

@@ -78,12 +78,16 @@ public sealed class ShopTests : ShopTest
         var gift = Offer("daily-gift");
         var apologies = 0;
         Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
+        List<string?> bought = [];
+        Menus<Signal<BuyShopItemHelperEvent>>().Add(purchase => bought.Add(purchase.ShopItem?.UniqueShopId));
         Press(gift.Object, "Take");
         Press(gift.Object, "Take");
         Until(() => ShownGems == before + 20 && gift.Offer!.IsSoldOut);
         Press(gift.Object, "Take");
         Frames(10);
         Assert.Equal((before + 20, 0), (Gems, apologies));
+        Assert.Equal([gift.Offer!.Item.UniqueShopId], bought);
+        Assert.Equal(0, Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable());
         Assert.False(Session<InteractionLocker>().Locked);
 
         var badge = Menus<ShopScreenRoosters>();

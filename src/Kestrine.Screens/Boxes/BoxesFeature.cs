@@ -15,6 +15,7 @@ public sealed class BoxesFeature : Feature
 
     public override void BindFrontend(DiVantorContainer container)
     {
+        container.BindSignal<CaseSongInfoChangedEvent>();
         container.Bind<CampaignGachaBoxOpener>();
         container.Bind<CampaignGachaBoxesVisualController>();
     }

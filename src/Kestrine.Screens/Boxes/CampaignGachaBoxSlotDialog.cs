@@ -74,8 +74,10 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     bool CanClaim => campaignGachaBoxesSystem.CanBeClaimed(slotTemplate) && !LacksLikes;
     bool CanStart => campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate);
 
+    bool IsCountingDown => campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate);
+
     /// <summary>A countdown that waits for the end of another one has none.</summary>
-    CampaignGachaBoxesSystem.AmountToSkipResult Price => campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate)
+    CampaignGachaBoxesSystem.AmountToSkipResult Price => IsCountingDown
         ? campaignGachaBoxesSystem.GetAmountToSkip(slotTemplate, morvicTime.ExecutionTimestamp)
         : campaignGachaBoxesSystem.GetAmountToForceOpen(slotTemplate);
 
@@ -103,7 +105,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         paymentButton.SetCurrency(price.Currency);
     }
 
-    bool CanWatchAd => !CanClaim && videoAdShowHelper != null && campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate)
+    bool CanWatchAd => !CanClaim && videoAdShowHelper != null && IsCountingDown
         && videoAdShowHelper.CanSpeedUp(campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box);
 
     void ShowAdOffer()
@@ -142,7 +144,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     void Pay()
     {
         if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price
-            && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
+            && !buyingHelper.CanAffordOrShowDialog(
+                currency, price.Amount, IsCountingDown ? IAPTrafficSource.SkipBoxUnlock : IAPTrafficSource.ForceBoxUnlock, Pay)) return;
         Close(() => controller.SkipSlot(slotTemplate));
     }
 }

@@ -12,6 +12,7 @@ public sealed class CaseSongInfoDialog : UIDialog
 {
     [Inject] readonly CasesSystem casesSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly Signal<CaseSongInfoChangedEvent> songChanged = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
 
@@ -82,6 +83,7 @@ public sealed class CaseSongInfoDialog : UIDialog
 
     void Preview(BeatmapTemplate beatmap)
     {
+        songChanged.Dispatch(new(beatmap));
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
         foreach (var element in elements) element.SetPlaying(element.Beatmap == beatmap);
     }

@@ -14,6 +14,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
+    [Inject] readonly Signal<StarMilestoneTotalizerUpdated> updated = null!;
 
     [Authored] Image progressBarFillBehind = null!, progressBarFill = null!;
     [Authored] float barFillTimeUntilUpdateSecs = 0.75f;
@@ -28,6 +29,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     readonly List<Image> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
+    VenueTemplate? venue;
     double timeToUpdateFrontBar = double.MaxValue;
     bool isFillingUpBar, hasStarted;
 
@@ -43,21 +45,25 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     public override void SetNewValue(int value, CurrencyTotaliserSource source)
     {
         base.SetNewValue(value, source);
+        var venueBefore = venue;
         if (stops.Length == 0 || value < stops[0] || value >= stops[^1]) ShowWay(value);
         var last = Math.Max(0, Array.FindLastIndex(stops, stars => stars <= value));
         // All are equally far apart, so that each reward has room.
         progressBarFillBehind.FillAmount = last == stops.Length - 1
             ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
         for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].Color = stops[i + 1] <= value ? reachedRewardColour : Color.White;
-        if (hasStarted) timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+        if (!hasStarted) return;
+        timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+        updated.Dispatch(new(value, NewVenueMilestone: venue != venueBefore, venue));
     }
 
     void ShowWay(int value)
     {
-        var venue = starMilestonesSystem.GetVenueGroupForTotalStars(value);
-        var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue?.GetVenueReward()?.Venue);
+        var group = starMilestonesSystem.GetVenueGroupForTotalStars(value);
+        venue = group?.GetVenueReward()?.Venue;
+        var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue);
         var next = way.NextVenueGroup;
-        stops = [venue?.StarsRequired ?? 0, .. way.Groups.Select(static group => group.StarsRequired)];
+        stops = [group?.StarsRequired ?? 0, .. way.Groups.Select(static reward => reward.StarsRequired)];
         if (next != null) stops = [.. stops, next.StarsRequired];
         allWon.Active = value >= stops[^1];
         requiredValueLabel.Object.Active = !allWon.Active;

@@ -14,13 +14,16 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Authored] ShopSongListElement shopSongList = null!;
     [Authored] UIButton[] closeButtons = [];
 
+    bool isBought;
+
     public override string? AnalayticsTrackingName =>
         itemElement.Item is LegacyShopItem item && item.GetTemplate()?.PurchasableTemplate is { } purchasable
         ? $"Shop_{purchasable.idLabel}-preview" : base.AnalayticsTrackingName;
 
     [Inject]
-    void Listen(Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh)
+    void Listen(Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh, Signal<BuyShopItemHelperEvent> bought)
     {
+        bought.Add(purchase => isBought |= purchase.PurchaseComplete && purchase.ShopItem == itemElement.Item, this);
         // When the player has wished for others.
         contentsRequiresRefresh.Add(_ =>
         {
@@ -38,6 +41,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     public void Setup(IShopItem item)
     {
+        isBought = false;
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         itemElement.Setup(item);
@@ -49,7 +53,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        dialogEvent.Dispatch(new(Opened: false, FromBuying: false));
+        dialogEvent.Dispatch(new(Opened: false, FromBuying: isBought));
     }
 
     protected override void OnUpdate()
@@ -65,7 +69,11 @@ public sealed class ShopItemDetailsDialog : UIDialog
         if (itemElement.Offer is { IsOpenedInPlace: true, Item: { } box })
         {
             itemElement.Setup(box);
-            if (itemElement.Offer is { IsSoldOut: false, Use: null }) return;
+            if (itemElement.Offer is { IsSoldOut: false, Use: null })
+            {
+                isBought = false;
+                return;
+            }
         }
         TryClose();
     }
