@@ -1,5 +1,5 @@
-using Kestrine.Game.Widgets.Pictures;
 using System.Numerics;
+using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.Boxes;
 

@@ -1,9 +1,9 @@
 using Kestrine.Game.Commands;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
-using Kestrine.Rules.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 
