@@ -247,6 +247,25 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void Chances_are_told_where_the_game_has_a_page_for_them()
+    {
+        var settings = Config.GameConfig.Config;
+        var page = settings.dropRatesInfoUrlLoc;
+        var offer = Offer<FeaturedSongShopItem>();
+        try
+        {
+            settings.dropRatesInfoUrlLoc = new() { id = "https://kestrine.example/chances" };
+            Press(offer.Object, offer.Name);
+            Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+            Press(Find<ShopItemDetailsDialog>().Object, "Chances");
+            Until(() => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+            Assert.Contains(SceneObject.FindAll<PopupScreen>().Single().Object.GetAllInChildren<TamberText>(),
+                static text => text.Text == Lang.Tran("GachaBox-DropRatesInfo"));
+        }
+        finally { settings.dropRatesInfoUrlLoc = page; }
+    }
+
+    [Fact]
     public void A_new_name_is_taken_as_soon_as_it_is_bought()
     {
         SetStars(30);
