@@ -7,12 +7,13 @@ using Kestrine.Rules.Shop;
 using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
-using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Profile;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 
@@ -125,15 +126,15 @@ public sealed class ShopTests : ShopTest
     {
         SetGems(300);
         Press(Offer("card-aurora").Object, "Price");
-        Until(IsOpen<GenericRewardScreen>);
+        Until(IsOpen<CallingCardUnlockedDialog>);
         PressBack();
-        Until(() => IsOpen<ShopScreen>() && !IsOpen<GenericRewardScreen>());
+        Until(() => IsOpen<ShopScreen>() && !IsOpen<CallingCardUnlockedDialog>());
         Time.UtcNow -= TimeSpan.FromHours(1);
         Frames(20);
         var next = Offer("emoji-sleepy");
         Set(next.Offer!.Cost!.currency, next.Offer.Cost.amount);
         Press(next.Object, "Price");
-        Until(IsOpen<GenericRewardScreen>);
+        Until(IsOpen<EmoteUnlockedDialog>);
     }
 
     [Fact]

@@ -5,7 +5,9 @@ using Composer.Synthesis;
 
 namespace Composer;
 
-/// <summary>Measures songs against each other, a line of a table for each: what hands notice of their charts, and ears of their sound.</summary>
+/// <summary>
+/// Measures songs against each other, a line of a table for each: what hands notice of their charts, and ears of their sound.
+/// </summary>
 sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty Difficulty, List<ChartNote> Notes)> charts)
 {
     static readonly (string Name, Func<Comparison, string> Measure)[] columns =
@@ -27,6 +29,21 @@ sealed class Comparison(Score score, Stereo rendered, IReadOnlyList<(Difficulty 
 
     public static string Head =>
         $"| song | {string.Join(" | ", columns.Select(column => column.Name))} |\n|{string.Concat(Enumerable.Repeat("---|", columns.Length + 1))}";
+
+    /// <summary>What the columns mean, and what they should come to.</summary>
+    public const string Legend = """
+        - **hard, notes a second**: from 1.8 to 5 over all songs.
+        - **returning bars alike**: bars with a known tune that are played as before, the last chorus aside; 82 %.
+        - **wrong way**: steps on which the thumb falls where the tune rises; at most 15 % on hard, 5 % on easy.
+        - **quick repeats**: touches of a lane that was touched just before.
+        - **sung above 500 Hz**: at most 30 % over all songs.
+        - **side**: how far the difference between both speakers lies under what they share; −9 to −6 dB.
+        - **mono loss**: what one speaker alone loses, in decibels; under 1.5.
+        - **last chorus**: by how many decibels it is louder than the first; 1.5.
+        - **strengths**: how far apart strong and soft notes of the tune lie; at least 6.
+        - **bars on one**: those in which the tune begins there; under 70 %.
+        - **lead rests**: 15 to 35 % of the time. **two chords**: bars with more than one.
+        """;
 
     public string Line => $"| {score.Name} | {string.Join(" | ", columns.Select(column => column.Measure(this)))} |";
 

@@ -25,7 +25,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
         - **tone**: the octave that lies furthest from the balance that its colour asks for, in decibels; at most 6.
         - **medium**, **hard**: notes a second in the quietest and in the loudest third of the song; the loud one has more.
         - **one lane**: the longest run of notes on the same lane, on any chart; at most 4.
-        - **holds**: their share, over all charts; 12 to 35 %. **down**: swipes that go down.
+        - **holds**: their share, over all charts; 12 to 35 %, from 8 on in songs of level 4 and 5. **down**: swipes that go down.
         - **closest**: the shortest time between two touches on hard, in milliseconds; at least 155, or 120 in songs of level 4 and 5.
         - **seams**: the largest step in loudness where a segment begins again, in decibels; at most 5.
         """;
@@ -49,7 +49,7 @@ public sealed class Critic(Score score, Stereo sound, XElement song, IReadOnlyLi
             Mark($"{tone[furthest]:+0;-0} at {Spectrum.Centre(furthest):0}", Math.Abs(tone[furthest]) > 6),
             Density("medium"), Density("hard"),
             Mark($"{run}", run > 4),
-            Mark($"{held:0} %", held is < 12 or > 35),
+            Mark($"{held:0} %", held < (score.Level < 4 ? 12 : 8) || held > 35),
             $"{all.Count(n => n.Flick == Flick.Down)}",
             Mark($"{pauses.Min():0}", pauses.Min() < 999 * hard.Difficulty.At(score.Level).Gap),
             Mark($"{seam:0.0} {segment}", Math.Abs(seam) > 5)) + " |";

@@ -36,7 +36,11 @@ try
     if (args[0] == "compare") Console.WriteLine(Comparison.Head);
     foreach (var folder in folders) work(folder);
     if (args[0] == "critic") Console.WriteLine("\n" + Critic.Legend);
-    if (args[0] == "compare") Workshop.FindTwins();
+    if (args[0] == "compare")
+    {
+        Console.WriteLine("\n" + Comparison.Legend);
+        Workshop.FindTwins();
+    }
     return 0;
 }
 catch (Exception error) when (error is FormatException or IOException or InvalidOperationException)

@@ -59,8 +59,10 @@ sealed class SoundFigures(Score score, Stereo sound)
             var section = score.Sections[i];
             var sung = new bool[(int)((section.EndBeat - section.StartBeat) * 12)];
             foreach (var note in tunes[i])
-                for (var at = (int)((note.Start - section.StartBeat) * 12 + 0.5); at < sung.Length && at < (note.End - section.StartBeat) * 12 - 0.5; at++)
-                    sung[Math.Max(0, at)] = true;
+            {
+                int from = (int)((note.Start - section.StartBeat) * 12 + 0.5), to = (int)((note.End - section.StartBeat) * 12 + 0.5);
+                for (var at = Math.Max(0, from); at < Math.Min(sung.Length, to); at++) sung[at] = true;
+            }
             silent += sung.Count(on => !on);
             whole += sung.Length;
         }

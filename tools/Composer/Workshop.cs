@@ -94,7 +94,8 @@ public static class Workshop
             b => (A: a.Song, B: b.Song, Distance: a.Octaves.Zip(b.Octaves, (x, y) => Math.Abs(x - y)).Average()))).ToArray();
         if (pairs.Length == 0) return;
         Console.WriteLine($"\nOctaves differ by {pairs.Average(pair => pair.Distance):0.0} dB between songs.");
-        foreach (var (a, b, distance) in pairs.Where(pair => pair.Distance < Alike).OrderBy(pair => pair.Distance).Take(Most)) Console.WriteLine($"Twins: {a} and {b}, {distance:0.0} dB");
+        foreach (var (a, b, distance) in pairs.Where(pair => pair.Distance < Alike).OrderBy(pair => pair.Distance).Take(Most))
+            Console.WriteLine($"Twins: {a} and {b}, {distance:0.0} dB");
     }
 
     static XElement Song(string folder) => XDocument.Load(Path.Combine(folder, "song.xml")).Root!;

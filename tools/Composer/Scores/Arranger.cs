@@ -32,7 +32,10 @@ static class Arranger
         foreach (var section in sections) variation.Apply(section, sections);
         // Men read the same lines as women, and sing them an octave lower.
         foreach (var player in sheet.Instruments)
-            notes[player.Name] = [.. notes[player.Name].OrderBy(note => note.Start).Select(note => note.Up(12 * player.Settings["octave", 0]))];
+        {
+            var shift = 12 * player.Settings["octave", 0];
+            notes[player.Name] = [.. notes[player.Name].OrderBy(note => note.Start).Select(note => note.Up(shift))];
+        }
 
         return new Score
         {

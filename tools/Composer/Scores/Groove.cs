@@ -21,7 +21,7 @@ public static class Groove
         {
             var loose = 0.002 * random.Next() / score.SecondsPerBeat;
             var exact = charted.Any(section => note.Start >= section.StartBeat - 0.01 && note.Start < section.EndBeat - 0.01);
-            var accent = accents[(int)(note.Start * 4 + 0.3) % accents.Length] - '0';
+            var accent = accents[(int)(note.Start % score.BeatsPerBar * 4 + 0.3) % accents.Length] - '0';
             var velocity = note.Velocity * arc[i] * (0.64 + 0.04 * accent) * (1 + 0.05 * random.Next());
             return note with { Start = exact ? note.Start
                 : Math.Max(0, note.Start + late + loose), Velocity = (float)Math.Min(1, velocity) };
@@ -29,7 +29,8 @@ public static class Groove
     }
 
     /// <summary>
-    /// How strongly each note of a tune is sung: a phrase swells and fades, and its high notes are its strong ones. Accompaniment stays level.
+    /// How strongly each note of a tune is sung: a phrase swells and fades, and its high notes are its strong ones. Accompaniment
+    /// stays level.
     /// </summary>
     static double[] Arc(Score score, Instrument instrument)
     {
@@ -37,7 +38,8 @@ public static class Groove
         var softest = instrument.Kind == "gm" ? 0.45 : 0.28; // a sampled instrument answers more to how hard it is played
         var notes = score.Notes[instrument.Name];
         var strengths = Enumerable.Repeat(1.0, notes.Count).ToArray();
-        var leads = score.Sections.Any(section => section.Ask("play").Any(names => names.TakeWhile(name => name != "/").Contains(instrument.Name)));
+        var leads = score.Sections.Any(
+            section => section.Ask("play").Any(names => names.TakeWhile(name => name != "/").Contains(instrument.Name)));
         if (!leads || BarReader.DrumKinds.Split(' ').Contains(instrument.Kind)) return strengths;
         for (int first = 0, next; first < notes.Count; first = next)
         {

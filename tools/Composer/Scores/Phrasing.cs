@@ -18,9 +18,12 @@ sealed class Phrasing(Dictionary<string, IReadOnlyList<Note>> notes, Key key, Sw
     }
 
     /// <summary>A jig's beat has three eighths.</summary>
-    bool TurnsInThrees(List<Note> part) => swing.Share == 0.5
-        && part.Count(note => Math.Abs(note.Start * 3 - Math.Round(note.Start * 3)) < 0.01 && Math.Abs(note.Start - Math.Round(note.Start)) > 0.01)
-            > part.Count / 8;
+    bool TurnsInThrees(List<Note> part)
+    {
+        return swing.Share == 0.5 && part.Count(note => IsWhole(note.Start * 3) && !IsWhole(note.Start)) > part.Count / 8;
+
+        static bool IsWhole(double beat) => Math.Abs(beat - Math.Round(beat)) < 0.01;
+    }
 
     delegate void Bend(List<Note> part, double from, double to);
 
