@@ -11,8 +11,7 @@ public sealed class GenericRewardScreen : UIDialog
     [Inject] readonly IMorvicClient morvicClient = null!;
 
     [Authored] RewardElement rewardElement = null!;
-    [Authored] UIButton continueButton = null!;
-    [Authored] UIButtonText equipButton = null!;
+    [Authored] UIButtonText continueButton = null!, equipButton = null!;
 
     MorvicCmdAudit? equip;
     LiveOpsTrackSkinTemplate? trackSkin;
@@ -28,8 +27,10 @@ public sealed class GenericRewardScreen : UIDialog
         });
     }
 
-    public void Setup(BaseRewardTemplate reward)
+    /// <param name="continueLoc">What comes next, when it isn't where the player was.</param>
+    public void Setup(BaseRewardTemplate reward, string? continueLoc = null)
     {
+        continueButton.SetLoc(continueLoc ?? "open-record-box-continue");
         rewardElement.Setup(reward);
         equip = reward switch
         {

@@ -6,19 +6,32 @@ namespace Kestrine.Screens.Totaliser;
 public sealed class TotaliserEvent_InfoDialog : UIDialog
 {
     [Inject] readonly UserBeatmaps beatmaps = null!;
+    [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;
+    [Inject] readonly SongSelectionCurator songSelectionCurator = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] SongInfoElement[] songArtworks = [];
 
+    LiveOpsTotaliserEvent? totaliserEvt;
+
     [Inject]
     void Listen() => AddExits(closeBtns);
 
+    /// <summary>A lesson opens it without an event: the one that runs, then.</summary>
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (totaliserEvt == null && liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is { } running) Setup(running);
+    }
+
     public void Setup(LiveOpsTotaliserEvent evt)
     {
+        totaliserEvt = evt;
         infoElement.Setup(evt);
-        // With most of them played, the player's own songs stand in.
-        BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps().Concat(beatmaps.Songs.Select(static song => song.template)
+        // With most of them played, others that fit the event stand in, and then the player's own.
+        BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps()
+            .Concat(songSelectionCurator.SelectBeatmapsForUi(evt.Template.songSelectionCriteria)).Concat(beatmaps.Songs.Select(static song => song.template)
             .OfType<BeatmapTemplate>()).DistinctBy(static song => song.Song).Take(songArtworks.Length)];
         for (var i = 0; i < songArtworks.Length; i++)
         {
