@@ -8,6 +8,7 @@ using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.Play;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
@@ -70,6 +71,29 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         var bundle = WaitFor(Bundle);
         var before = Coins;
         Session<IMorvicClient>().Execute(new StartIAPPurchase_MorvicAudit(Config.GameConfig.Root) { purchaseData = bundle.Offer!.Product });
+        Press(bundle.Object, "Price");
+        Until(() => Coins == before + 300);
+        AssertNothingOpen();
+    }
+
+    /// <summary>The store never answered, and forgot the purchase without a word.</summary>
+    [Fact]
+    public void A_payment_that_never_comes_keeps_nobody_from_buying()
+    {
+        var bundle = WaitFor(Bundle);
+        var before = Coins;
+        var system = (PaymentSystem<IAPPurchaseData>)Session<IPaymentSystem<IAPPurchaseData>>();
+        (var look, system.OnAsyncPurchaseUpdate) = (system.OnAsyncPurchaseUpdate, null);
+        system.AsyncPurchasesUpdated([new VantorPurchase { State = Online.Payments.PurchaseState.Pending }]);
+        Until(() => system.IsPurchasePending);
+        system.OnAsyncPurchaseUpdate = look;
+        Press(bundle.Object, "Price");
+        PopupScreen? popup = null;
+        Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Until(() => !system.IsPurchasePending);
+        popup!.Close();
+        Until(() => popup.State == ScreenState.Inactive);
+        Frames(2);
         Press(bundle.Object, "Price");
         Until(() => Coins == before + 300);
         AssertNothingOpen();

@@ -6,6 +6,7 @@ using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -115,7 +116,8 @@ public sealed class RewardInterruptionTests : IDisposable
                 Engine.Frame();
                 List<UIDialog> dialogs = [.. session.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<UIDialog>()
                     .Where(static dialog => dialog.State == ScreenState.Active)];
-                shown.AddRange(dialogs.Except(open).Where(static dialog => dialog is OpenCaseFlow or GenericRewardScreen)
+                shown.AddRange(dialogs.Except(open).Where(static dialog =>
+                        dialog is OpenCaseFlow or GenericRewardScreen or CallingCardUnlockedDialog or EmoteUnlockedDialog)
                     .Select(static dialog => dialog.GetType().Name));
                 open = dialogs;
                 if (room != Room.Always && shown.Count == 1 && Directory.Exists(running)) Fill(running);

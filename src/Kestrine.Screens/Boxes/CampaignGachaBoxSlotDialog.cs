@@ -34,6 +34,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     /// <summary>An ad takes a part of the time away.</summary>
     [Authored] UIButtonText speedupButton = null!;
     [Authored] UIButton casesButton = null!;
+    [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     CampaignGachaBoxSlotTemplate slotTemplate = null!;
@@ -46,6 +47,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         paymentButton.AddListener(Pay);
         speedupButton.AddListener(WatchAd);
         casesButton.AddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
+        dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
+        dropRateInfoButton.AddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
     }
 

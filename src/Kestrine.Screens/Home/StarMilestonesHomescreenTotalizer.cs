@@ -1,5 +1,7 @@
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Screens.Journey;
 
 namespace Kestrine.Screens.Home;
@@ -23,10 +25,14 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] TamberText requiredValueLabel = null!;
     /// <summary>At the end of the road.</summary>
     [Authored] SceneObject allWon = null!;
-    [Authored] Image rewardMarker = null!;
+    /// <summary>Shows what each reward on the way is.</summary>
+    [Authored] DynamicContextImage rewardMarker = null!;
+    [Authored] DynamicContextImage nextVenueImage = null!;
+    /// <summary>Something on the road waits for the player.</summary>
+    [Authored] SceneObject hasClaimableRewards = null!;
     [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
 
-    readonly List<Image> rewardMarkers = [];
+    readonly List<DynamicContextImage> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
     VenueTemplate? venue;
@@ -51,7 +57,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         // All are equally far apart, so that each reward has room.
         progressBarFillBehind.FillAmount = last == stops.Length - 1
             ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
-        for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].Color = stops[i + 1] <= value ? reachedRewardColour : Color.White;
+        for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].SetColour(stops[i + 1] <= value ? reachedRewardColour : Color.White);
+        hasClaimableRewards.Active = starMilestonesSystem.HasAnyRewardToClaim(value);
         if (!hasStarted) return;
         timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
         updated.Dispatch(new(value, NewVenueMilestone: venue != venueBefore, venue));
@@ -68,6 +75,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         allWon.Active = value >= stops[^1];
         requiredValueLabel.Object.Active = !allWon.Active;
         requiredValueLabel.SetLoc(stops[^1]);
+        nextVenueImage.SetImage(next?.GetVenueReward()?.Venue?.smallIconAsset);
 
         foreach (var marker in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();
@@ -76,10 +84,15 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         {
             var marker = vantorFactory.InstantiateFromPrefab(rewardMarker, rewardMarker.Object.Parent)!;
             marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i / (stops.Length - 1f), 0.5f);
+            marker.SetImage(GetPicture(way.Groups[i - 1]));
             rewardMarkers.Add(marker);
         }
         rewardMarker.Object.Active = false;
     }
+
+    VantorAsset? GetPicture(StarMilestoneGroup group) =>
+        group.GetRewardOfType<GachaBoxRewardTemplate>()?.GachaBox?.GetGachaBoxBakedImage(gameConfig)
+            ?? group.GetRewardOfType<CurrencyRewardTemplate>()?.Currency?.IconAsset;
 
     public override void HandleSelected() => starMilestonesScreenController.Show();
 

@@ -55,6 +55,8 @@ public sealed class BuyingHelperIAPV2
         if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
             messages.ShowPending();
+            // The store may know better by now, and nobody should have to restart the game to buy again.
+            paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
         }
         if (!isTracked) Execute(CreateStart(offer));

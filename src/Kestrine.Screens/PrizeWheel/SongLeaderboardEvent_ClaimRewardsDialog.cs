@@ -257,6 +257,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         var won = transaction.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency)
             .OfType<CurrencyDefinition>().Distinct();
         WithCurrencyHUD(hud => hud.UpdateCurrenciesToLastSeenValue(won));
+        ShowBehindBox(false);
         if (wheel3D) wheel3D.ZoomCamBackOut();
         spinStartedAni.PlayBackwards();
         UpdateClaimBtnAndProgressText();

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Shop;
 
@@ -10,16 +11,17 @@ public sealed class BuyingHelper
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GameConfig gameConfig = null!;
-    [Inject] readonly GemProviders gemProviders = null!;
+    [Inject(Optional = true)] readonly GemProviders? gemProviders = null;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     public bool CanAfford(CurrencyAmountTO? cost) => userCurrencies.CanAfford(cost);
 
     /// <summary>Whoever lacks some of it can buy it at once, for money.</summary>
     public bool CanOffer(CurrencyDefinition? currency) => featureFlags.NotEnoughGemsShowIAPPopup
-        && currency == gameConfig.CommonCurrencies.HardCurrency && gemProviders.SortedByAmount.Count > 0;
+        && currency == gameConfig.CommonCurrencies.HardCurrency && gemProviders?.SortedByAmount.Count > 0;
 
     public bool CanAffordOrShowDialog(CurrencyAmountTO? cost, IAPTrafficSource trafficSource, Action? onNowAffordable = null) =>
         cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount, trafficSource, onNowAffordable);
@@ -51,4 +53,21 @@ public sealed class BuyingHelper
         while (interactionLocker.Locked) yield return null;
         onNowAffordable();
     }
+
+    /// <summary>How likely each prize is stands on a page of the web, where the game has one.</summary>
+    public bool CanShowDropRateInfoDialog => DropRateURL.Length > 0;
+
+    string DropRateURL => URLUtils.GetDropRatesInfoURL(gameConfig);
+
+    public void ShowGachaBoxDropRateInfoDialog() => ShowDropRateDialog("GachaBox-DropRatesInfo");
+
+    public void ShowTotaliserDropRateInfoDialog() => ShowDropRateDialog("TotaliserEvent-DropRatesInfo");
+
+    void ShowDropRateDialog(string textId) => popupSignal.Dispatch(new()
+    {
+        PrefabAsset = gameConfig.UIConfig.Screens.DropRateInfoDialog, DisableBlurBackground = true,
+        TitleLoc = TamberLang.GetTranslator(textId + "Title"), DescriptionLoc = TamberLang.GetTranslator(textId),
+        ButtonALoc = TamberLang.GetTranslator(textId + "Btn"), ActionA = () => URLUtils.Open(DropRateURL),
+        ButtonBLoc = TamberLang.GetTranslator("ok"),
+    });
 }

@@ -7,11 +7,13 @@ namespace Kestrine.Screens.Shop;
 public sealed class ShopItemDetailsDialog : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     [Authored] ShopItemElement itemElement = null!;
     [Authored] ShopSongListElement shopSongList = null!;
+    [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     bool isBought;
@@ -31,6 +33,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
         }, this);
         itemElement.Decided += CloseIfDone;
         itemElement.Won += ShowWonSongs;
+        dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
+        dropRateInfoButton.AddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {

@@ -73,7 +73,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         yield return screenManager.ShowDialog<GenericRewardScreen>(
             screen => screen.Setup(
                 new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap },
-                settings.autoJoinAfterBuyingSong ? "songleaderboard-joinbtn" : null));
+                continueLoc: settings.autoJoinAfterBuyingSong ? "songleaderboard-joinbtn" : null));
         onSuccess();
     }
 

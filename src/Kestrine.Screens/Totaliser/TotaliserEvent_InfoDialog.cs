@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Totaliser;
 
@@ -8,15 +9,22 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     [Inject] readonly UserBeatmaps beatmaps = null!;
     [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;
     [Inject] readonly SongSelectionCurator songSelectionCurator = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] SongInfoElement[] songArtworks = [];
 
     LiveOpsTotaliserEvent? totaliserEvt;
 
     [Inject]
-    void Listen() => AddExits(closeBtns);
+    void Listen()
+    {
+        dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
+        dropRateInfoButton.AddListener(buyingHelper.ShowTotaliserDropRateInfoDialog);
+        AddExits(closeBtns);
+    }
 
     /// <summary>A lesson opens it without an event: the one that runs, then.</summary>
     protected override void OnStarted()
@@ -31,8 +39,9 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
         infoElement.Setup(evt);
         // With most of them played, others that fit the event stand in, and then the player's own.
         BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps()
-            .Concat(songSelectionCurator.SelectBeatmapsForUi(evt.Template.songSelectionCriteria)).Concat(beatmaps.Songs.Select(static song => song.template)
-            .OfType<BeatmapTemplate>()).DistinctBy(static song => song.Song).Take(songArtworks.Length)];
+            .Concat(songSelectionCurator.SelectBeatmapsForUi(evt.Template.songSelectionCriteria))
+            .Concat(beatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>())
+            .DistinctBy(static song => song.Song).Take(songArtworks.Length)];
         for (var i = 0; i < songArtworks.Length; i++)
         {
             songArtworks[i].Object.Active = i < songs.Length;

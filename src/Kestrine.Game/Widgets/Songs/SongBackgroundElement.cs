@@ -16,8 +16,9 @@ public sealed class SongBackgroundElement : UIElement
         var to = song.GetColorGradient();
         var from = gradientCore.Gradient ?? to;
         if (animate && Object.ActiveInHierarchy)
-            Tweens.To(static () => 0f, along => gradientCore.Gradient = GradientExtensions.Lerp(from, to, along), 1, duration ?? animationTime)
-                .SetOwner(this);
+            Tweens.To(
+                static () => 0f, along => gradientCore.Gradient = GradientExtensions.Lerp(from, to, along), 1,
+                duration ?? animationTime).SetOwner(this);
         else gradientCore.Gradient = to;
     }
 }
