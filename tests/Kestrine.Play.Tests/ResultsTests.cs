@@ -79,6 +79,9 @@ public sealed class ResultsTests : PlayedGame
             && screen && screen.CanClose(), 30);
         offer!.GetAllInChildren<UIButtonText>().First(static button => button.Object.Name.StartsWith("Continue")).OnTapped();
         gems.Set(gems.HardCurrencyDefinition, 0, null);
+        // Any command stores what the profile now has.
+        Session.Resolve<IMorvicClient>()!.Execute(
+            new SetFtueFlag_MorvicAudit(Config.Root) { Flag = Config.GameConfig.FtueFlags.First(), Value = true });
         Run(null, () => hasResumed || hasEnded, 10);
         Assert.Equal((false, true), (hasResumed, hasEnded));
     }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
+using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Calibration;
 

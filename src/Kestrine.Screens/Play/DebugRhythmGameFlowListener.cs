@@ -18,7 +18,8 @@ public sealed class DebugRhythmGameFlowListener(
     {
         var score = gradingSystem.CalculateBeatmapScore(
             results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
-        if (gradingSystem.CalculateGradeFromScore(score, results.Beatmap)?.rank > 0) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
+        if (gradingSystem.CalculateGradeFromScore(score, results.Beatmap)?.rank > 0)
+            ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
         GameResultPlayerData shown = new(results)
         {
             Score = score, Transaction = GenerateTransaction(),

@@ -101,7 +101,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     static void ReportImpossibleScore(RhythmGameResult results, BeatmapScore score)
     {
         var counts = results.ScoreTypeCounts;
-        if (score.normalizedScore < 1 || counts[ScoreType.A] + counts[ScoreType.B] + counts[ScoreType.C] + counts[ScoreType.Miss] == 0) return;
+        var others = counts[ScoreType.A] + counts[ScoreType.B] + counts[ScoreType.C] + counts[ScoreType.Miss];
+        if (score.normalizedScore < 1 || others == 0) return;
         const string Channel = "GradingSystem";
         Logger.LogCh(
             Channel, "results.ScoreForStages:", results.ScoreForStages, ", results.AbsoluteMaxScoreForStages:",
