@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Cosmetics;
