@@ -77,7 +77,7 @@ public sealed class ResultsTests : PlayedGame
         Play.Resolve<Func<IRhythmGameFlowListener>>()!().ShowGameFailed(() => hasResumed = true, () => hasEnded = true, 3);
         RhythmGameContinueScreen? offer = null;
         Run(null, () => (offer = Session.Resolve<GameCanvas>()!.Object.GetInChildren<RhythmGameContinueScreen>()) is { } screen
-            && screen && screen.CanClose(), 30);
+            && screen && screen.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked, 30);
         offer!.GetAllInChildren<UIButtonText>().First(static button => button.Object.Name.StartsWith("Continue")).OnTapped();
         gems.Set(gems.HardCurrencyDefinition, 0, null);
         // Any command stores what the profile now has.
