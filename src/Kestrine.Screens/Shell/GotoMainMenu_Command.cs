@@ -67,6 +67,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             Engine.Sound.ForgetDecoded();
             VertexList.ForgetSpares();
             IndexList.ForgetSpares();
+            UnusedMemory.EndPlay();
             UnusedMemory.Finalise();
             yield return null;
             UnusedMemory.Release();
