@@ -37,8 +37,9 @@ public static class UnusedMemory
     {
         isPlaying = true;
         if (!IsWorthIt) return;
-        Texture.FoldAllUnused(closed);
+        // First what takes no time, or the play's own would count as unused.
         Shader.FreeUnused(closed);
+        Texture.FoldAllUnused(closed);
     }
 
     public static void EndPlay() => isPlaying = false;
