@@ -8,16 +8,16 @@ namespace Vantor;
 /// </summary>
 public static partial class SystemHeap
 {
-    const int MemoryMapThreshold = -3, LargeBlock = 32_000;
+    const int MemoryMapThreshold = -3, LargeBlock = 128 << 10;
 
     /// <summary>
-    /// From now on, large blocks, such as pictures, go back as soon as they are freed. By itself the C library soon puts them between small
-    /// ones that stay, and keeps the gaps.
+    /// From now on, blocks of that size, such as pictures, have memory of their own: they take only what is written, and go back as soon as
+    /// they are freed. By itself the C library soon puts them between small ones that stay, and keeps the gaps.
     /// </summary>
-    public static void ReturnLargeBlocks()
+    public static void KeepApart(int bytes = LargeBlock)
     {
         if (!OperatingSystem.IsLinux()) return;
-        try { _ = SetOption(MemoryMapThreshold, LargeBlock); }
+        try { _ = SetOption(MemoryMapThreshold, bytes); }
         catch (EntryPointNotFoundException) { } // a C library that does so by itself
     }
 

@@ -147,12 +147,19 @@ public sealed partial class Shader : Asset
 
     ShaderProgram Compile(IGraphicsDevice device, string defines)
     {
-        // The driver asks for much more than it fills. In gaps that were in use before, all of it would take memory.
-        if (device.IsSoftware) SystemHeap.Trim();
         _compilerIsThere = true;
+        // A driver that draws by the processor asks for much more than it fills, in blocks of 32 KB. In gaps that were in use before, all of
+        // it would take memory.
+        if (device.IsSoftware)
+        {
+            SystemHeap.Trim();
+            SystemHeap.KeepApart(32_000);
+        }
         var program = device.Compile(
             $"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}",
             out var log);
+        // Otherwise that costs a tenth of what drawing takes.
+        if (device.IsSoftware) SystemHeap.KeepApart();
         if (program != null) return program;
         Log.Warning(
             $"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{_files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");
