@@ -113,10 +113,15 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
         File.WriteAllText(MemoryPath, JsonSerializer.Serialize(memory));
     }
 
-    /// <summary>On a thread of its own, one after the other.</summary>
+    /// <summary>On a thread of its own, one after the other. Meanwhile stepped time stands, or the game would have given up by then.</summary>
     void Tell(string what, params object?[] given)
     {
-        lock (calls) told = told.ContinueWith(_ => listener?.Call(what, given), TaskScheduler.Default);
+        lock (calls)
+        {
+            var answer = told.ContinueWith(_ => listener?.Call(what, given), TaskScheduler.Default);
+            told = answer;
+            _ = Background.Track(answer);
+        }
     }
 
     IPlatformObject[] DescribeFriends() => [.. Friends.Select(static name => Describe(new()

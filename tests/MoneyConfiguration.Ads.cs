@@ -37,7 +37,7 @@ public static partial class MoneyConfiguration
             bonusCardSettings = new(root)
             {
                 enabled = true, homeScreenWidgetEnabled = true, resultsScreenWidgetEnabled = true, numSongPlaysForBonusCards = 3,
-                gachaBox = FindBox(game, "cards"), cooldown = TimeSpan.FromHours(1), skippedCooldown = TimeSpan.FromHours(1),
+                gachaBox = AddCardsForAds(game), cooldown = TimeSpan.FromHours(1), skippedCooldown = TimeSpan.FromHours(1),
                 activationDuration = TimeSpan.FromHours(12), allowedPerDay = -1,
             },
             songChoiceEventSettings = new(root) { enabled = true, maxExtraTriesPerEvent = 2 },
@@ -150,6 +150,17 @@ public static partial class MoneyConfiguration
                 prefab = root.GetDb<AssetsConfig>()!.assets.First(static asset => asset.id == "screens/ads/disable_interstitial_ads_dialog"),
             },
         ];
+    }
+
+    /// <summary>An ad offers one kind of card, or two to choose from. The boxes of a campaign draw a third now and then.</summary>
+    static GachaBoxTemplate AddCardsForAds(GameConfig game)
+    {
+        var root = game.Root;
+        var box = (GachaBoxTemplate)FindBox(game, "cards").DeepCopy();
+        (box.id, box.idLabel, box.Cadence) = (1000, "cards-for-ads", []);
+        box.DropCards = new(root) { fixedOptions = [game.CardPickers.First(static picker => picker.idLabel == "two-kinds")] };
+        game.GachaBoxTemplates = [.. game.GachaBoxTemplates, box];
+        return box;
     }
 
     static GachaBoxTemplate FindBox(GameConfig game, string label) => game.GachaBoxTemplates.First(box => box.idLabel == label);

@@ -1,5 +1,6 @@
 using Kestrine.Online.Bridge;
 using Kestrine.Screens.MusicKit;
+using Vantor;
 using static Kestrine.Screens.MusicKit.MusicKitNativeInterface;
 using static Kestrine.Screens.MusicKit.MusicKitNativeInterface.SKCloudServiceAuthorizationStatus;
 using static Kestrine.Screens.MusicKit.MusicKitNativeInterface.SKCloudServiceCapability;
@@ -42,10 +43,10 @@ public sealed class MusicKitDouble : IPlatformObject, IDisposable
             default: return null;
         }
 
-        // From a thread of its own, as kits do.
+        // From a thread of its own, as kits do. Stepped time waits for it.
         object? Answer(params object?[] answer)
         {
-            Task.Run(() => ((IPlatformObject)arguments[^1]!).Call("onComplete", answer));
+            Background.Run(() => ((IPlatformObject)arguments[^1]!).Call("onComplete", answer));
             return null;
         }
     }

@@ -1,23 +1,17 @@
 using System.Collections.Concurrent;
 using System.Net;
-using System.Net.Sockets;
 
 namespace Kestrine.Tests;
 
 /// <summary>Hands out files on the loopback, and remembers who asked for what.</summary>
 sealed class WebFiles : IDisposable
 {
-    readonly HttpListener listener = new();
+    readonly HttpListener listener;
 
     public WebFiles()
     {
-        using (TcpListener free = new(IPAddress.Loopback, 0))
-        {
-            free.Start();
-            Address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}/";
-        }
-        listener.Prefixes.Add(Address);
-        listener.Start();
+        listener = FreePort.Listen(out var address);
+        Address = address;
         _ = Serve();
     }
 

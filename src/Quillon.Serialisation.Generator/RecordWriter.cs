@@ -161,6 +161,8 @@ sealed class RecordWriter
         Close();
         Close();
         Open($"public override void Write({Runtime}ProtoOutput output)");
+        if (mark == "Database")
+            Line("OnBeforeWrite();");
         if (mark == "Family")
             Line("WriteKind(output);");
         foreach (var field in fields)

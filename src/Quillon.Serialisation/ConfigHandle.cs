@@ -12,6 +12,9 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     string? cachedChecksum;
     string? bakedChecksum;
 
+    /// <summary>Something asked for a row that isn't there: its table, the key's name and its value.</summary>
+    public event Action<string, string, string>? OnInGameMissingData;
+
     public override string Name => typeof(T).Name;
     public override string Version => Data.GetVersion();
     public override string? Checksum => cachedChecksum ?? bakedChecksum;
@@ -85,6 +88,10 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
     public override void UnloadBaked() => baked = null;
 
     public override void Reload() => data = null;
+
+    public void SetVersion(T config, string version) => config.SetVersion(version);
+
+    public void HandleInGameMissingData(string table, string key, string value) => OnInGameMissingData?.Invoke(table, key, value);
 
     public override void ForgetReferences()
     {

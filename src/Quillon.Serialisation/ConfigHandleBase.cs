@@ -15,6 +15,8 @@ public abstract class ConfigHandleBase(TesselRoot root, TesselRoot? bakedRoot = 
     /// <summary>Loads the database if need be.</summary>
     public abstract string Version { get; }
 
+    public virtual string VersionForServer => Version;
+
     /// <summary>Of the bytes that are held, as the server counts it.</summary>
     public abstract string? Checksum { get; }
 

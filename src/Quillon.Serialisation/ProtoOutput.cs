@@ -18,6 +18,9 @@ public sealed class ProtoOutput
     /// <summary>What ends every negative 32-bit number, since it travels as a 64-bit one.</summary>
     public static ReadOnlySpan<byte> NegativeVarIntSuffix => [0xFF, 0xFF, 0xFF, 0xFF, 0x01];
 
+    /// <summary>Empties a writer of one's own for the next record; its room stays.</summary>
+    public void Prepare() => position = 0;
+
     public ReadOnlySpan<byte> Written => buffer.AsSpan(0, position);
 
     public static byte[] ToBytes(ProtoItem item) => Encode(item, static output => output.Written.ToArray());
@@ -63,6 +66,12 @@ public sealed class ProtoOutput
     {
         WriteTag(field, WireType.Varint);
         WriteVarUlong(value);
+    }
+
+    public void WriteFixedUlong(int field, ulong value)
+    {
+        WriteTag(field, WireType.Fixed64);
+        WriteFixed64(value);
     }
 
     public void Write(int field, float value)

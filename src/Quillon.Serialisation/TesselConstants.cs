@@ -21,4 +21,6 @@ public static class TesselConstants
     public const int ReservedFieldNumberPolymorphicContent = 2;
     public const int ReservedBaseClassTagUnknown = 0;
     public const int ReservedBaseClassTagDefault = 1;
+    /// <summary>By this constant each subtype declares its id.</summary>
+    public const string PolymorphicIdKey = "_PolymorphicId";
 }

@@ -24,9 +24,28 @@ public abstract class TesselDatabase : TesselItem
             _SetRoot(root);
     }
 
+    public override void Read(ProtoInput input)
+    {
+        BaseRead(input);
+        OnAfterRead();
+    }
+
+    /// <summary>For databases that read themselves in their own way.</summary>
+    protected void BaseRead(ProtoInput input) => base.Read(input);
+
+    protected virtual void OnAfterRead() { }
+
+    protected virtual void OnBeforeWrite() { }
+
     protected override void _SetRoot(TesselRoot root)
     {
         base._SetRoot(root);
         root.Register(this, false);
     }
+}
+
+/// <summary>A tool that changes databases once they are loaded.</summary>
+public interface ITesselDatabaseProcessor
+{
+    void Process(TesselDatabase? database);
 }

@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.ComponentModel;
 using System.Globalization;
+using System.Text;
 
 namespace Quillon.Serialisation;
 
@@ -60,6 +61,15 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
         var digits = $"{High64:x16}{Low64:x16}";
         return $"{digits[..8]}-{digits[8..12]}-{digits[12..16]}-{digits[16..20]}-{digits[20..]}";
     }
+
+    /// <summary>Appends the 32 digits, for the empty one too.</summary>
+    public void ToHexStringBytes(List<byte> output) => output.AddRange(Encoding.ASCII.GetBytes($"{High64:x16}{Low64:x16}"));
+
+    public void ToHexStringBytesWithHypens(List<byte> output) => output.AddRange(Encoding.ASCII.GetBytes(ToHyphenatedString()));
+
+    public override int GetHashCode() => unchecked(Fold(High64) * 397 ^ Fold(Low64));
+
+    static int Fold(ulong half) => (int)(half ^ half >> 32);
 
     public int CompareTo(TesselGuid other) =>
         High64 != other.High64 ? High64.CompareTo(other.High64) : Low64.CompareTo(other.Low64);

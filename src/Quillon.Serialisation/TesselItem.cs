@@ -23,10 +23,11 @@ public abstract class TesselItem(TesselRoot? root) : ProtoItem
         $"Database '{typeof(T).FullName}' not found in TesselRoot[{Root.GetHashCode()}], ensure database is registered to root for {this}");
 
     /// <summary>Moves the record and everything nested in it to another root.</summary>
-    public void SetRoot(TesselRoot? root)
+    public TesselItem SetRoot(TesselRoot? root)
     {
         if (root is not null)
             _SetRoot(root);
+        return this;
     }
 
     protected virtual void _SetRoot(TesselRoot root) => Root = root;

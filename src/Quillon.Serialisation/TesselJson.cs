@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
@@ -22,6 +23,16 @@ public static class TesselJson
     public static bool TypeHintPredicate(Type type) => typeof(DerivedTesselItem).IsAssignableFrom(type);
 
     public static string Serialize(object? obj) => JsonSerializer.Serialize(obj, KnownTypeOf(obj), hinted);
+
+    /// <param name="settings">How the text is laid out; what a record is made of is always the same.</param>
+    public static string Serialize(object? obj, JsonWriterOptions settings)
+    {
+        using MemoryStream text = new();
+        using (Utf8JsonWriter writer = new(text, settings)) JsonSerializer.Serialize(writer, obj, KnownTypeOf(obj), hinted);
+        return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
+    }
+
+    public static object? Deserialize(string text, Type type, bool resolveOneOfs) => Deserialize(text, type, null, resolveOneOfs);
 
     public static T? Deserialize<T>(string text, bool resolveOneOfs) => Deserialize<T>(text, null, resolveOneOfs);
 

@@ -87,6 +87,22 @@ public readonly struct GuidForm : IWireForm<TesselGuid>
     public static void Write(ProtoOutput output, TesselGuid value) => output.WritePayload(value, null);
 }
 
+/// <summary>32 digits.</summary>
+public readonly struct GuidDigitsForm : IWireForm<TesselGuid>
+{
+    public static WireType Wire => WireType.String;
+    public static TesselGuid Read(ProtoInput input) => input.ReadGuid();
+    public static void Write(ProtoOutput output, TesselGuid value) => output.WritePayload(value, "N");
+}
+
+/// <summary>Digits in groups, with hyphens between them.</summary>
+public readonly struct GuidHyphensForm : IWireForm<TesselGuid>
+{
+    public static WireType Wire => WireType.String;
+    public static TesselGuid Read(ProtoInput input) => input.ReadGuid();
+    public static void Write(ProtoOutput output, TesselGuid value) => output.WritePayload(value, "D");
+}
+
 /// <summary>An enumeration travels as an unsigned number and is cut to its own width when read.</summary>
 public readonly struct EnumForm<T> : IWireForm<T> where T : unmanaged, Enum
 {

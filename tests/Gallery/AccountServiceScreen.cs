@@ -2,11 +2,15 @@ using Kestrine.Tests;
 
 /// <summary>
 /// Brings the stand-in for the account service into the real game: DOTNET_STARTUP_HOOKS=…/Gallery.dll ./play --server …
-/// The runtime looks for this very name.
+/// With GALLERY_FACEBOOK=HOST:PORT/NAME in place of --server, somebody is signed in to Facebook, too. The runtime looks for this very name.
 /// </summary>
 static class StartupHook
 {
-    public static void Initialize() => Gallery.AccountServiceScreen.Offer();
+    public static void Initialize()
+    {
+        Gallery.AccountServiceScreen.Offer();
+        if (Environment.GetEnvironmentVariable("GALLERY_FACEBOOK")?.Split('/') is [var server, var name]) Gallery.FacebookLogins.Offer(server, name);
+    }
 }
 
 namespace Gallery

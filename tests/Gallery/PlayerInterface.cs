@@ -3,8 +3,8 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
-using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Outside;
+using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Session;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Rewards;
@@ -57,6 +57,9 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             container.Bind<TransactionStepRewarderHelper>().Lazy();
             container.Bind<Signal<GachaOpeningSequenceVisualChangedEvent>>();
             container.Bind<Kestrine.Game.Delivery.BeatmapDataAssetsLoader>();
+            container.Bind<Kestrine.Game.Configuration.KestrineFeatureScaling>();
+            container.Bind<IMusicEQController>().FromInstance(new Silence());
+            container.BindSignal<MusicStarted>();
             container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
             Kestrine.Game.Analytics.KestrineAppAnalytics.BindTo(container);
             install?.Invoke(container);
@@ -92,6 +95,14 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             Assets.Load<Template>(template)!.Original, Get<GameCanvas>().DialogLayer.Object)!;
         dialog.OnLoaded();
         return dialog;
+    }
+
+    sealed class Silence : IMusicEQController
+    {
+        public void AddListener(int numBars, IMusicEQChangeListener listener) { }
+        public void RemoveListener(int numBars, IMusicEQChangeListener listener) { }
+        public void GenerateFakeData() { }
+        public void SetEQShouldBeActive(bool shouldBeActive) { }
     }
 
     void ICustomProfileSaveLoadable.Load(Action<TesselItem?> loadedCallback) => loadedCallback(profile);

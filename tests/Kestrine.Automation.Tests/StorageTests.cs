@@ -2,7 +2,6 @@ using System.Collections;
 using System.Collections.Concurrent;
 using System.IO.Compression;
 using System.Net;
-using System.Net.Sockets;
 using System.Text;
 using Vantor;
 using Vantor.Platforms;
@@ -14,7 +13,7 @@ public sealed class StorageTests : IDisposable
 {
     readonly HeadlessPlatform platform = new();
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
-    readonly HttpListener listener = new();
+    readonly HttpListener listener;
     readonly string address;
     readonly ConcurrentQueue<(string Asked, string Authorization, string Body)> heard = new();
     byte[] data = [];
@@ -22,13 +21,8 @@ public sealed class StorageTests : IDisposable
 
     public StorageTests()
     {
-        using (TcpListener free = new(IPAddress.Loopback, 0))
-        {
-            free.Start();
-            address = $"http://127.0.0.1:{((IPEndPoint)free.LocalEndpoint).Port}";
-        }
-        listener.Prefixes.Add(address + "/");
-        listener.Start();
+        listener = FreePort.Listen(out address);
+        address = address.TrimEnd('/');
         _ = Serve();
         Engine.Start(platform);
         Time.Step = 1;

@@ -57,6 +57,19 @@ public sealed class PlayAnalyticsTests : PlayedGame
         Flow.End = null;
         Routine.Start(Flow.Retry!());
         Run(new(Play) { Error = static _ => null }, static () => Flow.End != null, 60);
-        Assert.Equal(2, reports.Of("beatmap.fail").Select(static fail => fail.Get("play_id")).Distinct().Count());
+        object?[] tries = [.. reports.Of("beatmap.fail").Select(static fail => fail.Get("play_id")).Distinct()];
+        Assert.Equal(2, tries.Length);
+        Assert.Equal(tries, reports.Of("performance.gameplay").Select(static report => report.Get("play_id")));
+    }
+
+    [Fact]
+    public void Whoever_leaves_a_song_has_played_that_far()
+    {
+        Open(Config.SongConfig.Beatmaps[0]);
+        Run(new(Play), static () => Scoring.StageCount > 1);
+        Assert.Empty(reports.Of("stage.progress"));
+        Open(Config.SongConfig.Beatmaps[1]);
+        Assert.NotEmpty(reports.Of("stage.progress"));
+        Assert.Single(reports.Of("performance.gameplay"));
     }
 }

@@ -1,11 +1,14 @@
+using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Model.Commands;
+using Kestrine.Model.Player;
 using Kestrine.Rules.Ads;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Vantor;
@@ -115,6 +118,44 @@ public sealed class AdsTests : MenusTest, IDisposable
         Assert.Equal(("failed ", null), (heard, ads.Rewarded.Shown));
         // It goes on trying.
         Until(() => ads.Rewarded.Loads > 2);
+    }
+
+    [Fact]
+    public void A_load_that_nobody_answers_is_tried_again()
+    {
+        ads.Rewarded.IsSilent = true;
+        StartAds();
+        Until(() => ads.Rewarded.Loads == 1);
+        ads.Rewarded.IsSilent = false;
+        Until(() => Controller.GetAdTracking(VideoAdType.RewardedAd)!.IsAdReady);
+        Assert.Equal(2, ads.Rewarded.Loads);
+    }
+
+    [Fact]
+    public void Cards_come_also_when_their_ad_answers_late()
+    {
+        StartAds();
+        Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
+        var isOver = false;
+        Routine.Start(Offer());
+        Until(() => FindOpen<AdChooseRewardDialog>() != null);
+        var offer = FindOpen<AdChooseRewardDialog>()!.Object;
+        if (Player.Data.BonusCardsGachaBoxInProgress!.cardSelection!.needsToChoose)
+            offer.GetAllInChildren<CardCaseSelectionVisualsElement>()[0].Object.GetInChildren<UIButton>()!.OnTapped();
+        Press(offer, "Watch");
+        Until(() => ads.Rewarded.Shown != null);
+        ads.Rewarded.Appear();
+        Until(() => isOver);
+        ads.Rewarded.Pay();
+        ads.Rewarded.Close();
+        Until(() => Session<UserTransactions>().GetAllSteps().Any(static step => step is GachaBoxTransactionStep box && box.HasCardRewards()));
+        Assert.False(Player.HasBonusCardsCollectableBoxInProgress || Player.IsAdInProgress);
+
+        IEnumerator Offer()
+        {
+            yield return Menus<BonusCards>().Show();
+            isOver = true;
+        }
     }
 
     [Fact]

@@ -78,7 +78,7 @@ public abstract class EveryScreen : MenusTest
         typeof(InteractionTutorialDialog), typeof(ErrorPopupScreen), typeof(PlayerLoginUI),
         // In a play, and after it.
         typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(FriendBragResultsScreen), typeof(ShareConfirmDialog),
-        typeof(CampaignBoxesFullHardGateDialogRhythmGame),
+        typeof(CampaignBoxesFullHardGateDialogRhythmGame), typeof(BuyGemsRhythmGameDialog),
     ];
 
     protected EveryScreen() : base(monday)
@@ -137,6 +137,8 @@ public abstract class EveryScreen : MenusTest
         Add<CampaignBoxesFullHardGateDialog>(static dialog => dialog.Setup(static () => { }));
         Add<OpenCaseFlow>(() => Win(new GachaBoxRewardTemplate(Root) { GachaBox = Box("song") }));
         Add<GenericRewardScreen>(static dialog => dialog.Setup(Coins));
+        Add<CallingCardUnlockedDialog>(static dialog => dialog.Setup(Config.CallingCardsConfigHandle.Data.CallingCards[2]));
+        Add<EmoteUnlockedDialog>(static dialog => dialog.Setup(Config.GameConfig.Emojis[0]));
         Add<ReplacementRewardDialog>(static dialog => dialog.Setup(Coins, Coins));
         Add<RemovalDialog>(dialog => dialog.Setup(new SongRemovedTransactionStep(Root, Song.id)));
         Add<NotEnoughLikesForWishlistBoxDialog>(static dialog => dialog.Setup(Box("wishlist")));

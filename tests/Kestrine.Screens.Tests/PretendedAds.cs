@@ -64,6 +64,8 @@ sealed class PretendedAds : AloneServices, IAdSdk, IDisposable
         public string? Shown { get; private set; }
         public int Loads { get; private set; }
         public bool Fails { get; set; }
+        /// <summary>A load is never answered.</summary>
+        public bool IsSilent { get; set; }
 
         public event Action<string>? Loaded;
         public event Action<string, int>? LoadFailed;
@@ -79,6 +81,7 @@ sealed class PretendedAds : AloneServices, IAdSdk, IDisposable
         public void Load(string adUnitId)
         {
             Loads++;
+            if (IsSilent) return;
             isReady = !Fails;
             if (Fails) LoadFailed?.Invoke(adUnitId, 1);
             else Loaded?.Invoke(adUnitId);

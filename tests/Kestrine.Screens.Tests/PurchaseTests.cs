@@ -1,10 +1,16 @@
 using Kestrine.Game.Commands;
 using Kestrine.Online.Payments;
+using Kestrine.Game.Start;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Shop.Purchases;
+using Kestrine.Rules.Songs;
+using Kestrine.Screens.Continue;
+using Kestrine.Screens.Play;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
+using Kestrine.Screens.Shop;
 using Kestrine.Tests;
 using Vantor;
 
@@ -23,12 +29,22 @@ public sealed class PurchaseTests : ShopTest, IDisposable
 
     PurchaseTests(AttributionTests.Sdk sdk) : this(sdk, new(sdk)) { }
 
-    PurchaseTests(AttributionTests.Sdk sdk, PretendedPayments payments) => (this.sdk, this.payments) = (sdk, payments);
+    PurchaseTests(AttributionTests.Sdk sdk, PretendedPayments payments)
+    {
+        (this.sdk, this.payments) = (sdk, payments);
+        // Some of the cards in a bundle are coins, which are counted here.
+        var game = Config.GameConfig;
+        game.GachaBoxTemplates.First(static box => box.idLabel == "cards").DropCards = new(game.Root)
+        {
+            fixedCards = [new(game.Root) { card = game.Cards.First(static card => card.idLabel == "gems"), count = 5 }],
+            fixedOptions = [game.CardPickers.First(static picker => picker.numCardTypes == 1)],
+        };
+    }
 
     public new void Dispose()
     {
-        base.Dispose();
-        payments.Dispose();
+        try { base.Dispose(); }
+        finally { payments.Dispose(); }
     }
 
     int Coins => Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.SoftCurrency);
@@ -42,9 +58,88 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Press(bundle.Object, "Price");
         Until(() => Coins > before);
         Assert.Equal(before + 300, Coins);
+        Assert.Contains(Session<UserTransactions>().GetAllSteps(), static step => step is GachaBoxTransactionStep box && box.HasCardRewards());
         AssertNothingOpen();
         Assert.Equal("af_purchase purchase_id=checked af_quantity=1 af_currency=USD af_revenue=5.99", sdk.Told[0]);
         Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));
+    }
+
+    /// <summary>It was to be paid later, and nobody did.</summary>
+    [Fact]
+    public void What_was_never_paid_can_be_bought_again()
+    {
+        var bundle = WaitFor(Bundle);
+        var before = Coins;
+        Session<IMorvicClient>().Execute(new StartIAPPurchase_MorvicAudit(Config.GameConfig.Root) { purchaseData = bundle.Offer!.Product });
+        Press(bundle.Object, "Price");
+        Until(() => Coins == before + 300);
+        AssertNothingOpen();
+    }
+
+    /// <summary>The store never answered, and forgot the purchase without a word.</summary>
+    [Fact]
+    public void A_payment_that_never_comes_keeps_nobody_from_buying()
+    {
+        var bundle = WaitFor(Bundle);
+        var before = Coins;
+        var system = (PaymentSystem<IAPPurchaseData>)Session<IPaymentSystem<IAPPurchaseData>>();
+        (var look, system.OnAsyncPurchaseUpdate) = (system.OnAsyncPurchaseUpdate, null);
+        system.AsyncPurchasesUpdated([new VantorPurchase { State = Online.Payments.PurchaseState.Pending }]);
+        Until(() => system.IsPurchasePending);
+        system.OnAsyncPurchaseUpdate = look;
+        Press(bundle.Object, "Price");
+        PopupScreen? popup = null;
+        Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Until(() => !system.IsPurchasePending);
+        popup!.Close();
+        Until(() => popup.State == ScreenState.Inactive);
+        Frames(2);
+        Press(bundle.Object, "Price");
+        Until(() => Coins == before + 300);
+        AssertNothingOpen();
+    }
+
+    /// <summary>The player has pressed the button once, and that is enough.</summary>
+    [Fact]
+    public void Who_lacks_gems_buys_some_and_gets_what_they_wanted()
+    {
+        var offer = WaitFor("starter-pack");
+        var cost = offer.Offer!.Cost!.amount;
+        SetGems(cost - 1);
+        Press(offer.Object, "Price");
+        BuyGems();
+        Until(() => Gems == cost - 1 + 80 - cost);
+    }
+
+    void BuyGems()
+    {
+        BuyGemsDialog? dialog = null;
+        Until(() => dialog = SceneObject.FindAll<BuyGemsDialog>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Until(() => !Session<InteractionLocker>().Locked);
+        Press(dialog!.Object.GetAllInChildren<GemPackElement>()[0].Object, "Price");
+    }
+
+    [Fact]
+    public void Who_fails_a_song_can_buy_gems_to_go_on()
+    {
+        SetGems(0);
+        var song = Session<UserBeatmaps>().Songs[0].template!;
+        var isLoaded = false;
+        Session<EventBus>().AddListener<GameControllerStateChangedEvent>(_ => isLoaded = true);
+        Session<Signal<GotoRhythmGame_Event>>().Dispatch(new(Session<PlaySetups>().Create(song)));
+        Until(() => isLoaded);
+        var story = "";
+        DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().ShowGameFailed(() => story += "on", () => story += "end", 4);
+        RhythmGameContinueScreen? screen = null;
+        Until(() => screen = SceneObject.FindAll<RhythmGameContinueScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Press(screen!.Object, "Continue");
+        // Longer than the countdown.
+        Frames(30 * 20);
+        Assert.Equal("", story);
+        BuyGems();
+        Until(() => story != "");
+        Assert.Equal("on", story);
+        Assert.InRange(Gems, 1, 79);
     }
 
     /// <summary>The game ended when the store had the money.</summary>

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
@@ -7,6 +6,7 @@ using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -109,14 +109,15 @@ public sealed class RewardInterruptionTests : IDisposable
             session.Resolve<Signal<ShowPopupWithButtonsEvent>>()!.Add(_ => complaints++);
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
             var screens = session.Resolve<UIContainer>()!;
-            for (var start = Stopwatch.GetTimestamp(); screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }; Engine.Frame()) Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30);
+            Eventually.Await(() => screens.GetScreen<PlaySongScreen>() is { State: ScreenState.Active }, Engine.Frame);
             List<UIDialog> open = [];
             for (var i = 0; i < frames; i++)
             {
                 Engine.Frame();
                 List<UIDialog> dialogs = [.. session.Resolve<GameCanvas>()!.DialogLayer.Object.GetAllInChildren<UIDialog>()
                     .Where(static dialog => dialog.State == ScreenState.Active)];
-                shown.AddRange(dialogs.Except(open).Where(static dialog => dialog is OpenCaseFlow or GenericRewardScreen)
+                shown.AddRange(dialogs.Except(open).Where(static dialog =>
+                        dialog is OpenCaseFlow or GenericRewardScreen or CallingCardUnlockedDialog or EmoteUnlockedDialog)
                     .Select(static dialog => dialog.GetType().Name));
                 open = dialogs;
                 if (room != Room.Always && shown.Count == 1 && Directory.Exists(running)) Fill(running);

@@ -199,7 +199,7 @@ public sealed class RewardPlacesTests : MenusTest
                 static reward =>
                     reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate
                 or HardGatePassRewardTemplate),
-            shown.Count(static dialog => dialog is GenericRewardScreen));
+            shown.Count(static dialog => dialog is GenericRewardScreen or CallingCardUnlockedDialog or EmoteUnlockedDialog));
         Assert.Contains(shown, static dialog => dialog is OpenCaseFlow);
         Assert.Equal(
             given.Any(static reward => reward is VenueRewardTemplate), shown.Any(static dialog => dialog is StarMilestoneVenueInfoDialog));

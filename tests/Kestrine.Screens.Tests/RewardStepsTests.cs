@@ -92,6 +92,7 @@ public sealed class RewardStepsTests : MenusTest
             Input.Inject(1, TouchPhase.Ended, area.Min + area.Size / 2);
             Frames(2);
             Assert.Equal(icon, Session<ProfileIconsSystem>().CurrentIcon);
+            Until(() => !IsOpen<GenericRewardScreen>());
         }
         Until(IsHome);
     }

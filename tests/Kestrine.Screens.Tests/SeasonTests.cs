@@ -9,6 +9,7 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -255,8 +256,8 @@ public sealed class SeasonTests : MenusTest
         Session<IRewardSystem>().AddRewardFromTemplate(Seasons.GetAllRewardsOfType<EmojiRewardTemplate>().First(), transaction, null);
         transaction.Complete();
         Find<SeasonDialog>().Close();
-        Until(IsOpen<GenericRewardScreen>);
-        Find<GenericRewardScreen>().Close();
+        Until(IsOpen<EmoteUnlockedDialog>);
+        Find<EmoteUnlockedDialog>().Close();
         // It doesn't open again what the player has just seen.
         Until(IsHomeWithoutOffers);
         Assert.Equal(ScreenState.Inactive, Find<SeasonDialog>().State);

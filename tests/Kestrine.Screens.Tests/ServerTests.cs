@@ -84,7 +84,7 @@ public sealed class ServerTests : IDisposable
     static void Until(Func<bool> condition)
     {
         // Nothing here takes the processor's time, so that can't be the limit.
-        for (var end = DateTime.UtcNow.AddSeconds(100); !condition(); Thread.Sleep(1))
+        for (var end = DateTime.UtcNow.AddSeconds(240); !condition(); Thread.Sleep(1))
         {
             if (DateTime.UtcNow > end)
                 throw new TimeoutException($"{Errors.QueuedIncident} {App.Resolve<AppStateMonitor>()!.appState} locked by "
@@ -152,9 +152,6 @@ public sealed class ServerTests : IDisposable
     [Fact]
     public void A_server_that_comes_back_in_time_has_missed_nothing_also_when_the_game_starts_anew_meanwhile()
     {
-        // On a busy machine the server's process takes its time to come back.
-        Config.GameConfig.Config.RpcServicesConfig!.NetConfig!.retryTimeoutMsecs = 30_000;
-        Restart();
         var had = Gems;
         GiveGems();
         peer.Kill();

@@ -7,12 +7,13 @@ using Kestrine.Rules.Shop;
 using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
-using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Profile;
+using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 
@@ -77,12 +78,16 @@ public sealed class ShopTests : ShopTest
         var gift = Offer("daily-gift");
         var apologies = 0;
         Session<Signal<ShowPopupWithButtonsEvent>>().Add(_ => apologies++);
+        List<string?> bought = [];
+        Menus<Signal<BuyShopItemHelperEvent>>().Add(purchase => bought.Add(purchase.ShopItem?.UniqueShopId));
         Press(gift.Object, "Take");
         Press(gift.Object, "Take");
         Until(() => ShownGems == before + 20 && gift.Offer!.IsSoldOut);
         Press(gift.Object, "Take");
         Frames(10);
         Assert.Equal((before + 20, 0), (Gems, apologies));
+        Assert.Equal([gift.Offer!.Item.UniqueShopId], bought);
+        Assert.Equal(0, Session<LegacyShopSystemRoosters>().GetRoosterCountForNewItemClaimable());
         Assert.False(Session<InteractionLocker>().Locked);
 
         var badge = Menus<ShopScreenRoosters>();
@@ -121,15 +126,15 @@ public sealed class ShopTests : ShopTest
     {
         SetGems(300);
         Press(Offer("card-aurora").Object, "Price");
-        Until(IsOpen<GenericRewardScreen>);
+        Until(IsOpen<CallingCardUnlockedDialog>);
         PressBack();
-        Until(() => IsOpen<ShopScreen>() && !IsOpen<GenericRewardScreen>());
+        Until(() => IsOpen<ShopScreen>() && !IsOpen<CallingCardUnlockedDialog>());
         Time.UtcNow -= TimeSpan.FromHours(1);
         Frames(20);
         var next = Offer("emoji-sleepy");
         Set(next.Offer!.Cost!.currency, next.Offer.Cost.amount);
         Press(next.Object, "Price");
-        Until(IsOpen<GenericRewardScreen>);
+        Until(IsOpen<EmoteUnlockedDialog>);
     }
 
     [Fact]
@@ -239,6 +244,25 @@ public sealed class ShopTests : ShopTest
         Find<ShopItemDetailsDialog>().Close();
         Open(MainMenuModel.Tab.Main);
         Assert.Equal(home, music.SongTemplate);
+    }
+
+    [Fact]
+    public void Chances_are_told_where_the_game_has_a_page_for_them()
+    {
+        var settings = Config.GameConfig.Config;
+        var page = settings.dropRatesInfoUrlLoc;
+        var offer = Offer<FeaturedSongShopItem>();
+        try
+        {
+            settings.dropRatesInfoUrlLoc = new() { id = "https://kestrine.example/chances" };
+            Press(offer.Object, offer.Name);
+            Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+            Press(Find<ShopItemDetailsDialog>().Object, "Chances");
+            Until(() => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+            Assert.Contains(SceneObject.FindAll<PopupScreen>().Single().Object.GetAllInChildren<TamberText>(),
+                static text => text.Text == Lang.Tran("GachaBox-DropRatesInfo"));
+        }
+        finally { settings.dropRatesInfoUrlLoc = page; }
     }
 
     [Fact]

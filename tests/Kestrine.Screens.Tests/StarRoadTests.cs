@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
@@ -48,10 +49,19 @@ public sealed class StarRoadTests : MenusTest
             .All(venue => Session<UserStarMilestones>().HasSeenVenueReward(venue.Venue));
         Assert.False(HasSeenAll());
 
+        List<object> events = [];
+        Menus<Signal<EnableTabsEvent>>().Add(tabs => events.Add(tabs));
+        Menus<Signal<StarMilestoneVenueInfoDialogEvent>>().Add(dialog => events.Add(dialog));
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<StarMilestoneVenueInfoDialog>);
         Press(Find<StarMilestoneVenueInfoDialog>().Object, "Ok");
         Until(() => HasSeenAll() && IsOnRoad() && !Road.IsBusy);
+        Assert.Equal(
+            [
+                new EnableTabsEvent(false), new StarMilestoneVenueInfoDialogEvent(true), new StarMilestoneVenueInfoDialogEvent(false),
+                new EnableTabsEvent(true),
+            ],
+            events);
         Press(Road.Object, "Cross");
         Until(() => Find<ProfileScreen>().State == ScreenState.Inactive);
         // The bar leads there up to its end, below the currencies.

@@ -28,7 +28,7 @@ public sealed class HelpDeskDouble : Component, IHelpDesk
     public void OpenSupport() => Opened?.Invoke();
     public void OpenHelpCentre() => Opened?.Invoke();
     public void Leave() => Left?.Invoke();
-    public void ClearStorage() { }
+    public void ClearStorage() => Asked.Add("cleared");
 }
 
 public sealed class SupportTests : MenusTest
@@ -70,6 +70,17 @@ public sealed class SupportTests : MenusTest
         Assert.False(left);
         desk.Leave();
         Assert.True(left);
+    }
+
+    [Fact]
+    public void Another_player_finds_nothing_of_the_one_before()
+    {
+        // A session begins before its menus bring the library.
+        Session<ZendeskHelper>().ClearLocalStoredAccount();
+        var desk = SetUp();
+        Assert.Equal(["cleared", "token", "en-gb"], desk.Asked);
+        Session<ZendeskHelper>().ClearLocalStoredAccount();
+        Assert.Equal("cleared", desk.Asked[^1]);
     }
 
     /// <summary>The library of the store answers after a while, with an error, or never.</summary>

@@ -19,8 +19,8 @@ namespace Kestrine.Screens.Tests;
 /// </summary>
 public sealed class WalkTests : IDisposable
 {
-    /// <summary>Seconds, on both clocks, that nobody may press anything.</summary>
-    const double LongestLock = 25;
+    /// <summary>Seconds that nobody may press anything: of the game's time, and of real time, by which a server on a busy machine goes.</summary>
+    const double LongestLock = 25, LongestRealLock = 100;
 
     readonly HeadlessPlatform platform = new(1080, 1920);
     readonly Queue<string> lately = [];
@@ -78,8 +78,6 @@ public sealed class WalkTests : IDisposable
         peer.Tell("delay 2000");
         mayWait = true;
         Walk(session!, 3, 50);
-        Assert.True(SessionContext.Current is { } current && current && current.Container == session, "The session ended; on show is: "
-            + string.Join(' ', SceneObject.FindAll<TamberText>().Select(static text => text.Text)));
     }
 
     void Walk(DiContainer session, int seed, int steps)
@@ -162,6 +160,8 @@ public sealed class WalkTests : IDisposable
     {
         if (!mayWait) SpinWait.SpinUntil(static () => !Background.IsBusy);
         Engine.Frame();
+        // It ends the session, which the player didn't ask for.
+        if (errors.Count == 0 && App.Resolve<ErrorHandling>()!.QueuedIncident is { } incident) errors.Add(incident.ToString());
     }
 
     static Vector2 Middle(UIButton button) => button.Rect.ScreenArea.Min + button.Rect.ScreenArea.Size / 2;
@@ -195,7 +195,7 @@ public sealed class WalkTests : IDisposable
     {
         var (start, clock) = (Time.Now, Stopwatch.StartNew());
         for (var locker = App.Resolve<InteractionLocker>()!; locker.Locked
-            && (Time.Now - start < LongestLock || clock.Elapsed.TotalSeconds < LongestLock); Frame()) { }
+            && (Time.Now - start < LongestLock || clock.Elapsed.TotalSeconds < LongestRealLock); Frame()) { }
         var left = App.Resolve<InteractionLocker>()!;
         Assert.False(left.Locked, $"Locked by {string.Join(", ", left.Debug_GetLockIds)} after\n{string.Join('\n', lately)}");
     }

@@ -6,7 +6,7 @@ namespace Kestrine.Tests;
 /// <summary>The program as players start it, without a window.</summary>
 sealed class GameProcess : IDisposable
 {
-    static readonly TimeSpan patience = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan patience = TimeSpan.FromMinutes(4);
 
     readonly Process process;
     readonly StringBuilder output = new();

@@ -20,7 +20,8 @@ public sealed class Gateway
     public Gateway(PeerHost host, int port, X509Certificate2? certificate)
     {
         (this.host, this.certificate) = (host, certificate);
-        listener = new(IPAddress.Loopback, port);
+        // After a restart it has to be there again.
+        listener = new(IPAddress.Loopback, port == 0 ? FreePort.Find() : port);
         listener.Start();
         host.Tricks.SendToAll += bytes =>
         {

@@ -14,7 +14,7 @@ public sealed class Tricks
         repeat N          the next N answers come twice
         reorder           the next answer comes after the one that follows it
         half              half of the next answer comes, then silence
-        refuse CODE       the next request is refused with this error
+        refuse CODE       the next command of a player is refused with this error
         status N          the gateway answers the next call with this status
         garble N          the next N answers are rubbish
         login STATUS      every login is answered with this status; 0 ends it
@@ -41,6 +41,8 @@ public sealed class Tricks
         analytics HOW     whoever collects events is well, busy or silent, or refuses
         music-fail WORD   the music service fails once, at the next address with that word
         music-delete      the player deletes the game's playlist there
+        store HOW         a phone's store sells, cancels, waits (for somebody to pay), forgets (to tell the game) or is silent;
+                          what waits pays or declines
         music             prints what the player has there
         """;
 

@@ -1,24 +1,30 @@
 using System.Net;
-using System.Net.Sockets;
 
 namespace Kestrine.Peer;
 
 /// <summary>Answers by HTTP. A service adds the paths that are its own.</summary>
 public sealed class Web
 {
-    readonly HttpListener listener = new();
+    readonly HttpListener listener;
     readonly Dictionary<string, Action<HttpListenerContext, string>> paths = [];
     readonly Tricks tricks;
 
     public Web(int port, Tricks tricks)
     {
         this.tricks = tricks;
-        Port = port == 0 ? FindFreePort() : port;
-        listener.Prefixes.Add(Address);
+        string address;
+        if (port == 0) listener = FreePort.Listen(out address);
+        else
+        {
+            listener = new();
+            listener.Prefixes.Add(address = $"http://127.0.0.1:{port}/");
+            listener.Start();
+        }
+        Address = address;
     }
 
-    public int Port { get; }
-    public string Address => $"http://127.0.0.1:{Port}/";
+    public int Port => new Uri(Address).Port;
+    public string Address { get; }
 
     /// <param name="path">What the address begins with, like "files/".</param>
     /// <param name="answer">Gets the rest of the path, and answers with one of the methods here, or closes the response itself.</param>
@@ -33,11 +39,8 @@ public sealed class Web
         else SendNothing(context);
     });
 
-    public void Start()
-    {
-        listener.Start();
-        _ = Task.Run(Listen);
-    }
+    /// <summary>Answers, also those who have asked before.</summary>
+    public void Start() => _ = Task.Run(Listen);
 
     async Task Listen()
     {
@@ -102,12 +105,5 @@ public sealed class Web
             if (tricks.FileSpeed > 0) Thread.Sleep(100);
         }
         context.Response.Close();
-    }
-
-    static int FindFreePort()
-    {
-        using TcpListener free = new(IPAddress.Loopback, 0);
-        free.Start();
-        return ((IPEndPoint)free.LocalEndpoint).Port;
     }
 }

@@ -12,10 +12,11 @@ public sealed class Server : IDisposable
     TcpClient connection;
     byte[] lastCommand = [];
     readonly byte[] lengthBuffer = new byte[4];
-    readonly string ticket;
     int calls;
 
     public string Clide { get; }
+    /// <summary>Proves to the server who is asking.</summary>
+    public string Ticket { get; set; }
     /// <summary>What came unasked, while an answer was awaited.</summary>
     public List<byte[]> Pushed { get; } = [];
 
@@ -25,13 +26,13 @@ public sealed class Server : IDisposable
         BaseReq login = new() { type = ReqRepType.AllInOneLogin, reqAllInOneLogin = new() { username = player } };
         var answer = ProtoItem.FromBytes<BaseResp>(Send("userservice", login.ToBytes(), "")).respAllInOneLogin
             ?? throw new InvalidOperationException("Somebody has that name already");
-        (ticket, Clide) = (answer.authenticationTicket, answer.clide);
+        (Ticket, Clide) = (answer.authenticationTicket, answer.clide);
     }
 
     /// <summary>Asks about accounts, which needs no batch; with this player's ticket.</summary>
     public BaseResp AskAccounts(BaseReq request)
     {
-        request.authenticationTicket = ticket;
+        request.authenticationTicket = Ticket;
         return ProtoItem.FromBytes<BaseResp>(Send("userservice", request.ToBytes(), ""));
     }
 
@@ -40,7 +41,7 @@ public sealed class Server : IDisposable
     public byte[] Ask(string service, int type, ProtoItem request)
     {
         BatchRequest batch = new() { id = 1, requests = [new() { id = 2, rpcType = type, body = request.ToBytes() }] };
-        var answer = ProtoItem.FromBytes<BatchResponse>(Send(service, batch.ToBytes(), ticket)).responses[0];
+        var answer = ProtoItem.FromBytes<BatchResponse>(Send(service, batch.ToBytes(), Ticket)).responses[0];
         return answer.error is { } error ? throw new InvalidOperationException($"The server refused: {error.code} {error.message}")
             : answer.body ?? [];
     }

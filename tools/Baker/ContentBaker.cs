@@ -20,8 +20,8 @@ public static class ContentBaker
                 check.Run(content);
         if (!content.Findings.Any(finding => finding.IsError))
         {
-            if (KestrineContentStripper.HasStrippingEnabledEnvironmentVariable())
-                KestrineContentStripper.Strip(content.Root);
+            if (Environment.GetEnvironmentVariable(KestrineContentStripper.Switch) != null)
+                new KestrineContentStripper().Process(content.Game);
             Write(content, Path.Combine(folder, "baked"));
             SoundFiles.Write(content, Path.Combine(folder, "baked"));
             PictureFiles.Write(content, Path.Combine(folder, "baked"));

@@ -10,7 +10,8 @@ namespace Kestrine.Game.Ads;
 public abstract class BaseVideoAdTracking
 {
     protected const string Channel = "VideoAds";
-    const float RetryDelay = 3;
+    /// <summary>In seconds. One that is still being loaded after so long has been forgotten.</summary>
+    const float RetryDelay = 3, LongestLoad = 60;
 
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
@@ -23,6 +24,7 @@ public abstract class BaseVideoAdTracking
 
     readonly List<Action> onAdSuccessActions = [], onAdFailActions = [], onAdClickedActions = [];
     iVideoAdController videoAdController = null!;
+    int loads;
     bool allowAdLoad, isLoadingAd, invokeAdSuccessActionsOnResume, invokeAdFailActionsOnResume, isApplicationPaused;
 
     public abstract VideoAdType VideoAdTypeForTracking { get; }
@@ -85,7 +87,18 @@ public abstract class BaseVideoAdTracking
         if (!NeedsVideoAdLoad) return;
         Logger.LogCh(Channel, AdType, " Load for unit: " + AdUnitId);
         isLoadingAd = true;
+        loads++;
         Format.Load(AdUnitId);
+        if (isLoadingAd) coroutineRunner.StartCoroutine(LoadAgainAfterSilence(loads));
+    }
+
+    IEnumerator LoadAgainAfterSilence(int load)
+    {
+        yield return new WaitSeconds(LongestLoad);
+        if (!isLoadingAd || load != loads) yield break;
+        Logger.WarnCh(Channel, AdType, " Load isn't answered");
+        isLoadingAd = false;
+        LoadAdIfNecessary();
     }
 
     void OnAdLoadedEvent(string unit)

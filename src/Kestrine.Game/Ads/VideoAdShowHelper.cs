@@ -80,7 +80,8 @@ public sealed class VideoAdShowHelper
             Expire();
         }, () =>
         {
-            Expire();
+            // An ad that was seen and says nothing may still pay.
+            if (!userVideoAds.IsAdInProgress) Expire();
             onFail?.Invoke();
         }, placement);
 

@@ -10,6 +10,8 @@ public sealed class KestrinePerformanceAnalytics(
     CpuFrequencyReader cpuFrequencyReader) : PerformanceAnalytics(analytics), IUpdatableBehaviour
 {
     GameSetup? gameSetup;
+    /// <summary>The setup has the next one already when somebody begins anew.</summary>
+    string playId = "";
     bool isRecordingFps, isRecordingCpu, startedStateBefore;
     string? currentAppStateTransitionId;
     int fpsStutterCountAtGameStart, audioStutterCountAtGameStart;
@@ -53,7 +55,7 @@ public sealed class KestrinePerformanceAnalytics(
         if (!setup.TrackPerformanceAnalytics || !appAnalytics.Enabled) return;
         // The frames of the play before have been told.
         ReportTransitions();
-        gameSetup = setup;
+        (gameSetup, playId) = (setup, setup.PlayId);
         StartSession("");
         isRecordingFps = true;
         (fpsStutterCountAtGameStart, audioStutterCountAtGameStart) = (fpsRecorder.StutterCount, musicTime.DesyncedCount);
@@ -99,7 +101,7 @@ public sealed class KestrinePerformanceAnalytics(
     protected override void AddCommonParameters(AnalyticsEventDynamicTO report)
     {
         if (gameSetup == null) return;
-        report.Add("play_id", gameSetup.PlayId).Add("beatmap_id", (long)(gameSetup.BeatMap?.id ?? 0))
+        report.Add("play_id", playId).Add("beatmap_id", (long)(gameSetup.BeatMap?.id ?? 0))
             .Add("fps_stutter_total", FpsStutterCountSinceRhythmGameStart)
             .Add("audio_stutter_total", AudioStutterCountSinceRhythmGameStart);
         if (HighestMaxMhz > 0) report.Add("cpu_mhz_capability", HighestMaxMhz);

@@ -196,7 +196,18 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         return result;
     }
 
-    MorvicResult ExecuteInternal(MorvicCmdAudit cmdAudit, Type? captureType, Action<object>? captureCallback, out bool hasChanged)
+    /// <summary>No server hears of it.</summary>
+    /// <param name="capturedEventsCallback">Hears whatever the rules raise.</param>
+    public MorvicResult ExecuteLocally(MorvicCmdAudit cmdAudit, Action<object>? capturedEventsCallback = null)
+    {
+        var result = ExecuteInternal(
+            cmdAudit, capturedEventsCallback == null ? null : typeof(object), capturedEventsCallback, out _, localSaveOnly: true);
+        if (!result.IsSuccessful) rpcExecuter.OnLocalExecutionFailure(result);
+        return result;
+    }
+
+    MorvicResult ExecuteInternal(
+        MorvicCmdAudit cmdAudit, Type? captureType, Action<object>? captureCallback, out bool hasChanged, bool localSaveOnly = false)
     {
         hasChanged = false;
         Begin(cmdAudit);
@@ -217,7 +228,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         }
         if (!result.IsSuccessful) return result;
         SaveLocal();
-        if (Settings.Mode != StorageMode.Local) rpcExecuter.ExecuteAuditCommand(new(cmdAudit.Root) { audit = cmdAudit });
+        if (Settings.Mode != StorageMode.Local && !localSaveOnly) rpcExecuter.ExecuteAuditCommand(new(cmdAudit.Root) { audit = cmdAudit });
         shadower?.ExecuteAudit(cmdAudit);
         return result;
     }

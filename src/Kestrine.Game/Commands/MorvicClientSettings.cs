@@ -12,6 +12,10 @@ public enum StorageMode
 public sealed class MorvicClientSettings(
     IMorvicGameSetup gameSetup, TesselRoot tesselRoot, StorageMode mode, ICustomProfileSaveLoadable saves)
 {
+    /// <summary>With the plain storage, in a file called "save".</summary>
+    public MorvicClientSettings(IMorvicGameSetup gameSetup, TesselRoot tesselRoot, StorageMode mode)
+        : this(gameSetup, tesselRoot, mode, new MorvicLocalStorage(tesselRoot)) { }
+
     public IMorvicGameSetup GameSetup { get; } = gameSetup ?? throw new ArgumentNullException(nameof(gameSetup));
     /// <summary>A new profile belongs to it, so that its references find their rows.</summary>
     public TesselRoot TesselRoot { get; } = tesselRoot ?? throw new ArgumentNullException(nameof(tesselRoot));

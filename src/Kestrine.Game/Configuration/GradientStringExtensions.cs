@@ -8,17 +8,23 @@ public static class GradientStringExtensions
     /// <summary>Stands out on every screen, so that a mistyped colour is seen.</summary>
     static readonly Color unreadable = new(1, 0, 1);
 
-    public static Color GetColorFromHexString(string? colourStr)
-    {
-        var text = colourStr.AsSpan().Trim();
-        if (text.IsEmpty) return Color.Clear;
-        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var argb))
-            return unreadable;
-        var colour = Color.FromRgba(argb << 8 | argb >> 24);
-        return text.Length > 6 ? colour : colour.WithAlpha(1);
-    }
+    public static Color GetColorFromHexString(string? colourStr) => TryRead(colourStr, out var colour) ? colour : unreadable;
+
+    /// <summary>The same, but nothing is seen of a mistyped one.</summary>
+    public static Color GetColor32FromHexString(string? colourStr) => TryRead(colourStr, out var colour) ? colour : Color.Clear;
 
     public static Color ToColor(this string? text) => GetColorFromHexString(text);
+
+    static bool TryRead(string? colourStr, out Color colour)
+    {
+        colour = Color.Clear;
+        var text = colourStr.AsSpan().Trim();
+        if (text.IsEmpty) return true;
+        if (!uint.TryParse(text, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var argb)) return false;
+        colour = Color.FromRgba(argb << 8 | argb >> 24);
+        if (text.Length <= 6) colour = colour.WithAlpha(1);
+        return true;
+    }
 
     /// <summary>Without the alpha.</summary>
     public static string GetHexFromColor(Color colour) => $"{Byte(colour.R):X2}{Byte(colour.G):X2}{Byte(colour.B):X2}";

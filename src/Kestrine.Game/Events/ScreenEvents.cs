@@ -1,9 +1,17 @@
 namespace Kestrine.Game.Events;
 
+/// <summary>The back key leads from another tab to the home screen.</summary>
 public readonly record struct MainScreenEvent;
+
+/// <summary>False while the star road opens a new venue: the player should stay.</summary>
 public readonly record struct EnableTabsEvent(bool Enable);
 public readonly record struct StarMilestoneClaimedEvent(StarMilestoneTemplate Milestone);
-public readonly record struct StarMilestoneTotalizerUpdated(int NewValue, bool NewVenueMilestone, VenueTemplate NewVenueTemplate);
+
+/// <param name="NewVenueMilestone">The stars lead on from another venue than before.</param>
+public readonly record struct StarMilestoneTotalizerUpdated(int NewValue, bool NewVenueMilestone, VenueTemplate? NewVenueTemplate);
+
 public readonly record struct StarMilestoneVenueInfoDialogEvent(bool Opened);
+
+// A list lets another song be heard.
 public readonly record struct VenueInfoDialogListChangedEvent(BeatmapTemplate NewBeatmap);
 public readonly record struct CaseSongInfoChangedEvent(BeatmapTemplate NewBeatmap);

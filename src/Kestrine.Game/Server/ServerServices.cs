@@ -19,7 +19,7 @@ using Kestrine.Online.SignIn;
 namespace Kestrine.Game.Server;
 
 /// <summary>The player lives on a server. What it doesn't answer yet, this machine does.</summary>
-public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAccessGameService, IReadOnlyGameService
+public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAccessGameService, IReadOnlyGameService
 {
     /// <summary>What the configuration calls sessions on a server. Credentials go by its address.</summary>
     const string EndPointName = "peer";
@@ -84,8 +84,10 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         if (hasAccountService) BeginAccountService(logins);
         Login? login = null;
         AppProfile.SetupStartup();
-        AuthProvider[] providers = accountService is null ? [new VeskorProvider()] : [new VeskorProvider(), accountService.GetAuthTokenProvider()];
-        yield return new LoginPicker(new([endPoint], endPoint.name), providers, null, playerLogin is null ? null : playerLogin.Show)
+        List<AuthProvider> providers = [new VeskorProvider()];
+        if (accountService is not null) providers.Add(accountService.GetAuthTokenProvider());
+        providers.AddRange(CreateMoreLogins(logins));
+        yield return new LoginPicker(new([endPoint], endPoint.name), [.. providers], null, playerLogin is null ? null : playerLogin.Show)
             .PickLogin(picked => login = picked);
         var authConfig = login!.AuthConfig;
         LoginContext.Create(new DiInstallerCallback(container =>
@@ -117,6 +119,9 @@ public sealed class ServerServices(EndPointConfig endPoint) : AloneServices, IWr
         EndSession();
         app.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
     }
+
+    /// <summary>Ways into an account beside the device's own and the parent firm's.</summary>
+    protected virtual IEnumerable<AuthProvider> CreateMoreLogins(ILoginManager logins) => [];
 
     /// <summary>Another account is signed in from now on.</summary>
     static void Restart(DiContainer app)

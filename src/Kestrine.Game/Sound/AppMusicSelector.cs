@@ -96,6 +96,7 @@ public sealed class AppMusicSelector : iSongAudioDownloadListener, iPlayerPrefCh
     void PlayDownloaded(SongTemplate song)
     {
         Play(song);
+        songAssetLoader.StopCaringAboutSongAudioDownload(song, this);
         Logger.LogCh(Channel, $"AppMusicSelector::SelectMusic {song.idLabel} is now downloaded so playing");
     }
 

@@ -27,6 +27,8 @@ public interface iAudioInfoPlatform
 /// <summary>Asks the device where its sound goes. A desktop can't tell, and answers with nothing at once.</summary>
 public sealed class AudioInfoSystem(iAudioInfoPlatform? audioInfoPlatform = null)
 {
+    readonly iAudioInfoPlatform? audioInfoPlatform = audioInfoPlatform ?? AndroidAudioInfoPlatform.Create();
+
     public IEnumerator RetrieveAudioInfo(IResponseHandler<AudioInfoData> handler)
     {
         var logged = DelegateResponseHandler.Create(

@@ -125,6 +125,9 @@ public sealed class QuillAudio : Component
     /// <summary>A value that the sound engine measures, such as a band of the music. Any thread may ask; unknown ones are 0.</summary>
     public bool QueryRTPC(uint id, out float value) => sound.GetGlobalParameter(id, out value) == SoundResult.Success;
 
+    /// <summary>The same for callers who know the sound engine's own answers. What it measures is the same for all objects and sounds.</summary>
+    public static SoundResult GetRTPCValue(uint id, out float value) => Engine.Sound.GetGlobalParameter(id, out value);
+
     /// <summary>Moves the music of a playing id; false when the engine refuses.</summary>
     public bool Seek(uint playingId, int milliseconds) => sound.Seek(playingId, milliseconds) == SoundResult.Success;
 

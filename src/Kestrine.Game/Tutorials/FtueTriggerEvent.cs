@@ -9,6 +9,10 @@ public readonly record struct FtueTriggerEvent(
     public FtueTriggerEvent(FtueTriggerEventType eventType, string? triggerId, bool createResult)
         : this(eventType, triggerId, createResult ? new Result() : null) { }
 
+    /// <summary>No trigger at all without a triggerable.</summary>
+    public FtueTriggerEvent(FtueTriggerableTemplate? triggerable, FtueTriggerEventType eventType)
+        : this(triggerable == null ? FtueTriggerEventType.NA : eventType, triggerable?.id) { }
+
     public sealed class Result
     {
         /// <summary>A tutorial waited for this.</summary>

@@ -9,7 +9,8 @@ namespace Kestrine.Online.Payments;
 public static class PaymentsFactory
 {
     static StoreType DefaultStoreType =>
-        OperatingSystem.IsAndroid() ? StoreType.GooglePlay : OperatingSystem.IsIOS() ? StoreType.AppStore : StoreType.FakeStore;
+        OperatingSystem.IsAndroid() || AndroidNativeImplementation.IsHere ? StoreType.GooglePlay
+        : OperatingSystem.IsIOS() ? StoreType.AppStore : StoreType.FakeStore;
 
     /// <summary>Null when payments can't be had. The log says why.</summary>
     public static IPaymentSystem<T>? Create<T>(

@@ -54,6 +54,8 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     public void OnDiDestroyed()
     {
         eventBus.RemoveListener<GameControllerStateChangedEvent>(OnStateChanged);
+        // The player has left in the middle of the song.
+        FlushQueuedEvents();
         if (sessionAnalytics != null) sessionAnalytics.IsUploadPaused = false;
     }
 

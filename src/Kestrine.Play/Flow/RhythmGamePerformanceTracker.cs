@@ -15,6 +15,7 @@ public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
 
     /// <summary>Null until the song begins.</summary>
     Dictionary<string, string>? customEventData;
+    /// <summary>Whoever goes on after a fail isn't recorded any more.</summary>
     bool endedRecording;
 
     [Inject]
@@ -35,6 +36,11 @@ public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
     {
         switch (changed.NewState)
         {
+            case GameControllerState.TutorialPopups when customEventData != null:
+                // Another try is a play of its own.
+                EndRecording();
+                (customEventData, endedRecording) = (null, false);
+                break;
             case GameControllerState.SongIntro:
                 performanceAnalytics.StopRecordingCpuFreq();
                 break;

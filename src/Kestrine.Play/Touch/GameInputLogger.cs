@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 
 namespace Kestrine.Play.Touch;
@@ -77,7 +78,7 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     {
         if (phase is TouchPhase.Moved or TouchPhase.Stationary ? !inputMoveLogging : !inputLogging) return;
         line.Write("IMP TouchReceived ID:").WriteRaw(fingerId).Write(" phase:").Write(phase.ToString());
-        AddLine(WritePlace(fingerId, position).Write(" time:").WriteRaw((float)timestamp, 2, 2), GetLaneForTouchX(position.X));
+        AddLine(WritePlace(fingerId, position).Write(" time:").WriteDecimal(timestamp), GetLaneForTouchX(position.X));
     }
 
     public void TouchStartedAtImplementation(TouchInput touch)
@@ -107,7 +108,7 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     {
         line.Write(" finger:").WriteRaw(fingerId);
         if (phase is { } known) line.Write(" phase:").Write(known.ToString());
-        return line.Write(" pos(").WriteRaw(position.X, 2, 2).Write(' ').WriteRaw(position.Y, 2, 2).Write(')');
+        return line.Write(" pos(").WriteDecimal(position.X).Write(' ').WriteDecimal(position.Y).Write(')');
     }
 
     /// <summary>Roughly, for touches that the track hasn't seen yet.</summary>
@@ -118,9 +119,9 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     public void TouchBeforeInteraction(TouchInput touch, int lane, float splineProgress, float highest)
     {
         if (inputGameLogging)
-            AddLine(WriteFinger(touch, lane, " is at spline point:").WriteRaw(splineProgress, 2, 2)
+            AddLine(WriteFinger(touch, lane, " is at spline point:").WriteDecimal(splineProgress)
                 .Write(" but interaction highest point is ")
-                .WriteRaw(highest, 2, 2).Write(" so ignoring"), lane);
+                .WriteDecimal(highest).Write(" so ignoring"), lane);
     }
 
     public void TouchTakenByInteraction(TouchInput touch, int lane, Interaction note) =>
@@ -159,7 +160,7 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 
     static CharArray WriteNote(CharArray line, Interaction note) =>
         line.WriteRaw(note.Info.Id).Write(" with Type:").Write(note.Info.InteractionType.ToString())
-        .Write(" with StartBeatIndex:").WriteRaw(note.Info.StartBeatIndex, 2, 2).Write(" on lane:").WriteRaw(note.Info.FirstLaneIndex);
+        .Write(" with StartBeatIndex:").WriteDecimal(note.Info.StartBeatIndex).Write(" on lane:").WriteRaw(note.Info.FirstLaneIndex);
 
     // What is shared
 
@@ -198,4 +199,10 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
             fileData = [new("InputLogs", log.Length > 0 ? log.ToString() : Nothing), new("InputLogsCSV", CreateLogCSV())],
         }));
     }
+}
+
+file static class Decimals
+{
+    /// <summary>In every language with a point: a comma would begin a new column.</summary>
+    public static CharArray WriteDecimal(this CharArray line, double number) => line.Write(number.ToString("0.00", CultureInfo.InvariantCulture));
 }

@@ -58,11 +58,12 @@ public sealed partial class CampaignGachaBoxesSystem
             var gained = Math.Min(slot.requiredAmount - before, amount);
             amount -= gained;
             Logger.LogCh(Channel, "Adding to slot:", slot.template?.idLabel, ", before:", before, ", required:", slot.requiredAmount,
-                ", gained:", gained, ", left to give:", amount);
+                ", going to give:", gained, ", left to give:", amount);
             if (slot.template is { } template)
                 transaction?.AddStep(new CampaignGachaBoxSlotTransactionStep(template, gained, before), parentStep, rewardSource);
             slots.Cmd_AddProgressToSlot(slot, gained);
         }
+        Logger.LogCh(Channel, amount == 0 ? "No more left to give. Finishing." : "Cannot contribute to slots anymore. Finishing.");
         // The new box may hold the last song, and another one wait for it.
         if (slots.Data.numBoxesAllocated != boxesBefore) Cmd_EnsureGachaBoxesAreValid();
     }

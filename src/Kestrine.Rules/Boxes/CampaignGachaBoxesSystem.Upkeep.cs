@@ -30,6 +30,10 @@ public sealed partial class CampaignGachaBoxesSystem
         {
             Logger.LogCh(Channel, "There are too many gacha boxes in the slots for the amount of songs left in the campaign.");
             RemoveBoxesToMatchSongsLeftInCampaign();
+            if (TooManyBoxesInSlots())
+                Logger.ErrorCh(Channel, ErrorCodes.CampaignGachaBoxesTriedRemovingGachaBoxesFromSlotsButDidntSucceed,
+                    "We detected that there were too many gacha boxes for the amount of songs left in the campaign. "
+                    + "We didn't succeed in our efforts though.");
             changed = true;
         }
         if (changed) events.Dispatch(new RefreshCampaignGachaBoxVisuals());

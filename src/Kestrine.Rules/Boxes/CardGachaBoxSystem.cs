@@ -20,6 +20,9 @@ public sealed partial class CardGachaBoxSystem
     [Inject] readonly IMorvicAnalytics analytics = null!;
     [Inject] readonly IMorvicEventDispatcher events = null!;
 
+    /// <summary>For developers: boxes may hold more cards than anybody can use.</summary>
+    public bool Debug_IgnoreBoxCountChecking { get; set; }
+
     public CaseSettings CaseSettings => gameConfig.CaseSettings;
 
     /// <param name="parentGachaBoxStep">The step of the box being opened.</param>
@@ -74,7 +77,7 @@ public sealed partial class CardGachaBoxSystem
         if (gachaBox?.DropCards is not { } dropCards) return true;
         return dropCards.fixedCards.Length > 0
             ? dropCards.fixedCards.All(fixedCard => cases.CanGetMoreCardsOfType(fixedCard.card))
-            : GetAvailableCases().Exists(available => !available.card!.GiveLikedSong);
+            : GetAvailableCases().Exists(available => dropCards.fixedOptions.Length > 0 || !available.card!.GiveLikedSong);
     }
 
     void Drop(GachaBoxTemplate box, CardGachaBoxOptions dropCards, CardSelectionTO selection, MorvicRandom random, bool isLiveOpsBundle)
@@ -153,6 +156,7 @@ public sealed partial class CardGachaBoxSystem
         // Currency never runs out.
         if (count < 1 || card.currency != null || cases.GetCaseForCard(card) is not { } box || cases.GetAllUnlockData(box) is not { } data)
             return null;
+        if (Debug_IgnoreBoxCountChecking) return count;
         var boxesPossible = card.GiveLikedSong ? 1 : data.AvailableSongsWithAllocatedRemoved.Count;
         var firstRequired = userCases.GetCardCountRequiredToOpenCase(box);
         var held = userCases.GetCardCountForCase(box);

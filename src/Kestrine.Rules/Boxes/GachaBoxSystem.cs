@@ -110,6 +110,10 @@ public sealed partial class GachaBoxSystem
         if (selection.IsValid()) gachaBox.beatmapSelection = selection;
     }
 
+    /// <summary>Draws without storing anything.</summary>
+    public BeatmapSelectionTO? CreateBeatmapSelectionFromBoxTemplate(GachaBoxTemplate gachaBox, CampaignGachaBoxSetupProfileInfo profileInfo) =>
+        gachaBox.BeatmapPicker is { } picker ? beatmapPicker.Evaluate(picker, CreateEvaluatorForGachaBox(gachaBox), profileInfo) : null;
+
     /// <summary>Every song that could have been in the box.</summary>
     public List<BeatmapTemplate> CalculateFullBeatmapPool(GachaBoxTO box)
     {

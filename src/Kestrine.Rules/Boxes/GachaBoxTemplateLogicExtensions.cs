@@ -13,6 +13,10 @@ public static class GachaBoxTemplateLogicExtensions
     public static bool IsRewardsPopulated(this GachaBoxTO? gachaBox) =>
         gachaBox?.box?.BeatmapPicker != null ? gachaBox.beatmapSelection?.beatmaps.Count > 0 : gachaBox.IsCardRewards();
 
+    /// <summary>What it holds is drawn when the player gets it.</summary>
+    public static bool IsToFill(this GachaBoxTO? gachaBox) =>
+        gachaBox?.box?.PopulationSetting == GachaBoxPopulationSettingType.WhenOpened && !gachaBox.IsRewardsPopulated();
+
     public static bool IsCardRewards(this GachaBoxTO? gachaBox) => gachaBox?.cardSelection?.cardOptions.Count > 0;
 
     public static bool PopulatedRewardHasOptions(this GachaBoxTO? gachaBox) =>

@@ -5,10 +5,12 @@ sealed class PaidBoxOpening(
     CampaignGachaBoxesSystem campaignGachaBoxes, UserCurrencies userCurrencies, HardGates hardGates, GameConfig gameConfig,
     IMorvicEventDispatcher events)
 {
+    /// <param name="what">For the log.</param>
     /// <param name="report">Called when the price is paid.</param>
     /// <param name="transaction">Holds the price and what was in the box. The caller completes it.</param>
     public MorvicResult Cmd_Open(
-        CampaignGachaBoxSlotTemplate slot, CampaignGachaBoxesSystem.AmountToSkipResult price, Action? report, out Transaction? transaction)
+        CampaignGachaBoxSlotTemplate slot, CampaignGachaBoxesSystem.AmountToSkipResult price, string what, Action? report,
+        out Transaction? transaction)
     {
         transaction = null;
         if (!price.IsSuccess())
@@ -23,6 +25,7 @@ sealed class PaidBoxOpening(
         if (price.Currency != null) userCurrencies.TryDecrease(price.Currency, price.Amount, transaction);
         // The payment isn't shown: the player has just agreed to it.
         transaction.FindUnseenStepOfType<CurrencyTransactionStep>()?.Cmd_SetSeen(events);
+        Logger.LogCh("CampaignGachaBoxes", what, slot.idLabel, ", using currency:", price.Currency?.idLabel, ", amount:", price.Amount);
         report?.Invoke();
         var claim = campaignGachaBoxes.Cmd_ClaimGachaBoxSlot(slot, transaction);
         if (!claim.IsSuccess()) return claim.CreateMorvicResult();

@@ -17,7 +17,7 @@ sealed class PayToForceOpenCampaignGachaBox_MorvicAuditCmd(
                 ErrorCodes.CampaignGachaBoxesSkippingFailed, "This box is counting down, therefore cannot force open.");
 
         var price = campaignGachaBoxes.GetAmountToForceOpen(slot);
-        var result = paidOpening.Cmd_Open(slot, price, analytics.Enabled ? Report : null, out var transaction);
+        var result = paidOpening.Cmd_Open(slot, price, "Force skipping box:", analytics.Enabled ? Report : null, out var transaction);
         if (!result.IsSuccessful) return result;
         transaction!.Complete();
         events.Dispatch(new CampaignGachaBoxSlotForceOpenedEvent(slot, box, AuditHelpers.GetBalanceChanges(transaction), price.Amount));

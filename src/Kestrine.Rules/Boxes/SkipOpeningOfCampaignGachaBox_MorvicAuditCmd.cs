@@ -17,10 +17,14 @@ sealed class SkipOpeningOfCampaignGachaBox_MorvicAuditCmd(
         if (!campaignGachaBoxes.IsCountingDownWithSkipThresholdWindow(slot, now)) return Fail("Not in the counting down state");
         if (!campaignGachaBoxes.IsFirstInCountingDownQueue(slot, now)) return Fail("Not first in the countdown queue");
 
-        var price = campaignGachaBoxes.IsCountingDown(slot, now) ? campaignGachaBoxes.GetAmountToSkip(slot, now)
+        var isRunning = campaignGachaBoxes.IsCountingDown(slot, now);
+        Logger.LogCh("CampaignGachaBoxes", "Progressing with skip. isCountingDown =", isRunning, ", isCountingDownWithSkipThreshold =", true,
+            ", shouldPaySkipCost =", isRunning, ", audit.timestamp.ticks:", now.Ticks);
+        var price = isRunning ? campaignGachaBoxes.GetAmountToSkip(slot, now)
             : new(CampaignGachaBoxesSystem.AmountToSkipStatus.Success, 0, campaignGachaBoxes.GetCurrencyToSkip());
         var skipEvent = analytics.Enabled ? campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(price.Amount, slot, box) : null;
-        var result = paidOpening.Cmd_Open(slot, price, skipEvent == null ? null : () => analytics.Track(skipEvent), out var transaction);
+        var result = paidOpening.Cmd_Open(
+            slot, price, "Skipping box:", skipEvent == null ? null : () => analytics.Track(skipEvent), out var transaction);
         if (!result.IsSuccessful) return result;
         if (campaignGachaBoxes.IsAutoQueueEnabled()) campaignGachaBoxes.Cmd_SkipTimeForOtherCampaignBoxes(slot, price.DurationToSkip);
         events.Dispatch(new CampaignGachaBoxSlotOpenEvent(slot, box, true, AuditHelpers.GetBalanceChanges(transaction), 0));

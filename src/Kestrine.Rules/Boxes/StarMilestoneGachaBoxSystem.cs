@@ -60,6 +60,9 @@ public sealed class StarMilestoneGachaBoxSystem
         RewardSystemOptions options)
     {
         var box = boxes.GetGachaBoxFromMilestone(milestone);
+        if (box == null && HasGachaBoxReward(milestone))
+            Logger.ErrorCh("StarMilestoneGachaBoxSystem", ErrorCodes.StarMilestoneGachaBoxSystem_NoGachaBoxTOWhenOpening,
+                "Claimed a gacha box reward and there was no TO inside.");
         var isValid = GachaBoxValid(box);
         // Forgotten before anything is given: a song that is won makes the boxes change their songs.
         boxes.Cmd_GachaBoxClaimed(milestone);
@@ -116,7 +119,10 @@ public sealed class StarMilestoneGachaBoxSystem
         cardGachaBoxes.SendChoiceAnalyticIfRequired(box, null, null);
         foreach (var beatmap in box.GetSongsToGive())
             unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.StarMilestone, transaction, step);
-        return box.IsRewardsPopulated();
+        if (box.IsRewardsPopulated()) return true;
+        Logger.ErrorCh("CampaignGachaBoxes", ErrorCodes.CampaignGachaBoxesNotReadyToOpen,
+            "Box is set as Populate WhenOpened, however after populating it has no valid beatmaps/cards -", box.box?.idLabel);
+        return false;
     }
 
     /// <summary>For a milestone whose box couldn't be made, or has become empty.</summary>

@@ -34,7 +34,7 @@ sealed class Cheat_MorvicAuditCmd(
             case CheatType.UnlockAllSongsOfGenre: Songs.UnlockAll(
                 audit.string1, 0, Array.Find(gameConfig.SongGenres, genre => genre.id == id), audit.value1 == 1); break;
             case CheatType.UnlockCurrentRecordBoxSongs: Songs.UnlockInRank(audit.value1); break;
-            case CheatType.LockSong: Songs.Lock(id); break;
+            case CheatType.LockSong: Songs.Lock(id, audit.timestamp); break;
             case CheatType.UnlockSong: Songs.Unlock(id); break;
             case CheatType.CompleteSongWithStars: Songs.Complete(
                 id, audit.value1, perfect: !string.IsNullOrEmpty(audit.string1), transaction); break;

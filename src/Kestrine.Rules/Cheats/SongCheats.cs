@@ -4,7 +4,7 @@ namespace Kestrine.Rules.Cheats;
 sealed class SongCheats(
     GameConfig gameConfig, SongConfig songConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs,
     UnlockSongProcess unlockSongProcess, GradingSystem grading, UserGrades grades, UserStarMilestones starMilestones,
-    DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, UserLocalisedCampaigns campaigns,
+    ShopSystem shop, DeluxeBeatmaps deluxeBeatmaps, FrontendStateData frontendState, UserLocalisedCampaigns campaigns,
     UserDebugData debugData, CasesSystem cases, IMorvicEventDispatcher events)
 {
     public void Unlock(uint beatmapId) => Unlock(songConfig.GetBeatmapById(beatmapId));
@@ -14,10 +14,12 @@ sealed class SongCheats(
         if (beatmap != null && !beatmaps.IsOwned(beatmap)) unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.Cheat, null, null);
     }
 
-    public void Lock(uint beatmapId)
+    /// <summary>The shop may sell it again.</summary>
+    public void Lock(uint beatmapId, DateTime timeNow)
     {
         beatmaps.SubCmd_LockSong(beatmapId);
         cases.ClearCaches();
+        shop.Cmd_RefreshShop(timeNow);
         events.Dispatch(new SongCollectionDataChanged(OwnedListChanged: true, SongDetailChanged: false));
     }
 

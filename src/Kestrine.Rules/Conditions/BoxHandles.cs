@@ -48,6 +48,8 @@ sealed class RequireVenueGachaBoxesSinceNewVenueHandle(UserCampaignGachaBoxSlots
 
 sealed class RequireStarMilestoneHandle(UserGrades userGrades, StarMilestonesSystem starMilestones) : PredicateHandle<RequireStarMilestone>
 {
+    int reported = -1;
+
     protected override bool IsMet(RequireStarMilestone item)
     {
         var stars = userGrades.TotalStarsEarned;
@@ -59,7 +61,16 @@ sealed class RequireStarMilestoneHandle(UserGrades userGrades, StarMilestonesSys
     }
 
     /// <summary>Stars between two milestones don't count. Before the first one, all do.</summary>
-    int GetStarsOfReachedMilestone(int stars) => starMilestones.GetMilestoneForTotalStars(stars)?.starsRequired ?? stars;
+    int GetStarsOfReachedMilestone(int stars)
+    {
+        if (starMilestones.GetMilestoneForTotalStars(stars) is { } milestone) return milestone.starsRequired;
+        // Asked again and again, it says so once.
+        if (reported != stars)
+            Logger.ErrorCh("StarMilestonesSystem", ErrorCodes.StarMilestonesSystem_CouldNotFindStarMilestone,
+                "Couldn't find milestone for number of stars:", stars);
+        reported = stars;
+        return stars;
+    }
 }
 
 /// <summary>From the time before stars; it is never met any more.</summary>

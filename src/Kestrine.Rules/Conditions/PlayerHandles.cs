@@ -102,12 +102,14 @@ sealed class RequireEventTotaliserVideoAdsHandle(UserVideoAds videoAds) : Abstra
     }
 }
 
-sealed class RequireLiveOpsEventHandle(UserLiveOpsEvents liveOpsEvents, FeatureFlags featureFlags) : PredicateHandle<RequireLiveOpsEvent>
+public sealed class RequireLiveOpsEventHandle(UserLiveOpsEvents liveOpsEvents, FeatureFlags featureFlags) : PredicateHandle<RequireLiveOpsEvent>
 {
     protected override bool IsMet(RequireLiveOpsEvent item) =>
         ComparisonUtils.Matches(item.hasAnyEvent, liveOpsEvents.ActiveEvents.Count > 0)
         && ComparisonUtils.Matches(item.featureEnabled, featureFlags.LiveOpsEventsEnabled)
-        && ComparisonUtils.Matches(item.canProgress, liveOpsEvents.ActiveEvents.Any(liveOpsEvent => liveOpsEvent.CanPlayMore()));
+        && ComparisonUtils.Matches(item.canProgress, liveOpsEvents.ActiveEvents.Any(CanProgress));
+
+    public static bool CanProgress(IBaseLiveOpsEvent liveOpsEvent) => liveOpsEvent.CanPlayMore();
 }
 
 sealed class RequireSeasonStateHandle(UserSeasons userSeasons, UserLocalisedCampaigns localisedCampaigns, FeatureFlags featureFlags)

@@ -34,6 +34,8 @@ public sealed class MorvicTime(IMorvicClock clock_) : IMorvicTime
 public sealed class MorvicSystemTime : IMorvicClock
 {
     public DateTime Now() => DateTime.UtcNow;
+
+    public static DateTime GetTesselSafeTime(DateTime time) => MorvicTime.GetTesselSafeTime(time);
 }
 
 /// <summary>Where the rules run. Their host says so before it runs any.</summary>

@@ -17,13 +17,28 @@ public static class LiveOpsEventValidation
         BaseLiveOpsEventTemplate? template, GameConfig gameConfig, LiveOpsValidationResult? validationResult = null)
     {
         validationResult ??= Create();
-        var fault = template switch
+        return template switch
         {
-            null => "Null liveOpsEventTemplate",
-            LiveOpsSongShuffleEventTemplate or LiveOpsLeaderboardEventTemplate or LiveOpsTotaliserEventTemplate => null,
-            _ => "BaseLiveOpsEventTemplate not allowed.",
+            null => Fail("Null liveOpsEventTemplate", validationResult),
+            LiveOpsSongShuffleEventTemplate shuffle => TestSongChoiceEvent(shuffle, gameConfig, validationResult),
+            LiveOpsLeaderboardEventTemplate leaderboard => TestLeaderboardEvent(leaderboard, gameConfig, validationResult),
+            LiveOpsTotaliserEventTemplate => validationResult,
+            _ => Fail("BaseLiveOpsEventTemplate not allowed.", validationResult),
         };
-        if (fault != null) validationResult.AddFail(LiveOpsValidationResult.ResultType.FailFatal, fault);
+    }
+
+    public static LiveOpsValidationResult TestSongChoiceEvent(
+        LiveOpsSongShuffleEventTemplate? template, GameConfig gameConfig, LiveOpsValidationResult? validationResult = null) =>
+        template == null ? Fail("Null SongChoiceEventTemplate", validationResult) : validationResult ?? Create();
+
+    public static LiveOpsValidationResult TestLeaderboardEvent(
+        LiveOpsLeaderboardEventTemplate? template, GameConfig gameConfig, LiveOpsValidationResult? validationResult = null) =>
+        template == null ? Fail("Null LeaderboardEventTemplate", validationResult) : validationResult ?? Create();
+
+    static LiveOpsValidationResult Fail(string fault, LiveOpsValidationResult? validationResult)
+    {
+        validationResult ??= Create();
+        validationResult.AddFail(LiveOpsValidationResult.ResultType.FailFatal, fault);
         return validationResult;
     }
 

@@ -28,8 +28,11 @@ public sealed class LiveOpsValidationResult
     {
         if (resultType == ResultType.Pass) return;
         fails.Add(new(resultType, text));
-        if (resultType < Result) Result = resultType;
+        Result = GetNewResult(Result, resultType);
     }
+
+    /// <summary>The worse of the two.</summary>
+    public static ResultType GetNewResult(ResultType previous, ResultType next) => next < previous ? next : previous;
 
     /// <summary>For whoever has to mend it.</summary>
     public string ResultString() => Pass ? SystemName + ": All Tests Passed" : string.Concat(

@@ -7,6 +7,32 @@ public sealed class StubClaimableRewardsProvider : IClaimableRewardsProvider
     public void GetClaimableRewards(Action<ClaimableReward[]>? callback) => callback?.Invoke([]);
 }
 
+/// <summary>Presents to try things with, for tests and developers: what was queued, else gems and a song that the player lacks.</summary>
+public sealed class FakeClaimableRewardsProvider(GameConfig gameConfig, UserBeatmaps beatmaps, CampaignSongsSystem campaignSongs)
+    : IClaimableRewardsProvider
+{
+    /// <summary>Given once.</summary>
+    public ClaimableReward[]? QueuedResult { get; set; }
+
+    public void GetClaimableRewards(Action<ClaimableReward[]>? callback)
+    {
+        if (callback == null) return;
+        var result = QueuedResult ?? [Generate()];
+        QueuedResult = null;
+        callback(result);
+    }
+
+    ClaimableReward Generate()
+    {
+        var root = gameConfig.Root;
+        List<BaseRewardTemplate> rewards =
+            [new CurrencyRewardTemplate(root) { Currency = gameConfig.CommonCurrencies.HardCurrency, Amount = 100 }];
+        if (campaignSongs.AllBeatmapsInUserCampaign.FirstOrDefault(song => !beatmaps.IsOwned(song)) is { } missing)
+            rewards.Add(new BeatmapRewardTemplate(root) { Beatmap = missing });
+        return new(root) { id = "stubbedClaimableReward_id", message = "Hello from fake gifting test", rewards = [.. rewards] };
+    }
+}
+
 public sealed class ClientEnvironmentProvider(string environmentName) : IEnvironmentProvider
 {
     public string EnvironmentName { get; } = string.IsNullOrEmpty(environmentName)
@@ -61,14 +87,20 @@ public sealed class StubPlayerHubStatus : IPlayerHubStatus
 /// <summary>Gives everybody a room of their own.</summary>
 public sealed class StubShowdownMultiplayerProvider(IMorvicTime morvicTime) : IShowdownMultiplayerProvider
 {
+    /// <summary>Answers in its place when somebody asks for a room.</summary>
+    public Action<Action<ShowdownTO?>>? ExternalHook { get; set; }
+    public ShowdownTO? Debug_LastGeneratedShowdownTO { get; private set; }
+
     public void JoinShowdown(LeaderboardGameRoomSetup roomSetup, ShowdownPlayerEntry playerEntry, Action<ShowdownTO> callback,
         Action<Exception> errorCallback) =>
-        callback(new(playerEntry.Root)
+        callback(Debug_LastGeneratedShowdownTO = new(playerEntry.Root)
         {
             id = "mocked_" + roomSetup.Shard, bucket = roomSetup.BucketInfo, endTime = morvicTime.Now() + roomSetup.RoomDuration,
             players = [playerEntry],
         });
 
-    public void GetShowdownTO(string id, Action<ShowdownTO?> callback, Action<Exception> errorCallback) => callback(null);
+    public void GetShowdownTO(string id, Action<ShowdownTO?> callback, Action<Exception> errorCallback) =>
+        (ExternalHook ?? (static answer => answer(null)))(callback);
+
     public void SetStatus(string leaderboardId, ShowdownPlayerStatus status) { }
 }

@@ -9,7 +9,7 @@ public sealed class FrontendStateData
         Data.shop ??= new(profileTO.Root);
     }
 
-    public FrontendStateTO Data { get; }
+    public FrontendStateTO Data { get; set; }
     public ShopTO ShopState => Data.shop!;
 
     public BeatmapTemplate? SelectedBeatmap { get => Data.selectedBeatmap; set => Data.selectedBeatmap = value; }
@@ -19,6 +19,8 @@ public sealed class FrontendStateData
     public ShopItemHomescreenAlertTO? GetShopItemAlertTO(uint itemId) =>
         ShopState.homescreenAlerts.Find(alert => alert.shopItemId == itemId);
 
+    public ShopItemHomescreenAlertTO? GetShopItemAlertTO(LegacyShopItem item) => GetShopItemAlertTO(item.GetTemplate()?.id ?? 0);
+
     public void Cmd_SetAlertShownTime(uint itemId, DateTime time)
     {
         if (GetShopItemAlertTO(itemId) is { } alert) alert.timeAlertLastShown = time;
@@ -27,7 +29,7 @@ public sealed class FrontendStateData
 
     /// <summary>The smallest date when there was no alert.</summary>
     public DateTime GetLastAlertShownTime(LegacyShopItem item) =>
-        GetShopItemAlertTO(item.GetTemplate()?.id ?? 0)?.timeAlertLastShown ?? DateTime.MinValue;
+        GetShopItemAlertTO(item)?.timeAlertLastShown ?? DateTime.MinValue;
 
     /// <summary>Forgets the alerts of items that the shop no longer has.</summary>
     public void Cmd_ClearInvalidShopItemAlerts(IReadOnlyCollection<LegacyShopItem> activeShopItems) =>

@@ -58,6 +58,23 @@ public static class BaseRewardTOExtensions
         return false;
     }
 
+    // The same for one reward.
+
+    public static CurrencyRewardTO? GetCurrencyReward(this BaseRewardTO? reward, CurrencyDefinition? currencyDefinition = null) =>
+        new[] { reward }.GetCurrencyReward(currencyDefinition);
+
+    public static BeatmapUsageData GetBeatmapRewards(this BaseRewardTO? reward, BeatmapUsageData? beatmapUsageData = null) =>
+        new[] { reward }.GetBeatmapRewards(beatmapUsageData);
+
+    public static BeatmapUsageData GetBeatmapRewardPool(this BaseRewardTO? reward, BeatmapUsageData? beatmapUsageData = null) =>
+        new[] { reward }.GetBeatmapRewardPool(beatmapUsageData);
+
+    public static BeatmapUsageData GetFullBeatmapPool(
+        this BaseRewardTO? reward, GachaBoxSystem gachaBoxSystem, BeatmapUsageData? beatmapUsageData = null) =>
+        new[] { reward }.GetFullBeatmapPool(gachaBoxSystem, beatmapUsageData);
+
+    public static bool GetBeatmapsAreOptions(this BaseRewardTO? reward) => new[] { reward }.GetBeatmapsAreOptions();
+
     static BeatmapUsageData Collect(
         IEnumerable<BaseRewardTO?> rewards, BeatmapUsageData? songs, Func<GachaBoxTO, IEnumerable<BeatmapTemplate>?> getSongs)
     {

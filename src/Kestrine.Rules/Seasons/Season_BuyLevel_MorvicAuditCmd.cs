@@ -11,8 +11,9 @@ sealed class Season_BuyLevel_MorvicAuditCmd(
 {
     public override MorvicResult Execute(Season_BuyLevel_MorvicAudit audit)
     {
+        if (userSeasons.ActiveSeason is not { } season) return MorvicResult.CreateFail(ErrorCodes.Season_NotInSeason, "Not in season");
         int level = userSeasons.LevelIndex, next = level + 1;
-        if (userSeasons is not { ActiveSeason: { } season, SeasonPointsCurrency: { } points }
+        if (userSeasons.SeasonPointsCurrency is not { } points
             || userSeasons.TryGetSkipLevelCost() is not { } cost) return CanNotBeBought();
         if (next > userSeasons.MaxLevelIndex)
             return MorvicResult.CreateFail(ErrorCodes.Season_InvalidLevelItem, "Invalid season pass level to buy.");

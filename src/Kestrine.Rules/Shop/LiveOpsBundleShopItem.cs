@@ -47,13 +47,22 @@ public sealed class LiveOpsBundleShopItem : IShopItem
     public LiveOpsDynamicGachaBundleDataSet? DynamicGachaBundleDataSet =>
         (PurchaseDataWrapper.Payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
 
-    public void Setup(BaseLiveOpsBundleTemplate template) => Setup(template, $"liveops-bundle-{template.id}", null);
+    public void Setup(BaseLiveOpsBundleTemplate template)
+    {
+        if (template is DynamicGachaLiveOpsBundleTemplate)
+            Logger.ErrorCh(LiveOpsBundlesSystem.Channel, ErrorCodes.LiveOpsBundleWrongMethodCalled,
+                "Calling the standard method with a dynamic bundle - call the other setup");
+        Setup(template, $"liveops-bundle-{template.id}", null);
+    }
 
     public void Setup(DynamicGachaLiveOpsBundleTemplate template, int dataSetIndex) =>
         Setup(template, $"liveops-bundle-{template.id}-dynamicGachaDataSet-{dataSetIndex}", template.dataSets?.dataSets[dataSetIndex]);
 
     void Setup(BaseLiveOpsBundleTemplate template, string uniqueShopId, LiveOpsDynamicGachaBundleDataSet? dataSet)
     {
+        if (Template != null)
+            Logger.ErrorCh(LiveOpsBundlesSystem.Channel, ErrorCodes.LiveOpsBundleAlreadySetupShopItem,
+                "Already called Setup() on LiveOpsBundleShopItem. Just call setup once.");
         Template = template;
         UniqueShopId = uniqueShopId;
         var purchaseId = $"{uniqueShopId}-{template.idLabel}";

@@ -6,11 +6,12 @@ namespace Kestrine.Rules.Shop;
 /// </summary>
 public static class LiveOpsBundleUtils
 {
-    public static DateTime GetStartTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, KestrineTime time) =>
-        GetTurn(bundle, config, time.Timestamp)?.Start ?? bundle.startTime;
+    /// <param name="time">Without one, the server's clock counts. Commands give theirs.</param>
+    public static DateTime GetStartTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, KestrineTime? time = null) =>
+        GetTurn(bundle, config, time?.Timestamp ?? ServerTime.Now)?.Start ?? bundle.startTime;
 
-    public static DateTime GetEndTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, KestrineTime time) =>
-        GetTurn(bundle, config, time.Timestamp)?.End ?? bundle.endTime;
+    public static DateTime GetEndTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, KestrineTime? time = null) =>
+        GetTurn(bundle, config, time?.Timestamp ?? ServerTime.Now)?.End ?? bundle.endTime;
 
     /// <summary>One for each group. None where a group pauses.</summary>
     public static List<BaseLiveOpsBundleTemplate?> GetCurrentBundlesFromBundleGroup(LiveOpsBundleConfig config, DateTime time) =>

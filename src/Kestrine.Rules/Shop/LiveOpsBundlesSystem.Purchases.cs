@@ -85,10 +85,11 @@ public sealed partial class LiveOpsBundlesSystem
     bool HasMerchToGive(BaseLiveOpsBundleTemplate bundle) =>
         bundle is not GenericLiveOpsBundleTemplate generic || generic.rewards.Where(IsMerch).All(rewardSystem.HasContentToBeRewarded);
 
-    /// <summary>A box of songs is empty once the player has them all.</summary>
+    /// <summary>A box is empty once the player has all that it could hold.</summary>
     bool HasBoxesToGive(BaseLiveOpsBundleTemplate bundle) => bundle is not GenericLiveOpsBundleTemplate generic
         || generic.rewards.OfType<GachaBoxRewardTemplate>().All(
-            reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) != null);
+            reward => reward.GachaBox is { } box && GenerateGachaBoxFromGachaBox(bundle.id, box) is { } preview
+                && (!preview.IsToFill() || gachaBoxSystem.HasSongToGiveFromGachaBox(box)));
 
     static bool IsMerch(BaseRewardTemplate reward) =>
         reward is EmojiRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate
@@ -146,7 +147,9 @@ public sealed partial class LiveOpsBundlesSystem
     public BaseRewardCollectionTO? GetRewards(
         BaseLiveOpsBundleTemplate? bundle, RewardSource rewardSource, BasePurchaseDataPayload? payload)
     {
-        if (!IsEnabled || !ContainsTemplate(bundle) || GetRewardTemplates(bundle, payload) is not { } templates) return null;
+        if (!IsEnabled) return null;
+        if (bundle == null) return new(gameConfig.Root) { Rewards = [] };
+        if (!ContainsTemplate(bundle) || GetRewardTemplates(bundle, payload) is not { } templates) return null;
         var dataSet = (payload as LiveOpsBundlePurchaseDataPayload)?.liveOpsDynamicGachaBundleDataSet;
         var rewards = templates
             .Select(template =>
@@ -173,8 +176,18 @@ public sealed partial class LiveOpsBundlesSystem
     }
 
     /// <summary>None for a kind that can't be sold, and for a bundle of several sets when it isn't known which.</summary>
-    public static BaseRewardTemplate[]? GetRewardTemplates(BaseLiveOpsBundleTemplate? bundle, BasePurchaseDataPayload? payload) =>
-        bundle switch
+    public static BaseRewardTemplate[]? GetRewardTemplates(BaseLiveOpsBundleTemplate? bundle, BasePurchaseDataPayload? payload)
+    {
+        var rewards = FindRewardTemplates(bundle, payload);
+        if (rewards != null || bundle == null) return rewards;
+        if (bundle is DynamicGachaLiveOpsBundleTemplate)
+            Logger.ErrorCh(Channel, ErrorCodes.LiveOpsBundleNoPayloadForDynamicBundle,
+                "No payload for dynamic bundle - need one to determine the rewards.");
+        else Logger.ErrorCh(Channel, ErrorCodes.LiveOpsBundleWrongMethodCalled, "Unsupported live ops bundle", bundle);
+        return null;
+    }
+
+    static BaseRewardTemplate[]? FindRewardTemplates(BaseLiveOpsBundleTemplate? bundle, BasePurchaseDataPayload? payload) => bundle switch
     {
         CuratedLiveOpsBundleTemplate curated => curated.rewards,
         CardsLiveOpsBundleTemplate cards => cards.rewards,
@@ -212,7 +225,9 @@ public sealed partial class LiveOpsBundlesSystem
     static BaseSkuMapping? GetPrice(LiveOpsBundlePurchaseDataPayload? payload) =>
         payload?.liveOpsDynamicGachaBundleDataSet?.price ?? payload?.liveOpsBundle?.pricePoint;
 
-    public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload purchasePayload) => CanPurchaseResult(purchasePayload);
+    public PurchasingSystemV2.CanPurchaseResult CanPurchase(BasePurchaseDataPayload? purchasePayload) => purchasePayload != null
+        ? CanPurchaseResult(purchasePayload) : PurchasingSystemV2.CanPurchaseResult.CreateFail(
+            "LiveOpsBundlesSystem: No purchase payload on the IAPPurchaseData for the Purchase");
     public void OnPurchaseComplete(BasePurchaseDataPayload purchaseDataPayload) =>
         OnPurchaseComplete((purchaseDataPayload as LiveOpsBundlePurchaseDataPayload)?.liveOpsBundle);
     public List<IAPPurchaseData> GetAllPossibleIAPPurchaseDataForSession() =>

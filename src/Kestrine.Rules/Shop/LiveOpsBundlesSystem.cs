@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Shop;
 /// <summary>Offers of limited time. What is on sale is worked out when somebody asks, and again when it may have changed.</summary>
 public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSubsystem
 {
-    const string Channel = "LiveOpsBundles";
+    internal const string Channel = "LiveOpsBundles";
 
     [Inject] readonly IMorvicDiContainer container = null!;
     [Inject] readonly GameConfig gameConfig = null!;

@@ -11,8 +11,9 @@ public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubs
 
     PlayerNameChangeSettings? Settings => gameConfig.ShopSettings.PlayerNameChangeSettings;
 
+    /// <summary>An offer that was made stays, so that a payment under way is never refused.</summary>
     public PlayerNameChangeShopItem? GetActiveShopItem() =>
-        Settings is { } settings && playerNameChangeSystem.CanChangeName() ? shopItem ??= new(settings, userPurchasing) : null;
+        shopItem ??= Settings is { } settings && playerNameChangeSystem.CanChangeName() ? new(settings, userPurchasing) : null;
 
     public bool TestPayloadValid(BasePurchaseDataPayload? payload) =>
         payload is PlayerNameChangePurchaseDataPayload && GetActiveShopItem() != null;

@@ -142,7 +142,7 @@ public sealed partial class ShopSystem
 
     /// <summary>Whether boxes that are filled when bought can be.</summary>
     public bool CanFillBoxes(LegacyShopItem item) => item.GetPrecalculatedRewards()?.Rewards.OfType<GachaBoxRewardTO>().All(reward =>
-        reward.GachaBox is not { } box || !IsFilledLater(box) || box.IsRewardsPopulated()
+        reward.GachaBox is not { } box || !box.IsToFill()
         || gachaBoxSystem.HasSongToGiveFromGachaBox(box.box)
         && (!box.TestIsWishlistBox() || likedBeatmapsSystem.HasEnoughLikedSongsToOpen())) != false;
 
@@ -159,13 +159,7 @@ public sealed partial class ShopSystem
         var rewards = userShopIAPState.HasDataForShopItemTemplate(template) ? userShopIAPState.GetPendingPurchaseRewards(template)
             : item.GetPrecalculatedRewards();
         // A copy: each song that is won makes the shop draw others for what it offers.
-        if (rewards?.DeepCopy() is BaseRewardCollectionTO given)
-        {
-            foreach (var reward in given.Rewards.OfType<GachaBoxRewardTO>())
-                if (reward.GachaBox is { } box && IsFilledLater(box) && !box.IsRewardsPopulated())
-                    gachaBoxSystem.EvaluateGachaBoxBeatmaps(box);
-            rewardSystem.AddRewardsFromTO(given.Rewards, transaction, null);
-        }
+        if (rewards?.DeepCopy() is BaseRewardCollectionTO given) rewardSystem.AddRewardsFromTO(given.Rewards, transaction, null);
         if (template is { HideInShopListWhenAtMaxPurchases: true } && !item.WithinMaxPurchases()) SendShopBundleEndedAnalytic(item.ItemTO);
         return true;
     }

@@ -132,23 +132,28 @@ public sealed class BeatmapAndSongRemovalResolver
 
     void SanitiseEvents(BeatmapUsageData playable)
     {
+        Predicate<BeatmapTemplate?> isPlayable = playable.HasBeatmap;
         foreach (var running in liveOpsEvents.Data.activeEvents)
         {
             if (running is LiveOpsSongShuffleEventTO shuffle)
             {
-                shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, playable);
-                shuffle.completedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.completedBeatmaps, playable);
-                shuffle.incompleteBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.incompleteBeatmaps, playable);
+                shuffle.pickedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.pickedBeatmaps, isPlayable);
+                shuffle.completedBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.completedBeatmaps, isPlayable);
+                shuffle.incompleteBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(shuffle.incompleteBeatmaps, isPlayable);
             }
             if (running is LiveOpsTotaliserEventTO totaliser)
-                totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, playable);
+                totaliser.playableBeatmaps = ReplaceInvalidBeatmapsWithOwnedOnes(totaliser.playableBeatmaps, static song => song != null);
         }
+        // A tour picks by its own rules; above it lost only what the game doesn't know any more.
+        if (liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is not { } tour) return;
+        foreach (var song in tour.GetPlayableBeatmaps().Where(song => !isPlayable(song)).ToList())
+            tour.RefreshBeatmap(song, fromVideoAd: false);
     }
 
-    List<BeatmapTemplate> ReplaceInvalidBeatmapsWithOwnedOnes(List<BeatmapTemplate> beatmaps, BeatmapUsageData playable)
+    List<BeatmapTemplate> ReplaceInvalidBeatmapsWithOwnedOnes(List<BeatmapTemplate> beatmaps, Predicate<BeatmapTemplate?> isValid)
     {
         for (var i = beatmaps.Count - 1; i >= 0; i--)
-            if (!playable.HasBeatmap(beatmaps[i]) && FindReplacement(beatmaps, i) is { } other) beatmaps[i] = other;
+            if (!isValid(beatmaps[i]) && FindReplacement(beatmaps, i) is { } other) beatmaps[i] = other;
         return beatmaps;
     }
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
+using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Accounts;
 
@@ -16,7 +17,7 @@ public sealed class AppPreviousSessionData
 /// <summary>Leaves nothing of the player before to another one.</summary>
 public sealed class AccountChange(
     AppPreviousSessionData previous, AppContextFeatureFlags appFlags, FeatureFlags featureFlags, IMorvicPlayerData player, FacebookHandler facebook,
-    HYIDPreloader hyidPreloader, Signal<EnsureNoFacebookFriends_Event> ensureNoFacebookFriends)
+    HYIDPreloader hyidPreloader, ZendeskHelper helpDesk, Signal<EnsureNoFacebookFriends_Event> ensureNoFacebookFriends)
 {
     const string Channel = "Social";
     /// <summary>Seconds for Facebook's library.</summary>
@@ -58,6 +59,7 @@ public sealed class AccountChange(
                 Logger.LogCh(Channel, "Logging out of facebook");
                 facebook.Logout();
             }
+            helpDesk.ClearLocalStoredAccount();
         }
         if (!facebook.IsLoggedIn)
         {

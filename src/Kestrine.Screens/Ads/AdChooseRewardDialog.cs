@@ -4,6 +4,7 @@ using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Quillon.UI.Flow;
+using Vantor.Animation;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Ads;
@@ -24,6 +25,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         GachaBoxTO? gachaBoxTO, Action? OnSkipSelected, Action<GachaBoxTO?, int>? OnWatchAdSelected);
 
     const int NothingToOffer = 117;
+    const float SecondsToCentre = 0.3f;
 
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
@@ -72,6 +74,8 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
                 .Bind("min", picker!.cardsMin).Bind("max", picker.cardsMax));
         for (var i = 0; i < Math.Min(options.Length, cards.Count); i++)
         {
+            options[i].Rect!.AnchoredPosition = options[i].Rect!.AnchoredPosition with { X = 0 };
+            cases[i].Rect!.AnchoredPosition = cases[i].Rect!.AnchoredPosition with { X = 0 };
             var option = i;
             var count = isRandom ? picker!.cardsMin : cards[i].count;
             options[i].Setup(cards[i].card, count, selection!.needsToChoose ? () => HandleCardAreaSelected(option) : null);
@@ -109,9 +113,19 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             options[i].SetSelected(i == option);
             if (i != option) cases[i].Object.Active = false;
         }
+        if (states[AdChooseRewardDialogState.State.ShowingOptionB]) BringToCentre(option);
         titleLabel.SetLoc("ad-cards-title");
         Set(AdChooseRewardDialogState.State.ShowingAdOptions, true);
         onSelectionMadeFlow.PlayFromStart();
+    }
+
+    /// <summary>The cards with their case, from one of two columns.</summary>
+    void BringToCentre(int option)
+    {
+        var way = (options[1 - option].Object.Parent!.LocalPosition.X - options[option].Object.Parent!.LocalPosition.X) / 2;
+        foreach (var part in new[] { options[option].Rect!, cases[option].Rect! })
+            Tweens.To(() => part.AnchoredPosition.X, x => part.AnchoredPosition = part.AnchoredPosition with { X = x }, way, SecondsToCentre)
+                .SetEase(Ease.InOutQuad).SetOwner(this);
     }
 
     void HandleWatchAdSelected()

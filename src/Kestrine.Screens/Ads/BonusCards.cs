@@ -16,7 +16,9 @@ public sealed class BonusCards(
         userVideoAds.ShouldBonusCardsWidgetBeShownOnHomeScreen && lumoraVideoAdController.IsAdAvailableForBonusCards;
     public bool CanShow => userVideoAds.CanCollectBonusRewards && lumoraVideoAdController.IsAdAvailableForBonusCards;
 
-    public IEnumerator? TryShow() => videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() ? Show() : null;
+    /// <summary>Not while the last ad for them may still pay.</summary>
+    public IEnumerator? TryShow() =>
+        videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() && !userVideoAds.IsAdInProgress ? Show() : null;
 
     public IEnumerator? TryShowAtEvents()
     {
@@ -53,11 +55,15 @@ public sealed class BonusCards(
         }
         if (option < 0) yield break;
         Transaction? won = null;
-        // While the ad runs, nothing may take the box away.
-        yield return videoAdShowHelper.ShowVideoAdForBonusCardsSelectionCoroutine(option, () => won =
-            morvicClient.ExecuteAndCaptureEvent<Transaction>(new OpenBonusCardsRewardGachaBox_MorvicAudit(Config.Root) { ChoiceIndex = option })
-                .Value, null, VideoAdInProgressType.BonusCards);
-        while (userVideoAds.HasBonusCardsCollectableBoxInProgress) yield return null;
+        var isOver = false;
+        // While the ad runs, nothing may take the box away. What comes later than this, home shows.
+        yield return videoAdShowHelper.ShowVideoAdForBonusCardsSelectionCoroutine(option, () =>
+        {
+            won = morvicClient.ExecuteAndCaptureEvent<Transaction>(
+                new OpenBonusCardsRewardGachaBox_MorvicAudit(Config.Root) { ChoiceIndex = option }).Value;
+            isOver = true;
+        }, () => isOver = true, VideoAdInProgressType.BonusCards);
+        while (!isOver) yield return null;
         if (won == null) yield break;
         var isShown = false;
         boxOpener.ShowForUnseenTransaction(won, PostOpenRecordBoxDestinationType.Unknown, () => isShown = true);

@@ -37,6 +37,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         {
             var element = vantorFactory.InstantiateFromPrefab(shopItemElementPrefab, shopItemElementPrefab.Object.Parent)!;
             element.Thank = Thank;
+            element.TrafficSource = IAPTrafficSource.DisableInterstitialAdsDialog;
             element.Decided += TryClose;
             element.Setup(item);
             if (element.Offer is { IsSoldOut: false }) elements.Add(element);

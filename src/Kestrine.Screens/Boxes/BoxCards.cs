@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Animation.Chains;
 using Vantor.Animation;
 using Vantor.UI;
 
@@ -25,6 +26,8 @@ public sealed class BoxCards : UIElement
     [Authored] CaseOpeningSequenceCaseElement journeyCase = null!;
     /// <summary>Up, from where the next one falls: a full case comes back to be opened.</summary>
     [Authored] FlowMotion caseLeaves = null!;
+    /// <summary>When the cards lie there, and when their case has them.</summary>
+    [Authored] FtueTriggerChainStep cardsLesson = null!, caseLesson = null!;
 
     readonly List<CardCaseSelectionVisualsElement> cardOptions = [];
 
@@ -52,6 +55,7 @@ public sealed class BoxCards : UIElement
         {
             title.SetLoc(TamberLang.GetTranslator("opencaseflow-pick-cards"));
             yield return ThrowCards(options);
+            yield return cardsLesson.Play(null, 1);
             while (SelectedOption < 0) yield return null;
             title.SetLoc(TamberLang.GetTranslator("opencaseflow-your-cards"));
         }
@@ -60,6 +64,7 @@ public sealed class BoxCards : UIElement
             StartRoutine(CountReceivedCards(options[0].count));
             yield return ThrowCards(options);
             yield return pace.Wait(TimeToCount);
+            yield return cardsLesson.Play(null, 1);
         }
         for (var i = 0; i < cardOptions.Count; i++) cardOptions[i].SetSelected(i == SelectedOption);
     }
@@ -160,6 +165,7 @@ public sealed class BoxCards : UIElement
         var kind = caseTemplate.card;
         if (kind?.AudioSwitch is { } ownSounds) eventBus.Fire(new PostAudioSwitch(ownSounds));
         eventBus.Fire(new PostAudioEvent(kind?.FlockStartAudio));
+        var way = kind?.FlockSeqPercentAudioRTPC;
         var cards = cardOptions[SelectedOption].Cards;
         ThrownPose inCase = new(journeyCase.CardTarget!.Object.Position, 0.4f, 0);
         var landed = 0;
@@ -171,6 +177,7 @@ public sealed class BoxCards : UIElement
         while (landed < cards.Count) yield return null;
         eventBus.Fire(new PostAudioEvent(kind?.FlockFinishAudio));
         if (journeyCase.BoxFilledCount > 0) yield return pace.Run(journeyCase.OnCaseFilledAnimation!);
+        yield return caseLesson.Play(null, 1);
 
         IEnumerator ThrowIntoCase(SceneObject card)
         {
@@ -179,6 +186,8 @@ public sealed class BoxCards : UIElement
             eventBus.Fire(new PostAudioEvent(kind?.FlockBankAudio));
             var counted = CountAt(landed);
             journeyCase.OnCardLandedInside(CountAt(++landed) - counted);
+            // Each sounds a little higher than the one before.
+            if (way != null) eventBus.Fire(new PostAudioRTPC(way, (float)landed / cards.Count));
         }
 
         // Few cards may stand for many.

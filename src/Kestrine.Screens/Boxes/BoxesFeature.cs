@@ -15,6 +15,7 @@ public sealed class BoxesFeature : Feature
 
     public override void BindFrontend(DiVantorContainer container)
     {
+        container.BindSignal<CaseSongInfoChangedEvent>();
         container.Bind<CampaignGachaBoxOpener>();
         container.Bind<CampaignGachaBoxesVisualController>();
     }
@@ -22,10 +23,9 @@ public sealed class BoxesFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         // Made with the menus: a tap on a box is answered at once.
-        screens.Add<OpenCaseFlow>(
-            new() { id = "screens/boxes/open_case_flow", name = "screens/boxes/open_case_flow" }, ScreenLayer.Dialog, 0);
+        screens.Add<OpenCaseFlow>(templates.OpenCaseFlow, ScreenLayer.Dialog, 0);
         screens.AddDialog<CampaignGachaBoxSlotDialog>("screens/boxes/slot_dialog");
-        screens.AddDialog<CaseInventoryDialog>("screens/boxes/case_inventory_dialog");
-        screens.AddDialog<CaseSongInfoDialog>("screens/boxes/case_song_info_dialog");
+        screens.AddDialog<CaseInventoryDialog>(templates.CaseInventoryDialog);
+        screens.AddDialog<CaseSongInfoDialog>(templates.CaseSongInfoDialog);
     }
 }

@@ -34,6 +34,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     /// <summary>An ad takes a part of the time away.</summary>
     [Authored] UIButtonText speedupButton = null!;
     [Authored] UIButton casesButton = null!;
+    [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     CampaignGachaBoxSlotTemplate slotTemplate = null!;
@@ -46,6 +47,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         paymentButton.AddListener(Pay);
         speedupButton.AddListener(WatchAd);
         casesButton.AddListener(() => TryClose(screenManager!.RequestDialog<CaseInventoryDialog>));
+        dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
+        dropRateInfoButton.AddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
     }
 
@@ -74,8 +77,10 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     bool CanClaim => campaignGachaBoxesSystem.CanBeClaimed(slotTemplate) && !LacksLikes;
     bool CanStart => campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate);
 
+    bool IsCountingDown => campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate);
+
     /// <summary>A countdown that waits for the end of another one has none.</summary>
-    CampaignGachaBoxesSystem.AmountToSkipResult Price => campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate)
+    CampaignGachaBoxesSystem.AmountToSkipResult Price => IsCountingDown
         ? campaignGachaBoxesSystem.GetAmountToSkip(slotTemplate, morvicTime.ExecutionTimestamp)
         : campaignGachaBoxesSystem.GetAmountToForceOpen(slotTemplate);
 
@@ -103,7 +108,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         paymentButton.SetCurrency(price.Currency);
     }
 
-    bool CanWatchAd => !CanClaim && videoAdShowHelper != null && campaignGachaBoxesSystem.IsFirstInCountingDownQueue(slotTemplate)
+    bool CanWatchAd => !CanClaim && videoAdShowHelper != null && IsCountingDown
         && videoAdShowHelper.CanSpeedUp(campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box);
 
     void ShowAdOffer()
@@ -142,7 +147,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     void Pay()
     {
         if (!CanClose() || !CanClaim && Price is { Currency: { } currency } price
-            && !buyingHelper.CanAffordOrShowDialog(currency, price.Amount)) return;
+            && !buyingHelper.CanAffordOrShowDialog(
+                currency, price.Amount, IsCountingDown ? IAPTrafficSource.SkipBoxUnlock : IAPTrafficSource.ForceBoxUnlock, Pay)) return;
         Close(() => controller.SkipSlot(slotTemplate));
     }
 }

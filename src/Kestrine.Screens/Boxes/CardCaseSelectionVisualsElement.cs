@@ -10,13 +10,18 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     [Authored] TamberText nameLabel = null!;
     [Authored] UIButton selectButton = null!;
     [Authored] FlowMultiToggle states = null!;
+    /// <summary>Only where there is a choice: afterwards the cards fly into a larger one.</summary>
+    [Authored] CaseOpeningSequenceCaseElement caseElement = null!;
 
     public IReadOnlyList<CardElement> Cards => hand.Cards;
 
     /// <param name="onSelected">Null when there is nothing to choose.</param>
     public void Setup(CardTemplate? card, int count, Action? onSelected)
     {
-        nameLabel.SetLoc(casesSystem.GetCaseForCard(card)?.displayNameLoc);
+        var caseTemplate = casesSystem.GetCaseForCard(card);
+        nameLabel.SetLoc(caseTemplate?.displayNameLoc);
+        caseElement.Object.Active = caseTemplate != null && onSelected != null;
+        if (caseTemplate != null) caseElement.Setup(caseTemplate, count);
         cardCountLabel.SetLoc(TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count));
         selectButton.Interactable = onSelected != null;
         states["Choice"] = onSelected != null;

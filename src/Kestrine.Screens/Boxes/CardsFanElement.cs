@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -12,6 +13,8 @@ public sealed class CardsFanElement : UIElement
     /// <summary>More than that are only counted.</summary>
     [Authored] int maxCards = 5;
     [Authored] float degreesBetweenCards = 9;
+    /// <summary>From a number on that the kind of card says, one picture stands for all of them.</summary>
+    [Authored] DynamicContextImage? largeQtyImage = null;
 
     readonly List<CardElement> cards = [];
 
@@ -21,7 +24,9 @@ public sealed class CardsFanElement : UIElement
     public void Setup(CardTemplate? card, int count)
     {
         cardPrefab.Object.Active = true;
-        var size = card == null ? 0 : GetSize(count);
+        var pile = largeQtyImage && card is { largeQtySprite: { } picture } && count >= card.largeQtyThreshold ? picture : null;
+        if (largeQtyImage) largeQtyImage.SetImage(pile);
+        var size = card == null || pile != null ? 0 : GetSize(count);
         while (cards.Count < size) cards.Add(vantorFactory.InstantiateFromPrefab(cardPrefab, Object)!);
         cardPrefab.Object.Active = false;
         for (var i = 0; i < cards.Count; i++)

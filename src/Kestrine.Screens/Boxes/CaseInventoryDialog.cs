@@ -20,13 +20,14 @@ public sealed class CaseInventoryList : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] CaseInventoryListElement elementPrefab = null!;
-    [Authored] UIRect canAddTo = null!, locked = null!;
-    [Authored] SceneObject divider = null!;
+    [Authored] UIRect canAddTo = null!, laterPrefab = null!;
+    [Authored] CaseUnlockDetailsElement divider = null!;
 
-    readonly List<CaseInventoryListElement> elements = [];
+    /// <summary>The cases, and what stands above and around those of each venue.</summary>
+    readonly List<Component> elements = [];
 
     [Inject]
-    void HidePrefab() => elementPrefab.Object.Active = false;
+    void HidePrefabs() => elementPrefab.Object.Active = divider.Object.Active = laterPrefab.Object.Active = false;
 
     protected override void OnEnabled()
     {
@@ -38,12 +39,24 @@ public sealed class CaseInventoryList : UIElement
         foreach (var open in cases[true]) Add(open, canAddTo);
         foreach (var won in cases[false])
             if (CaseInventoryListElement.IsWon(casesSystem.GetAllUnlockData(won)!)) Add(won, canAddTo);
-        var later = cases[false].Where(entry => GetStars(entry) != null).OrderBy(GetStars).ToList();
-        foreach (var waiting in later) Add(waiting, locked);
-        divider.Active = later.Count > 0;
+        foreach (var later in cases[false].Where(entry => FindUnlock(entry) != null)
+            .GroupBy(entry => FindUnlock(entry)!.StarsRequired).OrderBy(static group => group.Key))
+        {
+            AddPart(divider).Setup(FindUnlock(later.First()));
+            var group = AddPart(laterPrefab);
+            foreach (var waiting in later) Add(waiting, group);
+        }
     }
 
-    int? GetStars(CaseTemplate caseTemplate) => casesSystem.GetAllUnlockData(caseTemplate)?.FirstLockedSongAvailableForUI?.StarsRequired;
+    VenueUnlockInfo? FindUnlock(CaseTemplate caseTemplate) => casesSystem.GetAllUnlockData(caseTemplate)?.FirstLockedSongAvailableForUI;
+
+    T AddPart<T>(T prefab) where T : Component
+    {
+        var part = vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent)!;
+        part.Object.Active = true;
+        elements.Add(part);
+        return part;
+    }
 
     void Add(CaseTemplate caseTemplate, UIRect parent)
     {
@@ -64,7 +77,7 @@ public sealed class CaseInventoryListElement : UIElement
     [Authored] UIButton infoButton = null!;
     [Authored] SceneObject lockedLook = null!, wonLook = null!;
     [Authored] SceneObject[] progress = [];
-    [Authored] TamberText unlocksAtStars = null!;
+    [Authored] CaseUnlockDetailsElement unlockDetails = null!;
 
     /// <summary>It has given all its songs, and no venue brings more.</summary>
     public static bool IsWon(CasesSystem.CaseUnlockData data) => data is
@@ -80,6 +93,6 @@ public sealed class CaseInventoryListElement : UIElement
         wonLook.Active = IsWon(data);
         lockedLook.Active = data.CaseStateForUI != CasesSystem.CaseStateUI.CanAdd && !wonLook.Active;
         foreach (var part in progress) part.Active = !wonLook.Active;
-        unlocksAtStars.SetLoc(data.FirstLockedSongAvailableForUI?.StarsRequired ?? 0);
+        unlockDetails.Setup(data.FirstLockedSongAvailableForUI);
     }
 }

@@ -12,14 +12,23 @@ public sealed class CaseSongInfoDialog : UIDialog
 {
     [Inject] readonly CasesSystem casesSystem = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly Signal<CaseSongInfoChangedEvent> songChanged = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
 
     [Authored] UIButton[] closeButtons = [];
     [Authored] CaseElement caseElement = null!;
     [Authored] CaseSongInfoListElement songElementPrefab = null!;
+    [Authored] UIRect available = null!, locked = null!;
+    [Authored] CaseUnlockDetailsElement divider = null!;
+
+    /// <summary>The way in stays smooth on a weak machine.</summary>
+    [Authored] bool waitBeforePopulatingSongList = false;
 
     readonly List<CaseSongInfoListElement> elements = [];
+    CaseTemplate? caseTemplate;
+
+    public override string AnalayticsTrackingName => "CaseSongInfoDialog_" + caseTemplate?.card?.idLabel;
 
     [Inject]
     void Listen()
@@ -30,35 +39,51 @@ public sealed class CaseSongInfoDialog : UIDialog
 
     public void Setup(CaseTemplate caseTemplate)
     {
+        this.caseTemplate = caseTemplate;
         caseElement.Setup(caseTemplate);
+        divider.Object.Active = false;
         foreach (var element in elements) element.Object.Destroy();
         elements.Clear();
+        if (!waitBeforePopulatingSongList) PopulateSongList(caseTemplate);
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (waitBeforePopulatingSongList && elements.Count == 0 && caseTemplate != null) PopulateSongList(caseTemplate);
+    }
+
+    void PopulateSongList(CaseTemplate caseTemplate)
+    {
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
         if (casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
-        // A wishlist keeps the order in which the player wished.
-        Add(caseTemplate.card is { GiveLikedSong: true } ? data.AvailableSongs
-            : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), isLocked: false);
-        Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), isLocked: true);
+        // A wishlist keeps the order in which the player wished, and what was put together by hand that of its maker.
+        Add(data.DataSortedForUI || caseTemplate.card is { GiveLikedSong: true } ? data.AvailableSongs
+            : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), available);
+        Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), locked);
+        divider.Object.Active = locked.Object.Active = data.LockedSongsForUI.Count > 0;
+        divider.Setup(data.FirstLockedSongAvailableForUI);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
     }
 
     static string? GetTitle(CasesSystem.BeatmapAndUnlockData song) =>
         song.Beatmap.Song?.SongTitleLoc is { } title ? Lang.Tran(title) : null;
 
-    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, bool isLocked)
+    void Add(IEnumerable<CasesSystem.BeatmapAndUnlockData> songs, UIRect parent)
     {
         foreach (var song in songs)
         {
             if (userBeatmaps.IsOwned(song.Beatmap)) continue;
-            var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, songElementPrefab.Object.Parent)!;
+            var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;
             element.Object.Active = true;
-            element.Setup(song, isLocked, Preview);
+            element.Setup(song, isLocked: parent == locked, Preview);
             elements.Add(element);
         }
     }
 
     void Preview(BeatmapTemplate beatmap)
     {
+        songChanged.Dispatch(new(beatmap));
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
         foreach (var element in elements) element.SetPlaying(element.Beatmap == beatmap);
     }
@@ -72,10 +97,13 @@ public sealed class CaseSongInfoDialog : UIDialog
 
 public sealed class CaseSongInfoListElement : UIElement
 {
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
     [Authored] SongInfoElement songInfo = null!;
+    [Authored] SongDownloadProgressElement downloadProgress = null!;
     [Authored] UIButton previewButton = null!;
     [Authored] SceneObject playing = null!, lockedLook = null!;
-    [Authored] TamberText unlocksAtStars = null!;
+    [Authored] CaseUnlockDetailsElement unlockDetails = null!;
 
     public BeatmapTemplate? Beatmap { get; private set; }
 
@@ -83,9 +111,10 @@ public sealed class CaseSongInfoListElement : UIElement
     {
         Beatmap = song.Beatmap;
         songInfo.Setup(song.Beatmap);
+        if (featureFlags.CasesSongInfoScreenAutoDownloads) downloadProgress.Fetch();
         previewButton.AddListener(() => onPreview(song.Beatmap));
         lockedLook.Active = isLocked;
-        unlocksAtStars.SetLoc(song.UnlockInfo?.StarsRequired ?? 0);
+        unlockDetails.Setup(song.UnlockInfo);
         SetPlaying(false);
     }
 

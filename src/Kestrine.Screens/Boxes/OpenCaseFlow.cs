@@ -28,6 +28,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
     [Inject(Optional = true)] readonly Signal<FtueStateInvalidatedEvent>? invalidateFtueElements = null;
 
+    [Inject(Optional = true)] readonly Scaling? scaling = null;
+
     [Authored] ShowPace pace = null!;
     [Authored] BoxStage stage = null!;
     [Authored] BoxCards cards = null!;
@@ -41,6 +43,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     PostOpenRecordBoxDestinationType postOpenRecordBoxDestination;
     QLLocker.LockToken? playSongScreenShowToken;
     int boxIndex;
+    string? previousScalingLevel;
 
     /// <summary>All whose content was shown, those among them that came during the show.</summary>
     public IReadOnlyCollection<Transaction> Transactions => transactions;
@@ -77,6 +80,12 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         eventBus.Fire(new StartedOpeningRecordBox(postOpenRecordBoxDestination));
+        // The one moment for which a device that saves its strength may do its best.
+        if (gameConfig!.TextureRenderingSystemSettings.HighQualityScalingLevel is { } best && scaling is { ScalingLevelId: var level })
+        {
+            previousScalingLevel = level;
+            scaling.SetScalingLevel(best.id);
+        }
         return base.TransitionIn();
     }
 
@@ -138,7 +147,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         Logger.LogCh(OpeningChannel, "Showing gacha box beatmap flow -", beatmap.idLabel);
         CurrentBeatmap = beatmap;
-        yield return song.Show(beatmap, outOf, isChosen);
+        yield return song.Show(beatmap, outOf, isChosen, CurrentBoxProvider is { IsWishlistBox: true });
         var left = moreInBox + BoxesLeft;
         beatmapsLeftObject.Active = left > 0;
         beatmapsLeftLabel.SetLoc(left);
@@ -189,9 +198,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         var caseTemplate = cards.SelectedWildcardCase ?? casesSystem.GetCaseForCard(taken.card);
         if (box.HasUnclaimedCards)
         {
-            // The case of wishes gives a song from the wishlist, and needs enough of them.
+            // The case of wishes gives a song from the wishlist at once: the player looks whether these are still right.
             if (caseTemplate?.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, taken.count)
-                && rewardProcess is { LacksLikes: true })
+                && rewardProcess is { CanWish: true })
             {
                 yield return rewardProcess.EnsureEnoughSongsLikedForWishlistBox(caseTemplate.gachaBoxToGenerate);
                 if (rewardProcess.LacksLikes) yield break;
@@ -236,6 +245,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         Clear();
         stage.Close();
+        RestoreScalingLevel();
         base.OnTransitionOutComplete();
         eventBus.Fire(new FinishedOpeningRecordBox());
         if (CurrentBeatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
@@ -243,9 +253,16 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnGachaBoxOpeningDialogClosed));
     }
 
+    void RestoreScalingLevel()
+    {
+        if (previousScalingLevel != null) scaling!.SetScalingLevel(previousScalingLevel);
+        previousScalingLevel = null;
+    }
+
     protected override void OnDestroyed()
     {
         playSongScreenShowToken?.Release();
+        RestoreScalingLevel();
         base.OnDestroyed();
     }
 }

@@ -8,7 +8,7 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>Several songs of which the player keeps one. A tap picks one and plays it; the button takes it.</summary>
 public sealed class OpenCaseFlowBeatmapOptions : UIElement
 {
-    const float LeavingTime = 0.25f;
+    const float LeavingTime = 0.25f, BlendTime = 0.5f;
 
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
@@ -61,6 +61,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         }
         elementPrefab.Object.Active = false;
         continueButton.Object.Active = false;
+        Tweens.KillAll(this);
         foreach (var light in lights) light.Color = startingColour;
         title.SetLoc(options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");
         if (options.Count == 1) OnOptionChosen(options[0]);
@@ -75,7 +76,9 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
             showContinue.PlayFromStart();
         }
         foreach (var element in elementsCreated) element.SetPicked(element.Beatmap == beatmap, elementsCreated.Count > 1);
-        foreach (var light in lights) light.Color = Game.UI.Looks.SongExtensions.GetBaseColor(beatmap.Song);
+        Tweens.KillAll(this);
+        var colour = Game.UI.Looks.SongExtensions.GetBaseColor(beatmap.Song);
+        foreach (var light in lights) Tweens.To(() => light.Color, blend => light.Color = blend, colour, BlendTime).SetOwner(this);
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
     }
 }

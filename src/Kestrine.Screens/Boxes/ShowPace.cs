@@ -1,4 +1,6 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Animation.Chains;
 using Vantor.UI;
 
 namespace Kestrine.Screens.Boxes;
@@ -10,12 +12,20 @@ public sealed class ShowPace : UIElement, IPointerDown
 {
     const float Hurry = 5;
 
+    [Inject(Optional = true)] readonly FtueTriggersSystem? ftueTriggersSystem = null;
+
     [Authored] UIButtonText acceptButton = null!;
     [Authored] FlowMotion showAccept = null!;
     /// <summary>Tells that a tap hurries.</summary>
     [Authored] SceneObject hurryHint = null!;
+    /// <summary>Lessons that may come during the show.</summary>
+    [Authored] FtueTriggerChainStep[] ftueSteps = [];
 
     bool accepted;
+
+    /// <summary>Nobody rushes past what they are about to learn.</summary>
+    bool IsLessonDue => ftueTriggersSystem is { } lessons
+        && Array.Exists(ftueSteps, step => lessons.HasTrigger(new(FtueTriggerEventType.OnTriggerableEntered, step.FtueTriggerableString)));
 
     public float Speed { get; private set; } = 1;
     /// <summary>How much of the show goes by in this frame.</summary>
@@ -38,7 +48,7 @@ public sealed class ShowPace : UIElement, IPointerDown
     void GoFaster()
     {
         // Where there is a button, they press it.
-        if (acceptButton.Object.Active) return;
+        if (acceptButton.Object.Active || Speed > 1 || IsLessonDue) return;
         Speed = Hurry;
         hurryHint.Active = false;
     }

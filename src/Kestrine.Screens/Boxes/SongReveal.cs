@@ -1,5 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.Widgets.Music;
 using Kestrine.Game.Widgets.Songs;
 using Vantor.UI;
 
@@ -14,9 +16,13 @@ public sealed class SongReveal : UIElement
     [Authored] ShowPace pace = null!;
     [Authored] CanvasGroup panel = null!;
     [Authored] SongInfoElement songInfoElement = null!;
-    /// <summary>The cover jumps out of the crate, or grows in its place.</summary>
-    [Authored] FlowMotion reveal = null!, chosenReveal = null!;
+    [Authored] AudioEqualizerElement audioEqualizerElement = null!;
+    /// <summary>"IsWishlistBox": the player has wished for it.</summary>
+    [Authored] FlowMultiToggle states = null!;
+    /// <summary>The cover jumps out of the crate, grows in its place, or comes down like a present.</summary>
+    [Authored] FlowMotion reveal = null!, chosenReveal = null!, wishReveal = null!;
     [Authored] FlowMotion leave = null!;
+    [Authored] FtueTriggerChainStep songLesson = null!;
     [Authored] uint singleSongRevealAudioEvent = 0, multiSongRevealAudioEvent = 0;
 
     /// <summary>
@@ -34,15 +40,18 @@ public sealed class SongReveal : UIElement
 
     /// <param name="outOf">How many songs the box has.</param>
     /// <param name="isChosen">The player has seen its cover already.</param>
-    public IEnumerator Show(BeatmapTemplate beatmap, int outOf, bool isChosen)
+    public IEnumerator Show(BeatmapTemplate beatmap, int outOf, bool isChosen, bool isWish)
     {
         if (beatmap.Song is { } song) appMusicSelector?.SelectMusic(song);
         Hide();
         panel.Object.Active = true;
         songInfoElement.Setup(beatmap);
+        audioEqualizerElement.Setup(beatmap.Song);
+        states["IsWishlistBox"] = isWish;
         var sound = outOf > 1 ? multiSongRevealAudioEvent : singleSongRevealAudioEvent;
         eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(sound)));
-        yield return pace.Run(isChosen ? chosenReveal : reveal);
+        yield return pace.Run(isChosen ? chosenReveal : isWish ? wishReveal : reveal);
+        yield return songLesson.Play(null, 1);
     }
 
     public IEnumerator Leave() => pace.Run(leave);

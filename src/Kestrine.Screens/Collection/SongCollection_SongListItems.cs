@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Quillon.UI.Lists;
 
@@ -29,17 +30,17 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
     public void CurrentPlayingSongChanged() => songElement.SetCurrentPlayingBeatmap(Config?.Provider.CurrentPreviewingBeatmap);
 }
 
-/// <summary>A venue, and how many stars open it.</summary>
+/// <summary>A venue that is still ahead.</summary>
 public sealed class SongCollection_SongList_RecordBoxItem : BaseListItem<SongCollection_SongListItemData>
 {
     [Authored] VenueElement venue = null!;
-    [Authored] TamberText starsRequired = null!;
+    [Authored] CaseUnlockDetailsElement unlocksAt = null!;
 
     public override void Refresh()
     {
         if (Config?.VenueUnlockInfo is not { } unlock) return;
         venue.Setup(unlock.Venue);
-        starsRequired.SetLoc(unlock.StarsRequired);
+        unlocksAt.Setup(unlock);
     }
 }
 

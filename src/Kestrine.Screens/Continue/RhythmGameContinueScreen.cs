@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Continue;
 
@@ -21,6 +22,8 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject(Optional = true)] readonly RhythmGameHUD? rhythmGameHUD = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
+    [Inject(Optional = true)] readonly BuyingHelper? buyingHelper = null;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] UIButtonText[] continueButtons = [];
     [Authored] UIButton videoAdContinueButton = null!;
@@ -45,13 +48,13 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     Action<RhythmGameContinueScreenResult>? onCompleteDelegate;
     float countdownTime, countdownTimeLeft;
     int lastCountdownValueShown, starIndex, retryCount, continueCost;
-    bool hasCountdown, isWatchingAd;
+    bool hasCountdown, isWatchingAd, isOfferedGems;
 
     public override string AnalayticsTrackingName => "RhythmGameContinueScreen";
 
     protected override void OnCreated()
     {
-        continueButtons.TryAddListener(() => CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue));
+        continueButtons.TryAddListener(Pay);
         videoAdContinueButton.AddListener(WatchAd);
         exitButton.AddListener(HandleExit);
         skipTimeButtons.TryAddListener(SkipSecond);
@@ -103,7 +106,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         {
             if (continueCost > 0) button.SetLoc(continueCost);
             else button.SetLoc("rhythm-game-continue-screen-continue");
-            button.Interactable = canAfford;
+            button.Interactable = canAfford || CanBuyGems(cost);
         }
         continueButtonCurrency.Object.Active = continueCost > 0;
         continueButtonCurrency.Setup(cost.currency);
@@ -112,6 +115,17 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
             balanceText.SetLoc(TamberLang.GetTranslator("continue-balance")
                 .Bind("amount", userCurrencies.GetActualValue(cost.currency)).Bind("currency", cost.currency?.NameLoc));
         return canAfford;
+    }
+
+    bool CanBuyGems(CurrencyAmountTO cost) =>
+        featureFlags.CanPurchaseMoreGemsFromContinue && buyingHelper?.CanOffer(cost.currency) == true;
+
+    void Pay()
+    {
+        if (!CanClose()) return;
+        var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
+        if (continueCost == 0 || buyingHelper?.CanAffordOrShowDialog(cost, IAPTrafficSource.RhythmGameContinue, Pay) != false)
+            CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue);
     }
 
     protected override IEnumerator TransitionIn()
@@ -129,6 +143,14 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         if (State != ScreenState.Active) return;
         // The event that the song is played for will be over before the song: nobody pays for that.
         if (rhythmGameHUD is { HasGonePastExpiryTime: true }) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
+        // Nobody is hurried while they pay.
+        if (gameCanvas.ShowingDialogs)
+        {
+            isOfferedGems = true;
+            return;
+        }
+        if (isOfferedGems) ShowCost();
+        isOfferedGems = false;
         if (!hasCountdown || isWatchingAd || State != ScreenState.Active) return;
         countdownTimeLeft = Math.Max(0, countdownTimeLeft - Time.Delta);
         ShowCountdown();

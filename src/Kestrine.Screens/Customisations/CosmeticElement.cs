@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Cosmetics;
 
@@ -10,9 +11,20 @@ public sealed class CosmeticElement : UIElement
     [Authored] EmojiElement? emojiElement = null;
     [Authored] UIToggle toggle = null!;
     [Authored] FlowMultiToggle state = null!;
+    /// <summary>As it comes out of the dark.</summary>
+    [Authored] FlowMotion unlockAnimation = null!;
 
     /// <summary>What the configuration calls it.</summary>
     public string Label { get; private set; } = "";
+
+    /// <summary>It takes no taps.</summary>
+    public bool IsForShow { set => toggle.Interactable = !value; }
+
+    public IEnumerator Unlock()
+    {
+        SetState(isLocked: false, isNew: true);
+        yield return unlockAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+    }
 
     public void ShowPicture(StreamableImage? image)
     {

@@ -15,6 +15,8 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     [Authored] ToggleGroup? toggleGroup = null;
 
     readonly List<CosmeticSetGroup> spawnedGroups = [];
+    /// <summary>It was just won, and still lies in the dark. Nothing can be put on meanwhile.</summary>
+    T? unlocking;
     readonly List<(T Item, CosmeticElement Element)> spawnedElements = [];
 
     /// <summary>The same item may come twice.</summary>
@@ -32,6 +34,16 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
 
     [Inject]
     void HidePrefab() => groupPrefab.Object.Active = false;
+
+    /// <summary>The page as it was before the player got this.</summary>
+    public void ShowUnlocking(T item)
+    {
+        unlocking = item;
+        Clear();
+        Populate();
+    }
+
+    public CosmeticElement? GetElement(T item) => spawnedElements.Find(spawned => spawned.Item == item).Element;
 
     protected override object? Offers => userSeasons.ActiveSeason;
 
@@ -60,6 +72,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
                 UpdateState(item, element);
             });
             element.LockedTapped += () => HandleLockedPressed(element);
+            element.IsForShow = unlocking != null;
             UpdateState(item, element);
         }
     }
@@ -78,7 +91,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
 
     void UpdateState(T item, CosmeticElement element)
     {
-        var isUnlocked = IsUnlocked(item);
+        var isUnlocked = IsUnlocked(item) && item != unlocking;
         element.SetState(isLocked: !isUnlocked, isNew: isUnlocked && roostersClient.Contains(GetNewRoosterQuery(item)));
     }
 

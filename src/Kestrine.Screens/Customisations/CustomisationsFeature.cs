@@ -20,6 +20,8 @@ public sealed class CustomisationsFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<CustomisationsScreen>(templates.CustomisationsScreen, ScreenLayer.Top, 0);
+        screens.AddDialog<CallingCardUnlockedDialog>(templates.CallingCardUnlockedDialog);
+        screens.AddDialog<EmoteUnlockedDialog>(templates.EmoteUnlockedDialog);
         screens.AddDialog<TrackSkinPreviewDialog>("screens/customisations/track_skin_preview_dialog");
     }
 }

@@ -100,7 +100,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        mainMenuController.Open(MainMenuModel.Tab.Main);
+        mainMenuController.GoBack();
         return false;
     }
 

@@ -39,11 +39,13 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         skinNameLabel.SetLoc(skin.name);
         skinGenreLabel.Object.Active = genre != null;
         if (genre != null)
-            skinGenreLabel.SetLoc(
-                TamberLang.GetTranslator("trackskin-preview-genre").Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc));
+            skinGenreLabel.SetLoc(GetGenreText(genre));
         previewUI.Setup(skin);
         UpdateState();
     }
+
+    public static TamberLangTranslator GetGenreText(SongGenreTemplate genre) =>
+        TamberLang.GetTranslator("trackskin-preview-genre").Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc);
 
     void UpdateState()
     {

@@ -110,14 +110,12 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
             mainMenuController.RefreshRoostering();
         }
         finally { refreshing = false; }
-        if (spawnedElements.Count == 0 && !comingSoonElement) GoHome();
+        if (spawnedElements.Count == 0 && !comingSoonElement) mainMenuController.Open(MainMenuModel.Tab.Main);
     }
-
-    void GoHome() => mainMenuController.Open(MainMenuModel.Tab.Main);
 
     public bool OnBackButton()
     {
-        GoHome();
+        mainMenuController.GoBack();
         return false;
     }
 

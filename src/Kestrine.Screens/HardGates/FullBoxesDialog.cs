@@ -66,7 +66,8 @@ public abstract class FullBoxesDialog : UIDialog
 
     void Buy()
     {
-        if (!CanClose() || pass?.GetTemplate() is not { } item || !buyingHelper.CanAffordOrShowDialog(Cost)) return;
+        if (!CanClose() || pass?.GetTemplate() is not { } item 
+            || !buyingHelper.CanAffordOrShowDialog(Cost, IAPTrafficSource.UnlimitedPlayPopup, Buy)) return;
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).Value;
         if (bought != null) OnHardGatePurchaseSuccess(bought);

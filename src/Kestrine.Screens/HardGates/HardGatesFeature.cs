@@ -1,5 +1,4 @@
 using Kestrine.Screens.HardGates;
-using Kestrine.Screens.Shop;
 
 [assembly: Feature<HardGatesFeature>]
 
@@ -8,8 +7,6 @@ namespace Kestrine.Screens.HardGates;
 /// <summary>Makes the player open their boxes, where the configuration says so (<c>HardGateEnabled</c>).</summary>
 public sealed class HardGatesFeature : Feature
 {
-    public override void BindPlay(DiVantorContainer container) => container.Bind<BuyingHelper>().Lazy();
-
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
         screens.AddDialog<CampaignBoxesFullHardGateDialog>(templates.NoProgressWarningConfirmationDialog);
 

@@ -1,7 +1,10 @@
 using System.Collections;
+using Kestrine.Game.Social;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Home;
 
@@ -11,6 +14,7 @@ public readonly record struct SetProfileElementVisibility(bool Visible, bool Ski
 public sealed class CurrencyHUDProfileElement : UIScreen
 {
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueUnlockedSeen = null!;
 
     [Authored] FlowMotion? ShowAnimation = null, HideAnimation = null;
@@ -18,6 +22,8 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     [Authored] public CoroutineChainStep? ShowAnimationStep = null;
     [Authored] StarMilestonesHomescreenTotalizer normalTotalizer = null!;
     [Authored] VenueElement venueElement = null!;
+    /// <summary>Leads to the player's own page.</summary>
+    [Authored] ProfileElement profileElement = null!;
 
     CurrencyHUD? currencyHUD;
 
@@ -49,9 +55,18 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     }
 
     /// <summary>A venue that was just reached is shown first, and then the player is there.</summary>
-    public void Setup() => venueElement.Setup(userStarMilestones.SortedVenues
+    public void Setup()
+    {
+        profileElement.Setup(socialPlayers.User, ShowProfile);
+        venueElement.Setup(userStarMilestones.SortedVenues
         .Take(userStarMilestones.SortedVenues.ToList().IndexOf(userStarMilestones.CurrentVenue!) + 1)
         .LastOrDefault(userStarMilestones.HasSeenVenueReward));
+    }
+
+    void ShowProfile()
+    {
+        if (IsVisible) screenManager!.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats));
+    }
 
     public void SetVisible(bool visible, bool instant)
     {

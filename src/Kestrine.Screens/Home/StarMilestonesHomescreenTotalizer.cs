@@ -1,5 +1,7 @@
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Pictures;
 using Kestrine.Screens.Journey;
 
 namespace Kestrine.Screens.Home;
@@ -14,6 +16,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly StarMilestonesScreenController starMilestonesScreenController = null!;
+    [Inject] readonly Signal<StarMilestoneTotalizerUpdated> updated = null!;
 
     [Authored] Image progressBarFillBehind = null!, progressBarFill = null!;
     [Authored] float barFillTimeUntilUpdateSecs = 0.75f;
@@ -22,12 +25,17 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] TamberText requiredValueLabel = null!;
     /// <summary>At the end of the road.</summary>
     [Authored] SceneObject allWon = null!;
-    [Authored] Image rewardMarker = null!;
+    /// <summary>Shows what each reward on the way is.</summary>
+    [Authored] DynamicContextImage rewardMarker = null!;
+    [Authored] DynamicContextImage nextVenueImage = null!;
+    /// <summary>Something on the road waits for the player.</summary>
+    [Authored] SceneObject hasClaimableRewards = null!;
     [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
 
-    readonly List<Image> rewardMarkers = [];
+    readonly List<DynamicContextImage> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
+    VenueTemplate? venue;
     double timeToUpdateFrontBar = double.MaxValue;
     bool isFillingUpBar, hasStarted;
 
@@ -43,25 +51,31 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     public override void SetNewValue(int value, CurrencyTotaliserSource source)
     {
         base.SetNewValue(value, source);
+        var venueBefore = venue;
         if (stops.Length == 0 || value < stops[0] || value >= stops[^1]) ShowWay(value);
         var last = Math.Max(0, Array.FindLastIndex(stops, stars => stars <= value));
         // All are equally far apart, so that each reward has room.
         progressBarFillBehind.FillAmount = last == stops.Length - 1
             ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
-        for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].Color = stops[i + 1] <= value ? reachedRewardColour : Color.White;
-        if (hasStarted) timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+        for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].SetColour(stops[i + 1] <= value ? reachedRewardColour : Color.White);
+        hasClaimableRewards.Active = starMilestonesSystem.HasAnyRewardToClaim(value);
+        if (!hasStarted) return;
+        timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+        updated.Dispatch(new(value, NewVenueMilestone: venue != venueBefore, venue));
     }
 
     void ShowWay(int value)
     {
-        var venue = starMilestonesSystem.GetVenueGroupForTotalStars(value);
-        var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue?.GetVenueReward()?.Venue);
+        var group = starMilestonesSystem.GetVenueGroupForTotalStars(value);
+        venue = group?.GetVenueReward()?.Venue;
+        var way = starMilestonesSystem.CalcRewardListBetweenVenues(venue);
         var next = way.NextVenueGroup;
-        stops = [venue?.StarsRequired ?? 0, .. way.Groups.Select(static group => group.StarsRequired)];
+        stops = [group?.StarsRequired ?? 0, .. way.Groups.Select(static reward => reward.StarsRequired)];
         if (next != null) stops = [.. stops, next.StarsRequired];
         allWon.Active = value >= stops[^1];
         requiredValueLabel.Object.Active = !allWon.Active;
         requiredValueLabel.SetLoc(stops[^1]);
+        nextVenueImage.SetImage(next?.GetVenueReward()?.Venue?.smallIconAsset);
 
         foreach (var marker in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();
@@ -70,10 +84,15 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         {
             var marker = vantorFactory.InstantiateFromPrefab(rewardMarker, rewardMarker.Object.Parent)!;
             marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i / (stops.Length - 1f), 0.5f);
+            marker.SetImage(GetPicture(way.Groups[i - 1]));
             rewardMarkers.Add(marker);
         }
         rewardMarker.Object.Active = false;
     }
+
+    VantorAsset? GetPicture(StarMilestoneGroup group) =>
+        group.GetRewardOfType<GachaBoxRewardTemplate>()?.GachaBox?.GetGachaBoxBakedImage(gameConfig)
+            ?? group.GetRewardOfType<CurrencyRewardTemplate>()?.Currency?.IconAsset;
 
     public override void HandleSelected() => starMilestonesScreenController.Show();
 

@@ -9,6 +9,11 @@ public sealed class JourneyFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)
     {
+        container.BindSignal<StarMilestoneClaimedEvent>();
+        container.BindSignal<StarMilestoneTotalizerUpdated>();
+        container.BindSignal<StarMilestoneVenueInfoDialogEvent>();
+        container.BindSignal<VenueInfoDialogListChangedEvent>();
+        container.BindSignal<EnableTabsEvent>();
         container.Bind<StarMilestonesScreenModel>();
         container.Bind<StarMilestonesScreenController>();
     }

@@ -10,6 +10,8 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Inject] readonly CampaignSongsSystem campaignSongsSystem = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
+    [Inject] readonly Signal<StarMilestoneVenueInfoDialogEvent> dialogEvent = null!;
+    [Inject] readonly Signal<VenueInfoDialogListChangedEvent> listChanged = null!;
 
     [Authored] VenueElement venueElement = null!;
     /// <summary>Whether the player has come so far.</summary>
@@ -28,7 +30,11 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         venue == null ? base.AnalayticsTrackingName : $"{base.AnalayticsTrackingName}_{venue.idLabel.Replace(' ', '_')}";
 
     [Inject]
-    void Listen() => AddExits(closeButtons);
+    void Listen()
+    {
+        AddExits(closeButtons);
+        songs.Previewed += song => listChanged.Dispatch(new(song));
+    }
 
     public void Setup(VenueTemplate venue, bool isNew)
     {
@@ -43,6 +49,13 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         songs.Setup(brought, previewSong: brought.FirstOrDefault());
         if (isNew) newVenueAnimation.PlayFromStart();
         else newVenueAnimation.Skip();
+        dialogEvent.Dispatch(new(Opened: true));
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        dialogEvent.Dispatch(new(Opened: false));
+        base.Close(onComplete);
     }
 
     /// <summary>A new venue says so in large letters.</summary>

@@ -28,6 +28,7 @@ public sealed class StarMilestonesScreen : UIElement
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly CampaignFeaturesClientSystem campaignFeatures = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly Signal<EnableTabsEvent> enableTabs = null!;
 
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
     [Authored] TamberText starCountLabel = null!;
@@ -98,8 +99,13 @@ public sealed class StarMilestonesScreen : UIElement
     {
         // Of several, the last one has the stage; the light only passes the others.
         foreach (var passed in newVenues[..^1]) MarkSeen(passed);
-        yield return OpenVenue(newVenues[^1]);
-        yield return GoTo(model.GetProgressFor(model.SeenStars));
+        enableTabs.Dispatch(new(false));
+        try
+        {
+            yield return OpenVenue(newVenues[^1]);
+            yield return GoTo(model.GetProgressFor(model.SeenStars));
+        }
+        finally { enableTabs.Dispatch(new(true)); }
     }
 
     public void AnimateOut() => milestoneScreenListElement.Clear();

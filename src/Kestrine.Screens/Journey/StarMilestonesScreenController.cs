@@ -17,6 +17,7 @@ public sealed class StarMilestonesScreenController
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
+    [Inject] readonly Signal<StarMilestoneClaimedEvent> milestoneClaimed = null!;
 
     public void Show() => coroutineRunner.StartCoroutine(ShowCoroutine());
 
@@ -39,6 +40,7 @@ public sealed class StarMilestonesScreenController
         }
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return false;
+        milestoneClaimed.Dispatch(new(milestone));
         coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(
             new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete }));
         return true;

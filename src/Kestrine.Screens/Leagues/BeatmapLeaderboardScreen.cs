@@ -25,6 +25,8 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Authored] ProxyChainStep animateRankChangeProxy = null!;
 
     BeatmapLeaderboardScreenSetup setup = null!;
+    /// <summary>Until then, its rows are on their way to their places.</summary>
+    bool hasEntered;
 
     [Inject]
     void Listen(Signal<LeaderboardListChangedEvent> listChanged)
@@ -34,7 +36,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
         foreach (var button in addFriendsButtons.Append(addFriendButton)) button.AddListener(() => Close(setup.OnAddFriend));
         listChanged.Add(change =>
         {
-            if (State == ScreenState.Active && change.Leaderboard.AreTheSame(Leaderboard)) RefreshLeaderboard();
+            if (hasEntered && change.Leaderboard.AreTheSame(Leaderboard)) RefreshLeaderboard();
         }, this);
     }
 
@@ -74,11 +76,15 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
         screenCanvasGroup.Alpha = 1;
         yield return animateInFlowChain.PlayCoroutine();
         leaderboardView.HandleAnimationComplete();
+        hasEntered = true;
+        // Friends may have played since it was loaded.
+        friendLeaderboards.SyncLeaderboard(Leaderboard);
     }
 
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
+        hasEntered = false;
         leaderboardView.HandleAnimationComplete();
         leaderboardView.Clear();
     }

@@ -116,7 +116,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        mainMenuController.Open(MainMenuModel.Tab.Main);
+        mainMenuController.GoBack();
         return false;
     }
 }

@@ -13,16 +13,21 @@ public sealed class MainMenuController
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly Signal<MainScreenEvent> mainScreen = null!;
 
     IReadOnlyList<IMenuTab> Tabs => field ??= container.Resolve<IMenuTab[]>() ?? [];
 
     [Inject]
-    void PostInjectInitialise(Signal<ContextDisabledEvent> contextDisabled) => contextDisabled.Add(_ =>
+    void PostInjectInitialise(Signal<ContextDisabledEvent> contextDisabled)
     {
-        // The player comes back to a tab that opens anew.
-        EndCurrentFlows();
-        model.AnimateInFromSongShown = false;
-    });
+        contextDisabled.Add(_ =>
+        {
+            // The player comes back to a tab that opens anew.
+            EndCurrentFlows();
+            model.AnimateInFromSongShown = false;
+        });
+        mainScreen.Add(_ => Open(MainMenuModel.Tab.Main));
+    }
 
     public bool Has(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsAvailable);
     public bool IsLocked(MainMenuModel.Tab tab) => Tabs.Any(known => known.Tab == tab && known.IsLocked);
@@ -60,6 +65,9 @@ public sealed class MainMenuController
         eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));
         yield return next.ShowCoroutine();
     }
+
+    /// <summary>With the back key.</summary>
+    public void GoBack() => mainScreen.Dispatch(default);
 
     public void Open(MainMenuModel.Tab tab) => coroutineRunner.StartCoroutine(StartFlow(tab));
 

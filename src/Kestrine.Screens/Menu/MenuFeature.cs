@@ -10,6 +10,7 @@ public sealed class MenuFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)
     {
+        container.BindSignal<MainScreenEvent>();
         container.Bind<FlyingCurrencies>();
         container.Bind<MainMenuModel>();
         container.Bind<MainMenuController>();

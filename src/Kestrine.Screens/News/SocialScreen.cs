@@ -91,7 +91,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        mainMenuController.Open(MainMenuModel.Tab.Main);
+        mainMenuController.GoBack();
         return false;
     }
 }

@@ -13,7 +13,7 @@ namespace Kestrine.Screens.Payments;
 /// </summary>
 public sealed class BuyingHelperIAPV2
 {
-    const string Channel = "ShopV2", TrafficSource = "Shop";
+    const string Channel = "ShopV2";
     /// <summary>In seconds.</summary>
     const int DeveloperPause = 15;
 
@@ -51,11 +51,12 @@ public sealed class BuyingHelperIAPV2
             yield break;
         }
         var isTracked = IsTracked(offer);
-        // What is in the configured shop can be tried again: it gives what was promised first.
-        if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked)
-            || isTracked && offer.Purchase is CompleteIAPPurchase_MorvicAudit)
+        // One that is tracked and no longer pending was never paid: it can be tried again, and gives what was promised first.
+        if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
             messages.ShowPending();
+            // The store may know better by now, and nobody should have to restart the game to buy again.
+            paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
         }
         if (!isTracked) Execute(CreateStart(offer));
@@ -71,7 +72,7 @@ public sealed class BuyingHelperIAPV2
         appPauseResumeRestartDetection.isIAPPurchaseActive = true;
         try
         {
-            yield return paymentSystem.Purchase(product, TrafficSource, answer);
+            yield return paymentSystem.Purchase(product, offer.TrafficSource.ToString(), answer);
             Logger.LogCh(Channel, "paymentSystem.Purchase complete V2. id:", product.id);
             yield return PauseAsDevelopersWish(product);
             SetStored(offer, false);

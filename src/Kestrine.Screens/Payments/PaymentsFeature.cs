@@ -42,4 +42,10 @@ public sealed class PaymentsFeature : Feature
         container.Bind<BuyingHelperIAPV2>();
         container.BindCollection<IHomePopup>().FromMethod(static frontend => frontend.Resolve<RestoredIAPQueue>()!);
     }
+
+    public override void BindPlay(DiVantorContainer container)
+    {
+        container.Bind<ShopItemPurchaseMessagePopupsV2>().Lazy();
+        container.Bind<BuyingHelperIAPV2>().Lazy();
+    }
 }

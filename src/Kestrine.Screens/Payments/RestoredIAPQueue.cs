@@ -81,6 +81,14 @@ public sealed class RestoredIAPQueue : IHomePopup
                 .Select(static step => $"{step.AmountGained} {Lang.Tran(step.Currency?.NameLoc)}")
                 .Concat(transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()
                     .Select(static step => Lang.Tran(step.Beatmap?.Song?.SongTitleLoc))))];
+        List<GachaBoxTransactionStep> boxes =
+            [.. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>())];
+        // Where the player chooses, nobody knows yet how many.
+        lines.AddRange(boxes.Where(static box => box.GachaBox.PopulatedRewardHasOptions())
+            .Select(static box => Lang.Tran(box.GachaBox!.box?.nameLoc)));
+        var cards = boxes.Where(static box => !box.GachaBox.PopulatedRewardHasOptions())
+            .Sum(static box => box.GachaBox?.cardSelection?.cardOptions.Sum(static option => option.count) ?? 0);
+        if (cards > 0) lines.Add(TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", cards).ToString());
         return string.Join('\n', lines.Take(MostLines)) + (lines.Count > MostLines ? " ..." : "");
     }
 }

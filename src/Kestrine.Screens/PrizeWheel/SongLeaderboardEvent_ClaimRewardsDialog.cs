@@ -262,7 +262,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);
         if (!dialog.CanClose() || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency
-            || !buyingHelper.CanAffordOrShowDialog(currency, cost)) return;
+            || !buyingHelper.CanAffordOrShowDialog(currency, cost, IAPTrafficSource.Unknown, () => Buy(choice, dialog))) return;
         dialog.Close();
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(
             leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });

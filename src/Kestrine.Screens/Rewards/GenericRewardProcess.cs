@@ -40,6 +40,7 @@ public sealed class GenericRewardProcess
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     public IEnumerator ShowRewardsProcess(GenericRewardProcessSetup setup)
     {
@@ -130,14 +131,19 @@ public sealed class GenericRewardProcess
     }
 
     /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>
-    public bool LacksLikes => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay() && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+    public bool CanWish => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
+    public bool LacksLikes => CanWish && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
 
-    /// <summary>A wishlist box can't open before the player wishes for enough songs. They may do so now.</summary>
+    /// <summary>
+    /// A wishlist box can't open before the player wishes for enough songs. They may do so now, or change what they wished for.
+    /// </summary>
     public IEnumerator EnsureEnoughSongsLikedForWishlistBox(GachaBoxTemplate? box)
     {
         NotEnoughLikesForWishlistBoxDialog? question = null;
         yield return screenManager.ShowDialog<NotEnoughLikesForWishlistBoxDialog>(dialog => (question = dialog).Setup(box));
         if (!question || !question.IsConfirmed) yield break;
+        analytics.TrackEvent(analytics.GetEvent("app.view").Add(
+            "app_funnel_page", LacksLikes ? "wishlist_cardbox_edit_forced" : "wishlist_cardbox_edit"));
         var isClosed = false;
         eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {

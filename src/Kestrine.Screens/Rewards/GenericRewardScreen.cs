@@ -1,35 +1,53 @@
+using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// One thing that the player got, alone in the light. What can be worn can be put on at once; a look of the track is seen on one first.
+/// One thing that the player got, alone in the light. What came in a box falls onto the stage in it first. What can be worn can be put on at once; a look of the track is seen on one first.
 /// </summary>
 public sealed class GenericRewardScreen : UIDialog
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
 
     [Authored] RewardElement rewardElement = null!;
     [Authored] UIButton continueButton = null!;
     [Authored] UIButtonText equipButton = null!;
+    /// <summary>Once it is put on.</summary>
+    [Authored] FlowMotion equipMotion = null!;
+    [Authored] TamberText trackSkinName = null!, trackSkinGenre = null!;
+    [Authored] FlowMotion appear = null!;
+    /// <summary>All but the stage.</summary>
+    [Authored] SceneObject content = null!;
+    [Authored] ShowPace pace = null!;
+    [Authored] BoxStage stage = null!;
+    /// <summary>The looks of boxes that hold one kind of thing, and of all others.</summary>
+    [Authored] uint trackSkinBox = 0, callingCardBox = 0, profileIconBox = 0, emoteBox = 0, genericBox = 0;
 
+    BaseRewardTemplate? reward;
+    GachaBoxVisual? box;
     MorvicCmdAudit? equip;
     LiveOpsTrackSkinTemplate? trackSkin;
 
     [Inject]
     void Listen()
     {
-        AddExits(() => CloseThen(null), continueButton);
+        AddExits(continueButton);
         equipButton.AddListener(() =>
         {
             if (trackSkin != null) Preview(trackSkin);
-            else CloseThen(equip);
+            else if (CanClose()) StartRoutine(Equip());
         });
     }
 
-    public void Setup(BaseRewardTemplate reward)
+    /// <param name="cameIn">The box, if there was one.</param>
+    public void Setup(BaseRewardTemplate reward, CosmeticGachaBoxRewardTemplate? cameIn = null)
     {
+        this.reward = reward;
+        box = cameIn == null ? null : Array.Find(gameConfig!.GachaBoxVisuals, visual => visual.id == GetBox(cameIn));
         rewardElement.Setup(reward);
         equip = reward switch
         {
@@ -39,7 +57,71 @@ public sealed class GenericRewardScreen : UIDialog
         };
         trackSkin = (reward as TrackSkinRewardTemplate)?.trackSkin;
         equipButton.Object.Active = equip != null || trackSkin != null;
+        equipButton.Interactable = true;
         equipButton.SetLoc(trackSkin != null ? "reward-preview" : "reward-equip");
+        trackSkinName.Object.Active = trackSkin != null;
+        if (trackSkin != null) trackSkinName.SetLoc(trackSkin.name);
+        var genre = trackSkin?.genreLimits.FirstOrDefault();
+        trackSkinGenre.Object.Active = genre != null;
+        if (genre != null) trackSkinGenre.SetLoc(TrackSkinPreviewDialog.GetGenreText(genre));
+    }
+
+    uint GetBox(CosmeticGachaBoxRewardTemplate box) => cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
+    {
+        CosmeticBoxType.TrackSkin => trackSkinBox,
+        CosmeticBoxType.Banner => callingCardBox,
+        CosmeticBoxType.Avatar => profileIconBox,
+        CosmeticBoxType.Emote => emoteBox,
+        _ => genericBox,
+    };
+
+    protected override IEnumerator TransitionIn()
+    {
+        SetFlag(true);
+        content.Active = box == null;
+        appear.PlayFromStart();
+        if (box != null)
+        {
+            pace.Begin();
+            yield return stage.SetupBoxVisuals(box.OpeningVisual, cardSelection: null);
+            yield return stage.DropIn();
+            stage.Leave();
+            content.Active = true;
+        }
+        yield return base.TransitionIn();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        SetFlag(false);
+        return base.TransitionOut();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        stage.ClearGachaBoxVisuals();
+        stage.Close();
+    }
+
+    /// <summary>For lessons that wait until this has gone.</summary>
+    void SetFlag(bool isShowing)
+    {
+        if (gameConfig!.FtueConfig.trackSkinRewardDialogActiveFlag is { } flag
+            && reward is TrackSkinRewardTemplate or CallingCardRewardTemplate or EmojiRewardTemplate)
+            morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = isShowing });
+    }
+
+    IEnumerator Equip()
+    {
+        using (eventBus.LockInteraction("EquippingCosmeticRewardAnimation"))
+        {
+            morvicClient.Execute(equip!);
+            equipButton.Interactable = false;
+            equipButton.SetLoc("reward-equipped");
+            yield return equipMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        }
+        TryClose();
     }
 
     /// <summary>It can be put on there. Who has seen it has seen the reward.</summary>
@@ -47,14 +129,6 @@ public sealed class GenericRewardScreen : UIDialog
     {
         if (CanClose())
             screenManager!.RequestDialog<TrackSkinPreviewDialog>(
-                dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin, () => CloseThen(null)));
-    }
-
-    // A second press, while the dialog already closes, does nothing.
-    void CloseThen(MorvicCmdAudit? audit)
-    {
-        if (!CanClose()) return;
-        if (audit != null) morvicClient.Execute(audit);
-        Close();
+                dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin, () => TryClose()));
     }
 }

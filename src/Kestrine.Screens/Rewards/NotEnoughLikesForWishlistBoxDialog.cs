@@ -2,14 +2,17 @@ using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>A box gives songs from the wishlist, and there are too few on it.</summary>
+/// <summary>A box gives songs from the wishlist. There are too few on it, or the player may look once more whether these are right.</summary>
 public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
 {
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
     [Authored] GachaBox2DElement gachaBox = null!;
+    [Authored] TamberText boxNameLabel = null!, boxContentsLabel = null!;
     [Authored] TamberText boxesLeftLabel = null!;
-    [Authored] UIButton toSongCollectionButton = null!;
+    [Authored] UIButtonText toSongCollectionButton = null!;
+    /// <summary>For whoever has enough wishes.</summary>
+    [Authored] UIButton continueButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     /// <summary>The player wants to choose some now.</summary>
@@ -19,7 +22,7 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     void Listen()
     {
         toSongCollectionButton.AddListener(() => Answer(true));
-        AddExits(() => Answer(false), closeButtons);
+        AddExits(() => Answer(false), [continueButton, .. closeButtons]);
     }
 
     void Answer(bool confirmed)
@@ -33,7 +36,14 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     {
         IsConfirmed = false;
         gachaBox.Setup(box);
-        boxesLeftLabel.SetLoc(GetMissingText(likedBeatmapsSystem));
+        boxNameLabel.SetLoc(box?.nameLoc);
+        boxContentsLabel.SetLoc(box?.descLoc);
+        var isReady = likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+        if (isReady) boxesLeftLabel.SetLoc("wishlist-box-ready");
+        else boxesLeftLabel.SetLoc(GetMissingText(likedBeatmapsSystem));
+        toSongCollectionButton.SetLoc(isReady ? "wishlist-box-edit" : "record-box-choose-songs");
+        continueButton.Object.Active = isReady;
+        foreach (var button in closeButtons) button.Object.Active = !isReady;
     }
 
     public static TamberLangTranslator GetMissingText(LikedBeatmapsSystem likes) => TamberLang.GetTranslator("record-box-more-likes")

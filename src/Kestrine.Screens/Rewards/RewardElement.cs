@@ -1,4 +1,6 @@
+using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Pictures;
+using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Boxes;
 
@@ -10,12 +12,17 @@ public sealed class RewardElement : UIElement
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
     [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
 
     [Authored] DynamicContextImage? dynamicImage = null;
     [Authored] GachaBox2DElement? gachaBox = null;
     [Authored] CardsFanElement? cardsFan = null;
     [Authored] SongInfoElement? songInfoElement = null;
+    /// <summary>It moves; without one, a still picture takes its place.</summary>
+    [Authored] EmojiElement? emojiElement = null;
+    /// <summary>For banners that count a season's levels.</summary>
+    [Authored] CallingCardElement? callingCardElement = null;
     [Authored] TamberText? nameText = null;
     [Authored] TamberText? amountText = null;
     /// <summary>A banner is three times as wide as high. Where there is room beside the picture, it takes that.</summary>
@@ -34,13 +41,20 @@ public sealed class RewardElement : UIElement
         Show(cardsFan, cards != null);
         Show(gachaBox, box != null);
         Show(songInfoElement, song != null);
+        var emoji = (reward as EmojiRewardTemplate)?.emoji;
+        Show(emojiElement, emoji != null);
+        if (emojiElement) emojiElement.Setup(emoji);
+        var levelled = reward is CallingCardRewardTemplate { callingCard: { showsSeasonLevel: true } counting } ? counting : null;
+        Show(callingCardElement, levelled != null);
+        if (callingCardElement && levelled != null) callingCardElement.Setup(levelled);
         if (cardsFan) cardsFan.Setup(cards, count);
         if (gachaBox) gachaBox.Setup(box);
         if (songInfoElement && song != null) songInfoElement.Setup(song);
         if (dynamicImage)
         {
             dynamicImage.Object.LocalScale = Vector3.One * (reward is CallingCardRewardTemplate ? bannerScale : 1);
-            dynamicImage.SetImage(GetPicture(reward));
+            dynamicImage.SetImage(
+                emojiElement && emoji != null || callingCardElement && levelled != null ? null : GetPicture(reward));
         }
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         if (!amountText) return;
@@ -50,6 +64,13 @@ public sealed class RewardElement : UIElement
         else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)
             amountText.SetLocalisedText("?");
         else amountText.SetLoc(count > 1 ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
+    }
+
+    /// <summary>A banner that counts a season's levels, as it will be at one of them.</summary>
+    public void UpdateCallingCardLevel(BaseRewardTemplate? reward, int level)
+    {
+        if (callingCardElement && reward is CallingCardRewardTemplate { callingCard: { showsSeasonLevel: true } card })
+            callingCardElement.Setup(new CallingCardTO(card.Root) { template = card, seasonLevel = level });
     }
 
     static void Show(Component? part, bool show)
@@ -65,6 +86,7 @@ public sealed class RewardElement : UIElement
         CallingCardRewardTemplate { callingCard.streamedImage: { } image } => Of(image.id),
         ProfileIconRewardTemplate { profileIcon.icon: { } image } => Of(image.id),
         EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
+        CosmeticGachaBoxRewardTemplate box when GetBoxPicture(box) is { } picture => picture,
         // One of those that may come out of it.
         CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true) is [
             { icon: { } image }, ..] => Of(image.id),
@@ -75,6 +97,15 @@ public sealed class RewardElement : UIElement
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/play"),
         _ => null,
+    };
+
+    VantorAsset? GetBoxPicture(CosmeticGachaBoxRewardTemplate box) => cosmeticRewards.GetCosmeticBoxType(box) switch
+    {
+        CosmeticBoxType.TrackSkin => gameConfig.CosmeticSettings.skinBoxRewardImage,
+        CosmeticBoxType.Emote => gameConfig.CosmeticSettings.emoteBoxRewardImage,
+        CosmeticBoxType.Banner => gameConfig.CosmeticSettings.bannerBoxRewardImage,
+        CosmeticBoxType.Avatar => gameConfig.CosmeticSettings.avatarBoxRewardImage,
+        _ => gameConfig.CosmeticSettings.defaultRewardImg,
     };
 
     /// <summary>One of those that may come.</summary>

@@ -1,3 +1,5 @@
+using Kestrine.Game.UI.Looks;
+
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>What rewards are called, and what they are good for.</summary>
@@ -5,10 +7,11 @@ public sealed class RewardElementTexts
 {
     [Inject] readonly CasesSystem casesSystem = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     public TamberLangTranslator? GetShortTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
     {
-        GachaBoxRewardTemplate { GachaBox.nameLoc: { } name } => TamberLang.GetTranslator(name),
+        GachaBoxRewardTemplate { GachaBox: { nameLoc: { } name } box } => Translate(name, box),
         CurrencyRewardTemplate { Currency.NameLoc: { } name } => TamberLang.GetTranslator(name),
         VenueRewardTemplate { Venue.nameLoc: { } name } => TamberLang.GetTranslator(name),
         CardRewardTemplate { card: { } card } when casesSystem.GetCaseForCard(card)?.displayNameLoc is { } name =>
@@ -34,19 +37,46 @@ public sealed class RewardElementTexts
     /// <summary>None where there is nothing to add to the name.</summary>
     public TamberLangTranslator? GetLongTranslator(BaseRewardTemplate? rewardTemplate) => rewardTemplate switch
     {
-        GachaBoxRewardTemplate { GachaBox: { } box } when (box.descLoc ?? box.nameLoc) is { } text => TamberLang.GetTranslator(text),
+        GachaBoxRewardTemplate { GachaBox: { } box } when (box.descLoc ?? box.nameLoc) is { } text => Translate(text, box),
         CurrencyRewardTemplate { Currency: { } currency } => Describe(currency),
         CardRewardTemplate { card.currency: { } currency } => Describe(currency),
-        CardRewardTemplate => TamberLang.GetTranslator("box-cards-text"),
+        CardRewardTemplate { card: { } card } => Describe(card),
         HardGatePassRewardTemplate pass => TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass.duration),
         BeatmapRewardTemplate { Beatmap.Song: { } song } =>
             TamberLang.GetTranslator("season-pass-reward-beatmap").Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc),
         CallingCardRewardTemplate => TamberLang.GetTranslator("season-pass-reward-callingcard"),
         EmojiRewardTemplate => TamberLang.GetTranslator("season-pass-reward-emoji"),
         ProfileIconRewardTemplate => TamberLang.GetTranslator("new-profile-icon-reward-long"),
-        CosmeticGachaBoxRewardTemplate => TamberLang.GetTranslator("new-cosmetic-reward-long"),
+        CosmeticGachaBoxRewardTemplate box => TamberLang.GetTranslator(cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
+        {
+            CosmeticBoxType.Banner => "new-cosmetic-banner-reward-long",
+            CosmeticBoxType.Emote => "new-cosmetic-emote-reward-long",
+            CosmeticBoxType.TrackSkin => "new-cosmetic-skin-reward-long",
+            CosmeticBoxType.Avatar => "new-cosmetic-avatar-reward-long",
+            _ => "new-cosmetic-reward-long",
+        }),
         _ => null,
     };
+
+    /// <summary>Names and descriptions of boxes may say what kind of songs or cards they bring.</summary>
+    TamberLangTranslator Translate(Translation text, GachaBoxTemplate box)
+    {
+        var translator = TamberLang.GetTranslator(text);
+        var genre = box.DropCards is null ? box.GetSongGenreTag(gameConfig)?.displayStringLoc ?? GetName(box.BeatmapPicker?.Difficulty)
+            : GetName(new GachaBoxRewardTemplate(gameConfig.Root) { GachaBox = box }.TryExtractFixedCards()?.card);
+        return genre == null ? translator : translator.Bind("genre", genre);
+    }
+
+    TamberLangTranslator Describe(CardTemplate card) =>
+        card.CaseChoices is { Length: > 0 } ? TamberLang.GetTranslator("seasonpass-card-wildcard-genre-tooltip")
+            : GetName(card) is { } name ? TamberLang.GetTranslator("gacha-box-card-genre-desc").Bind("genre", name)
+            : TamberLang.GetTranslator("box-cards-text");
+
+    Translation? GetName(CardTemplate? card) =>
+        card?.songTag?.GetGenreTemplate(gameConfig)?.displayStringLoc ?? GetName(card?.difficulty) ?? casesSystem.GetCaseForCard(card)?.displayNameLoc;
+
+    Translation? GetName(SongDifficulty? difficulty) =>
+        difficulty == null ? null : Array.Find(gameConfig.SongDifficulty, settings => settings.difficultyTag == difficulty)?.nameLoc;
 
     static TamberLangTranslator? Describe(CurrencyDefinition currency) =>
         (currency.DescLoc ?? currency.NameLoc) is { } text ? TamberLang.GetTranslator(text) : null;

@@ -25,9 +25,9 @@ public sealed class RewardsFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<GenericRewardScreen>("screens/rewards/generic_reward_screen");
+        screens.AddDialog<GenericRewardScreen>(templates.GenericRewardScreen);
         screens.AddDialog<ReplacementRewardDialog>("screens/rewards/replacement_dialog");
         screens.AddDialog<RemovalDialog>("screens/rewards/removal_dialog");
-        screens.AddDialog<NotEnoughLikesForWishlistBoxDialog>("screens/rewards/not_enough_likes_dialog");
+        screens.AddDialog<NotEnoughLikesForWishlistBoxDialog>(templates.NotEnoughLikesForWishlistBoxDialog);
     }
 }

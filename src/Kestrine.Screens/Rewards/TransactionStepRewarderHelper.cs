@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.PlayerName;
 
 namespace Kestrine.Screens.Rewards;
@@ -20,8 +21,14 @@ public sealed class TransactionStepRewarderHelper
         if (step is CampaignGachaBoxSlotTransactionStep or CurrencyTransactionStep) boxesChanged?.Dispatch(default);
         // A name change isn't shown: the dialog to choose the name follows at once.
         if (step is PlayerNameChangeTransactionStep) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
+        // Out of a box with other things, each of them is shown alone.
+        else if (step is CallingCardUnlockedTransactionStep { CallingCard: { } card, ParentStep: not GenericBoxTransactionStep })
+            yield return screenManager.ShowDialog<CallingCardUnlockedDialog>(dialog => dialog.Setup(card));
+        else if (step is EmojiUnlockedTransactionStep { Emoji: { } emoji, ParentStep: not GenericBoxTransactionStep })
+            yield return screenManager.ShowDialog<EmoteUnlockedDialog>(dialog => dialog.Setup(emoji));
         else if (step.CanShowReward() && ToReward(step) is { } reward)
-            yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(reward));
+            yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(
+                reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate));
     }
 
     /// <summary>Null for what there is no picture of, or none any more.</summary>

@@ -104,16 +104,18 @@ public sealed class SeasonsFrontEnd
         if (userSeasons.TryGetSkipLevelCost() is not { } cost) return;
         screenManager.RequestDialog<SkipSeasonLevelConfirmationDialog>(dialog =>
         {
-            dialog.Setup(cost, () =>
+            dialog.Setup(cost, Buy);
+
+            void Buy()
             {
-                if (dialog.CanClose() && BuyLevel(cost)) dialog.Close(onComplete);
-            });
+                if (dialog.CanClose() && BuyLevel(cost, Buy)) dialog.Close(onComplete);
+            }
         });
     }
 
-    bool BuyLevel(CurrencyAmountTO cost)
+    bool BuyLevel(CurrencyAmountTO cost, Action onNowAffordable)
     {
-        if (!buyingHelper.CanAffordOrShowDialog(cost)) return false;
+        if (!buyingHelper.CanAffordOrShowDialog(cost, IAPTrafficSource.SeasonBuyLevelWithGems, onNowAffordable)) return false;
         morvicClient.Execute(new Season_BuyLevel_MorvicAudit(seasonSettings.Root));
         if (uiContainer.GetScreen(typeof(CurrencyHUD)) is not CurrencyHUD hud || !hud) return true;
         hud.UpdateCurrencyToCurrent(cost.currency);

@@ -5,6 +5,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Play;
+using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Shell;
 
@@ -156,6 +157,7 @@ public static class GameStart
     {
         SystemHeap.KeepApart();
         // Without a server the game is as it came, whatever was downloaded from one.
+        LogstashLoggerSettings.DataFolder = Engine.Platform.DataFolder;
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }

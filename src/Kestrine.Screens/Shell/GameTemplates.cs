@@ -12,12 +12,13 @@ public static class GameTemplates
     {
         foreach (var type in (Type[])[typeof(GameTemplates), typeof(GameController), typeof(GameCanvas), typeof(FlowImage), typeof(DiContext)])
             TemplateValues.RegisterAssembly(type.Assembly);
-        // Sounds and currencies are named: tapAudioTrigger="@UITap", currency="@coins".
+        // Sounds, currencies and looks of boxes are named: tapAudioTrigger="@UITap", currency="@coins".
         TemplateValues.Register(static text => text.StartsWith('@') ? FindRow(text[1..]) : uint.Parse(text, CultureInfo.InvariantCulture));
     }
 
     static uint FindRow(string name) =>
         Config.AudioConfig.AudioEvents.FirstOrDefault(sound => sound.idLabel == name)?.id
         ?? Config.GameConfig.Currencies.FirstOrDefault(currency => currency.idLabel == name)?.id
-        ?? throw new FormatException($"There is no sound and no currency called \"{name}\".");
+        ?? Config.GameConfig.GachaBoxVisuals.FirstOrDefault(look => look.idLabel == name)?.id
+        ?? throw new FormatException($"There is no sound, no currency and no look of a box called \"{name}\".");
 }

@@ -1,13 +1,11 @@
 namespace Kestrine.Screens.Shop;
 
 /// <summary>For whoever lacks gems: the packs that a store sells, the smallest that is enough in the light. It closes after one try.</summary>
-public sealed class BuyGemsDialog : UIDialog
+public abstract class BuyGemsDialog : UIDialog
 {
     [Inject] readonly GemProviders gemProviders = null!;
 
-    [Authored] ShopItemElement[] packs = [];
-    /// <summary>One behind each pack.</summary>
-    [Authored] SceneObject[] highlights = [];
+    [Authored] GemPackElement[] packs = [];
     [Authored] TamberText gemsRequiredLabel = null!;
     [Authored] UIButton[] closeButtons = [];
 
@@ -20,7 +18,7 @@ public sealed class BuyGemsDialog : UIDialog
         foreach (var pack in packs) pack.Decided += () => TryClose();
     }
 
-    public void Setup(int gemAmountRequired)
+    public void Setup(int gemAmountRequired, IAPTrafficSource trafficSource)
     {
         gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("buy-gems-required").Bind("gems", gemAmountRequired));
         var providers = gemProviders.SortedByAmount;
@@ -28,9 +26,12 @@ public sealed class BuyGemsDialog : UIDialog
         for (var i = 0; i < packs.Length; i++)
         {
             packs[i].Object.Active = i < providers.Count;
-            if (i >= providers.Count) continue;
-            packs[i].Setup(providers[i]);
-            highlights[i].Active = providers[i] == enough;
+            if (i < providers.Count) packs[i].Setup(providers[i], providers[i] == enough, trafficSource);
         }
     }
 }
+
+/// <summary>In the menus, which live on behind a play with their own.</summary>
+public sealed class BuyGemsFrontendDialog : BuyGemsDialog;
+
+public sealed class BuyGemsRhythmGameDialog : BuyGemsDialog;

@@ -1,4 +1,6 @@
+using System.Collections;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Shop;
 
@@ -9,27 +11,63 @@ public sealed class BuyingHelper
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly GameConfig gameConfig = null!;
-    /// <summary>The menus have them. Nobody is sent to a store in the middle of a play.</summary>
     [Inject(Optional = true)] readonly GemProviders? gemProviders = null;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
+    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     public bool CanAfford(CurrencyAmountTO? cost) => userCurrencies.CanAfford(cost);
 
-    public bool CanAffordOrShowDialog(CurrencyAmountTO? cost) =>
-        cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount);
+    /// <summary>Whoever lacks some of it can buy it at once, for money.</summary>
+    public bool CanOffer(CurrencyDefinition? currency) => featureFlags.NotEnoughGemsShowIAPPopup
+        && currency == gameConfig.CommonCurrencies.HardCurrency && gemProviders?.SortedByAmount.Count > 0;
+
+    public bool CanAffordOrShowDialog(CurrencyAmountTO? cost, IAPTrafficSource trafficSource, Action? onNowAffordable = null) =>
+        cost?.currency is not { } currency || CanAffordOrShowDialog(currency, cost.amount, trafficSource, onNowAffordable);
 
     /// <summary>Tells the player what is missing. Gems can be had at once, where a store sells them.</summary>
-    public bool CanAffordOrShowDialog(CurrencyDefinition currency, int amount)
+    /// <param name="onNowAffordable">The player has bought enough, and shouldn't have to press again.</param>
+    public bool CanAffordOrShowDialog(
+        CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable = null)
     {
         var owned = userCurrencies.GetActualValue(currency);
         if (owned >= amount) return true;
-        if (featureFlags.NotEnoughGemsShowIAPPopup && currency == gameConfig.CommonCurrencies.HardCurrency
-            && gemProviders?.SortedByAmount.Count > 0)
+        if (CanOffer(currency))
         {
-            screenManager.RequestDialog<BuyGemsDialog>(dialog => dialog.Setup(amount - owned));
+            coroutineRunner.StartCoroutine(OfferGems(currency, amount, trafficSource, onNowAffordable));
             return false;
         }
         screenManager.ShowWarning(TamberLang.GetTranslator("currency-not-enough").Bind("currency", currency.NameLoc)
             .Bind("amount", amount).Bind("owned", owned).Bind("required", amount - owned));
         return false;
     }
+
+    IEnumerator OfferGems(CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable)
+    {
+        void SetUp(BuyGemsDialog dialog) => dialog.Setup(amount - userCurrencies.GetActualValue(currency), trafficSource);
+        yield return appStateMonitor.appState == AppStateType.RhythmGame
+            ? screenManager.ShowDialog<BuyGemsRhythmGameDialog>(SetUp) : screenManager.ShowDialog<BuyGemsFrontendDialog>(SetUp);
+        if (onNowAffordable == null || userCurrencies.GetActualValue(currency) < amount) yield break;
+        // The gems are still on their way.
+        while (interactionLocker.Locked) yield return null;
+        onNowAffordable();
+    }
+
+    /// <summary>How likely each prize is stands on a page of the web, where the game has one.</summary>
+    public bool CanShowDropRateInfoDialog => DropRateURL.Length > 0;
+
+    string DropRateURL => URLUtils.GetDropRatesInfoURL(gameConfig);
+
+    public void ShowGachaBoxDropRateInfoDialog() => ShowDropRateDialog("GachaBox-DropRatesInfo");
+
+    public void ShowTotaliserDropRateInfoDialog() => ShowDropRateDialog("TotaliserEvent-DropRatesInfo");
+
+    void ShowDropRateDialog(string textId) => popupSignal.Dispatch(new()
+    {
+        PrefabAsset = gameConfig.UIConfig.Screens.DropRateInfoDialog, DisableBlurBackground = true,
+        TitleLoc = TamberLang.GetTranslator(textId + "Title"), DescriptionLoc = TamberLang.GetTranslator(textId),
+        ButtonALoc = TamberLang.GetTranslator(textId + "Btn"), ActionA = () => URLUtils.Open(DropRateURL),
+        ButtonBLoc = TamberLang.GetTranslator("ok"),
+    });
 }

@@ -18,6 +18,8 @@ public sealed class ShopFeature : Feature
     {
         container.Bind<Signal<ShopContentsRequiresRefreshEvent>>();
         container.Bind<Signal<ShopItemDetailsDialogEvent>>();
+        container.BindSignal<BuyShopItemHelperEvent>();
+        container.BindSignal<ShopSongListChangedEvent>();
         container.Bind<GemProviders>();
         container.Bind<BuyingHelper>();
         container.Bind<BuyingStatusChecker>();
@@ -32,10 +34,20 @@ public sealed class ShopFeature : Feature
         container.BindCollection<IMenuTabBadge>().FromMethod(static frontend => frontend.Resolve<ShopScreenRoosters>()!);
     }
 
+    public override void BindPlay(DiVantorContainer container)
+    {
+        container.Bind<GemProviders>().Lazy();
+        container.Bind<BuyingHelper>().Lazy();
+    }
+
+    /// <summary>Who fails a song may want to pay for going on.</summary>
+    public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) =>
+        screens.AddDialog<BuyGemsRhythmGameDialog>("screens/shop/buy_gems_rhythm_game_dialog");
+
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<ShopScreen>(templates.ShopScreen, ScreenLayer.Top, 0);
         screens.AddDialog<ShopItemDetailsDialog>("screens/shop/details_dialog");
-        screens.AddDialog<BuyGemsDialog>("screens/shop/buy_gems_dialog");
+        screens.AddDialog<BuyGemsFrontendDialog>("screens/shop/buy_gems_frontend_dialog");
     }
 }

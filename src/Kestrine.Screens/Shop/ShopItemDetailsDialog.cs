@@ -7,20 +7,25 @@ namespace Kestrine.Screens.Shop;
 public sealed class ShopItemDetailsDialog : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     [Authored] ShopItemElement itemElement = null!;
     [Authored] ShopSongListElement shopSongList = null!;
+    [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
+
+    bool isBought;
 
     public override string? AnalayticsTrackingName =>
         itemElement.Item is LegacyShopItem item && item.GetTemplate()?.PurchasableTemplate is { } purchasable
         ? $"Shop_{purchasable.idLabel}-preview" : base.AnalayticsTrackingName;
 
     [Inject]
-    void Listen(Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh)
+    void Listen(Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh, Signal<BuyShopItemHelperEvent> bought)
     {
+        bought.Add(purchase => isBought |= purchase.PurchaseComplete && purchase.ShopItem == itemElement.Item, this);
         // When the player has wished for others.
         contentsRequiresRefresh.Add(_ =>
         {
@@ -28,6 +33,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
         }, this);
         itemElement.Decided += CloseIfDone;
         itemElement.Won += ShowWonSongs;
+        dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
+        dropRateInfoButton.AddListener(buyingHelper.ShowGachaBoxDropRateInfoDialog);
         AddExits(closeButtons);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
@@ -38,6 +45,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     public void Setup(IShopItem item)
     {
+        isBought = false;
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         itemElement.Setup(item);
@@ -49,7 +57,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
-        dialogEvent.Dispatch(new(Opened: false, FromBuying: false));
+        dialogEvent.Dispatch(new(Opened: false, FromBuying: isBought));
     }
 
     protected override void OnUpdate()
@@ -65,7 +73,11 @@ public sealed class ShopItemDetailsDialog : UIDialog
         if (itemElement.Offer is { IsOpenedInPlace: true, Item: { } box })
         {
             itemElement.Setup(box);
-            if (itemElement.Offer is { IsSoldOut: false, Use: null }) return;
+            if (itemElement.Offer is { IsSoldOut: false, Use: null })
+            {
+                isBought = false;
+                return;
+            }
         }
         TryClose();
     }

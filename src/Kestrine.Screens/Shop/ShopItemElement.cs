@@ -52,6 +52,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     /// <summary>The offer was bought or refused: a dialog that shows only this offer can close.</summary>
     public event Action? Decided;
+    public IAPTrafficSource TrafficSource { get; set; } = IAPTrafficSource.Shop;
     /// <summary>What there is to say after a purchase here, besides what the offer says itself.</summary>
     public Action? Thank { get; set; }
 
@@ -79,7 +80,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         }
         Item = item;
         Offer = shopOffers.Describe(item);
-        if (Thank != null && Offer != null) Offer = Offer with { Confirm = Offer.Confirm + Thank };
+        if (Offer != null) Offer = Offer with { Confirm = Offer.Confirm + Thank, TrafficSource = TrafficSource };
         Object.Active = Offer != null;
         if (Offer is not { } offer) return;
         if (title && Lang.HasTran(offer.Title)) title.SetLoc(offer.Title);

@@ -31,6 +31,8 @@ public sealed class ShopItemPurchaseHandlerV2
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> refreshSignal = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly Signal<BuyShopItemStartEvent> startSignal = null!;
+    [Inject] readonly Signal<BuyShopItemHelperEvent> boughtSignal = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
 
     double nextPurchaseTime;
@@ -40,7 +42,8 @@ public sealed class ShopItemPurchaseHandlerV2
     /// <param name="onShown">Gets the songs that were in it.</param>
     public void Buy(ShopOffer offer, UIRect? source, Action? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
     {
-        if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(offer.Cost)) return;
+        if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(
+            offer.Cost, offer.TrafficSource, () => Buy(offer, source, onDecided, onShown))) return;
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
         {
             Start(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box));
@@ -73,9 +76,11 @@ public sealed class ShopItemPurchaseHandlerV2
     IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
     {
         List<Transaction> transactions = [];
+        if (offer.Item is LegacyShopItem) startSignal.Dispatch(default);
         if (offer.Product != null)
         {
             yield return buyingHelperIAPV2.MakePurchase(offer, transactions.Add);
+            AnnounceIfBought();
             onDecided?.Invoke();
             if (transactions.Count == 0) yield break;
         }
@@ -84,6 +89,7 @@ public sealed class ShopItemPurchaseHandlerV2
             // Its time may have run out under the player's finger. The rules may sell it a little longer, for whoever pays slowly.
             if (offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp))
                 morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
+            if (offer.Product == null) AnnounceIfBought();
             if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
             foreach (var transaction in transactions)
@@ -112,6 +118,11 @@ public sealed class ShopItemPurchaseHandlerV2
         }
         else yield return ShowRewards(transactions, source);
         if (transactions.Count > 0) offer.Confirm?.Invoke();
+
+        void AnnounceIfBought()
+        {
+            if (transactions.Count > 0) boughtSignal.Dispatch(new(offer.Item, PurchaseComplete: true));
+        }
     }
 
     IEnumerator ShowRewards(List<Transaction> transactions, UIRect? source)
@@ -130,3 +141,6 @@ public sealed class ShopItemPurchaseHandlerV2
 }
 
 public readonly record struct ShopContentsRequiresRefreshEvent;
+
+/// <summary>What was bought will be shown now.</summary>
+public readonly record struct BuyShopItemHelperEvent(IShopItem? ShopItem, bool PurchaseComplete);

@@ -47,6 +47,7 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
 
     /// <summary>What a store is paid for it, in the player's own money.</summary>
     public IAPPurchaseData? Product { get; init; }
+    public IAPTrafficSource TrafficSource { get; init; } = IAPTrafficSource.Shop;
 
     public bool IsFree => Cost is not { amount: > 0 } && Product == null;
     public bool IsSoldOut => PurchasesLeft < 1;

@@ -96,7 +96,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
 
     public bool OnBackButton()
     {
-        mainMenuController.Open(MainMenuModel.Tab.Main);
+        mainMenuController.GoBack();
         return false;
     }
 

@@ -15,6 +15,15 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     [Inject] readonly LegacyShopSystemRoosters legacyShopSystemRoosters = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserRoosters userRoosters = null!;
+
+    [Inject]
+    void Listen(Signal<BuyShopItemHelperEvent> bought) => bought.Add(purchase =>
+    {
+        if (purchase is not { PurchaseComplete: true, ShopItem: LegacyShopItem item }) return;
+        if (LegacyShopSystemRoosters.GetNewItemClaimableId(item.GetTemplate()) is { } badge && userRoosters.Contains(new(badge, false)))
+            morvicClient.Execute(new MarkSeenRooster_MorvicAudit(gameConfig.Root) { query = badge });
+    });
 
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Shop;
 

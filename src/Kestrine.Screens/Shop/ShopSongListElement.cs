@@ -20,6 +20,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Inject] readonly SongLikes songLikes = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
+    [Inject] readonly Signal<ShopSongListChangedEvent> listChanged = null!;
 
     [Authored] int songsPerRow = 3;
     [Authored] ShopSongListRowElement songsRowPrefab = null!, largeSongRowPrefab = null!;
@@ -29,6 +30,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
 
     /// <summary>The player wants to choose a song for an empty place on the wishlist.</summary>
     public event Action? GotoWishlistClicked;
+    public event Action<BeatmapTemplate>? Previewed;
 
     public BeatmapTemplate? CurrentlyPlaying { get; private set; }
 
@@ -96,6 +98,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     {
         CurrentlyPlaying = song;
         RefreshActiveElements();
+        listChanged.Dispatch(new(song));
+        Previewed?.Invoke(song);
         if (song.Song is { } music) appMusicSelector.SelectMusic(music);
     }
 

@@ -43,7 +43,8 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
         var cost = evt.GetBuySongCost(set);
-        if (evt.BuySongCurrency is { } currency && !buyingHelper.CanAffordOrShowDialog(currency, cost)) return;
+        if (evt.BuySongCurrency is { } currency && !buyingHelper.CanAffordOrShowDialog(
+            currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, () => DoTryBuySong(evt, set, onSuccess))) return;
         if (cost < 1) Buy();
         else popupSignal.Dispatch(new()
         {

@@ -56,7 +56,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     void Pay()
     {
         if (!CanClose() || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays()
-            || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost)) return;
+            || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.Unknown, Pay)) return;
         morvicClient.Execute(new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template });
         TryClose(boughtCallback);
     }

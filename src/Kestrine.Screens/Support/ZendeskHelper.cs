@@ -12,6 +12,8 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
     Action? onCloseCallback;
     /// <summary>Tells a start that the menus were left meanwhile.</summary>
     int visits;
+    /// <summary>What the library remembers is of somebody else.</summary>
+    bool isOfAnother;
 
     public bool IsEnabled { get; private set; }
 
@@ -35,6 +37,8 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         if (visit != visits) yield break;
         IsEnabled = desk.Status == HelpDeskStatus.Initialised;
         if (!IsEnabled) yield break;
+        if (isOfAnother) desk.ClearStorage();
+        isOfAnother = false;
         desk.SetPlayer(zendeskUserToken);
         desk.SetHelpCentreLocale(desk.CurrentLocale.ToLowerInvariant());
         desk.AskForUpdates(GetRequestUpdatesCallback);
@@ -73,7 +77,12 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         desk?.OpenHelpCentre();
     }
 
-    public void ClearLocalStoredAccount() => desk?.ClearStorage();
+    /// <summary>The library may not be there before the menus are.</summary>
+    public void ClearLocalStoredAccount()
+    {
+        isOfAnother = desk is null;
+        desk?.ClearStorage();
+    }
 
     public void Pause() => backButton.Disable();
 

@@ -119,10 +119,12 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     }
 
     /// <summary>Buys new songs before the free refresh is due.</summary>
-    public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt)
+    /// <param name="onNowAffordable">The player has got what they lacked: asks again.</param>
+    public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt, Action onNowAffordable)
     {
         if (!evt.CanRefreshSongs || !evt.CanRefreshBringNewSongs() || evt.CanEndEventNow()
-            || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost)) return false;
+            || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost, IAPTrafficSource.TotaliserEvent_RefreshSongs, onNowAffordable))
+            return false;
         var before = evt.GetPlayableBeatmaps();
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
         ShowBalance(evt.PayToRefreshSongsCurrency);
@@ -130,10 +132,11 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     }
 
     /// <summary>One song in place of another.</summary>
-    public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap)
+    public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onNowAffordable)
     {
         if (evt.PayToSingleSongSwapCost < 1 || evt.FindReplacement(beatmap) == null || evt.CanEndEventNow()
-            || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost)) return false;
+            || !TryPay(evt.PayToSwapSongCurrency, evt.PayToSingleSongSwapCost, IAPTrafficSource.TotaliserEvent_SwapSong, onNowAffordable))
+            return false;
         morvicClient.Execute(
             new LiveOpsTotaliserEvent_SwapBeatmap_MorvicAudit(evt.Template.Root) { game = evt.Template, beatmap = beatmap });
         ShowBalance(evt.PayToSwapSongCurrency);
@@ -147,8 +150,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
             (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongReroll, evt.Template, beatmap);
         }, _ => onSuccess(), null);
 
-    bool TryPay(CurrencyDefinition? currency, int cost) =>
-        cost < 1 || currency != null && buyingHelper.CanAffordOrShowDialog(currency, cost);
+    bool TryPay(CurrencyDefinition? currency, int cost, IAPTrafficSource trafficSource, Action onNowAffordable) =>
+        cost < 1 || currency != null && buyingHelper.CanAffordOrShowDialog(currency, cost, trafficSource, onNowAffordable);
 
     void ShowBalance(CurrencyDefinition? currency) => screenManager.RequestScreen<Game.Widgets.Currencies.CurrencyHUD>(hud =>
     {

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Totaliser;
 
@@ -6,13 +7,20 @@ namespace Kestrine.Screens.Totaliser;
 public sealed class TotaliserEvent_InfoDialog : UIDialog
 {
     [Inject] readonly UserBeatmaps beatmaps = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
+    [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] SongInfoElement[] songArtworks = [];
 
     [Inject]
-    void Listen() => AddExits(closeBtns);
+    void Listen()
+    {
+        dropRateInfoButton.Object.Active = buyingHelper.CanShowDropRateInfoDialog;
+        dropRateInfoButton.AddListener(buyingHelper.ShowTotaliserDropRateInfoDialog);
+        AddExits(closeBtns);
+    }
 
     public void Setup(LiveOpsTotaliserEvent evt)
     {

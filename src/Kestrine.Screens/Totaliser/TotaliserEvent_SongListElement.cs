@@ -24,13 +24,13 @@ public sealed class TotaliserEvent_SongListElement : UIElement
     public TotaliserEvent_SongElement? LastPlayedSongElement { get; private set; }
 
     [Inject]
-    void Listen() => payToRefreshBtn.AddListener(() => screenManager.RequestDialog<TotaliserEvent_RefreshSongsConfirmationDlg>(dialog =>
+    void Listen() => payToRefreshBtn.AddListener(
+        () => screenManager.RequestDialog<TotaliserEvent_RefreshSongsConfirmationDlg>(dialog => dialog.Setup(totaliserEvent, Pay)));
+
+    void Pay()
     {
-        dialog.Setup(totaliserEvent, () =>
-        {
-            if (totaliserFrontEnd.PayToRefreshSongs(totaliserEvent) && this) RefreshElements(paidToRefresh: true);
-        });
-    }));
+        if (totaliserFrontEnd.PayToRefreshSongs(totaliserEvent, Pay) && this) RefreshElements(paidToRefresh: true);
+    }
 
     public void Setup(LiveOpsTotaliserEvent evt)
     {

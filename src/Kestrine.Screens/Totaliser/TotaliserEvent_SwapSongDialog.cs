@@ -22,18 +22,20 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
     void Listen()
     {
         AddExits(closeBtns);
-        gemBtn.AddListener(() =>
-        {
-            if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent, beatmapTemplate)) return;
-            Close();
-            onSuccess();
-        });
+        gemBtn.AddListener(Pay);
         adBtn.AddListener(() =>
         {
             if (!CanClose()) return;
             Close();
             if (!totaliserEvent.CanEndEventNow()) totaliserFrontEnd.SwapSongViaAd(totaliserEvent, beatmapTemplate, onSuccess);
         });
+    }
+
+    void Pay()
+    {
+        if (!CanClose() || !totaliserFrontEnd.SwapSongViaGem(totaliserEvent, beatmapTemplate, Pay)) return;
+        Close();
+        onSuccess();
     }
 
     public void Setup(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess)

@@ -1,10 +1,11 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.Events;
 using Kestrine.Model.Commands;
 
 namespace Kestrine.Workshop.Cheats;
 
 /// <summary>Cheats are commands like any other, and may be refused. Whoever listens hears what came of each.</summary>
-public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfig)
+public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfig, EventBus eventBus)
 {
     public event Action<string>? Reported;
 
@@ -22,7 +23,9 @@ public sealed class CheatRunner(IMorvicClient morvicClient, GameConfig gameConfi
         };
         var values = string.Join(
             ", ", ((object?[])[value1, value2, longValue1, string1]).Where(static value => value is not (null or 0 or 0L or "")));
-        return Run(audit, values == "" ? $"{cheat}" : $"{cheat} ({values})");
+        var transaction = Run(audit, values == "" ? $"{cheat}" : $"{cheat} ({values})");
+        if (cheat == CheatType.SkipTime && Refusal == null) eventBus.Fire(new TimeCheatEvent());
+        return transaction;
     }
 
     public Transaction? Run(MorvicCmdAudit command, string name)

@@ -1,3 +1,4 @@
+using Kestrine.Game.Events;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Execution;
 
@@ -31,11 +32,8 @@ public sealed class QAOverlayCasesElement : QAOverlayElement
         });
         clock = controls.Status();
         var row = controls.Row();
-        foreach (var (text, span) in skips) row.Button(text, () =>
-        {
-            Cheat(CheatType.SkipTime, (int)span.TotalMinutes);
-            Refresh();
-        });
+        foreach (var (text, span) in skips) row.Button(text, () => Cheat(CheatType.SkipTime, (int)span.TotalMinutes));
+        eventBus.AddListener<TimeCheatEvent>(_ => Refresh(), Object);
     }
 
     protected override void Refresh()

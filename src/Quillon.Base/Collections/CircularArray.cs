@@ -4,7 +4,8 @@ namespace Quillon.Base.Collections;
 
 /// <summary>
 /// Keeps the newest elements of a sequence; adding to a full one overwrites the oldest. An index is the element's place in the whole
-/// sequence, of which only the last <see cref="Capacity"/> can still be read.
+/// sequence, of which only the last <see cref="Capacity"/> can still be read. Seen as a list, it is only what it still holds, counted from 0:
+/// whoever copies a list relies on that.
 /// </summary>
 public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
 {
@@ -27,7 +28,7 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
     public int Capacity => rawArray.Length;
     public bool IsReadOnly => false;
 
-    int Held => Math.Min(Count, Capacity);
+    int Held => rawArray is null ? 0 : Math.Min(Count, Capacity);
     int Oldest => Count - Held;
 
     public T this[int index]
@@ -35,6 +36,24 @@ public class CircularArray<T, A> : IList<T> where A : IAllocator<T>, new()
         get => rawArray[PlaceOf(index)];
         set => rawArray[PlaceOf(index)] = value;
     }
+
+    int ICollection<T>.Count => Held;
+
+    T IList<T>.this[int index]
+    {
+        get => this[Oldest + index];
+        set => this[Oldest + index] = value;
+    }
+
+    int IList<T>.IndexOf(T item) => Math.Max(-1, IndexOf(item) - Oldest);
+
+    void IList<T>.Insert(int index, T item)
+    {
+        if (index == Held) Add(item);
+        else Insert(Oldest + index, item);
+    }
+
+    void IList<T>.RemoveAt(int index) => RemoveAt(Oldest + index);
 
     public void Release() => allocator.Deallocate(ref rawArray!);
 

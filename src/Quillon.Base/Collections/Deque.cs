@@ -1,8 +1,10 @@
 using System.Collections;
+using System.Diagnostics;
 
 namespace Quillon.Base.Collections;
 
 /// <summary>A queue with two ends in one ring. The middle can be reached, too: then the shorter side moves.</summary>
+[DebuggerTypeProxy(typeof(Deque<,>.DebugView))]
 public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 {
     protected const int DefaultCapacity = 32;
@@ -55,6 +57,13 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
     }
 
     public void Release() => allocator.Deallocate(ref _buffer!);
+
+    /// <summary>What a debugger shows: the elements in their order, not the ring.</summary>
+    internal sealed class DebugView(Deque<T, A> deque)
+    {
+        [DebuggerBrowsable(DebuggerBrowsableState.RootHidden)]
+        public T[] Items => deque.ToArray();
+    }
 
     public void PushBack(T value)
     {

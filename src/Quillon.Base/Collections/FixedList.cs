@@ -90,7 +90,7 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public IEnumerator<T> GetEnumerator()
     {
-        for (var i = 0; i < Count; i++)
+        for (var i = 0; i < Count && buffer is not null; i++)
             yield return buffer[i];
     }
 

@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Quillon.Base.Collections;
 
-// Values whose items can be changed in place, and read by position without knowing their types.
+// Values whose items can be changed in place, and read by position without knowing their types. From three items on, Create takes the types
+// of its arguments.
 
 public struct Tuple<T1>(T1 item1) : ITuple
 {
@@ -29,7 +30,7 @@ public struct Tuple<T1, T2, T3>(T1 item1, T2 item2, T3 item3) : ITuple
     public readonly int Length => 3;
     public readonly object? this[int index] =>
         index switch { 0 => Item1, 1 => Item2, 2 => Item3, _ => throw new IndexOutOfRangeException() };
-    public static Tuple<T1, T2, T3> Create(T1 item1, T2 item2, T3 item3) => new(item1, item2, item3);
+    public static Tuple<U1, U2, U3> Create<U1, U2, U3>(U1 item1, U2 item2, U3 item3) => new(item1, item2, item3);
 }
 
 public struct Tuple<T1, T2, T3, T4>(T1 item1, T2 item2, T3 item3, T4 item4) : ITuple
@@ -41,7 +42,7 @@ public struct Tuple<T1, T2, T3, T4>(T1 item1, T2 item2, T3 item3, T4 item4) : IT
     public readonly int Length => 4;
     public readonly object? this[int index] =>
         index switch { 0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, _ => throw new IndexOutOfRangeException() };
-    public static Tuple<T1, T2, T3, T4> Create(T1 item1, T2 item2, T3 item3, T4 item4) => new(item1, item2, item3, item4);
+    public static Tuple<U1, U2, U3, U4> Create<U1, U2, U3, U4>(U1 item1, U2 item2, U3 item3, U4 item4) => new(item1, item2, item3, item4);
 }
 
 public struct Tuple<T1, T2, T3, T4, T5>(T1 item1, T2 item2, T3 item3, T4 item4, T5 item5) : ITuple
@@ -54,7 +55,7 @@ public struct Tuple<T1, T2, T3, T4, T5>(T1 item1, T2 item2, T3 item3, T4 item4, 
     public readonly int Length => 5;
     public readonly object? this[int index] =>
         index switch { 0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, _ => throw new IndexOutOfRangeException() };
-    public static Tuple<T1, T2, T3, T4, T5> Create(T1 item1, T2 item2, T3 item3, T4 item4, T5 item5) =>
+    public static Tuple<U1, U2, U3, U4, U5> Create<U1, U2, U3, U4, U5>(U1 item1, U2 item2, U3 item3, U4 item4, U5 item5) =>
         new(item1, item2, item3, item4, item5);
 }
 
@@ -69,7 +70,7 @@ public struct Tuple<T1, T2, T3, T4, T5, T6>(T1 item1, T2 item2, T3 item3, T4 ite
     public readonly int Length => 6;
     public readonly object? this[int index] =>
         index switch { 0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, 5 => Item6, _ => throw new IndexOutOfRangeException() };
-    public static Tuple<T1, T2, T3, T4, T5, T6> Create(T1 item1, T2 item2, T3 item3, T4 item4, T5 item5, T6 item6) =>
+    public static Tuple<U1, U2, U3, U4, U5, U6> Create<U1, U2, U3, U4, U5, U6>(U1 item1, U2 item2, U3 item3, U4 item4, U5 item5, U6 item6) =>
         new(item1, item2, item3, item4, item5, item6);
 }
 
@@ -88,7 +89,7 @@ public struct Tuple<T1, T2, T3, T4, T5, T6, T7>(T1 item1, T2 item2, T3 item3, T4
         {
             0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, 5 => Item6, 6 => Item7, _ => throw new IndexOutOfRangeException(),
         };
-    public static Tuple<T1, T2, T3, T4, T5, T6, T7> Create(T1 item1, T2 item2, T3 item3, T4 item4, T5 item5, T6 item6, T7 item7) =>
+    public static Tuple<U1, U2, U3, U4, U5, U6, U7> Create<U1, U2, U3, U4, U5, U6, U7>(U1 item1, U2 item2, U3 item3, U4 item4, U5 item5, U6 item6, U7 item7) =>
         new(item1, item2, item3, item4, item5, item6, item7);
 }
 
@@ -109,7 +110,7 @@ public struct Tuple<T1, T2, T3, T4, T5, T6, T7, T8>(T1 item1, T2 item2, T3 item3
             0 => Item1, 1 => Item2, 2 => Item3, 3 => Item4, 4 => Item5, 5 => Item6, 6 => Item7, 7 => Item8, _ =>
                 throw new IndexOutOfRangeException(),
         };
-    public static Tuple<T1, T2, T3, T4, T5, T6, T7, T8> Create(
-        T1 item1, T2 item2, T3 item3, T4 item4, T5 item5, T6 item6, T7 item7,
-        T8 item8) => new(item1, item2, item3, item4, item5, item6, item7, item8);
+    public static Tuple<U1, U2, U3, U4, U5, U6, U7, U8> Create<U1, U2, U3, U4, U5, U6, U7, U8>(
+        U1 item1, U2 item2, U3 item3, U4 item4, U5 item5, U6 item6, U7 item7,
+        U8 item8) => new(item1, item2, item3, item4, item5, item6, item7, item8);
 }

@@ -254,7 +254,13 @@ public static class IListExtensions
         RemoveScan(source, functor, whenMatching: false);
 
     public static void InsertIntoSortedList<T>(this IList<T> list, T value) where T : IComparable<T> =>
-        list.InsertIntoSortedList(value, Comparer<T>.Default.Compare);
+        list.InsertIntoSortedList(value, Order<T>.Ascending);
+
+    static class Order<T>
+    {
+        // One for each type: a method group would make one for each call.
+        public static readonly Comparison<T> Ascending = Comparer<T>.Default.Compare;
+    }
 
     /// <summary>Finds the place by halving; among equals, it is before the first one that the halving meets.</summary>
     public static void InsertIntoSortedList<T>(this IList<T> list, T value, Comparison<T> comparison)

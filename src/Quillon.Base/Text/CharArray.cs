@@ -203,7 +203,10 @@ public class CharArray
     }
 
     /// <summary>Hands the storage back. The buffer must not be written afterwards.</summary>
-    public void Release() => allocator.Deallocate(ref chars!);
+    public void Release()
+    {
+        if (chars is not null) allocator.Deallocate(ref chars!);
+    }
 
     public override string ToString() => _stringCache ??= new string(chars, 0, length);
 

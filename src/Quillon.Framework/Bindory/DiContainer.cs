@@ -38,6 +38,8 @@ public class DiContainer
     public bool HasInitialized { get; private set; }
     public bool HasDestroyed { get; private set; }
 
+    /// <summary>For diagnostics.</summary>
+    internal IReadOnlyDictionary<Type, DiBindings> Debugging_BindingsByType => bindingsByType;
     internal DiLifecycle Lifecycle => lifecycle;
     internal string DebugName => Name != "" ? Name : $"{GetType().FullName}:{GetHashCode()}";
 

@@ -16,3 +16,33 @@ public static class StaticPool<T> where T : class, new()
             _stack.Push(obj);
     }
 }
+
+/// <summary>Reusable arrays for each thread, by their length. They come back empty.</summary>
+public static class StaticArrayPool<T>
+{
+    const int InitialSize = 5;
+
+    [ThreadStatic] static Dictionary<int, Stack<T[]>>? _arraysByCount;
+
+    public static T[] Get(int length) =>
+        _arraysByCount != null && _arraysByCount.TryGetValue(length, out var arrays) && arrays.TryPop(out var pooled) ? pooled : new T[length];
+
+    public static void Return(T[]? array)
+    {
+        if (array == null) return;
+        Array.Clear(array);
+        _arraysByCount ??= new(HashCodeComparer.Shared);
+        if (!_arraysByCount.TryGetValue(array.Length, out var arrays)) _arraysByCount[array.Length] = arrays = new(InitialSize);
+        arrays.Push(array);
+    }
+}
+
+/// <summary>Numbers that are their own hashes.</summary>
+public sealed class HashCodeComparer : IEqualityComparer<int>
+{
+    public static readonly HashCodeComparer Shared = new();
+
+    public bool Equals(int x, int y) => x == y;
+
+    public int GetHashCode(int value) => value;
+}

@@ -84,14 +84,32 @@ public class DiContext : Component
         FindInjectableComponents(components);
         InstallInstallers();
         Container.Initialize();
-        components.RemoveAll(component => Array.IndexOf(_installers, component) >= 0);
-        Container.InjectAll(components);
+        RemoveInstallersFromObjectsToInject(components);
+        InjectComponents(components);
     }
+
+    /// <summary>They were injected before they installed.</summary>
+    protected virtual void RemoveInstallersFromObjectsToInject(List<Component> components) =>
+        components.RemoveAll(component => Array.IndexOf(_installers, component) >= 0);
+
+    protected virtual void InjectComponents(List<Component> components) => Container.InjectAll(components);
 
     protected virtual void FindInjectableComponents(List<Component> result)
     {
         if (_injectChildObjects)
-            Container.AddInjectableComponentsRecursive(Object, result);
+            FindInjectableComponentsInside(Object, result);
+    }
+
+    protected void FindInjectableComponentsInside(SceneObject sceneObject, List<Component> result) =>
+        Container.AddInjectableComponentsRecursive(sceneObject, result);
+
+    protected void FindInjectableComponentsInScene(bool includeOtherScenes, List<Component> result)
+    {
+        foreach (var scene in Scenes.All)
+            if (includeOtherScenes || scene == Object.Scene)
+                foreach (var root in scene.Roots)
+                    if (root.Active)
+                        FindInjectableComponentsInside(root, result);
     }
 
     protected virtual void InstallInstallers()
@@ -105,5 +123,21 @@ public class DiContext : Component
         if (!installer.Exists()) return;
         Container.Inject(installer);
         installer.InstallTo(Container);
+    }
+}
+
+public interface IDiContextFactory
+{
+    DiContext Create();
+}
+
+/// <summary>Makes empty contexts that outlive their scenes.</summary>
+public sealed class DiContextFactory : IDiContextFactory
+{
+    public DiContext Create()
+    {
+        var context = DiContext.Create<DiContext>("Di Context", [new DiInstaller()]);
+        context.Object.Persistent = true;
+        return context;
     }
 }

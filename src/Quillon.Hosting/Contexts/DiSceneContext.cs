@@ -23,16 +23,10 @@ public class DiSceneContext : DiContext
 
     protected override void FindInjectableComponents(List<Component> result)
     {
-        if (!InjectSceneObjects)
-        {
+        if (InjectSceneObjects)
+            FindInjectableComponentsInScene(IncludeOtherScenes, result);
+        else
             base.FindInjectableComponents(result);
-            return;
-        }
-        foreach (var scene in Scenes.All)
-            if (IncludeOtherScenes || scene == Object.Scene)
-                foreach (var root in scene.Roots)
-                    if (root.Active)
-                        Container.AddInjectableComponentsRecursive(root, result);
     }
 
     protected override void InstallInstallers()
@@ -47,6 +41,9 @@ public class DiSceneContext : DiContext
 /// <summary>Loads scenes, and has bindings added to the context that lies in them.</summary>
 public sealed class DiSceneLoader
 {
+    public void LoadScene(string sceneName, bool additive = false, Action<DiSceneContext>? sceneLoadedInstallers = null) =>
+        LoadSceneAsync(sceneName, additive, sceneLoadedInstallers);
+
     public SceneLoad LoadSceneAsync(string sceneName, bool additive = false, Action<DiSceneContext>? sceneLoadedInstallers = null)
     {
         DiSceneContext.SceneLoadedCallback = sceneLoadedInstallers;

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Vantor.Templates;
 
 namespace Quillon.Hosting.Contexts;
@@ -11,6 +12,23 @@ public static class DiVantorExtensions
     public static SceneObject? Instantiate(
         this DiInjector diInjector, SceneObject? original, SceneObject? parent = null, bool keepWorldPlacement = false) =>
         original ? original.Instantiate(parent, keepWorldPlacement, copy => diInjector.Inject(copy)) : null;
+
+    public static SceneObject? Instantiate(
+        this DiInjector diInjector, Template? template, Vector3 position, Quaternion rotation, SceneObject? parent = null) =>
+        diInjector.Instantiate(template ? template.Original : null, position, rotation, parent);
+
+    /// <summary>At a place in the world, whatever its parent's.</summary>
+    public static SceneObject? Instantiate(
+        this DiInjector diInjector, SceneObject? original, Vector3 position, Quaternion rotation, SceneObject? parent = null) =>
+        original ? original.Instantiate(parent, keepWorldPlacement: true, copy =>
+        {
+            (copy.Position, copy.Rotation) = (position, rotation);
+            diInjector.Inject(copy);
+        }) : null;
+
+    public static T? Instantiate<T>(
+        this DiInjector diInjector, T? original, Vector3 position, Quaternion rotation, SceneObject? parent = null) where T : Component =>
+        original ? diInjector.Instantiate(original.Object, position, rotation, parent)!.Get<T>() : null;
 
     /// <summary>Copies the component's whole object.</summary>
     public static T? Instantiate<T>(this DiInjector diInjector, T? original, SceneObject? parent = null, bool keepWorldPlacement = false)

@@ -12,6 +12,12 @@ public abstract class DiVantorInstaller : Component, IDiInstaller
     public abstract void InstallTo(DiVantorContainer container);
 }
 
+/// <summary>Adds nothing.</summary>
+public class DiInstaller : IDiInstaller
+{
+    public virtual void InstallTo(DiVantorContainer container) { }
+}
+
 public sealed class DiInstallerCallback(Action<DiVantorContainer> callback) : IDiInstaller
 {
     public void InstallTo(DiVantorContainer container) => callback(container);

@@ -1,3 +1,5 @@
+using Vantor.Animation;
+
 namespace Quillon.Hosting.Objects;
 
 /// <summary>Changes to objects that may be missing; then nothing happens.</summary>
@@ -46,13 +48,36 @@ public static class GameObjectUtils
         }
     }
 
+    /// <summary>From the last to the first.</summary>
     public static void DestroyChildrenImmediately(SceneObject? go)
     {
-        if (go)
-            go.DestroyImmediateChildren();
+        if (!go) return;
+        for (var i = go.Children.Count - 1; i >= 0; i--)
+            go.Children[i].DestroyNow();
+    }
+
+    /// <summary>At the end of the frame.</summary>
+    public static void Destroy(SceneObject obj) => obj.Destroy();
+
+    public static void Destroy(Component obj) => obj.Destroy();
+
+    /// <summary>On the first player on the object or below it. A clip of that name that it has already is played instead.</summary>
+    public static void FindAndPlayAnimation(SceneObject go, Clip clip)
+    {
+        if (go.GetInChildren<ClipPlayer>() is not { } player) return;
+        if (!Array.Exists(player.Clips, known => known.Name == clip.Name)) player.Clips = [.. player.Clips, clip];
+        player.Play(clip.Name);
     }
 
     /// <summary>The names from the root down to the object, with slashes between.</summary>
     public static string GetHierarchicalPath(SceneObject go) =>
         string.Join('/', go.GetParentsInclusive().Reverse().Select(parent => parent.Name));
+
+    /// <summary>Looks at everything that is loaded; null when there is none.</summary>
+    public static SceneObject[]? FindGameObjectsFromHierarchicalPath(string path)
+    {
+        var found = Scenes.WithPermanent.SelectMany(static scene => scene.Roots).SelectMany(static root => root.GetChildren().Prepend(root))
+            .Where(go => GetHierarchicalPath(go) == path).ToArray();
+        return found.Length > 0 ? found : null;
+    }
 }

@@ -17,6 +17,9 @@ public static class VectorExtensions
     public static Vector2 WithX(this Vector2 v, float x) => v with { X = x };
     public static Vector2 WithY(this Vector2 v, float y) => v with { Y = y };
 
+    public static float Dot(this Vector3 v, Vector3 other) => Vector3.Dot(v, other);
+    public static Vector3 Cross(this Vector3 v, Vector3 other) => Vector3.Cross(v, other);
+
     /// <summary>Counter-clockwise, in radians.</summary>
     public static Vector2 Rotate(this Vector2 v, float angleRadians)
     {

@@ -13,19 +13,37 @@ public interface IMainThreadDispatcher
 public sealed class MainThreadDispatcher : IMainThreadDispatcher
 {
     readonly ConcurrentQueue<Action> executionQueue = new();
+    readonly Queue<Action> postedWhileRunning = [];
+    volatile int runningThread;
 
     public MainThreadDispatcher(ICoroutineRunner runner) => runner.StartCoroutine(Update());
 
-    public void Invoke(Action action) => executionQueue.Enqueue(action);
+    public void Invoke(Action action)
+    {
+        if (runningThread == Environment.CurrentManagedThreadId) postedWhileRunning.Enqueue(action);
+        else executionQueue.Enqueue(action);
+    }
 
     public IEnumerator Update()
     {
         while (true)
         {
-            while (executionQueue.TryDequeue(out var action))
-                Run(action);
+            RunPosted();
             yield return null;
         }
+    }
+
+    /// <summary>
+    /// What was posted before this frame, and what those actions post themselves. What other threads post meanwhile waits for the next
+    /// frame, or a busy one could hold this one for ever.
+    /// </summary>
+    void RunPosted()
+    {
+        if (executionQueue.IsEmpty) return;
+        runningThread = Environment.CurrentManagedThreadId;
+        for (var due = executionQueue.Count; due > 0 && executionQueue.TryDequeue(out var action); due--) Run(action);
+        while (postedWhileRunning.TryDequeue(out var action)) Run(action);
+        runningThread = 0;
     }
 
     // One that fails must not take those behind it along.

@@ -22,7 +22,7 @@ sealed unsafe class SdlDevice : IDisposable
     readonly SDL_AudioStream* _music;
     readonly int _blockFrames;
     long _lastFetched;
-    double _lastFetch, _offset;
+    double _lastFetch, _takenBack, _offset;
     bool _hasFetched, _started;
 
     public SdlDevice(SDL_AudioDeviceID id, long heard, double now)
@@ -99,15 +99,21 @@ sealed unsafe class SdlDevice : IDisposable
     }
 
     /// <summary>The device can't fetch between this and <see cref="Release"/>; it finds the changed music afterwards.</summary>
-    public long TakeBack()
+    public long TakeBack(double now)
     {
+        _takenBack = now;
         SDL_LockAudioStream(_music);
         Written -= Queued;
         SDL_ClearAudioStream(_music);
         return Written;
     }
 
-    public void Release() => SDL_UnlockAudioStream(_music);
+    /// <summary>While it couldn't fetch, it hadn't stopped.</summary>
+    public void Release(double now)
+    {
+        _lastFetch += now - _takenBack;
+        SDL_UnlockAudioStream(_music);
+    }
 
     public void Dispose()
     {

@@ -53,13 +53,19 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public int Update()
     {
-        if (_opening is { IsCompleted: false }) return 0;
+        // Devices come and go only between changes. In one, the device may wait for us, and who closed it would wait for the device.
+        if (!_changing) LookAfterDevice();
+        return _device == null ? 0 : (_changing ? ChangeAhead : WriteAhead) - _device.Queued;
+    }
+
+    void LookAfterDevice()
+    {
+        if (_opening is { IsCompleted: false }) return;
         if (_opening != null) TakeFirst(_opening.Result);
         if (Now >= _nextLook) LookForDevices();
-        if (_device == null) return 0;
+        if (_device == null) return;
         _device.Measure(Now);
         if (_device.HasStopped(Now)) Close();
-        return _device == null ? 0 : (_changing ? ChangeAhead : WriteAhead) - _device.Queued;
     }
 
     public void Write(ReadOnlySpan<float> stereo) => _device?.Write(stereo);
@@ -67,13 +73,13 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
     public long BeginChange()
     {
         _changing = true;
-        return _device?.TakeBack() ?? Heard;
+        return _device?.TakeBack(Now) ?? Heard;
     }
 
     public void EndChange()
     {
         _changing = false;
-        _device?.Release();
+        _device?.Release(Now);
     }
 
     public void Play(SoundClip clip, float gain) => _device?.Clips.Play(clip, gain);

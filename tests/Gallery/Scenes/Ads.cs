@@ -5,6 +5,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Rules.Ads;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
 
@@ -68,13 +69,16 @@ public sealed class AdCard : HomeWithAds
     public override float Duration => 14.6f;
 }
 
-/// <summary>Cards for an ad: the player looks at them, and decides.</summary>
+/// <summary>Cards for an ad: the player looks at them, takes one kind, and decides.</summary>
 public sealed class BonusCardsOffered : HomeWithAds
 {
-    public BonusCardsOffered() => At(1.6f, () =>
-        Routine.Start(DiSceneContext.Current!.Container.Resolve<BonusCards>()!.Show()));
+    public BonusCardsOffered()
+    {
+        At(1.6f, () => Routine.Start(DiSceneContext.Current!.Container.Resolve<BonusCards>()!.Show()));
+        At(3.4f, static () => SceneObject.FindAll<CardCaseSelectionVisualsElement>()[0].Get<UIButton>()!.OnTapped());
+    }
 
-    public override float Duration => 4;
+    public override float Duration => 4.2f;
 
     protected override void Prepare(DiContainer session)
     {

@@ -108,3 +108,16 @@ public sealed class WildCards : BoxOpening
         selection.cardOptions[0].card!.CaseChoices = [.. cases.Where(static entry => entry.gachaBoxToGenerate != null)];
     }
 }
+
+/// <summary>A song that the player has wished for.</summary>
+public sealed class WishComesTrue : BoxOpening
+{
+    public override float Duration => 4;
+    protected override string Box => "wishlist";
+
+    protected override void BeforeOpening(PlayerInterface player) =>
+        player.Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(player.Root)
+        {
+            toAdd = [.. player.Get<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(10)],
+        });
+}

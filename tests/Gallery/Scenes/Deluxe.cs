@@ -1,9 +1,9 @@
 using Kestrine.Game.Commands;
 using Kestrine.Model.Commands;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
-using Kestrine.Rules.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 
@@ -15,7 +15,7 @@ public sealed class DeluxeScene : GalleryScene
     public override float Duration => 5.4f;
 
     public override void Build() =>
-        new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_explained_dialog").Enter();
+        new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_unlocked_standalone_dialog").Enter();
 }
 
 /// <summary>The collection with the songs whose deluxe version is still to be earned, and then those that have one.</summary>

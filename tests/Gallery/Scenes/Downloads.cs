@@ -80,8 +80,6 @@ public sealed class DownloadsInWheel : WheelDialog
 /// <summary>The song in focus gets a new cover, that of another song, from a server.</summary>
 public sealed class NewCover : Home
 {
-    readonly System.Net.HttpListener server = new();
-
     public override float Duration => 6;
 
     protected override void Prepare(DiContainer session)
@@ -93,9 +91,7 @@ public sealed class NewCover : Home
         using (System.IO.Compression.ZipArchive zip = new(archive, System.IO.Compression.ZipArchiveMode.Create, leaveOpen: true))
         using (var file = zip.CreateEntry(song.CoverArtAsset!.id + ".svg").Open()) file.Write(Assets.ReadFile(other.CoverArtAsset!.id + ".svg")!);
         var bytes = archive.ToArray();
-        var address = $"http://127.0.0.1:{Random.Shared.Next(20_000, 30_000)}/";
-        server.Prefixes.Add(address);
-        server.Start();
+        var server = FreePort.Listen(out var address);
         _ = Task.Run(async () =>
         {
             while (true)

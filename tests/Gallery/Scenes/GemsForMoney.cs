@@ -9,7 +9,7 @@ public sealed class GemsForMoney : Shop
 {
     readonly PretendedPayments payments = new();
 
-    public GemsForMoney() => At(1, () => Request<BuyGemsDialog>(dialog => dialog.Setup(100)));
+    public GemsForMoney() => At(1, () => Request<BuyGemsFrontendDialog>(dialog => dialog.Setup(100, IAPTrafficSource.Shop)));
 
     public override float Duration => 2.4f;
 

@@ -46,6 +46,8 @@ public sealed class RecordBoxSlots : GalleryScene
         container.Bind<CampaignGachaBoxesVisualController>().Lazy();
         container.Bind<CampaignGachaBoxOpener>().Lazy();
         container.Bind<CurrencyCollector>().Lazy();
+        container.BindSignal<ShowPopupWithButtonsEvent>();
+        container.Bind<AppStateMonitor>().Lazy();
         container.Bind<BuyingHelper>().Lazy();
     }
 

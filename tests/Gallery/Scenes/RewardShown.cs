@@ -1,3 +1,6 @@
+using Kestrine.Rules.Cosmetics;
+using Kestrine.Rules.Player;
+using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Rewards;
 
 namespace Gallery.Scenes;
@@ -11,9 +14,11 @@ public class RewardShown : GalleryScene
     {
         PlayerInterface player = new(static container => container.Bind<RewardElementTexts>().Lazy());
         var screen = player.AddDialog<GenericRewardScreen>("screens/rewards/generic_reward_screen");
-        screen.Setup(CreateReward(player));
+        Show(screen, CreateReward(player));
         screen.Enter();
     }
+
+    protected virtual void Show(GenericRewardScreen screen, BaseRewardTemplate reward) => screen.Setup(reward);
 
     protected virtual BaseRewardTemplate CreateReward(PlayerInterface player) =>
         new CurrencyRewardTemplate(player.Root) { Currency = Config.GameConfig.CommonCurrencies.HardCurrency, Amount = 25 };
@@ -56,4 +61,33 @@ public sealed class CardsCounted : RewardShown
     }
 
     CardRewardTemplate Count(int count) => new(player.Root) { card = Config.GameConfig.Cards[1], amount = count };
+}
+
+/// <summary>A banner that lay in a box.</summary>
+public sealed class CosmeticOutOfBox : RewardShown
+{
+    public override float Duration => 3;
+
+    protected override void Show(GenericRewardScreen screen, BaseRewardTemplate reward) => screen.Setup(
+        reward, new(reward.Root) { banners = [((CallingCardRewardTemplate)reward).callingCard!] });
+
+    protected override BaseRewardTemplate CreateReward(PlayerInterface player) =>
+        new CallingCardRewardTemplate(player.Root) { callingCard = Config.CallingCardsConfigHandle.Data.CallingCards[2] };
+}
+
+/// <summary>A banner that was won by itself lights up among the others.</summary>
+public sealed class NewAmongOthers : Collection
+{
+    static CallingCardTemplate[] Banners => Config.CallingCardsConfigHandle.Data.CallingCards;
+
+    public override float Duration => 3;
+
+    protected override (float Time, Action Do)[] Steps =>
+        [(0.8f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<CallingCardUnlockedDialog>(static dialog => dialog.Setup(Banners[5])))];
+
+    protected override void Prepare(DiContainer session)
+    {
+        base.Prepare(session);
+        foreach (var card in Banners[2..9]) session.Resolve<UserCallingCards>()!.Cmd_AddUnlockedCallingCard(card);
+    }
 }

@@ -89,6 +89,20 @@ public class ShopDetails : ShopWithGems
     protected virtual bool IsLookedInto(ShopOffer offer) => offer.SongCount > 1;
 }
 
+/// <summary>The same in a game with a page that tells how likely each prize is.</summary>
+public sealed class ShopChances : ShopDetails
+{
+    public ShopChances() => At(2, static () => SceneObject.FindAll<UIButton>().First(static button => button.Name == "Chances").OnTapped());
+
+    public override float Duration => 3;
+
+    protected override void Play()
+    {
+        Config.GameConfig.Config.dropRatesInfoUrlLoc = new() { id = "https://kestrine.example/chances" };
+        base.Play();
+    }
+}
+
 /// <summary>A box of what one wishes for, with room for more wishes; then the first song is liked.</summary>
 public sealed class ShopWishlist : ShopDetails
 {

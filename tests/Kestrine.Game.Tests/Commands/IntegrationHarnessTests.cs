@@ -1,5 +1,3 @@
-using System.Net;
-using System.Net.Sockets;
 using Kestrine.Peer.IntegrationTests;
 using PlayerYear;
 using Quillon.Base.Logging;
@@ -22,13 +20,11 @@ public sealed class IntegrationHarnessTests : IDisposable
 
     static MorvicRemoteIntegrationTestSettings InAnotherProcess()
     {
-        using TcpListener free = new(IPAddress.Loopback, 0);
-        free.Start();
         // Beside this project's output, in a folder of the same names.
         var output = new DirectoryInfo(System.AppContext.BaseDirectory);
         return new()
         {
-            RemoteUrl = $"http://localhost:{((IPEndPoint)free.LocalEndpoint).Port}/",
+            RemoteUrl = $"http://localhost:{FreePort.Find()}/",
             RemoteExePath = Path.Combine(output.Parent!.Parent!.Parent!.Parent!.FullName, "Peer", "bin", output.Parent.Name, output.Name, "Peer")
                 + (OperatingSystem.IsWindows() ? ".exe" : ""),
         };

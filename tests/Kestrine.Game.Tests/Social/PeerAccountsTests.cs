@@ -46,22 +46,26 @@ public sealed class PeerAccountsTests : IDisposable
     }
 
     [Theory]
-    [InlineData(LoginBy.HYID)]
-    [InlineData(LoginBy.VESKOR)]
-    public void Two_accounts_are_a_conflict_until_one_is_chosen_for_good(LoginBy chosen)
+    [InlineData(LoginBy.HYID, LoginBy.HYID)]
+    [InlineData(LoginBy.HYID, LoginBy.VESKOR)]
+    [InlineData(LoginBy.FACEBOOK, LoginBy.FACEBOOK)]
+    [InlineData(LoginBy.FACEBOOK, LoginBy.VESKOR)]
+    public void Two_accounts_are_a_conflict_until_one_is_chosen_for_good(LoginBy way, LoginBy chosen)
     {
+        ReqAllInOneLogin SignIn(string secret) => way == LoginBy.HYID
+            ? new() { hyidVerification = Token("sam", secret) } : new() { facebookId = "sam", fbVerification = secret };
         using Person connection = new(peer.Port, "Anna");
-        var (device, token) = (LogIn(connection, new()), Token("sam", "signed"));
-        var cloud = LogIn(connection, new() { hyidVerification = token });
-        ReqAllInOneLogin both = new() { veskor = device.respAllInOneLogin!.veskor, hyidVerification = token, migrateLogins = MigrationType.None };
+        var (device, both) = (LogIn(connection, new()), SignIn("signed"));
+        var cloud = LogIn(connection, both);
+        (both.veskor, both.migrateLogins) = (device.respAllInOneLogin!.veskor, MigrationType.None);
         Assert.Equal([device.clide, cloud.clide], LogIn(connection, both).respAllInOneLogin!.conflicts.Select(static login => login.clide));
 
         (both.loginBy, both.migrateLogins) = (chosen, MigrationType.Permanent);
-        var kept = chosen == LoginBy.HYID ? cloud.clide : device.clide;
+        var kept = chosen == way ? cloud.clide : device.clide;
         Assert.Equal(kept, LogIn(connection, both).clide);
         (both.loginBy, both.migrateLogins) = (LoginBy.UNKNOWN, MigrationType.None);
         Assert.Equal(kept, LogIn(connection, both).clide);
         // Another's signature proves nothing.
-        Assert.Equal(ReqRepStatus.INVALID_TOKEN, LogIn(connection, new() { hyidVerification = Token("sam", "forged") }).status);
+        Assert.Equal(ReqRepStatus.INVALID_TOKEN, LogIn(connection, SignIn("forged")).status);
     }
 }

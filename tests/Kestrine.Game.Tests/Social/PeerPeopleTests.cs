@@ -1,3 +1,4 @@
+using Kestrine.Model.Accounts;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Notifications;
 using Kestrine.Model.Notifications.Service;
@@ -73,6 +74,27 @@ public sealed class PeerPeopleTests : IDisposable
             Subscribe(ben, "playerfriends_" + ben.Clide).notificationFrames[^1].notification).sendingClide);
         Ask<RemoveFriend_Resp>(ben, RpcType.RemoveFriend, new RemoveFriend_Req { clide = anna.Clide });
         Assert.Empty(GetFriends(anna).friends);
+    }
+
+    /// <summary>A ticket is whose, until when, and the server's signature.</summary>
+    [Fact]
+    public void Nobody_becomes_another_by_changing_a_ticket()
+    {
+        Add(ben, anna);
+        var (own, other) = (anna.Ticket.Split('.'), ben.Ticket.Split('.'));
+        string[] forged =
+        [
+            $"{other[0]}.{own[1]}.{own[2]}", $"{own[0]}.{long.Parse(own[1]) + 1}.{own[2]}", $"{other[0]}.{other[1]}.", $"{other[0]}.{other[1]}",
+            new('0', 200), "..", "",
+        ];
+        foreach (var ticket in forged)
+        {
+            anna.Ticket = ticket;
+            Assert.ThrowsAny<Exception>(() => GetFriends(anna));
+            Assert.Equal(ReqRepStatus.INVALID_TOKEN, anna.AskAccounts(new() { type = ReqRepType.RequestAccountDeletion, reqAccountDeletion = new() }).status);
+        }
+        anna.Ticket = string.Join('.', own);
+        Assert.Equal([ben.Clide], GetFriends(anna).incomingFriends);
     }
 
     [Fact]

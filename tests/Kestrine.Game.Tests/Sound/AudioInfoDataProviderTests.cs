@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Online.Bridge;
 using Kestrine.Rules.Audio;
 using Quillon.Base.Async;
 using Vantor;
@@ -35,6 +36,23 @@ public class AudioInfoDataProviderTests : SoundTest, iAudioInfoPlatform, iAudioI
         Assert.Equal(AudioOutputType.Wired, Ask(handler => handler.OnSuccess(facts)).AudioOutput);
         Assert.Equal(AudioInfo.Create(), Ask(handler => handler.OnError(new ErrorIncident(1, "no", "plugin"))));
         Assert.Equal(4, heard.Count);
+    }
+
+    [Fact]
+    public void A_phones_plugin_tells_the_first_bluetooth_device()
+    {
+        PlatformListener plugin = new((method, _) => method switch
+        {
+            "getOutputDeviceTypes" => new[] { 2, 8, 8 },
+            "getOutputDeviceNames" => new[] { "Speaker", "Ears" },
+            _ => 0.25f,
+        });
+        using var offered = PlatformBridge.Add(AndroidAudioInfoPlatform.ClassName, new PlatformListener((_, _) => plugin));
+        AudioInfoDataProvider provider = new(new AudioInfoSystem());
+        var done = false;
+        Routine.Start(provider.Refresh(_ => done = true));
+        FramesUntil(() => done);
+        Assert.Equal(new AudioInfo(0.25f, AudioOutputType.Bluetooth, "Ears"), provider.AudioInfoData);
     }
 
     IEnumerator iAudioInfoPlatform.RetrieveAudioInfoTask(IResponseHandler<AudioInfoData> handler)

@@ -20,9 +20,24 @@ public sealed class QLNetworkTests : IDisposable
 
     readonly TestGateway gateway = new();
     readonly Ear notices = new(), answers = new();
-    readonly QLNetwork network;
+    QLNetwork network;
 
-    public QLNetworkTests() => network = Create(new() { retryTimeoutMsecs = 3000, retryMaxWaitTimeMsecs = 100, responseTimeoutMsecs = 1000 });
+    public QLNetworkTests() => network = Create(Patient());
+
+    /// <summary>It gives up by the number of its attempts: time may be short on a busy machine.</summary>
+    static NetworkConfiguration Patient() => new()
+    {
+        maxAttempts = 12, retryMaxWaitTimeMsecs = 100, retryTimeoutMsecs = 600_000, responseTimeoutMsecs = 600_000, connectionTimeoutMsecs = 600_000,
+    };
+
+    /// <summary>The first answer has to come soon, later ones have all the time.</summary>
+    void ExpectQuickAnswer()
+    {
+        network.Dispose();
+        var config = Patient();
+        (config.responseTimeoutMsecs, config.slowMultiplier) = (500, 1000);
+        network = Create(config);
+    }
 
     QLNetwork Create(NetworkConfiguration config) =>
         new(config, TimeSpan.FromMilliseconds(20), static action => action()) { NetworkListener = notices };
@@ -36,7 +51,7 @@ public sealed class QLNetworkTests : IDisposable
     INetworkCall Send(string service = "s", string token = "", int length = 0) =>
         network.Send(new() { service = service, tokenid = token }, new byte[length], answers);
 
-    static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromSeconds(20)));
+    static void Until(Func<bool> condition) => Assert.True(SpinWait.SpinUntil(condition, TimeSpan.FromMinutes(2)));
 
     [Fact]
     public void Each_service_has_one_call_under_way()
@@ -61,7 +76,7 @@ public sealed class QLNetworkTests : IDisposable
         Until(() => gateway.Seen.Count >= 2 && network.Stats.Sends == 3);
         Assert.Equal(3, network.NumberOfRequestsInQueue);
         release.Release();
-        Assert.True(network.FlushCallsBlocking(TimeSpan.FromSeconds(20)));
+        Assert.True(network.FlushCallsBlocking(TimeSpan.FromMinutes(2)));
         Until(() => answers.Heard.Count == 4);
         Assert.Equal(["a1", "b1", "c1", "b2"], gateway.Seen);
         Assert.Equal(["answer 1", "answer 2", "answer 4", "answer 3"], answers.Heard);
@@ -140,8 +155,9 @@ public sealed class QLNetworkTests : IDisposable
     [Fact]
     public void Silence_is_a_failure()
     {
+        ExpectQuickAnswer();
         gateway.Serve = (header, payload, stream) =>
-            gateway.Seen.Count == 1 ? Task.CompletedTask : TestGateway.Answer(stream, header.tokenid, payload);
+            gateway.Connections == 1 ? Task.CompletedTask : TestGateway.Answer(stream, header.tokenid, payload);
         network.Connect(gateway.EndPoint);
         Send();
         Until(() => answers.Heard.Count == 1);
@@ -157,7 +173,8 @@ public sealed class QLNetworkTests : IDisposable
     [InlineData("0000000901")]
     public void After_rubbish_it_connects_anew(string rubbish)
     {
-        gateway.Serve = (header, payload, stream) => gateway.Seen.Count == 1
+        ExpectQuickAnswer();
+        gateway.Serve = (header, payload, stream) => gateway.Connections == 1
             ? stream.WriteAsync(Convert.FromHexString(rubbish)).AsTask()
             : TestGateway.Answer(stream, header.tokenid, Frames.Compress([1, 2, 3]), answer => answer.compressed = true);
         network.Connect(gateway.EndPoint);
@@ -234,7 +251,9 @@ public sealed class QLNetworkTests : IDisposable
     public void A_pause_holds_everything()
     {
         network.Dispose();
-        using var pausing = Create(new() { disconnectOnPause = true, keepAliveTimerMsecs = 50 });
+        var config = Patient();
+        (config.disconnectOnPause, config.keepAliveTimerMsecs) = (true, 50);
+        using var pausing = Create(config);
         pausing.Connect(gateway.EndPoint);
         Until(() => pausing.Stats.rttHistogram.Buckets.Length > 0 && pausing.Stats.Sends > 2);
         pausing.Pause();

@@ -1,7 +1,12 @@
+using System.Globalization;
+
 namespace Kestrine.Play.Tests.Touch;
 
 public sealed class GameInputLoggerTests : PlayTest
 {
+    // In other languages numbers have a comma, which would part the table's columns.
+    public GameInputLoggerTests() => CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("de-DE");
+
     static string[] Shared(string name) =>
         [.. Directory.EnumerateFiles(BugReport.Folder, name + ".txt", SearchOption.AllDirectories).Order().Select(File.ReadAllText)];
 

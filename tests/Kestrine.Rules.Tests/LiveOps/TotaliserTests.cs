@@ -199,4 +199,23 @@ public class TotaliserTests : EventsTest
             song = Beatmaps.First(song => !Totaliser.IsBeatmapActive(song)), uniqueId = "play", associatedLiveOpsEvent = template,
         });
     }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void A_song_that_leaves_the_game_makes_room_for_one_that_wasnt_played_yet(int index)
+    {
+        BeginTotaliser();
+        var played = Totaliser.GetPlayableBeatmaps()[0];
+        Play(played, template, eventPoints: 10);
+        var gone = Totaliser.GetPlayableBeatmaps()[index];
+        Songs.BanGroups = [new(Root) { id = "withdrawn", blanketBanned = true }];
+        gone.Song!.banGroup = Songs.BanGroups[0];
+        Reload();
+        Begin();
+        CheckOffer(4);
+        Assert.Equal((false, false), (Totaliser.IsBeatmapActive(gone), Totaliser.IsBeatmapActive(played)));
+    }
 }

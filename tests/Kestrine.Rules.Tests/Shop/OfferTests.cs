@@ -172,6 +172,21 @@ public class OfferTests : ShopTest
             new(Root) { remainingSongsInBox = left, boxesToGive = give, price = FirstBundle.pricePoint };
     }
 
+    /// <summary>Such a box is promised empty, and was given so.</summary>
+    [Fact]
+    public void A_bundle_gives_what_is_drawn_when_its_boxes_are_opened()
+    {
+        Config.FeatureFlags.RewardSystemDontAddEmptyGachaStepsFixEnabled = new(Root) { matches = [new(Root)] };
+        Config.CaseSettings.allCardBoxes = [GenreCase];
+        GachaBoxRewardTemplate cards = new(Root) { GachaBox = CardBox };
+        FirstBundle.rewards = SecondBundle.rewards = [cards, new GachaBoxRewardTemplate(Root) { GachaBox = LateBox }];
+        Begin();
+        Give(Hard, 100);
+        Do(Buy(Get<LiveOpsBundlesSystem>().ShopItemsList.Single()));
+        Assert.Equal(3, Get<UserCases>().GetCardCountForCase(GenreCase));
+        Assert.Single(Beatmaps, Owns);
+    }
+
     [Fact]
     public void A_bundle_whose_box_would_be_empty_is_not_on_sale()
     {

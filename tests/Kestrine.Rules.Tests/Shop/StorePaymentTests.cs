@@ -84,6 +84,28 @@ public class StorePaymentTests : ShopTest
         Assert.Empty(Profile.iapState!.stateItems);
     }
 
+    /// <summary>Found again after the game ended: what isn't drawn yet counts for nothing less.</summary>
+    [Fact]
+    public void Cards_that_were_paid_for_come_late_too()
+    {
+        Config.FeatureFlags.RewardSystemDontAddEmptyGachaStepsFixEnabled = new(Root) { matches = [new(Root)] };
+        Config.CaseSettings.allCardBoxes = [GenreCase];
+        IAPTemplate product = new(Root)
+        {
+            id = "cards", rewards = new(Root) { Rewards = [new GachaBoxRewardTemplate(Root) { GachaBox = CardBox }] },
+        };
+        Config.IAPTemplates = [product];
+        IAPPurchasableTemplate purchasable = new(Root) { id = 9, idLabel = "cards", IAPTemplate = product };
+        Config.Purchasables = [.. Config.Purchasables, purchasable];
+        SongPack.PurchasableTemplate = purchasable;
+        Begin();
+        Do(new UpdateShopIAPState_MorvicAudit(Root) { ForShopItem = SongPack });
+        Reload();
+        Begin();
+        Do(new ClaimIAP_MorvicAudit(Root) { IAPTemplate = product, PurchasesProduct = new() { purchaseId = "late", productId = "cards" } });
+        Assert.Equal(3, Get<UserCases>().GetCardCountForCase(GenreCase));
+    }
+
     /// <summary>Songs can't be worked out again, currencies can.</summary>
     [Fact]
     public void Of_too_many_payments_under_way_the_first_that_brings_only_currency_is_forgotten()

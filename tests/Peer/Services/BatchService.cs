@@ -18,11 +18,7 @@ public abstract class BatchService(PeerHost host) : IPeerService
             Response response = new() { id = request.id, rpcType = request.rpcType };
             // What follows a refused command builds on what the server never did.
             if (error == null)
-                try
-                {
-                    if (host.Tricks.TakeNumber("refuse") is not 0 and var code) throw new RequestRefusal(code, "Refused on request");
-                    response.body = Answer(call, request.rpcType, request.body ?? [])?.ToBytes() ?? [];
-                }
+                try { response.body = Answer(call, request.rpcType, request.body ?? [])?.ToBytes() ?? []; }
                 catch (RequestRefusal refusal)
                 {
                     Console.Error.WriteLine($"{Name} refused {request.rpcType}: {refusal.Code} {refusal.Message}");

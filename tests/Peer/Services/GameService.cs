@@ -83,6 +83,7 @@ public sealed class GameService : BatchService
 
     ExecuteMorvicAuditResp Run(Player player, ExecuteMorvicAuditReq request)
     {
+        if (Host.Tricks.TakeNumber("refuse") is not 0 and var code) throw new RequestRefusal(code, "Refused on request");
         var time = request.audit?.timestamp ?? default;
         PeerClock.Note(time);
         var profile = player.ReadProfile();

@@ -114,9 +114,11 @@ public sealed class PaymentService : BatchService
             using var payload = JsonDocument.Parse(receipt.jsonPayload);
             var transaction = payload.RootElement.TryGetProperty("transactionId", out var own) || payload.RootElement.TryGetProperty("orderId", out own)
                 ? own.GetString() : null;
-            return transaction == receipt.transactionId && payload.RootElement.GetProperty("productId").GetString() == sku;
+            // Google names a list, of which there is one.
+            var product = payload.RootElement.TryGetProperty("skus", out var skus) ? skus[0] : payload.RootElement.GetProperty("productId");
+            return transaction == receipt.transactionId && product.GetString() == sku;
         }
-        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException) { return false; }
+        catch (Exception e) when (e is JsonException or KeyNotFoundException or InvalidOperationException or IndexOutOfRangeException) { return false; }
     }
 
     static RefundPurchaseResultType Refund(List<PeerPurchase> purchases, string transactionId)

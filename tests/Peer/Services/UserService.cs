@@ -67,7 +67,7 @@ public sealed class UserService : IPeerService
                 credential = "";
             }
         }
-        if (request.hyidVerification.Length > 0 && !TrySignIn(accounts, request, ref account, ref credential, answer)) return;
+        if ((request.hyidVerification.Length > 0 || request.facebookId.Length > 0) && !TrySignIn(accounts, request, ref account, ref credential, answer)) return;
         account ??= accounts.Create();
         answer.clide = account.clide;
         if (account.deletionAskedFor > 0 && request.revokePendingDeletions) account.deletionAskedFor = 0;
@@ -84,47 +84,58 @@ public sealed class UserService : IPeerService
         };
     }
 
-    /// <summary>Two ways that lead to two accounts are a conflict, until the player has chosen one of them for good.</summary>
+    /// <summary>Ways that lead to different accounts are a conflict, until the player has chosen one of them for good.</summary>
     static bool TrySignIn(Accounts accounts, ReqAllInOneLogin request, ref Account? account, ref string credential, BaseResp answer)
     {
-        var token = SignInToken.Read(request.hyidVerification);
-        var bound = token is null ? null : accounts.FindByKey(LoginBy.HYID, token.Id);
-        if (token is null || bound is { } known && !Accounts.Proves(known.Login, token.Signature))
+        List<(LoginBy Kind, string Id, string Secret)> brought = [];
+        if (request.hyidVerification.Length > 0)
         {
-            answer.status = ReqRepStatus.INVALID_TOKEN;
-            return false;
+            var token = SignInToken.Read(request.hyidVerification);
+            brought.Add((LoginBy.HYID, token?.Id ?? "", token?.Signature ?? ""));
         }
-        if (bound is not { Account: var other })
+        if (request.facebookId.Length > 0) brought.Add((LoginBy.FACEBOOK, request.facebookId, request.fbVerification));
+        List<(LoginBy Kind, Account Account)> ways = account is null ? [] : [(LoginBy.VESKOR, account)];
+        foreach (var (kind, id, secret) in brought)
         {
-            // An account that isn't bound yet stays so, until its player asks for it.
-            if (account is null) Accounts.Bind(account = accounts.Create(), LoginBy.HYID, token.Id, token.Signature);
+            var bound = accounts.FindByKey(kind, id);
+            if (secret.Length == 0 || bound is { } known && !Accounts.Proves(known.Login, secret))
+            {
+                answer.status = ReqRepStatus.INVALID_TOKEN;
+                return false;
+            }
+            if (bound is { Account: var other }) ways.Add((kind, other));
+        }
+        if (ways.Count == 0)
+        {
+            // An account that is there already isn't bound until its player asks for it.
+            account = accounts.Create();
+            foreach (var (kind, id, secret) in brought) Accounts.Bind(account, kind, id, secret);
             return true;
         }
-        if (account is null || account == other)
+        var kept = ways[0].Account;
+        if (ways.TrueForAll(way => way.Account == kept))
         {
-            account = other;
+            account = kept;
             return true;
         }
         if (request.migrateLogins != MigrationType.Permanent)
         {
-            answer.clide = account.clide;
-            answer.respAllInOneLogin = new()
-            {
-                conflicts =
-                [
-                    new() { type = LoginBy.VESKOR, clide = account.clide }, new() { type = LoginBy.HYID, clide = other.clide },
-                ],
-            };
+            answer.clide = kept.clide;
+            answer.respAllInOneLogin = new() { conflicts = [.. ways.Select(static way => new LoginConflict { type = way.Kind, clide = way.Account.clide })] };
             return false;
         }
-        if (request.loginBy == LoginBy.HYID)
+        if (ways.Find(way => way.Kind == request.loginBy).Account is { } chosen) kept = chosen;
+        if (credential.Length > 0 && account != kept)
         {
             accounts.Forget(credential);
-            Accounts.Trust(account = other, credential);
-            return true;
+            Accounts.Trust(kept, credential);
         }
-        accounts.Unbind(LoginBy.HYID, token.Id);
-        Accounts.Bind(account, LoginBy.HYID, token.Id, token.Signature);
+        foreach (var (kind, id, secret) in brought)
+        {
+            accounts.Unbind(kind, id);
+            Accounts.Bind(kept, kind, id, secret);
+        }
+        account = kept;
         return true;
     }
 

@@ -45,6 +45,8 @@ public sealed class CollectionsTests
         Assert.Equal(("b", "d", 4), (array[1], array[3], array.IndexOf("d") + 1));
         Assert.Throws<IndexOutOfRangeException>(() => array[0]);
         Assert.Throws<IndexOutOfRangeException>(() => array[4]);
+        Assert.Equal(["b", "c", "d"], array.ToArray());
+        Assert.Equal(("c", 1), (((IList<string>)array)[1], ((IList<string>)array).IndexOf("c")));
         array.RemoveAt(3);
         Assert.Equal([null!, "b", "c"], array);
         array.Clear();
@@ -55,6 +57,8 @@ public sealed class CollectionsTests
         array.Insert(1, "x");
         Assert.Equal(["x", "b", "c"], array);
         Assert.Equal("x", array[1]);
+        array.Release();
+        Assert.Empty(array);
     }
 
     [Fact]

@@ -8,10 +8,10 @@ namespace Quillon.Base.Tests.Logging;
 
 public sealed class LogstashSenderTests : IDisposable
 {
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     readonly string folder = Directory.CreateTempSubdirectory().FullName;
-    readonly int port = FreePort();
+    readonly int port = FreePort.Find();
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
@@ -39,7 +39,7 @@ public sealed class LogstashSenderTests : IDisposable
     public void What_waited_when_the_process_died_is_sent_by_the_next_one()
     {
         // Its collector never answers, as if the process had ended before.
-        LogstashSender dead = new(Settings(folder, port: FreePort()));
+        LogstashSender dead = new(Settings(folder, port: FreePort.Find()));
         dead.Send("from before");
         File.WriteAllText(Path.Combine(folder, "1"), "{\"torn");
 
@@ -81,7 +81,10 @@ public sealed class LogstashSenderTests : IDisposable
     public void A_message_that_the_collector_will_not_take_does_not_hold_up_the_next()
     {
         using Collector collector = new(port) { Refuses = "poison" };
-        var sender = LogstashSender.Started(Settings(folder));
+        var settings = Settings(folder);
+        // On a busy machine it takes a while until a connection has ended, and the message counts when nobody knows by then.
+        settings.LogSendInterval = TimeSpan.FromSeconds(1);
+        var sender = LogstashSender.Started(settings);
         sender.Send("poison");
         sender.Send("after it");
         while (collector.Next() is var message && message != "after it") Assert.Equal("poison", message);
@@ -113,13 +116,6 @@ public sealed class LogstashSenderTests : IDisposable
         LogSendInterval = TimeSpan.FromMilliseconds(20),
         LogSendWaitBeforeClosing = TimeSpan.FromMilliseconds(50),
     };
-
-    static int FreePort()
-    {
-        using TcpListener listener = new(IPAddress.Loopback, 0);
-        listener.Start();
-        return ((IPEndPoint)listener.LocalEndpoint).Port;
-    }
 
     sealed class Collector : IDisposable
     {

@@ -99,5 +99,21 @@ public sealed class RoutineHelpersTests : EngineTest
         Assert.Empty(heard);
         Frames();
         Assert.Equal(["first", "last"], heard);
+
+        // A thread that posts without end mustn't hold the frame.
+        Thread busy = new(Post);
+        void Post() => dispatcher.Invoke(Again);
+        void Again()
+        {
+            if (heard.Count > 10) return;
+            heard.Add("busy");
+            Thread poster = new(Post);
+            poster.Start();
+            poster.Join();
+        }
+        busy.Start();
+        busy.Join();
+        Frames();
+        Assert.Equal(3, heard.Count);
     }
 }

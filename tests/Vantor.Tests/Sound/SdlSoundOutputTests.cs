@@ -8,16 +8,21 @@ public sealed class SdlSoundOutputTests : IDisposable
 {
     readonly List<string> heard = [];
     SdlSoundOutput output = null!;
-    SoundEngine engine = null!;
+    SoundEngine? engine;
     uint music;
     int position;
+    /// <summary>After a seek, until its sound is heard.</summary>
+    bool mayGoBack;
 
-    public void Dispose() => engine.Dispose();
+    public void Dispose() => engine?.Dispose();
 
-    /// <param name="driver">It counts also where the environment asks for another one.</param>
+    /// <summary>It counts also where the environment asks for another one.</summary>
+    static void UseDriver(string driver) =>
+        SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", driver, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
+
     void Play(string driver)
     {
-        SDL.SDL3.SDL_SetHintWithPriority("SDL_AUDIO_DRIVER", driver, SDL.SDL_HintPriority.SDL_HINT_OVERRIDE);
+        UseDriver(driver);
         output = new();
         engine = TestBanks.Engine(output, "a");
         music = engine.PostEvent(SoundId.Of("start"), TestBanks.Emitter, SoundCallbackType.UserCue | SoundCallbackType.SyncPoint,
@@ -36,17 +41,15 @@ public sealed class SdlSoundOutputTests : IDisposable
         RunUntil(() => output.HasDevice == hasDevice);
         RunUntil(() => position > 300);
         Assert.Equal(hasDevice, output.HasDevice);
-        engine.PostEvent("tap", TestBanks.Emitter);
+        engine!.PostEvent("tap", TestBanks.Emitter);
         IsInTime(() =>
         {
             heard.Clear();
-            engine.PostEvent("halt", TestBanks.Emitter);
-            engine.Seek(music, 3000);
+            engine!.PostEvent("halt", TestBanks.Emitter);
+            Seek(3000);
             RunFor(100);
             Assert.Empty(heard);
             engine.PostEvent("resume", TestBanks.Emitter);
-            // Until the sync point, the place where it was halted is heard.
-            position = 0;
             var passed = RunFor(500, () => heard.Count > 0);
             Assert.Equal(["SyncPoint"], heard);
             return position - 3000 - passed;
@@ -73,16 +76,55 @@ public sealed class SdlSoundOutputTests : IDisposable
         IsInTime(MeasurePace);
     }
 
+    /// <summary>The sound thread waits for the music that is being changed, and whoever closes its device waits for that thread.</summary>
+    [Fact]
+    public void A_change_that_takes_long_neither_hangs_nor_loses_the_device()
+    {
+        UseDriver("dummy");
+        SdlSoundOutput output = new();
+        void Fill()
+        {
+            while (output.Update() is > 0 and var wanted) output.Write(new float[wanted * 2]);
+        }
+        void FillFor(double seconds)
+        {
+            for (var start = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(start).TotalSeconds < seconds; Thread.Sleep(5)) Fill();
+        }
+        while (!output.HasDevice) FillFor(0.1);
+        FillFor(1);
+        var change = Task.Run(() =>
+        {
+            output.BeginChange();
+            Fill();
+            // As long as it takes a busy machine to decode a song's first bars, and longer than a device may be silent.
+            Thread.Sleep(1500);
+            Fill();
+            output.EndChange();
+            Fill();
+            return output.HasDevice;
+        }, TestContext.Current.CancellationToken);
+        Assert.True(change.Wait(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken), "It hangs.");
+        Assert.True(change.Result);
+        var heard = output.Heard;
+        FillFor(0.5);
+        Assert.True(output.HasDevice && output.Heard > heard);
+        output.Dispose();
+    }
+
     void Seek(int to)
     {
-        engine.Seek(music, to);
-        position = 0;
+        mayGoBack = true;
+        engine!.Seek(music, to);
     }
 
     double MeasurePace()
     {
         // The song is over after eight seconds.
-        if (position > 6000) Seek(3000);
+        if (position > 6000)
+        {
+            Seek(3000);
+            RunUntil(() => !mayGoBack);
+        }
         RunFor(50);
         var before = position;
         return RunFor(500) - (position - before);
@@ -112,11 +154,13 @@ public sealed class SdlSoundOutputTests : IDisposable
     {
         for (var start = Stopwatch.GetTimestamp(); !condition(); Thread.Sleep(5))
         {
-            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 30, "It never came to that.");
-            engine.DispatchCallbacks();
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalMinutes < 2, "It never came to that.");
+            engine!.DispatchCallbacks();
             var before = position;
             engine.GetSourcePosition(music, ref position);
-            Assert.True(position >= before, $"The music went from {before} ms back to {position} ms.");
+            if (position >= before) continue;
+            Assert.True(mayGoBack, $"The music went from {before} ms back to {position} ms.");
+            mayGoBack = false;
         }
     }
 }

@@ -6,15 +6,23 @@ namespace Kestrine.Baker.Stripping;
 /// Cuts the databases down to what a build may show: songs of its edition that are approved for release, and the texts that they need.
 /// Runs only where the environment asks for it.
 /// </summary>
-public static partial class KestrineContentStripper
+public sealed partial class KestrineContentStripper : ITesselDatabaseProcessor
 {
-    const string Switch = "STRIPPING_ENABLED";
+    public const string Switch = "STRIPPING_ENABLED";
 
     /// <summary>Texts that are made in numbers, and go when nothing refers to them any more.</summary>
     static readonly Regex[] generatedTexts = [LoadingTips(), TriviaTips(), Ostrel()];
 
     public static bool HasStrippingEnabledEnvironmentVariable() =>
         bool.TryParse(Environment.GetEnvironmentVariable(Switch), out var enabled) && enabled;
+
+    /// <summary>The game's configuration brings all that can be stripped along, in its root.</summary>
+    public void Process(TesselDatabase? database)
+    {
+        if (database is not GameConfig) return;
+        if (HasStrippingEnabledEnvironmentVariable()) Strip(database.Root);
+        else Log($"Skipped stripping because Environment variable {Switch} says '{Environment.GetEnvironmentVariable(Switch)}'.");
+    }
 
     public static void Strip(TesselRoot root)
     {
@@ -23,26 +31,24 @@ public static partial class KestrineContentStripper
         var songs = root.GetDb<SongConfig>()!;
         var edition = game.SongConfigSettings.gameSku;
 
-        var usage = new ClientBeatmapUsageData();
-        foreach (var beatmap in TesselModelGameConfigExtensions.GetAllBeatmapsInGameEnumerable(game, songs))
-            usage.AddBeatmap(beatmap);
+        var usage = ClientBeatmapUsageData.CreateWithUsage().PopulateWithAllBeatmapsInGame(game, songs);
         if (game.StarMilestoneConfig.maxVisibleRank is { } last)
             game.StarMilestones = Keep(
-                game.StarMilestones, milestone => milestone.starsRequired <= last.starsRequired, milestone => milestone.id.ToString());
+                game.StarMilestones, milestone => milestone.starsRequired <= last.starsRequired, milestone => $"StarMilestone [{milestone.id}]");
         foreach (var beatmap in TesselModelGameConfigExtensions.GetAllCalibrationBeatmaps(game, songs))
             usage.AddBeatmap(beatmap);
 
         var before = songs.Songs;
-        songs.GameSKUs = Keep(songs.GameSKUs, sku => TesselModelGameConfigExtensions.Matches(edition, sku.id), sku => sku.idLabel);
-        songs.SongTags = Keep(songs.SongTags, tag => TesselModelGameConfigExtensions.Matches(edition, tag.sku_id), tag => tag.idLabel);
-        songs.Songs = Keep(songs.Songs, usage.HasSong, song => song.idLabel);
-        songs.Beatmaps = Keep(songs.Beatmaps, usage.HasBeatmap, beatmap => beatmap.idLabel);
-        songs.BeatmapVariants = Keep(songs.BeatmapVariants, usage.HasBeatmapVariant, variant => variant.idLabel);
-        songs.SongMetas = Keep(songs.SongMetas, meta => songs.Songs.Any(song => song.SongMeta == meta), meta => meta.idLabel);
-        songs.SongArtists = Keep(songs.SongArtists, artist => songs.Songs.Any(song => song.artist == artist), artist => artist.id);
+        songs.GameSKUs = Keep(songs.GameSKUs, sku => TesselModelGameConfigExtensions.Matches(edition, sku.id), sku => $"Sku [{sku.id}] {sku.idLabel}");
+        songs.SongTags = Keep(songs.SongTags, tag => TesselModelGameConfigExtensions.Matches(edition, tag.sku_id), tag => $"SongTag [{tag.id}] {tag.idLabel}");
+        songs.Songs = Keep(songs.Songs, usage.HasSong, song => $"Song [{song.id}] {song.idLabel}");
+        songs.Beatmaps = Keep(songs.Beatmaps, usage.HasBeatmap, beatmap => $"Beatmap [{beatmap.id}] {beatmap.idLabel}");
+        songs.BeatmapVariants = Keep(songs.BeatmapVariants, usage.HasBeatmapVariant, variant => $"BeatmapVariant [{variant.id}] {variant.idLabel}");
+        songs.SongMetas = Keep(songs.SongMetas, meta => songs.Songs.Any(song => song.SongMeta == meta), meta => $"SongMeta [{meta.id}] {meta.idLabel}");
+        songs.SongArtists = Keep(songs.SongArtists, artist => songs.Songs.Any(song => song.artist == artist), artist => $"SongArtist [{artist.id}]");
         if (root.GetDb<MusicKitConfig>() is { } catalogue)
             catalogue.SongData = Keep(
-                catalogue.SongData, data => songs.Songs.Any(song => song.MusicKitData == data), data => data.id.ToString());
+                catalogue.SongData, data => songs.Songs.Any(song => song.MusicKitData == data), data => $"MusicKitData [{data.id}]");
         StripTexts(root, before, songs);
 
         foreach (var song in songs.Songs)
@@ -72,7 +78,7 @@ public static partial class KestrineContentStripper
         foreach (var text in texts.translations)
             if (!used.Contains(text.id) && generatedTexts.Any(pattern => pattern.IsMatch(text.id)))
                 gone.Add(text.id);
-        texts.translations = Keep(texts.translations, text => !gone.Contains(text.id), text => text.id);
+        texts.translations = Keep(texts.translations, text => !gone.Contains(text.id), text => $"Lang [{text.id}]: {text.translations.FirstOrDefault()?.value}");
     }
 
     static T[] Keep<T>(T[] rows, Func<T, bool> shouldKeep, Func<T, string> name)

@@ -35,6 +35,7 @@ public static class TesselVisitor
             yield return field.GetValue(record);
         foreach (var property in record.GetType().GetProperties(Members)
             .Where(property => property.CanRead && !property.PropertyType.IsPrimitive))
-            yield return property.GetValue(record);
+            // What a reference can't find is said in its own words.
+            yield return property.GetValue(record, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 }

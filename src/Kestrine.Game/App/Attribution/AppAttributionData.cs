@@ -51,8 +51,10 @@ public sealed class AppAttributionData
 
     public override string ToString()
     {
+        static string Show(string key, JsonNode? value) =>
+            key == LinkSecrets.Name ? "..." : LinkSecrets.Hide(value?.ToString()) ?? "NULL";
         var entries = DataDictionary is { Count: > 0 } known
-            ? string.Concat(known.Select(static entry => $"{entry.Key} - {entry.Value?.ToString() ?? "NULL"}, ")) : "EMPTY";
-        return $"[AppAttributionData Source:{Source} Data:{(Data.Length > 0 ? Data : "BLANK")} DataDictionary:{entries}]";
+            ? string.Concat(known.Select(static entry => $"{entry.Key} - {Show(entry.Key, entry.Value)}, ")) : "EMPTY";
+        return $"[AppAttributionData Source:{Source} Data:{(Data.Length > 0 ? LinkSecrets.Hide(Data) : "BLANK")} DataDictionary:{entries}]";
     }
 }

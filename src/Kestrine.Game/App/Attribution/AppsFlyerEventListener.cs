@@ -15,7 +15,7 @@ public sealed class AppsFlyerEventListener(Signal<AppAttributionEvent> appAttrib
 
     public void OnDeepLinking(DeepLinkStatus status, string? deepLink)
     {
-        Logger.LogCh(Channel, "onDeepLinking - response = ", deepLink, ", status = ", status);
+        Logger.LogCh(Channel, "onDeepLinking - response = ", LinkSecrets.Hide(deepLink), ", status = ", status);
         if (status != DeepLinkStatus.Found)
         {
             Logger.LogCh(Channel, "onDeepLinking, status was 'not found'.");
@@ -33,7 +33,7 @@ public sealed class AppsFlyerEventListener(Signal<AppAttributionEvent> appAttrib
             return;
         }
         var taken = (click ?? whole).ToJsonString();
-        Logger.LogCh(Channel, click == null ? "onDeepLinking, using 'deeplink':" : "onDeepLinking, using 'click_event':", taken);
+        Logger.LogCh(Channel, click == null ? "onDeepLinking, using 'deeplink':" : "onDeepLinking, using 'click_event':", LinkSecrets.Hide(taken));
         appAttributionEventSignal.Dispatch(new(AttributionData, taken));
     }
 }

@@ -9,7 +9,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     const float NeighboursWeight = 0.242f, OwnWeight = 0.399f;
 
     [Inject] readonly IMusicEQController musicEQController = null!;
-    [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
     [Inject] readonly KestrineFeatureScaling featureScaling = null!;
 
     [Authored] AudioEqualizerCore equalizerCore = null!;
@@ -63,7 +63,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     protected override void OnStarted()
     {
         started = true;
-        currentlyPlayingSong = appMusicSelector.SongTemplate;
+        currentlyPlayingSong = appMusicSelector?.SongTemplate;
         equalizerCore.SetSamples(samplesForVisual);
         RefreshPlayingStatus();
     }

@@ -18,6 +18,8 @@ public sealed class AndroidNativeImplementation : IAndroidNativeInterface
 {
     const string Package = "vav.odozizedozez.sharedpayments.";
 
+    public static bool IsHere => PlatformBridge.FindClass(Package + "BillingManager") != null;
+
     readonly IPlatformObject nativeBillingManager;
 
     public AndroidNativeImplementation(IVantorAndroidBillingHandler billingHandler)

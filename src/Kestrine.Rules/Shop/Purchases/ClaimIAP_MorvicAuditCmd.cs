@@ -25,8 +25,11 @@ sealed class ClaimIAP_MorvicAuditCmd(
             : GiveConfigured(template, transaction)))
             return MorvicResult.SuccessfulResult;
         iapClaimingProcess.Cmd_ClaimIAPItem(transaction, product);
-        if (!featureFlags.IAPDontAddEmptyGachaStepFixEnabled || transaction.HasTransactionSteps()) transaction.Complete();
-        else Logger.LogCh("Shop", "There were NO steps inside the transaction. Not marking it Complete()");
+        var hasSteps = transaction.HasTransactionSteps();
+        if (featureFlags.IAPDontAddEmptyGachaStepFixEnabled)
+            Logger.LogCh("Shop", hasSteps ? "There were steps inside the transaction. Marking it as Complete()"
+                : "There were NO steps inside the transaction. Not marking it Complete()");
+        if (hasSteps || !featureFlags.IAPDontAddEmptyGachaStepFixEnabled) transaction.Complete();
         videoAdsProfileSystem.Cmd_UpdateVideoAdsProfileIfNecessary();
         shopSystem.Cmd_RefreshShop(audit.timestamp);
         return MorvicResult.SuccessfulResult;
@@ -66,6 +69,7 @@ sealed class ClaimIAP_MorvicAuditCmd(
         {
             case BeatmapRewardTO song: return playable.HasBeatmap(song.Beatmap) ? song : null;
             case GachaBoxRewardTO boxReward:
+                if (boxReward.GachaBox.IsToFill() || boxReward.GachaBox.IsCardRewards()) return reward;
                 if (boxReward.GachaBox is not { beatmapSelection: { } selection } box) return null;
                 BeatmapSelectionTO reduced = new(selection.Root)
                 {

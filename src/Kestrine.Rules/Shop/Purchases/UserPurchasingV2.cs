@@ -22,16 +22,20 @@ public sealed class UserPurchasingV2(MyProfileTO profileTO) : BaseSubProfile<Pur
     /// <summary>From now on the purchase is sure of these rewards.</summary>
     public bool TrackPurchase(IAPPurchaseData? purchaseData, BaseRewardCollectionTO? rewards, DateTime auditTimestamp)
     {
-        if (purchaseData == null || rewards == null || IsTrackingPurchase(purchaseData))
-        {
-            Logger.WarnCh(Channel, "Can't track a purchase without data, without rewards, or twice:", purchaseData?.id);
-            return false;
-        }
+        if (purchaseData == null) return Refuse("Asked to track a null purchaseData");
+        if (IsTrackingPurchase(purchaseData)) return Refuse("Already tracking purchaseData.id:");
+        if (rewards == null) return Refuse("No rewards specified for purchaseData.id:");
         GetItems().Add(new(Data.Root) { Purchase = purchaseData, PreCalculatedRewards = rewards, DateCreated = kestrineTime.Timestamp });
         InvalidateBeatmapRewardCache();
         purchasingRefresher.RefreshAfterChangingAllocation(auditTimestamp);
         Logger.LogCh(Channel, "Now tracking purchaseData.id:", purchaseData.id);
         return true;
+
+        bool Refuse(string reason)
+        {
+            Logger.WarnCh(Channel, reason, purchaseData?.id ?? "");
+            return false;
+        }
     }
 
     public void UntrackPurchase(IAPPurchaseData? purchaseData)

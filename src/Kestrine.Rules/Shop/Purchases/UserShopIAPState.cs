@@ -69,8 +69,8 @@ public sealed class UserShopIAPState(MyProfileTO profileTO)
     public void Cmd_IAP_Claimed(PurchasedProductTO product)
     {
         if (Items.RemoveAll(item => item.IAPProductId == product.productId) == 0)
-            Logger.LogCh("ShopIAPStateClientSystem", "Claimed a payment that isn't in the shop's list, which is normal for offers:",
-                product.productId);
+            Logger.LogCh("ShopIAPStateClientSystem", "Claimed an IAP but didn't remove it from the OLD IAP list. Perhaps from the NEW " +
+                "IAP system OR Perhaps list cap came into affect OR was sanitised due to timestamp. id:", product.productId);
         userPurchasing.InvalidateBeatmapRewardCache();
     }
 

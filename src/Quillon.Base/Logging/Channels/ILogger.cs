@@ -12,6 +12,9 @@ public interface ILogger
     void Warn(params ReadOnlySpan<object?> values);
     void Error(IErrorCode errorCode, params ReadOnlySpan<object?> values);
     void Error(IErrorCode errorCode, Exception exception, params ReadOnlySpan<object?> values);
+    /// <summary>For loggers whose entries carry named values; others take no notice.</summary>
+    void PushProperty<T>(string name, T value) { }
+    void PullProperty(string name) { }
 }
 
 /// <summary>A logger made for the type <typeparamref name="T"/>.</summary>
@@ -22,4 +25,6 @@ public interface ILoggerFactory
     ILogger CreateLogger(string? source);
     /// <summary>A logger that is also an <see cref="ILogger{T}"/> of the type.</summary>
     ILogger CreateLogger(Type type);
+    void PushProperty<T>(string name, T value) { }
+    void PullProperty(string name) { }
 }

@@ -47,6 +47,7 @@ public class VantorLogger(string channel) : ILogger
                 message.Write(' ');
             _ = values[i] switch
             {
+                null => message,
                 int number => message.Write(number),
                 uint number => message.Write(number),
                 float number => message.Write(number),

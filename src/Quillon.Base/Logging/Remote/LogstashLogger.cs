@@ -22,6 +22,10 @@ public class LogstashLogger : ILogHandler
     /// <summary>Sends over the network, and what an earlier run left.</summary>
     public LogstashLogger(LogstashLoggerSettings settings) : this(settings, LogstashSender.Started(settings)) { }
 
+    public LogstashLogger(string host, int port, Func<Dictionary<string, object?>, string> jsonSerializer,
+        Action<Dictionary<string, object?>>? extraFieldsPopulator = null)
+        : this(new() { Host = host, Port = port, JsonSerializer = jsonSerializer, ExtraFieldsPopulator = extraFieldsPopulator }) { }
+
     public LogstashLogger(LogstashLoggerSettings settings, ILogstashSender sender)
     {
         Instance ??= this;

@@ -3,6 +3,11 @@ namespace Quillon.Base.Logging.Remote;
 /// <summary>What the remote log sends, where to, and how patiently. Sink and sender read it at every use.</summary>
 public sealed class LogstashLoggerSettings(string transactionDirectory)
 {
+    /// <summary>Where the program keeps its data. Its start says so.</summary>
+    public static string DataFolder = "";
+
+    public LogstashLoggerSettings() : this(Path.Combine(DataFolder, "LogstashSender")) { }
+
     public string Host = "";
     /// <summary>443 selects TLS.</summary>
     public int Port;

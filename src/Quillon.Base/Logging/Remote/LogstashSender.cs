@@ -158,10 +158,18 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         while (true)
         {
             while (Peek() == null)
+            {
+                SystemLog("Sleeping until something happens");
                 queueWaitHandle.WaitOne();
+                SystemLog("Woke up");
+            }
             try
             {
                 SendQueue();
+            }
+            catch (SocketException e)
+            {
+                SystemLog($"Socket error {e.Message} {e.SocketErrorCode}");
             }
             catch (Exception e)
             {
@@ -180,8 +188,7 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
         // A collector that accepts and then says nothing, or doesn't read, would hold this thread for ever.
         var patience = (int)settings.ConnectTimeout.TotalMilliseconds;
         using TcpClient client = new() { SendTimeout = patience, ReceiveTimeout = patience };
-        using (CancellationTokenSource timeout = new(settings.ConnectTimeout))
-            client.ConnectAsync(settings.Host, settings.Port, timeout.Token).AsTask().GetAwaiter().GetResult();
+        if (!Connect(client)) return;
         using var stream = GetStream(client);
         // The collector says nothing; reading only tells when it is gone.
         var gone = stream.CopyToAsync(Stream.Null);
@@ -209,6 +216,21 @@ public sealed class LogstashSender(LogstashLoggerSettings settings) : ILogstashS
             }
         }
         while (queueWaitHandle.WaitOne(settings.LogSendWaitBeforeClosing));
+    }
+
+    bool Connect(TcpClient client)
+    {
+        using CancellationTokenSource timeout = new(settings.ConnectTimeout);
+        try
+        {
+            client.ConnectAsync(settings.Host, settings.Port, timeout.Token).AsTask().GetAwaiter().GetResult();
+            return true;
+        }
+        catch (OperationCanceledException)
+        {
+            SystemLog("Failed to connect");
+            return false;
+        }
     }
 
     Stream GetStream(TcpClient client)

@@ -1,0 +1,65 @@
+namespace Kestrine.Game.Configuration;
+
+/// <summary>A record that a template holds as text.</summary>
+public abstract class AbstractVantorEmbeddedTesselItem : Component
+{
+    [Authored] protected string JsonBlob = "";
+
+    /// <summary>What to put in place of one that can't be read.</summary>
+    public static Func<Type, Exception, ProtoItem?>? JsonDeserializeFailedHandle;
+
+    public abstract ProtoItem? Item { get; set; }
+    public abstract Type ItemBaseType { get; }
+    public abstract void LoadFromJsonBlob();
+    public abstract void SaveToJsonBlob(ProtoItem? item);
+}
+
+public class VantorEmbeddedTesselItem<T> : AbstractVantorEmbeddedTesselItem where T : ProtoItem
+{
+    T? _typedItem;
+
+    public override Type ItemBaseType => typeof(T);
+
+    public override ProtoItem? Item
+    {
+        get => TypedItem;
+        set => _typedItem = value as T;
+    }
+
+    /// <summary>Read when somebody asks for it first.</summary>
+    public T? TypedItem
+    {
+        get
+        {
+            if (_typedItem != null || JsonBlob == "") return _typedItem;
+            try
+            {
+                LoadFromJsonBlob();
+            }
+            catch (Exception e)
+            {
+                if (JsonDeserializeFailedHandle is { } replace) _typedItem = replace(typeof(T), e) as T;
+                else Vantor.Log.Warning($"Failed to deserialize {JsonBlob} --Error:{e}");
+            }
+            return _typedItem;
+        }
+    }
+
+    public override void LoadFromJsonBlob() =>
+        _typedItem = JsonBlob == "" ? null : TesselJson.Deserialize<T>(JsonBlob, resolveOneOfs: true);
+
+    public override void SaveToJsonBlob(ProtoItem? item)
+    {
+        Item = item;
+        JsonBlob = item == null ? "" : TesselJson.Serialize(item);
+    }
+}
+
+/// <summary>Marks a component's field that holds the id of a row.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class VantorReferenceAttribute(Type configType, Type? tableType = null, string tableField = "") : Attribute
+{
+    public Type ConfigType { get; } = configType;
+    public Type? TableType { get; } = tableType;
+    public string TableField { get; } = tableField;
+}

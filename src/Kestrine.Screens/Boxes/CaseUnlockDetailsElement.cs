@@ -1,0 +1,31 @@
+using Kestrine.Game.Widgets;
+using Kestrine.Rules.Boxes;
+
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>Where on the star road something comes: at the venue with this badge or, without one, after so many stars.</summary>
+public sealed class CaseUnlockDetailsElement : UIElement
+{
+    [Authored] TamberText? unlocksAtText = null;
+    [Authored] BadgeElement? unlocksAtBadge = null;
+    [Authored] SceneObject? unlocksAtStarsContainer = null;
+    [Authored] TamberText? unlocksAtStars = null;
+
+    public void Setup(VenueUnlockInfo? unlockData)
+    {
+        var (venue, badge) = (unlockData?.Venue, unlocksAtBadge ? unlockData?.Venue?.badge : null);
+        if (unlocksAtBadge)
+        {
+            unlocksAtBadge.Object.Active = badge != null;
+            if (badge != null) unlocksAtBadge.Setup(badge);
+        }
+        if (unlocksAtStarsContainer) unlocksAtStarsContainer.Active = unlockData != null && badge == null;
+        if (unlocksAtStars) unlocksAtStars.SetLoc(unlockData?.StarsRequired ?? 0);
+        if (!unlocksAtText) return;
+        if (venue == null) unlocksAtText.ClearLoc();
+        else if (venue.badge is { } number) unlocksAtText.SetLoc(Translate().Bind("venue", number.BadgeNumber));
+        else unlocksAtText.SetLoc(Translate().Bind("venue", venue.nameLoc));
+    }
+
+    static TamberLangTranslator Translate() => TamberLang.GetTranslator("case-unlock-details");
+}

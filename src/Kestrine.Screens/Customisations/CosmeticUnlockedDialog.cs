@@ -1,0 +1,37 @@
+using System.Collections;
+using Kestrine.Game.UI.Scrolling;
+
+namespace Kestrine.Screens.Customisations;
+
+/// <summary>Something to wear that was won: the player's whole page of such things, on which its place lights up.</summary>
+public abstract class CosmeticUnlockedDialog<T> : UIDialog where T : TesselItem
+{
+    [Authored] CosmeticSetPicker<T> elements = null!;
+    [Authored] ScrollView scrollRect = null!;
+    [Authored] UIButton[] closeButtons = [];
+
+    CosmeticElement? unlocked;
+
+    [Inject]
+    void Listen() => AddExits(closeButtons);
+
+    public void Setup(T item)
+    {
+        elements.ShowUnlocking(item);
+        unlocked = elements.GetElement(item);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        // New rows have their places after the next layout.
+        yield return null;
+        if (unlocked && scrollRect.Content!.ScreenToLocal(unlocked.Rect.ScreenArea.Min + unlocked.Rect.ScreenArea.Size / 2, out var middle))
+            scrollRect.NormalizedPosition = new(0, scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y));
+        yield return base.TransitionIn();
+        if (unlocked) yield return unlocked.Unlock();
+    }
+}
+
+public sealed class CallingCardUnlockedDialog : CosmeticUnlockedDialog<CallingCardTemplate>;
+
+public sealed class EmoteUnlockedDialog : CosmeticUnlockedDialog<EmojiTemplate>;

@@ -1,0 +1,27 @@
+namespace Quillon.Hosting.Logging;
+
+public static class VantorErrorCodes
+{
+    public const int NotCritical = 21001;
+    public const int LightmapCanister = 21002;
+    public const int LogFeatureUnsupported = 21003;
+}
+
+/// <summary>The older way to bring the engine's log into ours.</summary>
+public static class VantorLogger
+{
+    /// <param name="logCallback">Isn't called any more; whoever passes one reads so in the log.</param>
+    public static void ListenForVantorLogs(Action<Vantor.LogEntry>? logCallback = null)
+    {
+        VantorLogHandler.Install();
+        if (logCallback != null)
+            Logger.Error(VantorErrorCodes.LogFeatureUnsupported, "VantorLogger.ListenForVantorLogs logCallback not supported");
+    }
+}
+
+public static class VantorCharArrayExtensions
+{
+    /// <summary>Its name and type. Nothing for one that is gone.</summary>
+    public static CharArray Write(this CharArray charArray, EngineObject? o) =>
+        o ? charArray.Write(o.Name).Write(" (").Write(o.GetType().FullName).Write(")") : charArray;
+}

@@ -1,0 +1,54 @@
+using System.Text.Json;
+using Kestrine.Game.Server;
+using Kestrine.Online.Accounts;
+using Kestrine.Online.Bridge;
+using Kestrine.Online.Gateway;
+using Kestrine.Online.SignIn;
+using Kestrine.Screens.Shell;
+
+namespace Gallery;
+
+/// <summary>
+/// Players who can also log in with Facebook, which the game leaves to finding friends: a device and Facebook can lead to two accounts, and
+/// the player has to choose.
+/// </summary>
+sealed class FacebookLogins(EndPointConfig endPoint) : ServerServices(endPoint)
+{
+    /// <summary>Facebook remembers it beyond the game's end.</summary>
+    static string SignedOut => Path.Combine(Engine.Platform.DataFolder, "facebook-signed-out");
+
+    /// <param name="address">The server's.</param>
+    /// <param name="name">Who is signed in to Facebook on this device.</param>
+    public static void Offer(string address, string name)
+    {
+        if (TryUse(address) is null) throw new ArgumentException(address + " is no HOST:PORT");
+        PlatformBridge.Add("FacebookSdk", new PlatformListener((method, given) =>
+        {
+            switch (method)
+            {
+                case "isInitialised": return true;
+                case "isLoggedIn": return !File.Exists(SignedOut);
+                case "logOut":
+                    File.WriteAllText(SignedOut, "");
+                    return null;
+                case "getAccessToken" when !File.Exists(SignedOut):
+                    return new PlatformListener((what, _) => what switch
+                    {
+                        "getUserId" => "facebook-" + name, "getToken" => "token of " + name,
+                        "getExpires" => DateTimeOffset.UtcNow.AddDays(1).ToUnixTimeMilliseconds(), _ => null,
+                    });
+                case "get":
+                    return ((IPlatformObject)given[1]!).Call("answer", false, "", JsonSerializer.Serialize(new { name, short_name = name }));
+                default: return null;
+            }
+        }));
+        var parts = address.Split(':');
+        GameStart.Services = new FacebookLogins(new(parts[0], int.Parse(parts[1])));
+    }
+
+    protected override IEnumerable<AuthProvider> CreateMoreLogins(ILoginManager logins)
+    {
+        var runner = new SceneObject("Facebook") { Persistent = true }.Add<VantorCoroutineRunner>();
+        return [new QuillSocialFacebook(logins, runner, loginTimeoutSeconds: 5, nameRetries: 1).GetAuthTokenProvider()];
+    }
+}

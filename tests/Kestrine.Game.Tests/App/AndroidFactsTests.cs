@@ -1,0 +1,65 @@
+using Kestrine.Game.App;
+using Kestrine.Model.Payments;
+using Kestrine.Online.Analytics;
+using Kestrine.Online.Bridge;
+
+namespace Kestrine.Game.Tests.App;
+
+/// <summary>What a phone tells of itself, through classes that are called by their names.</summary>
+public sealed class AndroidFactsTests : IDisposable
+{
+    const string Player = "com.vantor.player.VantorPlayer", Advertising = "com.google.android.gms.ads.identifier.AdvertisingIdClient";
+
+    readonly List<IDisposable> offers = [];
+
+    public void Dispose() => offers.ForEach(static offer => offer.Dispose());
+
+    /// <param name="answers">By the method's name. An exception is thrown.</param>
+    static PlatformListener Make(params (string Method, object? Answer)[] answers) => new((method, _) =>
+    {
+        var found = Array.Find(answers, one => one.Method == method);
+        if (found.Method == null) throw new MissingMethodException(method);
+        return found.Answer is Exception e ? throw e : found.Answer;
+    });
+
+    void Offer(string name, params (string, object?)[] answers) => offers.Add(PlatformBridge.Add(name, Make(answers)));
+
+    [Theory]
+    [InlineData(45, 50, 312, 90f, 31.2f)]
+    [InlineData(-1, 100, 300, 0f, 30f)]
+    [InlineData(50, 0, -1, 0f, 0f)]
+    public void The_battery_is_told_in_percent_and_degrees(int level, int scale, int temperature, float percent, float degrees)
+    {
+        PlatformListener news = new((_, asked) => asked[0] switch { "level" => level, "scale" => scale, _ => temperature });
+        Offer(Player, ("currentActivity", Make(("registerReceiver", news))));
+        Offer("android.content.IntentFilter", (PlatformBridge.New, Make()));
+        PerformanceAnalytics.GetDeviceSensorReadings(out var battery, out var heat);
+        Assert.Equal((percent, degrees), (battery, heat));
+    }
+
+    [Theory]
+    [InlineData(true, LimitedTrackingStatus.LimitedTracking)]
+    [InlineData(false, LimitedTrackingStatus.NotLimited)]
+    [InlineData(null, LimitedTrackingStatus.NA)]
+    public void The_advertising_id_comes_with_what_the_player_allows(bool? isLimited, LimitedTrackingStatus expected)
+    {
+        Offer(Player, ("currentActivity", Make()));
+        Offer(Advertising, ("getAdvertisingIdInfo", Make(
+            ("getId", "an id"), ("isLimitAdTrackingEnabled", isLimited ?? (object)new InvalidOperationException("Busy")))));
+        Assert.Equal(new AndroidAdvertisingInfo("an id", expected), AttributionProvider.GetAndroidAdvertiserId());
+    }
+
+    /// <summary>Once in a run. What can't be read is left out, and the rest is told.</summary>
+    [Fact]
+    public void The_last_run_says_how_it_ended()
+    {
+        Offer("vav.odozizedozez.utils.CheckApplicationExitReason", ("GetExitReason", Make(
+            ("GetReasonCode", 6), ("GetImportance", 100), ("GetDetails", "Input"), ("GetProcess", "game"),
+            ("GetReasonReadable", new InvalidOperationException("Gone")))));
+        var reason = AndroidVitals.GetAppExitReason()!;
+        Assert.True(AndroidVitals.IsErrorReason(reason));
+        Assert.Equal((AndroidAppExitReasonType.REASON_ANR, AndroidAppExitImportance.IMPORTANCE_FOREGROUND, "Input", "game", ""),
+            (reason.ReasonCode, reason.Importance, reason.Details, reason.Process, reason.ReasonReadable));
+        Assert.Null(AndroidVitals.GetAppExitReason());
+    }
+}
