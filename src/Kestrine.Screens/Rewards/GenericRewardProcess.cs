@@ -50,7 +50,8 @@ public sealed class GenericRewardProcess
             yield return ShowPresents(transactions, setup);
             // What is in a pack comes after its box.
             if (!setup.HandleCurrencyRewardAsPopup)
-                yield return CollectCurrencies([.. transactions.Where(static one => !one.RawSteps.OfType<GenericBoxTransactionStep>().Any())], setup);
+                yield return CollectCurrencies(
+                    [.. transactions.Where(static one => !one.RawSteps.OfType<GenericBoxTransactionStep>().Any())], setup);
             yield return OpenBoxes(transactions, setup);
             if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transactions, setup);
             foreach (var step in GetSteps(transactions))
