@@ -35,6 +35,8 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     [Inject] readonly Signal<ShowSongCollectionEvent> showSongCollection = null!;
 
     SongCollectionScreen? screen;
+    /// <summary>What whoever opens it is after.</summary>
+    JumpToSongCollectionEvent opening;
     /// <summary>Those who wait until it is gone.</summary>
     Action? closed;
 
@@ -59,18 +61,19 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     /// <summary>On the page, regular or deluxe, that the player saw last.</summary>
     public void Show() => OnJumpToSongCollection(new() { BeatmapVariantTypeToSet = filterModel.VariantTypeFilter });
 
-    public void StopShowingSongCollectionScreen()
-    {
-        if (screen) screen.TryClose();
-    }
+    public void StopShowingSongCollectionScreen() => showSongCollection.Dispatch(new(Style.WantsHide));
 
     void OnHandleShowSongCollectionEvent(ShowSongCollectionEvent request)
     {
         if (IsShowingSongCollection)
         {
-            if (request.style != Style.WantsShow) StopShowingSongCollectionScreen();
+            if (request.style != Style.WantsShow && screen) screen.TryClose();
         }
-        else if (request.style != Style.WantsHide) Show();
+        else if (request.style != Style.WantsHide)
+        {
+            coroutineRunner.StartCoroutine(ShowUntilClosed(opening));
+            opening = default;
+        }
     }
 
     /// <summary>In the collection, a genre comes beside the others or goes again; from anywhere else, it leads there.</summary>
@@ -89,7 +92,11 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
         if (jump.FilterTypeToSet != SongCollectionFilterType.NA) filterController.EnableFilter(jump.FilterTypeToSet);
         closed += jump.OnCloseCustomCallback;
-        if (!IsShowingSongCollection) coroutineRunner.StartCoroutine(ShowUntilClosed(jump));
+        if (!IsShowingSongCollection)
+        {
+            opening = jump;
+            showSongCollection.Dispatch(new(Style.WantsShow));
+        }
         else if (screen) screen.ShowSongList();
     }
 

@@ -55,5 +55,5 @@ public abstract class CosmeticsPicker : UIElement
     /// <summary>0 makes the page build itself anew each time it is shown.</summary>
     int GetDataHashCode() => featureFlags.CosmeticsRefreshHashCodeEnabled ? new HashBuilder().AddInt(OwnedHash) : 0;
 
-    public void MarkRoostersSeen() => roostersClient.SetSeen(NewItems);
+    public virtual void MarkRoostersSeen() => roostersClient.SetSeen(NewItems);
 }

@@ -6,8 +6,18 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserCallingCards userCallingCards = null!;
     [Inject] readonly UserPlayerVisuals userPlayerVisuals = null!;
+    [Inject] readonly Signal<BasicProfileInfoChangedEvent> profileChanged = null!;
 
     public override RoosterQuery NewItems => UserCallingCards.GetAnyNewRoosterWildcardQuery();
+
+    /// <summary>What the player's friends see of them tells of new banners, too.</summary>
+    public override void MarkRoostersSeen()
+    {
+        if (!roostersClient.Contains(NewItems)) return;
+        base.MarkRoostersSeen();
+        profileChanged.Dispatch(default);
+    }
+
     protected override int OwnedHash => userCallingCards.HashCode();
     protected override bool CleansUp => featureFlags.CleanUpCustomisationBanners;
 

@@ -102,8 +102,11 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
         playRewards.Prepare(currencyHud);
-        playSongScreenAnimationEventStarted = true;
-        animationStart.Dispatch(default);
+        if (isFirst)
+        {
+            playSongScreenAnimationEventStarted = true;
+            animationStart.Dispatch(default);
+        }
         while (loadingScreenController.Covers) yield return null;
         yield return animateInQuick.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }

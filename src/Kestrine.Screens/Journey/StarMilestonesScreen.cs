@@ -42,7 +42,6 @@ public sealed class StarMilestonesScreen : UIElement
 
     /// <summary>It moves by itself, or something lies above it.</summary>
     public bool IsBusy { get; private set; }
-    public bool HasNewVenues => newVenues.Count > 0;
 
     [Inject]
     void Listen() => milestoneScreenListElement.SigItemFilled += element =>

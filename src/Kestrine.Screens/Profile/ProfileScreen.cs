@@ -36,8 +36,14 @@ public sealed class ProfileScreen : UIDialog
     public StarMilestonesScreen StartMilestoneScreen => milestoneScreen;
 
     [Inject]
-    void Listen()
+    void Listen(Signal<EnableTabsEvent> enableTabs, Signal<GradeCountsChangedEvent> gradeCountsChanged)
     {
+        // New venues have the player's whole attention.
+        enableTabs.Add(tabs => tabsRoot.Active = tabs.Enable, this);
+        gradeCountsChanged.Add(_ =>
+        {
+            if (statsPage.Active) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
+        }, this);
         statsPage.Active = milestoneScreen.Object.Active = false;
         statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
         journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
@@ -57,7 +63,7 @@ public sealed class ProfileScreen : UIDialog
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        if (startingTab == ProfileScreenTab.Journey) StartRoutine(TravelRoad());
+        if (startingTab == ProfileScreenTab.Journey) StartRoutine(milestoneScreen.AnimateIn());
     }
 
     /// <summary>Before the profile opens, this says where.</summary>
@@ -81,7 +87,7 @@ public sealed class ProfileScreen : UIDialog
         }
         milestoneScreen.Object.Active = true;
         milestoneScreen.Setup();
-        if (State == ScreenState.Active) StartRoutine(TravelRoad());
+        if (State == ScreenState.Active) StartRoutine(milestoneScreen.AnimateIn());
     }
 
     void HidePages()
@@ -90,14 +96,6 @@ public sealed class ProfileScreen : UIDialog
         if (!milestoneScreen.Object.Active) return;
         milestoneScreen.AnimateOut();
         milestoneScreen.Object.Active = false;
-    }
-
-    /// <summary>New venues have the player's whole attention.</summary>
-    IEnumerator TravelRoad()
-    {
-        tabsRoot.Active = !milestoneScreen.HasNewVenues;
-        try { yield return milestoneScreen.AnimateIn(); }
-        finally { tabsRoot.Active = true; }
     }
 
     void ShowStats()

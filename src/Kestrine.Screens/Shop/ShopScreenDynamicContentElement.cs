@@ -36,12 +36,25 @@ public sealed class ShopScreenDynamicContentElement : UIElement
 
     protected override void OnStarted()
     {
-        shopSystemUpdated.Add(_ => needsRefreshing = true, this);
+        shopSystemUpdated.Add(update =>
+        {
+            Logger.InfoCh("Shop", "ShopSystem updated.");
+            LogItems("Items Added:", " +", update.ItemsAdded);
+            LogItems("Items Removed:", " -", update.ItemsRemoved);
+            needsRefreshing = true;
+        }, this);
         contentsRequiresRefresh.Add(_ => needsRefreshing = true, this);
         // Only now is there a price for what costs money.
         iapSystemInitialised.Add(_ => needsRefreshing = true, this);
         // Offers name what is in them.
         localisationChanged.Add(_ => needsRefreshing = true, this);
+    }
+
+    static void LogItems(string heading, string sign, List<LegacyShopItem>? items)
+    {
+        if (items is not { Count: > 0 }) return;
+        Logger.InfoCh("Shop", heading);
+        foreach (var item in items) Logger.InfoCh("Shop", sign, item.GetTemplate()?.idLabel);
     }
 
     protected override void OnEnabled() => (needsRefreshing, isRefreshing) = (true, false);

@@ -135,7 +135,8 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         yield return new WaitSeconds(backgroundColourChangeStartDelay);
         // Whoever has gone to another tab meanwhile sees its light.
         if (playSongScreenController.Active)
-            eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial, beatmap, backgroundColourChangeDuration));
+            // The spiral comes back with the song.
+            eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Song, beatmap, backgroundColourChangeDuration));
     }
 
     /// <summary>Draws the neighbours. The screen itself draws the song in focus.</summary>

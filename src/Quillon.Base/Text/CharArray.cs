@@ -292,7 +292,7 @@ public class CharArray
     }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
-void Reserve(int count)
+    void Reserve(int count)
     {
         _stringCache = null;
         if (length + count > chars.Length)
