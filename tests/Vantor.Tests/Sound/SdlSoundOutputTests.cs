@@ -78,7 +78,7 @@ public sealed class SdlSoundOutputTests : IDisposable
 
     /// <summary>The sound thread waits for the music that is being changed, and whoever closes its device waits for that thread.</summary>
     [Fact]
-    public void A_change_that_takes_long_neither_hangs_nor_loses_the_device()
+    public async Task A_change_that_takes_long_neither_hangs_nor_loses_the_device()
     {
         UseDriver("dummy");
         SdlSoundOutput output = new();
@@ -103,8 +103,8 @@ public sealed class SdlSoundOutputTests : IDisposable
             Fill();
             return output.HasDevice;
         }, TestContext.Current.CancellationToken);
-        Assert.True(change.Wait(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken), "It hangs.");
-        Assert.True(change.Result);
+        // Once it hung for good.
+        Assert.True(await change.WaitAsync(TimeSpan.FromMinutes(1), TestContext.Current.CancellationToken));
         var heard = output.Heard;
         FillFor(0.5);
         Assert.True(output.HasDevice && output.Heard > heard);
