@@ -27,6 +27,10 @@ public sealed class PlayInterface
             var asset = scene.Add<RhythmGameAsset>();
             asset.InteractionCamera = scene.Add<Camera>(camera => (camera.FieldOfView, camera.Enabled) = (30, false));
             container.Bind<RhythmGameAsset>().FromInstance(asset);
+            container.Bind<Kestrine.Game.Delivery.IStreamableImageController>().From<Kestrine.Game.Delivery.ShippedImages>();
+            container.Bind<Signal<ShowPopupWithButtonsEvent>>();
+            container.Bind<AppStateMonitor>().Lazy();
+            container.Bind<Kestrine.Screens.Shop.BuyingHelper>().Lazy();
             install?.Invoke(container);
             _play.BindRulesTo(container);
         }, Root);

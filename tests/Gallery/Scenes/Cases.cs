@@ -23,7 +23,7 @@ public sealed class CaseSongs : GalleryScene
 
     public override void Build()
     {
-        PlayerInterface player = new();
+        PlayerInterface player = new(static container => container.BindSignal<CaseSongInfoChangedEvent>());
         var dialog = player.AddDialog<CaseSongInfoDialog>("screens/boxes/case_song_info_dialog");
         dialog.Setup(Config.GameConfig.CaseSettings.allCardBoxes.First(
             entry => player.Get<CasesSystem>().GetAllUnlockData(entry) is { AvailableSongs.Count: > 0 }));

@@ -22,6 +22,9 @@ sealed class PlayStage : IDisposable
             container.Bind<ConfigHandle<GameConfig>>().FromInstance(play.ConfigHandle);
             container.Bind<SongConfig>().FromInstance(Songs);
             container.Bind<Signal<ShowPopupWithButtonsEvent>>();
+            container.Bind<Kestrine.Game.Delivery.IStreamableImageController>().From<Kestrine.Game.Delivery.ShippedImages>();
+            container.Bind<AppStateMonitor>().Lazy();
+            container.Bind<Kestrine.Screens.Shop.BuyingHelper>().Lazy();
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();

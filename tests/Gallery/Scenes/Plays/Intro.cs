@@ -20,7 +20,6 @@ public sealed class Intro : GalleryScene
         {
             container.Bind<ProfileImageProvider>().FromInstance(new ProfileImageProvider(
                 Config.GameConfig, Config.LiveOpsProfileIconConfig, new AppContextFeatureFlags(Config.GameConfigHandle), new NoProfilePictures()));
-            container.Bind<IStreamableImageController>().From<ShippedImages>();
             container.Bind<SocialPlayers>().FromInstance(new SocialPlayers());
             container.Bind<UserGrades>().FromInstance(new UserGrades(new()));
             container.Bind<StarMilestonesSystem>().FromInstance(new StarMilestonesSystem());
