@@ -15,6 +15,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
     /// <summary>In the colours of the song that is heard.</summary>
     [Authored] protected SongBackgroundElement? songBackgroundElement = null;
 
+    const float SongGradientLerpDuration = 0.25f;
+
     protected UIScreen eventUiScreen = null!;
 
     public IBaseLiveOpsEvent BaseEvent { get; protected set; } = null!;
@@ -59,6 +61,7 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
         if (!songCarouselView) return;
         songCarouselView.SetActiveWhenScreenEnabled(eventUiScreen);
         songCarouselView.Setup(beatmaps);
+        songCarouselView.SetupAutoGradientLerp(songBackgroundElement, SongGradientLerpDuration);
     }
 
     protected void PreviewSong(BeatmapTemplate beatmap)

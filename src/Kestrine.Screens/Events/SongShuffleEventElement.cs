@@ -37,6 +37,7 @@ public sealed class SongShuffleEventElement : EventElement
     [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
@@ -217,7 +218,7 @@ public sealed class SongShuffleEventElement : EventElement
     /// <summary>The season's rewards are shown at home.</summary>
     IEnumerator OpenSeasonDialog()
     {
-        yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
+        using (eventBus.LockInteraction("SongChoice_OpenSeasonDialog")) yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
         // What else waits there comes first.
         do yield return new WaitSeconds(0.2f);
         while (homePopups.IsShowing);

@@ -11,7 +11,7 @@ public abstract class BaseLeagueLeaderboardView : Component
     [Authored] protected FlowListScroll flowListScroll = null!;
     /// <summary>Shown when there is nobody but the player.</summary>
     [Authored] SceneObject[] listEmptyGOs = [];
-    [Authored] FlowMotion? animateIn = null;
+    [Authored] FlowMotion? animateIn = null, animateOut = null;
 
     public SceneObject Root => Object;
     protected abstract List<LeagueLeaderboardListData> Entries { get; }
@@ -24,7 +24,16 @@ public abstract class BaseLeagueLeaderboardView : Component
         if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    public virtual void TransitionOut() => Clear();
+    public virtual void TransitionOut()
+    {
+        if (!animateOut || StartRoutine(Leave(animateOut)) == null) Clear();
+    }
+
+    IEnumerator Leave(FlowMotion motion)
+    {
+        yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        Clear();
+    }
 
     /// <summary>The player's row comes to the middle of the list.</summary>
     public void MoveToPlayer()

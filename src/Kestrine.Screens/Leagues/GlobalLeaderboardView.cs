@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.News;
 using Kestrine.Screens.Profile;
 using static Kestrine.Screens.Profile.PublicViewProfileScreen;
 
@@ -22,6 +23,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ProfileStatsDataProvider profiles = null!;
+    [Inject] readonly SocialScreenController socialScreenController = null!;
 
     /// <summary>Shown while this ranking is switched off.</summary>
     [Authored] SceneObject[] disabledGOs = [];
@@ -31,6 +33,14 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     [Authored] SceneObject? podiumRoot = null;
     /// <summary>The pinned row lies at the first, and meets its place in the list at the second.</summary>
     [Authored] UIRect? unpinAnimationStartPosition = null, unpinAnimationEndPosition = null;
+
+    /// <summary>Scrubbed by how far the real row has come.</summary>
+    [Authored] FlowMotion? unpinningAnimation = null;
+    /// <summary>For a ranking of at most so many rows; 0 for none.</summary>
+    [Authored] int fewCountThreshold = 0;
+    [Authored] SceneObject[] listFewGOs = [];
+    /// <summary>Invitations in the free places of a short ranking among friends, the last one first.</summary>
+    [Authored] UIButton[] addFriendsButtons = [];
 
     LeaderboardInfo leaderboardInfo;
     LeaderboardDataEntry? playerEntry;
@@ -45,6 +55,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
     void Listen(Signal<LeaderboardListChangedEvent> listChanged)
     {
         listChanged.Add(OnLeaderboardListChanged, this);
+        addFriendsButtons.TryAddListener(() => socialScreenController.Open(SocialScreen.TabState.Friends));
         leaderboardList.SigItemFilled += row => needToLoadMore |= row.Config!.Position >= Entries.Count - RowsAhead;
     }
 
@@ -120,6 +131,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         Entries.AddRange(leaderboards.GetDataForLeaderboard(leaderboardInfo)?.List.Select(CreateRow) ?? []);
         RefreshList();
         ShowPodium();
+        ShowShortList();
         if (!pinnedPlayerElement || playerEntry == null) return;
         var isFarOff = playerEntry.Position < 1 || playerEntry.Position >= gameConfig.leaderboardsConfig.maxGlobalLeaderboardRows;
         pinnedPlayerElement.Config = new()
@@ -127,6 +139,14 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
             BeatmapType = leaderboardInfo.BeatmapType, Data = playerEntry, IsUser = true, ShowGrades = true,
             ShowScore = playerEntry.Score > 0, ShowPercentile = isFarOff,
         };
+    }
+
+    void ShowShortList()
+    {
+        foreach (var decoration in listFewGOs) decoration.Active = fewCountThreshold > 0 && Entries.Count <= fewCountThreshold;
+        var canInvite = leaderboardInfo.FriendsOnly && featureFlags.FriendListEnabled;
+        for (var i = 0; i < addFriendsButtons.Length; i++)
+            addFriendsButtons[i].Object.Active = canInvite && i < addFriendsButtons.Length - Entries.Count + 1;
     }
 
     void ShowPodium()
@@ -152,6 +172,7 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         if (!pinnedPlayerElement) return;
         var pinned = pinnedPlayerElement.Config != null ? GetUnpinnedPart() : 1;
         pinnedPlayerElement.Object.Active = pinned < 1;
+        if (unpinningAnimation) unpinningAnimation.SetPosition(pinned * unpinningAnimation.Duration);
         if (unpinAnimationStartPosition && unpinAnimationEndPosition)
             pinnedPlayerElement.Object.Position = Vector3.Lerp(
                 unpinAnimationStartPosition.Object.Position, unpinAnimationEndPosition.Object.Position, pinned);

@@ -15,7 +15,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Authored] UIToggle globalLeagueToggle = null!, friendLeagueToggle = null!, deluxeToggle = null!;
     [Authored] ToggleGroup leagueToggles = null!;
     [Authored] FtueTabsBlurBackground ftueTabBlur = null!;
-    [Authored] SceneObject[] deluxeFeatureEnabledGos = [];
+    [Authored] SceneObject[] deluxeFeatureEnabledGos = [], deluxeFeatureDisabledGos = [];
     /// <summary>Where the player's home has a name, the league has it too.</summary>
     [Authored] TamberText[] localTabTexts = [];
 
@@ -40,6 +40,7 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
             });
         }
         foreach (var part in deluxeFeatureEnabledGos) part.Active = featureFlags.DeluxeModeEnabled;
+        foreach (var part in deluxeFeatureDisabledGos) part.Active = !featureFlags.DeluxeModeEnabled;
         deluxeToggle.AddToggleChangedEvent(_ => HandleToggled());
         foreach (var label in localTabTexts) ShowLocation(label);
     }

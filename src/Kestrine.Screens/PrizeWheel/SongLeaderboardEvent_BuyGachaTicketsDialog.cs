@@ -7,6 +7,9 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
 
     [Authored] SongLeaderboardEvent_BuyGachaTicketItem[] items = [];
     [Authored] UIButton[] closeBtns = [];
+    [Authored] TamberText? ticketCount = null;
+    [Authored] TamberText ownedText = null!, costText = null!;
+    [Authored] string ownedLang = "wheel-tickets-owned", costLang = "wheel-spin-cost";
 
     [Inject]
     void Listen() => AddExits(closeBtns);
@@ -14,6 +17,9 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     /// <param name="onSelectedCallback">Buys. The dialog stays until it is closed.</param>
     public void Setup(LiveOpsLeaderboardEvent game, Action<CountAndPrice> onSelectedCallback)
     {
+        if (ticketCount) ticketCount.SetLoc(game.GachaClaimTicketsLeft);
+        ownedText.SetLoc(TamberLang.GetTranslator(ownedLang).Bind("count", game.GachaClaimTicketsLeft));
+        costText.SetLoc(TamberLang.GetTranslator(costLang).Bind("count", game.TicketsRequiredPerPull));
         for (var i = 0; i < items.Length; i++)
         {
             items[i].Object.Active = i < settings.buySpinCountAndCosts.Length;

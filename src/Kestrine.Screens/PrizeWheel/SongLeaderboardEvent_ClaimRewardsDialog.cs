@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 using Vantor.Animation;
@@ -36,12 +37,14 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Authored] CurrencyTotalizerElement ticketCurrencyTotalizer = null!;
     [Authored] Template wheelPrefab = null!;
     [Authored] Graphic wheelTouchCaptureLayer = null!;
+    /// <summary>In the wheel's place while a box opens.</summary>
+    [Authored] SceneObject wheelHiddenOverlay = null!;
     /// <summary>Clears the stage for a spin. Backwards, everything returns.</summary>
     [Authored] FlowMotion spinStartedAni = null!;
     [Authored] TamberText uniquesCollectedTxt = null!, uniqueGuaranteeTxt = null!, uniqueGuranteeProgressTxt = null!;
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
-    bool forceClaimAll;
+    bool forceClaimAll, isWheelShown;
     Action? onClosed;
     RewardWheel3D? wheel3D;
     /// <summary>The next event may have the same prizes, of which the player has won none yet.</summary>
@@ -51,8 +54,12 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         leaderboardEvent.TicketsRequiredPerPull > 0 ? leaderboardEvent.GachaClaimTicketsLeft / leaderboardEvent.TicketsRequiredPerPull : 0;
 
     [Inject]
-    void Listen()
+    void Listen(Signal<GachaOpeningSequenceVisualChangedEvent> boxChanged)
     {
+        boxChanged.Add(change =>
+        {
+            if (State == ScreenState.Active) ShowBehindBox(change.Visible);
+        }, this);
         foreach (var button in claimBtns) button.AddListener(OnClaimClicked);
         AddExits(closeBtns);
         rewardsBtn.AddListener(
@@ -64,9 +71,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         (this.leaderboardEvent, this.forceClaimAll, this.onClosed) = (leaderboardEvent, forceClaimAll, onClosed);
         UpdateClaimBtnAndProgressText();
-        if (leaderboardEvent.Template.gachaRewards is not { } rewards) return;
-        rewardsCycleUi.Setup(rewards.uniqueTier?.rewards ?? [], reward => !leaderboardEvent.UniqueRewardClaimable(reward));
-        DrawWheel(rewards);
+        rewardsCycleUi.Setup(leaderboardEvent);
+        if (leaderboardEvent.Template.gachaRewards is { } rewards) DrawWheel(rewards);
     }
 
     /// <summary>All players of an event see the same wheel.</summary>
@@ -181,7 +187,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     protected override void OnDestroyed()
     {
-        if (wheel3D && wheel3D.Object.Active) SetWheelShown(false);
+        if (isWheelShown) SetWheelShown(false);
         DestroyWheel();
     }
 
@@ -190,7 +196,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>The layers of the menus lie between the player and the wheel.</summary>
     void SetWheelShown(bool shown)
     {
-        if (shown && wheel3D) wheel3D.Object.Active = true;
+        isWheelShown = shown;
+        if (shown) ShowBehindBox(false);
         foreach (var layer in (UIRect[])[gameCanvas.BottomLayer, gameCanvas.TopLayer, gameCanvas.HudLayer])
         {
             if (!layer) continue;
@@ -199,6 +206,13 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             Tweens.To(() => group.Alpha, alpha => group.Alpha = alpha, shown ? 0 : 1, LayerFadeSecs).SetOwner(group);
         }
         if (!shown && wheel3D) wheel3D.Object.Active = false;
+    }
+
+    /// <summary>Nobody sees the wheel behind a box, so it isn't drawn there.</summary>
+    void ShowBehindBox(bool isBoxVisible)
+    {
+        if (wheel3D) wheel3D.Object.Active = !isBoxVisible;
+        wheelHiddenOverlay.Active = isBoxVisible;
     }
 
     // A spin
@@ -244,6 +258,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         var won = transaction.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency)
             .OfType<CurrencyDefinition>().Distinct();
         WithCurrencyHUD(hud => hud.UpdateCurrenciesToLastSeenValue(won));
+        ShowBehindBox(false);
         if (wheel3D) wheel3D.ZoomCamBackOut();
         spinStartedAni.PlayBackwards();
         UpdateClaimBtnAndProgressText();
@@ -262,7 +277,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);
         if (!dialog.CanClose() || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency
-            || !buyingHelper.CanAffordOrShowDialog(currency, cost, IAPTrafficSource.Unknown, () => Buy(choice, dialog))) return;
+            || !buyingHelper.CanAffordOrShowDialog(
+                currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, () => Buy(choice, dialog))) return;
         dialog.Close();
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(
             leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });

@@ -16,6 +16,13 @@ public sealed class SongLeaderboardEvent_RewardsCycleUi : UIElement
 
     protected override void OnCreated() => fadeInOutAni.Settings.OnSequenceComplete.Add(ShowNext);
 
+    public void Setup(LiveOpsLeaderboardEvent game)
+    {
+        var rewards = game.Template.gachaRewards?.uniqueTier?.rewards ?? [];
+        Object.Active = rewards.Length > 0;
+        Setup(rewards, reward => !game.UniqueRewardClaimable(reward));
+    }
+
     /// <summary>Begins anywhere, so that not always the same one is seen.</summary>
     public void Setup(BaseRewardTemplate[] rewards, Predicate<BaseRewardTemplate> claimedStateCallback)
     {

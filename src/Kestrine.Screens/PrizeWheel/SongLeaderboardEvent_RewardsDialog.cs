@@ -11,6 +11,7 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
     [Authored] SongLeaderboardEvent_RewardsSection[] sections = [];
     [Authored] UIButton[] closeBtns = [];
     [Authored] TamberText uniquesCollectedTxt = null!;
+    [Authored] SongLeaderboardEvent_RewardsCycleUi rewardsCycleUi = null!;
 
     BeatmapTemplate? playingBeatmap;
 
@@ -20,6 +21,7 @@ public sealed class SongLeaderboardEvent_RewardsDialog : UIDialog
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent)
     {
         playingBeatmap = null;
+        rewardsCycleUi.Setup(leaderboardEvent);
         var next = 0;
         if (leaderboardEvent.Template.gachaRewards is { } rewards)
         {

@@ -8,6 +8,9 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText subTitleTxt = null!;
+    [Authored] TamberText? dropPercentTxt = null;
+    /// <summary>"uniqueTier"</summary>
+    [Authored] FlowMultiToggle? state = null;
     [Authored] SongLeaderboardEvent_RewardSlot slotPrefab = null!;
 
     LocalPrefabPool<SongLeaderboardEvent_RewardSlot>? localPrefabPool;
@@ -19,8 +22,11 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
     {
         var all = leaderboardEvent.Template.gachaRewards!;
         var total = (all.uniqueTier?.weight ?? 0) + all.repeatableTiers.Sum(static tier => tier.weight);
+        var percent = (int)MathF.Round(rewardTier.weight * 100f / total);
+        if (dropPercentTxt) dropPercentTxt.SetLoc(percent);
+        if (state) state["uniqueTier"] = tierIndex == 0;
         subTitleTxt.SetLoc(TamberLang.GetTranslator($"songleaderboard-rewardtier-{tierIndex + 1}-subtitle")
-            .Bind("percent", (int)MathF.Round(rewardTier.weight * 100f / total)));
+            .Bind("percent", percent));
         localPrefabPool ??= new(vantorFactory, slotPrefab);
         localPrefabPool.ResetIndex();
         foreach (var reward in rewardTier.rewards) localPrefabPool.GetNext()!.Setup(leaderboardEvent, reward, songListProvider);

@@ -6,7 +6,8 @@ using Kestrine.Screens.Customisations;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// One thing that the player got, alone in the light. What came in a box falls onto the stage in it first. What can be worn can be put on at once; a look of the track is seen on one first.
+/// One thing that the player got, alone in the light. What came in a box falls onto the stage in it first. What can be worn can be put on
+/// at once; a look of the track is seen on one first.
 /// </summary>
 public sealed class GenericRewardScreen : UIDialog
 {
@@ -14,8 +15,7 @@ public sealed class GenericRewardScreen : UIDialog
     [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
 
     [Authored] RewardElement rewardElement = null!;
-    [Authored] UIButton continueButton = null!;
-    [Authored] UIButtonText equipButton = null!;
+    [Authored] UIButtonText continueButton = null!, equipButton = null!;
     /// <summary>Once it is put on.</summary>
     [Authored] FlowMotion equipMotion = null!;
     [Authored] TamberText trackSkinName = null!, trackSkinGenre = null!;
@@ -44,8 +44,10 @@ public sealed class GenericRewardScreen : UIDialog
     }
 
     /// <param name="cameIn">The box, if there was one.</param>
-    public void Setup(BaseRewardTemplate reward, CosmeticGachaBoxRewardTemplate? cameIn = null)
+    /// <param name="continueLoc">What comes next, when it isn't where the player was.</param>
+    public void Setup(BaseRewardTemplate reward, CosmeticGachaBoxRewardTemplate? cameIn = null, string? continueLoc = null)
     {
+        continueButton.SetLoc(continueLoc ?? "open-record-box-continue");
         this.reward = reward;
         box = cameIn == null ? null : Array.Find(gameConfig!.GachaBoxVisuals, visual => visual.id == GetBox(cameIn));
         rewardElement.Setup(reward);

@@ -43,8 +43,13 @@ public sealed class SettingsDialog : UIDialog
         if (vibrator != null) AddSwitch("vibrations", deviceSettings.HapticFeedback, "Haptics");
         AddSwitch("hit-sounds", deviceSettings.InteractionTouchAudioFeedback, "Hit Sounds");
         if (featureFlags.ShufflePlayAutoShuffleEnabled)
-            AddSwitch("auto-shuffle-options-title", userPlayerCustomisations.AutoShuffleEnabled, QueueAutoShuffle, "AutoShuffle");
-        AddSwitch("event-tile-sfx", deviceSettings.EventTileAudio, "Event Tile Audio");
+            AddSwitch(
+                "auto-shuffle-options-title", userPlayerCustomisations.AutoShuffleEnabled, QueueAutoShuffle, "AutoShuffle",
+                "btn-settings-auto-shuffle-info");
+        AddSwitch(
+            "event-tile-sfx", deviceSettings.EventTileAudio.Value, on => deviceSettings.EventTileAudio.Value = on, "Event Tile Audio",
+            "btn-settings-event-tile-sfx-info");
+        AddPerformanceMode();
         if (reminders.IsAvailable) AddReminders();
 
         AddExits(closeButtons);
@@ -55,6 +60,14 @@ public sealed class SettingsDialog : UIDialog
         else langText.ClearLoc();
         if (clideeTxt) clideeTxt.SetLoc(TamberLang.GetTranslator("settings-player-id").Bind("id", Shorten(playerData.Clide)));
         GameObjectUtils.SetActiveIfExists(accuracyTextObject, featureFlags.AccuracyTextSetting);
+    }
+
+    /// <summary>A play without its effects, for a weak machine.</summary>
+    void AddPerformanceMode()
+    {
+        var effects = deviceSettings.Developer.Tweakable_VFX;
+        AddSwitch("performance-mode", effects.Value != TweakState.FULLY_ACTIVE, on => effects.Value =
+            on ? TweakState.VISUALS_DISABLED | TweakState.PROCESSING_DISABLED : TweakState.FULLY_ACTIVE, "Performance Mode");
     }
 
     void AddReminders()
@@ -73,7 +86,7 @@ public sealed class SettingsDialog : UIDialog
     void AddSwitch(string title, PlayerPrefKeyItem<bool> setting, string name) =>
         AddSwitch(title, setting.Value, on => setting.Value = on, name);
 
-    SettingsDialogElement AddSwitch(string title, bool isOn, Action<bool> onChange, string name)
+    SettingsDialogElement AddSwitch(string title, bool isOn, Action<bool> onChange, string name, string infoTriggerId = "")
     {
         settingsElementPrefab.Object.Active = true;
         var row = vantorFactory.InstantiateFromPrefab(settingsElementPrefab, settingsElementPrefab.Object.Parent)!;
@@ -81,7 +94,7 @@ public sealed class SettingsDialog : UIDialog
         {
             onChange(on);
             Logger.LogCh(Channel, on ? "Enabled " : "Disabled ", name);
-        });
+        }, infoTriggerId);
         settingsElementPrefab.Object.Active = false;
         return row;
     }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Tutorials;
 using Quillon.UI.Animation.Controls;
 
 namespace Kestrine.Screens.Settings;
@@ -5,14 +6,21 @@ namespace Kestrine.Screens.Settings;
 /// <summary>One switch with its name.</summary>
 public sealed class SettingsDialogElement : UIElement
 {
+    [Inject] readonly FtueTriggersSystem triggersSystem = null!;
+
     [Authored] TamberText title = null!;
     [Authored] FlowToggle toggle = null!;
+    [Authored] UIButton infoBtn = null!;
 
-    public void Setup(string titleId, bool isOn, Action<bool> onChange)
+    /// <param name="infoTriggerId">A lesson that waits for it explains the switch.</param>
+    public void Setup(string titleId, bool isOn, Action<bool> onChange, string infoTriggerId = "")
     {
         title.SetLoc(titleId);
         toggle.IsOn = isOn;
         toggle.Changed += onChange;
+        infoBtn.Object.Active = infoTriggerId != ""
+            && triggersSystem.HasTrigger(new(FtueTriggerEventType.OnTriggerableClicked, infoTriggerId));
+        infoBtn.SetFtueTriggerId(infoTriggerId);
     }
 
     /// <summary>As it turned out, when the player alone can't decide.</summary>

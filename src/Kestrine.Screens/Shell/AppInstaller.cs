@@ -76,6 +76,8 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<LoadingScreenController>();
         container.Bind<DefaultLoadingScreenProvider>();
         container.Bind<ArtistLoadingScreenProvider>();
+        container.Bind<ConfigHandle<LiveOpsLoadingScreenConfig>>().FromInstance(Config.LiveOpsLoadingScreenConfigHandle);
+        container.Bind<LoadingScreenLiveOpsController>();
         container.Bind<FastLoadingTransitions>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
         container.Bind<PopupListenerAppContext>();

@@ -155,7 +155,7 @@ public static class GameStart
     /// <summary>Before the first template, and the first look at the configuration.</summary>
     static void Prepare()
     {
-        UnusedMemory.ReturnLargeBlocks();
+        SystemHeap.KeepApart();
         // Without a server the game is as it came, whatever was downloaded from one.
         LogstashLoggerSettings.DataFolder = Engine.Platform.DataFolder;
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);

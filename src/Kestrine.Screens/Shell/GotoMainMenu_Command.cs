@@ -30,6 +30,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly GameAssetPreloader preloader = null!;
     [Inject] readonly LiveopsNewsController newsController = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly FrontendStateData frontendState = null!;
     [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
     [Inject] readonly Signal<ExitingGameEvent> exitingGameEvent = null!;
 
@@ -48,7 +49,10 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         quillAudio.EnsureAudioIsNotMuted();
         using (eventBus.LockInteraction(LockName))
         {
-            if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+            // In the colours of the song that home shows.
+            if (!loadingScreenController.Showing)
+                yield return loadingScreenController.ShowCoroutine(
+                    LoadingScreenType.Default, data: LoadingScreenDataProvider.CreateForBeatmap(frontendState.SelectedBeatmap));
             loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
             CleanupGameScene();
@@ -67,6 +71,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             Engine.Sound.ForgetDecoded();
             VertexList.ForgetSpares();
             IndexList.ForgetSpares();
+            UnusedMemory.EndPlay();
             UnusedMemory.Finalise();
             yield return null;
             UnusedMemory.Release();

@@ -17,6 +17,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly ErrorHandling errorHandling = null!;
     [Inject] readonly SessionStartupCoroutineRunner sessionStartupCoroutine = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly LoadingScreenLiveOpsController loadingScreenPictures = null!;
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
     [Inject] readonly LocalisationSystem localisationSystem = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
@@ -52,6 +53,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
             errorHandling.Throw(new(ErrorCodes.CommsDisconnected, DebugMessage: "The player's profile hasn't come"));
             yield break;
         }
+        loadingScreenPictures.RefreshScreens();
         quillAudio.OnSessionStarted();
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());

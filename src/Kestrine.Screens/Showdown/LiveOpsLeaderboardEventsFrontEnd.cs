@@ -29,6 +29,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
 
     // Buying a song
 
@@ -70,7 +71,9 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
             if (hud) hud.UpdateCurrencyToCurrent(evt.BuySongCurrency);
         }, lockInput: false);
         yield return screenManager.ShowDialog<GenericRewardScreen>(
-            screen => screen.Setup(new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap }));
+            screen => screen.Setup(
+                new BeatmapRewardTemplate(gameConfig.Root) { Beatmap = beatmap },
+                continueLoc: settings.autoJoinAfterBuyingSong ? "songleaderboard-joinbtn" : null));
         onSuccess();
     }
 

@@ -28,7 +28,15 @@ public sealed partial class SongLeaderboardEvent_MainElement
         if (isBuyingToken || videoAdShowHelper?.ReadyToWatchAdForSongLeaderboardEventBuyToken(Event) != true) return;
         isBuyingToken = true;
         videoAdShowHelper.ShowVideoAdForSongLeaderboardEventBuyToken(
-            Event.Template, result => coroutineRunner.StartCoroutine(BringTokens(result.Value.Transaction)), () => isBuyingToken = false);
+            Event.Template, result =>
+            {
+                Logger.Log("Watched ad for prize token");
+                coroutineRunner.StartCoroutine(BringTokens(result.Value.Transaction));
+            }, () =>
+            {
+                Logger.Log("Cancelled ad watch for prize token");
+                isBuyingToken = false;
+            });
     }
 
     IEnumerator BringTokens(Transaction? transaction)
@@ -37,7 +45,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
         {
             using (eventBus.LockInteraction(BuyingLock))
                 yield return currencyCollector.CollectCurrencies(
-                    this ? videoAdTokenRewardLabel.Rect : null, [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()]);
+                    this ? videoAdPrizeTokenAnimSource : null, [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>()]);
+            while (featureFlags.MarkTransactionSeenWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
             transactionStepRewarderHelper.SendAllTransactionStepsSeenAudit(transaction);
         }
         isBuyingToken = false;

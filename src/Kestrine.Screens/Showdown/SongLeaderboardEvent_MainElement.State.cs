@@ -24,6 +24,11 @@ public sealed partial class SongLeaderboardEvent_MainElement
         state.Choose(next, State.notJoined, State.ended_lastSong);
         var spins = Event.PullsLeft;
         state[State.hasRewards] = spins > 0;
+        var songs = next == State.notJoined ? Event.GetSegmentNow()!.beatmaps.Length : 0;
+        state[State.notJoined_1song] = songs == 1;
+        state[State.notJoined_2song] = songs > 1;
+        state[State.showRefreshTimer] = next == State.notJoined;
+        if (currentPhaseTimeLeft) currentPhaseTimeLeft.InitialiseWithDebugOffset(Event.GetCurrentSegmentEndTime());
         foreach (var button in rewardsBtns) button.EnableAlertRooster(spins > 0, spins);
         ShowVisuals(next);
     }
@@ -99,10 +104,13 @@ public sealed partial class SongLeaderboardEvent_MainElement
     void PopulateCurrentSongs()
     {
         var songs = Event.GetSegmentNow()!.beatmaps;
+        var isSingle = singleSongElement && songs.Length == 1;
+        if (singleSongElement) singleSongElement.Object.Active = isSingle;
+        if (isSingle) singleSongElement!.Populate(Event, songs[0], OnSongClicked);
         for (var i = 0; i < songElements.Length; i++)
         {
-            songElements[i].Object.Active = i < songs.Length;
-            if (i < songs.Length) songElements[i].Populate(Event, songs[i], OnSongClicked);
+            songElements[i].Object.Active = i < songs.Length && !isSingle;
+            if (i < songs.Length && !isSingle) songElements[i].Populate(Event, songs[i], OnSongClicked);
         }
         List<BeatmapTemplate> fan = [.. songs.Take(songElements.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         // In front lies one with which the player can join.

@@ -1,6 +1,8 @@
 using Kestrine.Game.Ads;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Events;
@@ -18,7 +20,7 @@ public sealed class SongLeaderboardEvent_MainElementState : TypedFlowMultiToggle
         // One of these.
         notJoined, joining, joined, joined_playedAll, joined_cooloff, ending, ended_moreSoon, ended_lastSong,
         // Whatever the others say.
-        hasRewards, hasAudioFocus, canWatchVideoAdsForTokens,
+        hasRewards, hasAudioFocus, canWatchVideoAdsForTokens, notJoined_1song, notJoined_2song, showRefreshTimer,
     }
 }
 
@@ -41,6 +43,8 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Inject] readonly TransactionStepRewarderHelper transactionStepRewarderHelper = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongLeaderboardEvent_MainElementState state = null!;
@@ -51,6 +55,11 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     /// <summary>Today's songs, and those of the next day.</summary>
     [Authored] SongLeaderboardEvent_SongElement[] songElements = [];
     [Authored] SongInfoElement[] nextSongs = [];
+    /// <summary>In place of the others on a day with one song.</summary>
+    [Authored] SongLeaderboardEvent_SongElement? singleSongElement = null;
+    [Authored] TimeElement? currentPhaseTimeLeft = null;
+    /// <summary>Where tickets for an ad fly from.</summary>
+    [Authored] UIRect videoAdPrizeTokenAnimSource = null!;
     /// <summary>The one that the player has joined with.</summary>
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] SongLeaderboardEvent_AttemptsLeftElement energyElement = null!;
@@ -59,6 +68,8 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] MiniLeaderboardView miniLeaderboardView = null!;
     [Authored] FlowMotion justJoinedAni = null!;
     [Authored] GroupChainStep animationChainStep = null!;
+    /// <summary>Once for each showdown.</summary>
+    [Authored] MotionChainStep? firstIntroStep = null;
     [Authored] CoroutineChainStep leaderboardChangeStep = null!, animateCurrencyRewardStep = null!;
     [Authored] GroupChainStep animateXpChainStep = null!;
     [Authored] ProxyChainStep animateXpInProxy = null!, animateXpOutProxy = null!;
@@ -73,6 +84,14 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     protected override void OnCreated()
     {
         base.OnCreated();
+        for (var i = 0; i < nextSongs.Length; i++)
+        {
+            var index = i;
+            nextSongs[i].Get<UIButton>()!.AddListener(() =>
+            {
+                if (NextSegment?.beatmaps.GetArraySafe(index)?.beatmap is { } song) PreviewSong(song);
+            });
+        }
         infoBtn.AddListener(() => leaderboardEventsFrontEnd.ShowEventInfoDialog(Event, UpdateIfThere));
         rewardsBtns.TryAddListener(() => leaderboardEventsFrontEnd.ShowGachaRewardsDialog(Event, UpdateIfThere));
         videoAdsForTokensBtns.TryAddListener(WatchAdForTokens);
@@ -110,6 +129,11 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         UpdateState();
         (animateXpInProxy.ProxyStep, animateXpOutProxy.ProxyStep) = (animateXpElementIn, animateXpElementOut);
+        if (firstIntroStep != null && !dataProvider.UserSeenEventIntro && Shown == SongLeaderboardEvent_MainElementState.State.notJoined)
+        {
+            dataProvider.UserSeenEventIntro = true;
+            parentAnimationChain.Steps.Add(firstIntroStep);
+        }
         animationChainStep.Steps.Clear();
         animationChainStep.Steps.Add(leaderboardChangeStep);
         if (liveOpsEventsFrontEnd.HasXpGainsInLastPlay(Event)) animationChainStep.Steps.Add(animateXpChainStep);

@@ -48,15 +48,20 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
         isWatchingAd = true;
         videoAdShowHelper!.ShowVideoAdForSongLeaderboardEventExtraTurn(evtGame.Template, () =>
         {
+            Logger.Log("Watched ad for extra attempt");
             isWatchingAd = false;
             if (this) TryClose(boughtCallback);
-        }, () => isWatchingAd = false);
+        }, () =>
+        {
+            Logger.Log("Cancelled ad watch for extra attempt");
+            isWatchingAd = false;
+        });
     }
 
     void Pay()
     {
         if (!CanClose() || !evtGame.InAnActiveLeaderboard || !evtGame.IsRoomOpenForPlays()
-            || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.Unknown, Pay)) return;
+            || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, Pay)) return;
         morvicClient.Execute(new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template });
         TryClose(boughtCallback);
     }

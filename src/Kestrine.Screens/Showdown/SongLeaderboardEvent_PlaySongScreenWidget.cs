@@ -1,8 +1,10 @@
+using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Quillon.UI.Animation;
+using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -24,9 +26,19 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
     [Authored] TimeElement[] segmentTimers = [];
     [Authored] SongLeaderboardEvent_TimeDisplay currentLeaderboardTimer = null!;
     [Authored] Rooster ticketBadge = null!;
+    [Authored] string ticketCountLoc = "";
+    [Authored] SongLeaderboardEvent_AttemptsLeftElement? attemptsLeft = null;
+    [Authored] StreamableImageUI[] bannerImages = [];
+    [Authored] GradientCore? bannerGradient = null;
 
     LiveOpsLeaderboardEvent? leaderboardEvent;
     SongLeaderboardEvent_PlaySongScreenWidgetState.State currentState;
+
+    [Inject]
+    void Listen(Signal<ShowdownStateChanged> stateChanged) => stateChanged.Add(change =>
+    {
+        if (change.Event == leaderboardEvent && leaderboardEvent != null) Show(leaderboardEvent);
+    }, this);
 
     public override void Setup(IBaseLiveOpsEvent evt)
     {
@@ -72,7 +84,12 @@ public sealed class SongLeaderboardEvent_PlaySongScreenWidget : BasePlaySongScre
         states.Choose(
             currentState, SongLeaderboardEvent_PlaySongScreenWidgetState.State.started,
             SongLeaderboardEvent_PlaySongScreenWidgetState.State.waiting);
-        foreach (var text in ticketCounts) text.SetLoc(game.GachaClaimTicketsLeft);
+        foreach (var text in ticketCounts)
+            if (ticketCountLoc == "") text.SetLoc(game.GachaClaimTicketsLeft);
+            else text.SetLoc(TamberLang.GetTranslator(ticketCountLoc).Bind("amount", game.GachaClaimTicketsLeft));
+        if (attemptsLeft) attemptsLeft.Set(game, playAnimation: false);
+        foreach (var image in bannerImages) image.Load(game.Template.bannerImage);
+        if (bannerGradient && game.Template.bannerGradient is { } colours) bannerGradient.Gradient = colours.ToGradient();
         var spins = game.GachaClaimTicketsLeft / Math.Max(1, game.TicketsRequiredPerPull);
         ticketBadge.SetAlertRooster(spins > 0, spins);
         foreach (var timer in segmentTimers) timer.InitialiseWithDebugOffset(game.GetCurrentSegmentEndTime());

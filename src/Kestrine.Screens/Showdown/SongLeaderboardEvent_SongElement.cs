@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.SongCarousels;
 using Quillon.UI.Animation;
@@ -63,7 +64,12 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (!this) return;
         // The first one was a gift: from now on the others cost something.
         foreach (var card in Object.Parent!.GetAllInChildren<SongLeaderboardEvent_SongElement>()) card.UpdateState();
-        if (songBoughtAni) songBoughtAni.PlayFromStart();
+        StartRoutine(ShowBought());
+    }
+
+    IEnumerator ShowBought()
+    {
+        if (songBoughtAni) yield return songBoughtAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
         if (settings.autoJoinAfterBuyingSong) clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Join);
     }
 }

@@ -17,12 +17,14 @@ public sealed class SongLeaderboardEvent_SongIntroOverlay : BaseLiveOpsEventSong
     [Inject] readonly RhythmGameHUD rhythmGameHUD = null!;
 
     [Authored] MiniLeaderboardView miniLeaderboardView = null!;
+    [Authored] EventHeaderElement? eventHeaderElement = null;
 
     LiveOpsLeaderboardEvent? game;
 
     protected override void Populate(LiveOpsLeaderboardEvent game)
     {
         this.game = game;
+        if (eventHeaderElement) eventHeaderElement.Setup(game.Template);
         var room = leaderboardEvents.GetDataProvider(game);
         room.LoadPlayersDataIfRequired(() =>
         {

@@ -24,6 +24,7 @@ public sealed class SongCarouselView : UIElement
     [Authored] bool sendSetMusicEvents = false;
 
     Action<BeatmapTemplate>? onSongChanged;
+    float? gradientLerpDuration;
     bool isPaused, wasStopped, isNextAnnounced;
 
     /// <summary>Off while something else is to be heard.</summary>
@@ -31,6 +32,14 @@ public sealed class SongCarouselView : UIElement
     public BeatmapTemplate? CurrentBeatmap => behaviour.CurrentBeatmap;
 
     public void SetActiveWhenScreenEnabled(UIScreen screen) => activeWhenScreenEnabled = screen;
+    /// <summary>What lies elsewhere can take the colours of the song in focus, too.</summary>
+    public void SetupAutoGradientLerp(SongBackgroundElement? background, float duration)
+    {
+        if (!background) return;
+        (songBackgroundElement, gradientLerpDuration) = (background, duration);
+        if (CurrentBeatmap is { } shown) background.Setup(shown.Song, animate: false);
+    }
+
     public void SetSendSetMusicEvents(bool send) => sendSetMusicEvents = send;
 
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate>? onSongChanged = null)
@@ -79,7 +88,7 @@ public sealed class SongCarouselView : UIElement
             if (sendSetMusicEvents) songCarouselSetMusicEvent.Dispatch(new(beatmap, durationOnSongSecs));
         }
         onSongChanged?.Invoke(beatmap);
-        if (songBackgroundElement) songBackgroundElement.Setup(beatmap.Song, animate: true);
+        if (songBackgroundElement) songBackgroundElement.Setup(beatmap.Song, animate: true, gradientLerpDuration);
     }
 }
 

@@ -35,6 +35,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     TotaliserEvent_MainDialog? mainDialog;
     /// <summary>The refresh that the rules have refused, lest it is asked for in every frame.</summary>
     DateTime refusedRefresh;
+    /// <summary>After how many songs an offer of boosters was held back, since the player couldn't play with them.</summary>
+    int? offerHeldBackAt;
 
     /// <summary>The tab from which the event was opened last.</summary>
     public MainMenuState? OpenedFrom { get; private set; }
@@ -182,14 +184,22 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     {
         var played = evt.TotalPlayedBeatmapsCount - (int)settings.songsUntilInitialBundlePopupShow;
         var isDue = played == 0 || played > 0 && settings.songsPerBundlePopupShow > 0 && played % settings.songsPerBundlePopupShow == 0;
-        // Whoever can't play now is offered some the next time.
-        if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount || hardGates.IsUserHardGated()
+        // Whoever couldn't play is offered some with the next song.
+        if (offerHeldBackAt is { } heldBackAt) isDue = evt.TotalPlayedBeatmapsCount > heldBackAt;
+        if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
             || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer
             || boosterShop.GetNumberOfPurchases(offer) >= offer.MaxPurchases)
         {
             onClose();
             return;
         }
+        if (hardGates.IsUserHardGated())
+        {
+            offerHeldBackAt = evt.TotalPlayedBeatmapsCount;
+            onClose();
+            return;
+        }
+        offerHeldBackAt = null;
         evt.SetBoosterBundleAutoSeenForCurrentPlayedSongsCount();
         ShowBoostBundle(evt.Template, onClose);
     }

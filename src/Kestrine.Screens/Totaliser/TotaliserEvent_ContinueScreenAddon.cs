@@ -5,7 +5,10 @@ public sealed class TotaliserEvent_ContinueScreenAddon : UIElement
 {
     [Inject(Optional = true)] readonly RhythmGameTotaliserEventTilesSystem? totaliserEventTilesSystem = null;
 
+    [Inject] readonly GameSetup gameSetup = null!;
+
     [Authored] TamberText pointsLbl = null!;
+    [Authored] TotaliserEvent_InfoElement eventIcon = null!;
 
     protected override void OnCreated()
     {
@@ -13,6 +16,7 @@ public sealed class TotaliserEvent_ContinueScreenAddon : UIElement
         if (totaliserEventTilesSystem is { HasActiveBooster: true })
             points = (int)MathF.Floor(totaliserEventTilesSystem.ActiveBoosterMultiplier * points);
         Object.Active = points > 0;
+        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate template) eventIcon.Setup(template);
         pointsLbl.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", points));
     }
 }

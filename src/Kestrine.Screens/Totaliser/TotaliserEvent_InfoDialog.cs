@@ -7,12 +7,16 @@ namespace Kestrine.Screens.Totaliser;
 public sealed class TotaliserEvent_InfoDialog : UIDialog
 {
     [Inject] readonly UserBeatmaps beatmaps = null!;
+    [Inject] readonly UserLiveOpsEvents liveOpsEvents = null!;
+    [Inject] readonly SongSelectionCurator songSelectionCurator = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] SongInfoElement[] songArtworks = [];
+
+    LiveOpsTotaliserEvent? totaliserEvt;
 
     [Inject]
     void Listen()
@@ -22,12 +26,22 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
         AddExits(closeBtns);
     }
 
+    /// <summary>A lesson opens it without an event: the one that runs, then.</summary>
+    protected override void OnStarted()
+    {
+        base.OnStarted();
+        if (totaliserEvt == null && liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is { } running) Setup(running);
+    }
+
     public void Setup(LiveOpsTotaliserEvent evt)
     {
+        totaliserEvt = evt;
         infoElement.Setup(evt);
-        // With most of them played, the player's own songs stand in.
-        BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps().Concat(beatmaps.Songs.Select(static song => song.template)
-            .OfType<BeatmapTemplate>()).DistinctBy(static song => song.Song).Take(songArtworks.Length)];
+        // With most of them played, others that fit the event stand in, and then the player's own.
+        BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps()
+            .Concat(songSelectionCurator.SelectBeatmapsForUi(evt.Template.songSelectionCriteria))
+            .Concat(beatmaps.Songs.Select(static song => song.template).OfType<BeatmapTemplate>())
+            .DistinctBy(static song => song.Song).Take(songArtworks.Length)];
         for (var i = 0; i < songArtworks.Length; i++)
         {
             songArtworks[i].Object.Active = i < songs.Length;

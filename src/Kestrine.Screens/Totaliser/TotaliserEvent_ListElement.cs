@@ -11,18 +11,29 @@ public sealed class TotaliserEvent_ListElement : EventElement
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] TotaliserRewardElement nextReward = null!;
     [Authored] RewardElement finalReward = null!;
-    [Authored] UIButton dialogBtn = null!;
+    [Authored] UIButton dialogBtn = null!, finalRewardBtn = null!;
+    [Authored] RewardDetailsPopup rewardDetailsPopup = null!;
     /// <summary>"totaliserInProgress"</summary>
     [Authored] FlowMultiToggle state = null!;
 
     LiveOpsTotaliserEvent Event => (LiveOpsTotaliserEvent)BaseEvent;
 
     [Inject]
-    void Listen() => dialogBtn.AddListener(() => totaliserFrontEnd.ShowMainDialog(Event, MainMenuState.Events));
+    void Listen()
+    {
+        dialogBtn.AddListener(() => totaliserFrontEnd.ShowMainDialog(Event, MainMenuState.Events));
+        finalRewardBtn.AddListener(() =>
+        {
+            var progress = Event.TotaliserProgress;
+            if (progress.GetRewardAtIndex(progress.Rewards.Length - 1) is { } last)
+                TotaliserRewardsListElement.ShowDetails(screenManager, rewardDetailsPopup, progress, last, finalReward.Rect);
+        });
+    }
 
     public override void Setup(UIScreen eventScreen)
     {

@@ -21,6 +21,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Authored] TotaliserEvent_MainDialog_RewardSeq rewardSeq = null!;
     [Authored] UIButton infoBtn = null!, buyBoostButton = null!;
     [Authored] UIButton[] closeBtns = [];
+    /// <summary>"eventBoostsOwned" and "shouldShowBottomBoostBuyButton"</summary>
+    [Authored] FlowMultiToggle state = null!;
     [Authored] TamberText boostersLeft = null!;
     [Authored] FlowMotion boostPurchasedAnim = null!, boostUsedAnim = null!;
 
@@ -29,8 +31,12 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     Action? closeCallback;
 
     [Inject]
-    void Listen()
+    void Listen(Signal<HardGatePassTimeAddedEvent> passTimeAdded)
     {
+        passTimeAdded.Add(_ =>
+        {
+            if (State == ScreenState.Active) songListElement.RefreshElements(paidToRefresh: false);
+        }, this);
         AddExits(closeBtns);
         infoBtn.AddListener(() => screenManager!.RequestDialog<TotaliserEvent_InfoDialog>(dialog => dialog.Setup(totaliserEvent!)));
         buyBoostButton.AddListener(() =>
@@ -40,7 +46,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
             {
                 if (!this) return;
                 Refresh();
-                if (totaliserEvent.NumberBoostersLeft > before) boostPurchasedAnim.PlayFromStart();
+                // Whoever still had some sees the number change.
+                if (before < 1 && totaliserEvent.NumberBoostersLeft > 0) boostPurchasedAnim.PlayFromStart();
             });
         });
     }
@@ -59,6 +66,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     {
         boostersLeft.SetLoc(totaliserEvent!.NumberBoostersLeft);
         buyBoostButton.Object.Active = !totaliserEvent.IsTotaliserComplete;
+        state["eventBoostsOwned"] = totaliserEvent.NumberBoostersLeft > 0;
+        state["shouldShowBottomBoostBuyButton"] = totaliserEvent.NumberBoostersLeft < 1;
     }
 
     /// <summary>Keeps the last played song in the list until its points were shown, although the event has replaced it.</summary>
@@ -90,6 +99,11 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     public override void Close(Action? onComplete = null)
     {
         isDoingPreSongAnimation = false;
+        if (boostUsedAnim.IsPlaying)
+        {
+            boostUsedAnim.Rewind(false);
+            boostUsedAnim.Pause();
+        }
         base.Close(onComplete);
         var closed = closeCallback;
         closeCallback = null;
@@ -132,6 +146,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
                     {
                         liveOpsEventsFrontEnd.SuspendEndingOfEventsWhileGoingIntoRhythmGame();
                         yield return boostUsedAnim.PlayCoroutine(SequenceEventActions.PlayFromStart);
+                        // Closed meanwhile, since the event is over.
+                        if (!isDoingPreSongAnimation) yield break;
                     }
                 }
                 finally

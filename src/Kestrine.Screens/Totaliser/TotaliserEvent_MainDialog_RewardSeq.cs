@@ -60,7 +60,21 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
             RewardSource.SongEnd)];
         seasonPointsHolder.Active = liveOpsEventsFrontEnd.HasXpGainsInLastPlay(evt);
         campaignBoxesHolder.Active = intoBoxes.Count > 0;
+        if (seasonPointsHolder.Active || campaignBoxesHolder.Active) yield return FlyToSeasonAndBoxes(evt);
+        // Coins count as seen also where no box could take them.
+        transactionStepHelper.SendTransactionStepsSeenAudit(intoBoxes);
+        List<CurrencyTransactionStep> coins = [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>()
+            .Where(step => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(step.Currency))];
+        transactionStepHelper.SendTransactionStepsSeenAudit(coins);
+        var seen = coins.Select(static step => step.Currency).OfType<CurrencyDefinition>().Distinct();
+        screenManager.UseScreen<CurrencyHUD>(this, hud => hud.UpdateCurrenciesToLastSeenValue(seen));
         if (!seasonPointsHolder.Active && !campaignBoxesHolder.Active) yield break;
+        yield return new WaitSeconds(0.5);
+        showGains.PlayBackwards();
+    }
+
+    IEnumerator FlyToSeasonAndBoxes(LiveOpsTotaliserEvent evt)
+    {
         yield return showGains.PlayCoroutine(SequenceEventActions.PlayFromStart);
         if (seasonPointsHolder.Active)
         {
@@ -69,10 +83,5 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
             seasonPassTotalizer.Unregister();
         }
         yield return campaignBoxes.ShowCampaignBoxSlotRewards(Source);
-        transactionStepHelper.SendTransactionStepsSeenAudit(intoBoxes);
-        transactionStepHelper.SendTransactionStepsSeenAudit(userTransactions.GetUnseenSteps<CurrencyTransactionStep>(RewardSource.SongEnd)
-            .Where(step => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(step.Currency)));
-        yield return new WaitSeconds(0.5);
-        showGains.PlayBackwards();
     }
 }

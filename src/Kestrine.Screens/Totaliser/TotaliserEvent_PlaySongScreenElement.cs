@@ -10,13 +10,17 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     [Inject] readonly Signal<PlaySongScreenSetSongEvent> songChanged = null!;
 
     [Authored] SceneObject isTotaliserSong = null!;
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
 
     [Inject]
     void Listen() => songChanged.Add(_ => Refresh(), this);
 
     public override void TransitionIn() => Refresh();
 
-    void Refresh() => isTotaliserSong.Active =
-        userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(
-            playSongScreenModel.CurrentBeatmapTemplate) is { IsTotaliserComplete: false };
+    void Refresh()
+    {
+        var running = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(playSongScreenModel.CurrentBeatmapTemplate);
+        isTotaliserSong.Active = running is { IsTotaliserComplete: false };
+        if (running != null) infoElement.Setup(running);
+    }
 }

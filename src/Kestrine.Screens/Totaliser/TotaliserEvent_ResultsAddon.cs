@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Results;
+using Kestrine.Screens.Shop;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Totaliser;
@@ -17,13 +18,16 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly LiveOpsEventHandlers liveOpsEventHandlers = null!;
     [Inject] readonly LiveOpsTotaliserEventSettings totaliserEventSettings = null!;
-    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly BuyingHelper buyingHelper = null!;
     /// <summary>None where plays don't count.</summary>
     [Inject(Optional = true)] readonly IMorvicClient? morvicClient = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] TotaliserRewardElement totaliserElement = null!;
     [Authored] TamberText tilePtsTxt = null!, difficultyPtsTxt = null!, boosterPtsTxt = null!;
+    /// <summary>What the points for coming to the end are for, where the configuration says it.</summary>
+    [Authored] TamberText? difficultyBonusTxt = null;
     [Authored] SceneObject difficulty = null!, booster = null!;
     [Authored] FlowMotion enterAni = null!, nextLvlReachedAni = null!;
     [Authored] UIButtonText boostByGemBtn = null!;
@@ -53,6 +57,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 
         beatmap = result.GameResult.Beatmap!;
         handler = liveOpsEventHandlers.GetHandlerTyped<LiveOpsTotaliserEventHandler>(totaliserEvent!)!;
+        infoElement.Setup(totaliserEvent!);
         drawnTotalPoints = points.Min(static step => step.AmountBefore);
         totaliserElement.Setup(totaliserEvent!.TotaliserProgress, drawnTotalPoints);
         // The rules give each kind in a step of its own.
@@ -62,6 +67,9 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         ShowPart(boosterPtsTxt, boosted);
         difficulty.Active = finished > 0;
         booster.Active = boosted > 0;
+        var bonus = totaliserEvent!.GetBonusPointsForFinishingSong(beatmap, result.SongCompletedData?.GradeAchieved)?.Loc;
+        if (difficultyBonusTxt) difficultyBonusTxt.Object.Active = bonus != null;
+        if (difficultyBonusTxt && bonus != null) difficultyBonusTxt.SetLoc(bonus);
         boostByGemBtn.Object.Active = boostByAdBtn.Object.Active = false;
 
         int GetGained(RewardSource source) => points.Where(step => step.Source == source).Sum(static step => step.AmountGained);
@@ -109,7 +117,6 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         boostByGemTxt.SetLoc(TamberLang.GetTranslator("resultsflow-gemboost-title").Bind("Amount", extra));
         boostByGemBtn.SetLoc(totaliserEventSettings.gemPointsBoostCost);
         boostByGemBtn.SetCurrency(currency);
-        boostByGemBtn.Interactable = userCurrencies.CanAfford(currency, totaliserEventSettings.gemPointsBoostCost);
     }
 
     int CountExtra(float multiplier) =>
@@ -132,6 +139,13 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 
     void BoostByGem()
     {
+        if (!boostByGemBtn.Object.Active || !buyingHelper.CanAffordOrShowDialog(
+            totaliserEvent!.PayToSwapSongCurrency!, totaliserEventSettings.gemPointsBoostCost,
+            IAPTrafficSource.TotaliserEvent_BuyBonusPoints,
+            () =>
+            {
+                if (this) BoostByGem();
+            })) return;
         // Also when the event is over by now: it doesn't go before the player comes back to the menus.
         var boosted = morvicClient!.ExecuteAndCaptureEvent<Transaction>(
             new LiveOpsTotaliserEvent_BoostSongPoints_MorvicAudit(totaliserEvent!.Template.Root)

@@ -9,10 +9,13 @@ public sealed class TotaliserEvent_SongElement : UIElement
 {
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly ScreenManager screenManager = null!;
 
-    /// <summary>"notPlayed" and "played"</summary>
+    /// <summary>"notPlayed", "played", "hardGated" and "unlimitedPlay"</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] SongInfoElement songElement = null!;
     [Authored] GradeDisplayElement gradeDisplay = null!;
@@ -29,6 +32,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
         playBtn.AddListener(() => totaliserFrontEnd.TryAutoShowBoostBundle(totaliserEvent, Play));
         previewBtn.AddListener(() =>
         {
+            quillAudio.PostEvent(gameConfig.Audio.SetMusicPreviewEvent);
             if (beatmap?.Song is { } song) appMusicSelector.ToggleMusic(song);
         });
         rerollBtn.AddListener(() =>
@@ -62,6 +66,8 @@ public sealed class TotaliserEvent_SongElement : UIElement
         gradeDisplay.Setup(userBeatmaps.GetOwnedBeatmap(song));
         state["played"] = played;
         state["notPlayed"] = !played;
+        state["hardGated"] = !played && hardGates.IsUserHardGated();
+        state["unlimitedPlay"] = !played && hardGates.HasActiveHardGatePassNow();
         rerollBtn.Object.Active = !played && totaliserEvent.PayToSingleSongSwapCost > 0 && totaliserEvent.FindReplacement(song) != null;
     }
 

@@ -25,6 +25,8 @@ public sealed class TotaliserRewardsListElement : UIElement
     /// <summary>The next great reward that isn't in sight yet. A press leads there.</summary>
     [Authored] RewardElement nextMilestoneReward = null!;
     [Authored] UIButton nextMilestoneBtn = null!;
+    /// <summary>Leads to the road's end.</summary>
+    [Authored] UIButton? finalRewardBtn = null;
     [Authored] RewardDetailsPopup rewardDetailsPopup = null!;
 
     readonly List<TotaliserRewardElement> populatedElements = [];
@@ -40,12 +42,14 @@ public sealed class TotaliserRewardsListElement : UIElement
         levelPrefab.Object.Active = milestonePrefab.Object.Active = false;
         nextMilestoneBtn.AddListener(() =>
         {
-            if (FindNextMilestone() is { } next)
-                Tweens.To(
-                    () => ScrollPosition, x => ScrollPosition = x, GetScrollPosition(next + 1, 0.6f),
-                    ScrollSecs).SetEase(Ease.InOutQuad).SetOwner(this);
+            if (FindNextMilestone() is { } next) ScrollTo(next + 1, 0.6f);
         });
+        if (finalRewardBtn) finalRewardBtn.AddListener(() => ScrollTo(populatedElements.Count, 0.8f));
     }
+
+    void ScrollTo(float place, float windowPart) => Tweens.To(
+        () => ScrollPosition, x => ScrollPosition = x, GetScrollPosition(place, windowPart),
+        ScrollSecs).SetEase(Ease.InOutQuad).SetOwner(this);
 
     public void Setup(TotaliserProgress progress, int points, Action<TotaliserRewardElement>? claimClickedCallback)
     {
@@ -105,6 +109,8 @@ public sealed class TotaliserRewardsListElement : UIElement
     {
         var milestone = FindNextMilestone() is { } next ? totaliserProgress!.GetRewardAtIndex(next) : null;
         nextMilestoneBtn.Object.Active = milestone != null;
+        if (finalRewardBtn)
+            finalRewardBtn.Object.Active = ScrollPosition + GetPosition(populatedElements.Count) > WindowWidth + SlotWidth / 2;
         if (milestone == null || milestone == drawnMilestoneReward) return;
         drawnMilestoneReward = milestone;
         nextMilestoneReward.Setup(milestone);
@@ -124,9 +130,16 @@ public sealed class TotaliserRewardsListElement : UIElement
     {
         var reward = totaliserProgress!.GetRewardAtIndex(element.RewardIndex);
         if (totaliserProgress.GetStateAtIndex(element.RewardIndex) == CollectionState.Collectable) claimClickedCallback?.Invoke(element);
-        else if (reward is TrackSkinRewardTemplate { trackSkin: { } skin })
-            screenManager.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(null, skin));
-        else if (!totaliserProgress.CanGetReward(reward)) rewardDetailsPopup.SetupForNotClaimable(reward, element.Rect);
-        else if (rewardDetailsPopup.CanShowReward(reward)) rewardDetailsPopup.Setup(reward, element.Rect);
+        else if (reward != null) ShowDetails(screenManager, rewardDetailsPopup, totaliserProgress, reward, element.Rect);
+    }
+
+    /// <summary>A look is put on a track; anything else has its bubble.</summary>
+    public static void ShowDetails(
+        ScreenManager screens, RewardDetailsPopup popup, TotaliserProgress progress, BaseRewardTemplate reward, UIRect over)
+    {
+        if (reward is TrackSkinRewardTemplate { trackSkin: { } skin })
+            screens.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin));
+        else if (!progress.CanGetReward(reward)) popup.SetupForNotClaimable(reward, over);
+        else if (popup.CanShowReward(reward)) popup.Setup(reward, over);
     }
 }

@@ -81,6 +81,16 @@ public class League : AmongRivals
     }
 }
 
+/// <summary>With a server: free places among friends invite some.</summary>
+public sealed class LeagueAmongPeople : League
+{
+    public override void Build()
+    {
+        AppConfig.EndPointName = "peer";
+        base.Build();
+    }
+}
+
 /// <summary>Nobody is better.</summary>
 public sealed class LeagueFirst : League { protected override double Score => 1; }
 

@@ -9,14 +9,16 @@ public sealed class SongBackgroundElement : UIElement
     [Authored] GradientCore gradientCore = null!;
     [Authored] float animationTime = 0.4f;
 
-    public void Setup(SongTemplate? song, bool animate)
+    /// <param name="duration">In seconds; otherwise its own.</param>
+    public void Setup(SongTemplate? song, bool animate, float? duration = null)
     {
         Tweens.KillAll(this);
         var to = song.GetColorGradient();
         var from = gradientCore.Gradient ?? to;
         if (animate && Object.ActiveInHierarchy)
-            Tweens.To(static () => 0f, along => gradientCore.Gradient = GradientExtensions.Lerp(from, to, along), 1, animationTime)
-                .SetOwner(this);
+            Tweens.To(
+                static () => 0f, along => gradientCore.Gradient = GradientExtensions.Lerp(from, to, along), 1,
+                duration ?? animationTime).SetOwner(this);
         else gradientCore.Gradient = to;
     }
 }
