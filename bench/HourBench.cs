@@ -1,4 +1,5 @@
 using System.Globalization;
+using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
 using Kestrine.Workshop.Bots;
 using Vantor;
@@ -21,6 +22,8 @@ static class HourBench
             new() { Offscreen = true, Width = 540, Height = 960, DataFolder = Directory.CreateTempSubdirectory("kestrine-bench-").FullName });
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
+        // It pays for its boxes with coins that only the workshop gives.
+        DeveloperRun.Begin(typeof(Bot).Assembly);
         GameStart.Open();
         BotsFeature.Start(new());
         Time.Step = 1.0 / FramesPerSecond;
