@@ -32,8 +32,9 @@ static class FriendsBench
         var menus = session.Resolve<ContextHolder>()!.FrontendContext!.Container;
         var players = session.Resolve<SocialPlayers>()!;
         players.HasLoadedFriendsOnce = true;
-        // The first time, everything is read and made.
-        foreach (var friends in new[] { 20, 20, 1000, 20, 1000 })
+        // The first time, everything is read and made. One opening alone says little on a busy machine.
+        Dictionary<int, List<double>> openings = new() { [20] = [], [1000] = [] };
+        foreach (var friends in (int[])[20, .. Enumerable.Repeat<int[]>([20, 1000], 9).SelectMany(static pair => pair)])
         {
             Befriend(players, friends);
             menus.Resolve<SocialScreenController>()!.Open(SocialScreen.TabState.Social);
@@ -45,6 +46,7 @@ static class FriendsBench
             var list = screen.Object.GetInChildren<FriendsFlowListElement>()!;
             do worst = Math.Max(worst, Measure(Engine.Frame));
             while (list.ActiveElements.Count < 8);
+            openings[friends].Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             Console.WriteLine(
                 $"{friends} friends, {list.Configs.Count} rows: open after {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F1} ms, worst frame {worst:F1} ms");
             list.GetFlowList().ScrollToEnd();
@@ -53,6 +55,8 @@ static class FriendsBench
             menus.Resolve<MainMenuController>()!.Open(MainMenuModel.Tab.Main);
             while (screens.GetScreen<PlaySongScreen>() is not { State: ScreenState.Active }) Engine.Frame();
         }
+        foreach (var (friends, times) in openings)
+            Console.WriteLine($"{friends} friends: open after {times.Order().ElementAt(times.Count / 2):F1} ms (median of {times.Count})");
         Engine.Shutdown();
     }
 

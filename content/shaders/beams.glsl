@@ -3,7 +3,7 @@
 #include "stage.glsl"
 #pragma queue 1020
 #pragma blend Additive
-#pragma depth off
+#pragma depth test
 #pragma keep objects
 
 uniform sampler2D _MainTex;
@@ -19,7 +19,7 @@ void main() {
     float pulse = 0.5 + 0.5 * sin(_Beat.y * 1.5708 + uv1.w * 2);
     tint = mix(_SongColor.rgb, _StreakColor.rgb, color.r) * color.a * (0.16 + 0.1 * pulse + 0.32 * _Beat.z * pulse + 0.08 * _Beat.x);
     uv = uv0;
-    gl_Position = _ViewProjection * (_World * vec4(uv1.xy + turned, 0, 1));
+    gl_Position = behind(_ViewProjection * (_World * vec4(uv1.xy + turned, 0, 1)));
 }
 #else
 void main() { result = vec4(dithered(texture(_MainTex, uv).rgb * tint), 0); }

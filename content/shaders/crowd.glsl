@@ -2,7 +2,7 @@
 #include "common.glsl"
 #include "stage.glsl"
 #pragma queue 1030
-#pragma depth off
+#pragma depth test
 #pragma keep objects
 
 uniform sampler2D _MainTex;
@@ -16,7 +16,7 @@ void main() {
     depth = uv1.x;
     uv = uv0;
     float jump = abs(sin(3.14159 * (_Beat.y * 0.5 + uv1.y)));
-    gl_Position = _ViewProjection * (_World * vec4(position + vec3(0, uv1.z * jump * (0.45 + 0.55 * _Beat.z), 0), 1));
+    gl_Position = behind(_ViewProjection * (_World * vec4(position + vec3(0, uv1.z * jump * (0.45 + 0.55 * _Beat.z), 0), 1)));
 }
 #else
 void main() {

@@ -3,7 +3,7 @@
 #include "stage.glsl"
 #pragma queue 1010
 #pragma blend Additive
-#pragma depth off
+#pragma depth test
 #pragma keep objects
 
 uniform sampler2D _MainTex;
@@ -17,7 +17,7 @@ void main() {
     vec3 lit = mix(_SongColor.rgb, _StreakColor.rgb, _Streak);
     tint = premultiplied(vec4(color.rgb * lit, color.a * (0.7 + 0.2 * _Beat.x + 0.3 * _Beat.z)));
     uv = uv0;
-    gl_Position = _ViewProjection * (_World * vec4(position * (1 + _Breath * _Beat.x), 1));
+    gl_Position = behind(_ViewProjection * (_World * vec4(position * (1 + _Breath * _Beat.x), 1)));
 }
 #else
 void main() { result = vec4(dithered(texture(_MainTex, uv).rgb * tint.rgb), 0); }

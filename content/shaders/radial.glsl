@@ -1,6 +1,6 @@
 // What lies around a point: a texture holds its colours from the centre outwards.
 #pragma queue 1000
-#pragma depth off
+#pragma depth test
 #pragma keep objects
 
 uniform sampler2D _MainTex;
@@ -12,6 +12,6 @@ varying vec2 fromCenter;
 #ifdef VERTEX
 void main() {
     fromCenter = (position.xy - _Center.xy) * _Center.z;
-    gl_Position = _ViewProjection * (_World * vec4(position, 1));
+    gl_Position = behind(_ViewProjection * (_World * vec4(position, 1)));
 }
 #endif

@@ -8,7 +8,10 @@ const vec3 Night = vec3(0.071, 0.043, 0.180), Dusk = vec3(0.231, 0.118, 0.427);
 
 float luma(vec3 c) { return dot(c, vec3(0.3, 0.6, 0.1)); }
 
-#ifndef VERTEX
+#ifdef VERTEX
+// As far away as can be: what lies before it hides it.
+vec4 behind(vec4 place) { return place.xyww; }
+#else
 // Wide soft gradients show steps without it.
 vec3 dithered(vec3 c) { return c + (fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5) / 255; }
 #endif

@@ -17,7 +17,6 @@ public sealed class WheelInterface
         PlayerInterface player = new(static container =>
         {
             container.Bind<RewardElementTexts>().Lazy();
-            container.Bind<KestrineFeatureScaling>();
             container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
             container.Bind<AudioInfoDataProvider>().Lazy();
             container.Bind<DeviceProfile>().Lazy();

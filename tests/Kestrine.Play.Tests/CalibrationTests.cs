@@ -165,6 +165,38 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
+    public void A_finger_that_slides_off_a_held_button_takes_nothing_from_the_next_press()
+    {
+        OpenDialog();
+        var place = Part("Down").ScreenArea.Center;
+        Input.Inject(0, TouchPhase.Began, place);
+        Engine.Frame();
+        var start = dialog.GetCurrentControls().GetCurrentCalibrationValueMS();
+        Run(null, () => dialog.GetCurrentControls().GetCurrentCalibrationValueMS() < start - 10, 5);
+        Input.Inject(0, TouchPhase.Moved, place + new Vector2(0, -600));
+        Engine.Frame();
+        Input.Inject(0, TouchPhase.Ended, place + new Vector2(0, -600));
+        Engine.Frame();
+        Engine.Frame();
+        var held = dialog.GetCurrentControls().GetCurrentCalibrationValueMS();
+        Press("Down");
+        Assert.Equal(held - 5, dialog.GetCurrentControls().GetCurrentCalibrationValueMS());
+    }
+
+    [Fact]
+    public void The_introduction_comes_until_the_player_has_confirmed_a_value()
+    {
+        var flags = Session.Resolve<UserFtueFlags>()!;
+        var introduced = Config.GameConfig.FtueConfig.calibrationIntroductionFlag;
+        OpenDialog();
+        Close("Cross");
+        Assert.False(flags.IsFlagSet(introduced));
+        OpenDialog();
+        Close("Done");
+        Assert.True(flags.IsFlagSet(introduced));
+    }
+
+    [Fact]
     public void The_song_starts_over_while_the_dialog_is_open()
     {
         OpenDialog();

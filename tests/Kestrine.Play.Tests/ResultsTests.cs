@@ -1,8 +1,10 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Continue;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Profile;
@@ -60,6 +62,30 @@ public sealed class ResultsTests : PlayedGame
         && play.Container.Resolve<GameController>() is { } game && game && game.CurrentState == GameControllerState.SongIntro, 60);
 
     static void Press(string button) => Results!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
+
+    [Fact]
+    public void Who_cant_pay_any_more_doesnt_play_on()
+    {
+        ComeHome();
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(
+            new(Session.Resolve<PlaySetups>()!.Create(Shuffle.CurrentBeatmap!.template!)));
+        AwaitIntro();
+        var gems = Session.Resolve<UserCurrencies>()!;
+        gems.Set(gems.HardCurrencyDefinition, 10_000, null);
+        bool hasResumed = false, hasEnded = false;
+        // The third fail costs something, whatever the first ones do.
+        Play.Resolve<Func<IRhythmGameFlowListener>>()!().ShowGameFailed(() => hasResumed = true, () => hasEnded = true, 3);
+        RhythmGameContinueScreen? offer = null;
+        Run(null, () => (offer = Session.Resolve<GameCanvas>()!.Object.GetInChildren<RhythmGameContinueScreen>()) is { } screen
+            && screen && screen.CanClose() && !Session.Resolve<InteractionLocker>()!.Locked, 30);
+        offer!.GetAllInChildren<UIButtonText>().First(static button => button.Object.Name.StartsWith("Continue")).OnTapped();
+        gems.Set(gems.HardCurrencyDefinition, 0, null);
+        // Any command stores what the profile now has.
+        Session.Resolve<IMorvicClient>()!.Execute(
+            new SetFtueFlag_MorvicAudit(Config.Root) { Flag = Config.GameConfig.FtueFlags.First(), Value = true });
+        Run(null, () => hasResumed || hasEnded, 10);
+        Assert.Equal((false, true), (hasResumed, hasEnded));
+    }
 
     [Fact]
     public void Who_wants_one_more_song_gets_it_at_once_and_finds_it_at_home()

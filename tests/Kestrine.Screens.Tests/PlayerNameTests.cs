@@ -142,6 +142,16 @@ public sealed class PlayerNameTests : MenusTest
     }
 
     [Fact]
+    public void A_gift_leads_to_the_field()
+    {
+        Menus<ScreenManager>().RequestDialog<PlayerNameChange_GiftDialog>();
+        Until(IsOpen<PlayerNameChange_GiftDialog>);
+        Press(Find<PlayerNameChange_GiftDialog>().Object, "Claim");
+        Until(IsOpen<PlayerNameChangeScreen>);
+        Assert.False(IsOpen<PlayerNameChange_GiftDialog>());
+    }
+
+    [Fact]
     public void What_no_name_can_have_cant_be_typed_or_pasted()
     {
         var validator = Open().GetInChildren<PlayerNameInputValidator>()!;

@@ -1,33 +1,21 @@
 using System.Diagnostics;
 using System.Runtime;
-using System.Runtime.InteropServices;
 using Vantor.Graphics;
 using Vantor.Sound;
 
 namespace Kestrine.Game.App;
 
 /// <summary>Gives back to the system what a play or the menus held.</summary>
-public static partial class UnusedMemory
+public static class UnusedMemory
 {
-    const int MemoryMapThreshold = -3, LargeBlock = 128 << 10;
     const long MostGrowth = 24 << 20;
-    static readonly TimeSpan fade = TimeSpan.FromSeconds(2), unseen = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan fade = TimeSpan.FromSeconds(2), unseen = TimeSpan.FromSeconds(20), undrawn = TimeSpan.FromMinutes(1);
 
     /// <summary>What was in use at the quietest moment since the last look for garbage.</summary>
     static long least = long.MaxValue;
     /// <summary>When something large was left behind, or 0.</summary>
     static long left;
-
-    /// <summary>
-    /// From now on, large blocks of libraries, such as pictures, go back as soon as they are freed. By itself the C library soon puts them
-    /// between small ones that stay, and keeps the gaps.
-    /// </summary>
-    public static void ReturnLargeBlocks()
-    {
-        if (!OperatingSystem.IsLinux()) return;
-        try { _ = SetHeapOption(MemoryMapThreshold, LargeBlock); }
-        catch (EntryPointNotFoundException) { } // a C library that does so by itself
-    }
+    static bool isPlaying;
 
     /// <summary>Games without a picture come and go by the hundred, and take that memory again at once.</summary>
     static bool IsWorthIt => Drawing.IsOn;
@@ -38,17 +26,23 @@ public static partial class UnusedMemory
         if (!IsWorthIt) return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        if (!OperatingSystem.IsLinux()) return;
-        try { TrimHeap(0); }
-        catch (EntryPointNotFoundException) { } // a C library that trims by itself
+        SystemHeap.Trim();
     }
 
-    /// <summary>While a song is played, nobody looks at the pictures of the menus.</summary>
+    /// <summary>
+    /// While a song is played, nobody looks at the pictures of the menus. What the song needs stays, even if it is drawn late or never.
+    /// </summary>
     /// <param name="closed">How long ago the menus closed. What was made since then is the play's.</param>
-    public static void FoldMenus(TimeSpan closed)
+    public static void BeginPlay(TimeSpan closed)
     {
-        if (IsWorthIt) Texture.FoldAllUnused(closed);
+        isPlaying = true;
+        if (!IsWorthIt) return;
+        // First what takes no time, or the play's own would count as unused.
+        Shader.FreeUnused(closed);
+        Texture.FoldAllUnused(closed);
     }
+
+    public static void EndPlay() => isPlaying = false;
 
     /// <summary>Textures and meshes that nobody has any more are finalised now, and freed with the next frame.</summary>
     public static void Finalise()
@@ -77,7 +71,11 @@ public static partial class UnusedMemory
     public static void CollectWhatGathered()
     {
         if (GCSettings.LatencyMode == GCLatencyMode.SustainedLowLatency) return;
-        if (IsWorthIt) Texture.FoldUnused(unseen);
+        if (IsWorthIt && !isPlaying)
+        {
+            Texture.FoldUnused(unseen);
+            Shader.FreeUnused(undrawn);
+        }
         // Pictures and music lie outside the heap, but leave only after a collection.
         var now = GC.GetTotalMemory(false) + Texture.Memory + Music.Memory;
         least = Math.Min(least, now);
@@ -86,10 +84,4 @@ public static partial class UnusedMemory
         (least, left) = (now, 0);
         CollectAside();
     }
-
-    [LibraryImport("libc", EntryPoint = "mallopt")]
-    private static partial int SetHeapOption(int option, int value);
-
-    [LibraryImport("libc", EntryPoint = "malloc_trim")]
-    private static partial int TrimHeap(nuint keep);
 }

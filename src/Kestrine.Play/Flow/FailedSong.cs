@@ -45,7 +45,7 @@ public sealed class FailedSong(
         }
         for (var end = Time.Now + gameConfig.Gameplay.failDelayBeforeShowingContinueScreen; Time.Now < end;)
         {
-            if (Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && HasTouchUpHappened()) break;
+            if (Time.Now - start > FAIL_STATE_SKIP_MIN_TIME && NoteTouches.HasTouchUpHappened()) break;
             yield return null;
         }
         missedUI.Reset();
@@ -57,13 +57,6 @@ public sealed class FailedSong(
     {
         const float Frame = 1 / 60f, Late = 0.05f;
         return 0.1f + 0.4f * (Math.Clamp((float)Math.Abs(passed), Frame, Late) - Frame) / (Late - Frame);
-    }
-
-    static bool HasTouchUpHappened()
-    {
-        foreach (var touch in Input.Touches)
-            if (!touch.IsDown) return true;
-        return false;
     }
 
     /// <summary>Makes what was missed or held playable again. Returns the moment from which all of it can be seen coming.</summary>

@@ -14,7 +14,8 @@ public sealed class GameResultPlayerData(RhythmGameResult gameResult)
     public bool DeluxeSongNowAvailableInGachaBox { get; init; }
     /// <summary>What the rules made of the play; nothing where it doesn't count.</summary>
     public SongCompletedData? SongCompletedData { get; init; }
-    public Transaction? Transaction => SongCompletedData?.Transaction;
+    /// <summary>What the play has earned.</summary>
+    public Transaction? Transaction { get => field ?? SongCompletedData?.Transaction; init; }
 
     /// <summary>What the play has earned of a currency.</summary>
     public int GetAmountGained(uint currency) => Transaction?.FindAllStepsOfType<CurrencyTransactionStep>()

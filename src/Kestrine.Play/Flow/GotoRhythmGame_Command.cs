@@ -64,6 +64,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
                 yield return menus.Container.Resolve<ContextScreens>()!.CloseAndDisableAllScreens();
             var menusClosed = Stopwatch.GetTimestamp();
+            Graphic.ForgetHidden();
             CleanupGameScene();
 
             // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's
@@ -80,7 +81,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
                 // What the last song's pictures and meshes hold is free only once they were finalised.
                 UnusedMemory.Finalise();
                 yield return null;
-                UnusedMemory.FoldMenus(Stopwatch.GetElapsedTime(menusClosed));
+                UnusedMemory.BeginPlay(Stopwatch.GetElapsedTime(menusClosed));
                 UnusedMemory.Release();
                 UnusedMemory.CollectSoon();
                 kestrineAudioState.AppInGameBegin();
@@ -146,8 +147,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
             RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
         // Some things appear only later in the song. Their meshes are set aside now, so that none is made while playing.
-        VertexList.Stock(2048, ofEachSize: 16);
-        IndexList.Stock(4096, ofEachSize: 16);
+        VertexList.Stock(2048, ofEachSize: 8);
+        IndexList.Stock(4096, ofEachSize: 8);
         isLoaded = true;
     }
 

@@ -75,9 +75,7 @@ public sealed class Misses(
     /// <summary>A finger came down where no note could take it. A marker stays there, and moves on with the song.</summary>
     public void FailedToHitAnyInteraction(double songTime, double touchedTime, float offsetFromSpline, int lane)
     {
-        var marker = markers[nextMarker++ % markers.Length];
-        marker.Show(songTime, touchedTime, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTime));
-        accuracyFeedback.ShowMissedFeedback();
+        ShowMarker(songTime, touchedTime, offsetFromSpline);
         gameScoring.NumOfMissTaps++;
         FailTime = songTime;
         MissedAllInteractions = true;
@@ -86,6 +84,17 @@ public sealed class Misses(
         streak.Announce(gameScoring.IncorrectLaneHit(songTime));
         hud.MarkScoreDirtyForNextFrame();
     }
+
+    void ShowMarker(double songTime, double touchedTime, float offsetFromSpline)
+    {
+        var marker = markers[nextMarker++ % markers.Length];
+        marker.Show(songTime, touchedTime, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTime));
+        accuracyFeedback.ShowMissedFeedback();
+    }
+
+    /// <summary>A finger came down on a note that it couldn't take. Nothing is lost by it.</summary>
+    public void HitIncorrectInteraction(double songTime, double touchedTime, float offsetFromSpline) =>
+        ShowMarker(songTime, touchedTime, offsetFromSpline);
 
     public void TickMissedInteractions(double songTime)
     {

@@ -171,6 +171,20 @@ public sealed class AccuracyFeedbackView : Component
 
     public void ClearStreak() => streak.Fade(false, textFadeInTime);
 
+    public void EnsureStreakInvisible() => streak.Jump(visible: false);
+
+    public float MasterAlpha { get => mainFader.Alpha; set => mainFader.Alpha = value; }
+    public float StreakAlpha { get => streakCanvasGroup.Alpha; set => streakCanvasGroup.Alpha = value; }
+    /// <summary>Of the word on show.</summary>
+    public float FeedbackAlpha
+    {
+        get => activeFeedbackText ? activeFeedbackText.Alpha : 0;
+        set
+        {
+            if (activeFeedbackText) activeFeedbackText.Alpha = value;
+        }
+    }
+
     public void ShowStageComplete(int stage)
     {
         if (RhythmGameHUDUtils.GetCheckpointTitleLoc(stage, gameSetup.BeatMap, gameConfig.TopOfFunnelConfig) is not { } title) return;

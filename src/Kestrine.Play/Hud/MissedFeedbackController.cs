@@ -22,6 +22,9 @@ public sealed class MissedFeedbackController
         DoesListContainMixedInteractions(notes)
             ? new(default, MissedFeedbackType.MixedInteractionsMissedFTUE) : Create(notes.FirstOrDefault(), true);
 
+    public MissedFeedbackData CreateWrongLaneFeedback() => new(default, MissedFeedbackType.WrongLane);
+    public MissedFeedbackData CreateCompletelyMissedInteractionFeedback() => new(default, MissedFeedbackType.CorrectLaneButEmptyArea);
+
     public static bool DoesListContainMixedInteractions(IReadOnlyList<Interaction> notes) =>
         notes.Any(note => note.Info.InteractionType != notes[0].Info.InteractionType);
 

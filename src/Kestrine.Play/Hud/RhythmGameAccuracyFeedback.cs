@@ -68,6 +68,8 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
         if (processingEnabled) accuracyFeedbackView.ClearStreak();
     }
 
+    public void StreakMilestoneViewComplete() => accuracyFeedbackView.Show();
+
     public void ShowStageComplete(int stage)
     {
         if (processingEnabled) accuracyFeedbackView.ShowStageComplete(stage);

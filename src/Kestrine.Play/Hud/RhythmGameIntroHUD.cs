@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Ads;
+using Kestrine.Game.Developer;
 using Kestrine.Game.Social;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Players;
@@ -20,9 +21,12 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly SocialPlayers? socialPlayers = null;
+    [Inject(Optional = true)] readonly ICheatUtils? cheatUtils = null;
 
     [Authored] UIButton quitButton = null!;
     [Authored] UIButton? calibrationButton = null;
+    /// <summary>Past all lessons into the menu, and the same with all songs. Only for developers.</summary>
+    [Authored] UIButton? skipFtueButton = null, skipFtueAndUnlockAll = null;
     [Authored] SongInfoElement songInfo = null!;
     [Authored] Graphic[] songTintables = [];
     [Authored] GradientCore[] gradientCores = [];
@@ -42,6 +46,12 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? songIntro = null;
     [Authored] FlowMotion? animateOut = null;
+    /// <summary>What else leaves when the song begins. Nobody waits for it.</summary>
+    [Authored] FlowMotion[] animateOutOtherElements = [];
+    /// <summary>What stands where the score will be.</summary>
+    [Authored] SceneObject? centralHUDArea = null;
+    /// <summary>What is special about this play.</summary>
+    [Authored] FlowMultiToggle? toggleState = null;
 
     /// <summary>Shows a new player where the thumbs go, once they have waited for a while.</summary>
     [Authored] FtueUiElement? thumbFtueUI = null;
@@ -64,6 +74,8 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         quitButton.ClearListener();
         quitButton.AddListener(Quit);
         quitButton.Object.Active = !gameSetup.HideExitDuringIntro;
+        SetUpSkip(skipFtueButton, unlockSongs: false);
+        SetUpSkip(skipFtueAndUnlockAll, unlockSongs: true);
         // A mouse has one finger, which holds both.
         holdHint.SetLoc(Input.LastFinger == InputController.MouseFinger ? "intro-hold-one" : "intro-hold-both");
         if (calibrationButton)
@@ -78,7 +90,20 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         ShowNextGrade(beatmap);
         if (startLeaderboard) startLeaderboard.Setup(beatmap);
         ShowFriendBrag();
+        if (toggleState)
+        {
+            toggleState["HasFriendBrag"] = gameSetup.FriendBrag != null;
+            toggleState["IsDeluxe"] = beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
+        }
         coroutineRunner.StartCoroutine(PlaceArtworkTarget());
+    }
+
+    void SetUpSkip(UIButton? button, bool unlockSongs)
+    {
+        if (!button) return;
+        button.Object.Active = cheatUtils != null;
+        button.ClearListener();
+        button.AddListener(() => coroutineRunner.StartCoroutine(cheatUtils!.SkipTutorialThenMainMenuCoroutine(unlockSongs, -1, -1)));
     }
 
     void ShowFriendBrag()
@@ -121,12 +146,14 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     {
         yield return null;
         RhythmGameHUDUtils.SetupCentralHUDArea(albumArtworkAnimTargetPos, gameConfig!.TopOfFunnelConfig);
+        RhythmGameHUDUtils.SetupCentralHUDArea(centralHUDArea, gameConfig!.TopOfFunnelConfig);
     }
 
     protected override IEnumerator TransitionIn()
     {
         // The closing animation has moved everything away: put it back.
         if (animateOut) animateOut.Clean();
+        foreach (var other in animateOutOtherElements) other.Clean();
         yield return Play(animateIn);
         thumbsFtueUIShowTime = Time.Now + gameConfig!.FtueConfig.songIntroThumbsShowAfterDuration;
     }
@@ -138,7 +165,11 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         if (thumbFtueUI) thumbFtueUI.SetVisible(true);
     }
 
-    protected override IEnumerator TransitionOut() => Play(animateOut);
+    protected override IEnumerator TransitionOut()
+    {
+        foreach (var other in animateOutOtherElements) other.PlayFromStart();
+        yield return Play(animateOut);
+    }
 
     static IEnumerator Play(FlowMotion? animation)
     {
@@ -181,7 +212,7 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     {
         using (eventBus.LockInteraction(ToGameplayLock))
         {
-            yield return Play(animateOut);
+            yield return TransitionOut();
             onComplete?.Invoke();
         }
     }

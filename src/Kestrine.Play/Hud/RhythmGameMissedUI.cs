@@ -8,18 +8,30 @@ public sealed class RhythmGameMissedUI : UIScreen, IBackButtonHandler
     [Authored] SceneObject interactionLeftScreenRoot = null!;
     [Authored] TamberText interactionLeftScreenText = null!;
 
+    /// <summary>For a touch that hit nothing, or the wrong thing.</summary>
+    [Authored] SceneObject interactionFailedRoot = null!;
+    [Authored] TamberText interactionFailedText = null!;
+
     public override string AnalayticsTrackingName => "RhythmGameMissed";
     public override bool ShouldLockInteractionDuringTransition => false;
 
     public void Setup() => Reset();
 
-    public void Reset() => interactionLeftScreenRoot.Active = false;
+    public void Reset() => interactionLeftScreenRoot.Active = interactionFailedRoot.Active = false;
 
     public void ShowInteractionsLeftScreen(IReadOnlyList<Interaction> notes)
     {
-        interactionLeftScreenText.SetLoc(missedFeedbackController.GetTextLoc(missedFeedbackController.CreateMissedFeedbackData(notes)));
-        interactionLeftScreenRoot.Active = true;
+        ShowLeftScreenText(missedFeedbackController.GetTextLoc(missedFeedbackController.CreateMissedFeedbackData(notes)));
         if (CanEnter()) Enter();
+    }
+
+    public void ShowLeftScreenText(string key) => Show(interactionLeftScreenRoot, interactionLeftScreenText, key);
+    public void ShowInteractionMissedText(string key) => Show(interactionFailedRoot, interactionFailedText, key);
+
+    static void Show(SceneObject root, TamberText text, string key)
+    {
+        text.SetLoc(key);
+        root.Active = true;
     }
 
     /// <summary>The song is over in a moment; nothing is to come between.</summary>

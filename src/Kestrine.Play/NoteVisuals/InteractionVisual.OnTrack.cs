@@ -24,7 +24,7 @@ public partial class InteractionVisual
     /// <summary>By how much the finger that holds it was late.</summary>
     double heldTouchOffset;
     float alpha = 1, alphaLeftByRules = 1, alphaMultipler = 1;
-    bool hasFaded;
+    bool hasFaded, placedOnTrack;
 
     /// <summary>Null for what draws nothing.</summary>
     protected virtual INoteLook? Look => null;
@@ -65,6 +65,11 @@ public partial class InteractionVisual
 
     double? HeldOffset => takenBeforePerfect == null ? null : Interaction!.SnapStartToPerfect ? 0 : takenBeforePerfect;
 
+    /// <summary>How long before its perfect time the note is held, as it is drawn; 0 while it runs with the song.</summary>
+    public double HoldStartOffsetFromStart => HeldOffset ?? 0;
+    /// <summary>The middle of its lane where the note's start is; null before its first frame.</summary>
+    public Vector3? WorldPositionForStartAccuracyFeedback => placedOnTrack ? Object.Position : null;
+
     /// <summary>Where the note's start is on the track.</summary>
     public virtual float GetInteractionPerfectLineSplineProgress(double songTime) => HeldOffset is { } offset
         ? Interaction!.GetSplineProgressForTime(0, offset)
@@ -93,6 +98,7 @@ public partial class InteractionVisual
         var progress = GetInteractionPerfectLineSplineProgress(songTime);
         trackSplineData!.PositionAndOrientTransformOnSpline(
             progress, trackSplineBeatmapData!.GetLaneCenterOffset(Interaction!.Info.FirstLaneIndex), 0, Object);
+        placedOnTrack = true;
         var left = GetAlphaAtSplineProgress(progress);
         if (left == alphaLeftByRules) return;
         alphaLeftByRules = left;
@@ -124,7 +130,7 @@ public partial class InteractionVisual
     protected void Appear()
     {
         takenBeforePerfect = null;
-        hasFaded = false;
+        hasFaded = placedOnTrack = false;
         animationState = AnimationState.None;
         timeBasedTweener.Reset();
         Tweens.KillAll(this);

@@ -8,6 +8,8 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     [Authored] RhythmGameMeshElement? controlPointMesh = null;
     [Authored] RhythmGameMeshElement? controlPointOutlineMesh = null;
     [Authored] RhythmGameMeshElement? hazeMesh = null;
+    /// <summary>Waits hidden for the best hits.</summary>
+    [Authored] SceneObject? perfectPlusObj = null;
     [Authored] bool tintCheckpoint = false;
     [Authored(Inline = true)] readonly NoteBody body = new();
 
@@ -28,6 +30,7 @@ public sealed class TapInteractionVisual3DBendy : TapInteractionVisual
     public override void SetupForInteraction(Interaction interaction)
     {
         base.SetupForInteraction(interaction);
+        if (perfectPlusObj) perfectPlusObj.Active = false;
         var carriesSomething = interaction.CollectableType != CollectableType.None;
         var tile = carriesSomething && controlPointMesh ? controlPointMesh : standardTapMesh;
         body.Choose(tile, carriesSomething ? controlPointOutlineMesh : null, standardTapMesh, controlPointMesh, controlPointOutlineMesh);

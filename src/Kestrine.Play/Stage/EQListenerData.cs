@@ -6,7 +6,7 @@ namespace Kestrine.Play.Stage;
 /// <summary>
 /// Everybody who wants the music in this many bars. A bar's level lies between those of the two bands whose middles are nearest.
 /// </summary>
-public sealed class EQListenerData
+public class EQListenerData
 {
     readonly record struct Blend(int Lower, int Upper, float Fraction);
 
@@ -54,13 +54,18 @@ public sealed class EQListenerData
             if (eqListeners.Remove(listener)) listenerCount--;
     }
 
+    protected virtual float GetLevel(int bar, float[] levels)
+    {
+        (var lower, var upper, var fraction) = blends[bar];
+        return float.Lerp(levels[lower], levels[upper], fraction);
+    }
+
     /// <summary>On the equaliser's thread.</summary>
     public void Thread_DataTick(float[] levels)
     {
         for (var i = 0; i < blends.Length; i++)
         {
-            (var lower, var upper, var fraction) = blends[i];
-            var level = float.Lerp(levels[lower], levels[upper], fraction);
+            var level = GetLevel(i, levels);
             barOutputData[i].Value = rawOutputData[i] = curveForMapping?.Evaluate(level) ?? level;
         }
         lock (eqListeners) foreach (var listener in eqListeners) listener.Thread_EqDataUpdated(rawOutputData);

@@ -144,11 +144,13 @@ public sealed class LumoraVisualizer :
         rootObjectToScale.Position = camera.ViewportToWorld(new(0.5f, centralCircleScreenHeightYFraction, distance));
     }
 
+    public void SetVisualImpactsVisible(bool visible) => visualImpactsRoot.Active = visible;
+    public void SetVisualImpactsVisualsEnabled(bool on) => SetVisualImpactsVisible(on);
     public void SetStraightEQsVisible(bool visible) => leftEqualizer.Object.Active = rightEqualizer.Object.Active = visible;
 
     public void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
     {
-        visualImpactsRoot.Active = featureScaling.WhizzbangsEnabled && tweakables.IsTweakableVisualsEnabled(Tweakable.WhizzBangs);
+        SetVisualImpactsVisible(featureScaling.WhizzbangsEnabled && tweakables.IsTweakableVisualsEnabled(Tweakable.WhizzBangs));
         eqProcessingEnabled = featureScaling.GameHUDEqualizersActive && tweakables.IsTweakableProcessingEnabled(Tweakable.WhizzBangs)
             && tweakables.IsTweakableProcessingEnabled(Tweakable.WhizzBangEqualizer);
         SetStraightEQsVisible(featureScaling.GameHUDEqualizersActive && tweakables.IsTweakableVisualsEnabled(Tweakable.WhizzBangEqualizer));

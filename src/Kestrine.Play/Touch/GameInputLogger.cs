@@ -97,6 +97,11 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
         if (inputLogging) AddTouch("IMP TouchEnded", touch, phase, touch.Active ? "" : NotActive);
     }
 
+    public void MoreTouchesRemovedThanAddedAtImplementation()
+    {
+        if (inputLogging) AddLine(line.Write("ActiveTouchCount is negative...more touches removed than added...WTF?"));
+    }
+
     void AddTouch(string title, TouchInput touch, TouchPhase phase, string remark)
     {
         var place = touch.LastPosition;
@@ -122,6 +127,13 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
             AddLine(WriteFinger(touch, lane, " is at spline point:").WriteDecimal(splineProgress)
                 .Write(" but interaction highest point is ")
                 .WriteDecimal(highest).Write(" so ignoring"), lane);
+    }
+
+    public void NoTouchWrapperForTouch(int fingerId, int lane)
+    {
+        if (inputGameLogging)
+            AddLine(line.Write("Touch with Finger:").WriteRaw(fingerId).Write(" on lane:").WriteRaw(lane)
+                .Write(" had no touchWrapper, creating one"), lane);
     }
 
     public void TouchTakenByInteraction(TouchInput touch, int lane, Interaction note) =>
@@ -204,5 +216,6 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 file static class Decimals
 {
     /// <summary>In every language with a point: a comma would begin a new column.</summary>
-    public static CharArray WriteDecimal(this CharArray line, double number) => line.Write(number.ToString("0.00", CultureInfo.InvariantCulture));
+    public static CharArray WriteDecimal(this CharArray line, double number) =>
+        line.Write(number.ToString("0.00", CultureInfo.InvariantCulture));
 }

@@ -15,6 +15,8 @@ public sealed class HapticFeedback : IDiDestroyedHandler
         destroyer.AddDestroyable(this);
     }
 
+    public bool HasAmplitudeControl => vibrator is { HasAmplitudeControl: true };
+
     public void DoSingleHaptic(SingleHapticType type)
     {
         (var milliseconds, var strength) = type switch

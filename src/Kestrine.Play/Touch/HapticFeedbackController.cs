@@ -36,6 +36,17 @@ public sealed class HapticFeedbackController : iPlayerPrefChangedListener<bool>,
         if (Time.Now - ShortestPause > lastHapticTime) DoSingleHaptic(SingleHapticType.LIGHT);
     }
 
+    // The better a finger follows a ribbon, the stronger they are felt.
+    public void SwitchHoldInteractionUpdate(ScoreType scoreType) => Grade(scoreType);
+    public void SwitchHoldFlickInteractionUpdate(ScoreType scoreType) => Grade(scoreType);
+
+    void Grade(ScoreType scoreType)
+    {
+        if (scoreType == ScoreType.APLUS) DoSingleHaptic(SingleHapticType.HEAVY);
+        else if (scoreType == ScoreType.A) DoSingleHaptic(SingleHapticType.MEDIUM);
+        else if (scoreType == ScoreType.B) DoSingleHaptic(SingleHapticType.LIGHT);
+    }
+
     void DoSingleHaptic(SingleHapticType type)
     {
         if (!hapticsEnabled) return;

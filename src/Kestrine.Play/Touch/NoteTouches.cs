@@ -60,6 +60,21 @@ public sealed class NoteTouches(
         }
     }
 
+    /// <summary>In this frame, anywhere on the screen.</summary>
+    public static bool HasTouchDownHappened()
+    {
+        foreach (var touch in Input.Touches)
+            if (touch.Phase == TouchPhase.Began) return true;
+        return false;
+    }
+
+    public static bool HasTouchUpHappened()
+    {
+        foreach (var touch in Input.Touches)
+            if (!touch.IsDown) return true;
+        return false;
+    }
+
     /// <summary>Notes that a finger holds at this moment.</summary>
     IEnumerable<Interaction> HeldNotes =>
         from finger in gameplayTouchesByFingerId.Values
@@ -189,7 +204,7 @@ public sealed class NoteTouches(
             return;
         }
 
-        var finger = GetFinger(touch.FingerId);
+        var finger = GetFinger(touch.FingerId, lane);
         finger.Reset();
         finger.TouchInput = touch;
         touch.Handled = true;
@@ -287,10 +302,11 @@ public sealed class NoteTouches(
             - (splineProgress - track.SplineProgressOfPerfect) / ((track.SplineProgressOfPerfect - track.SplineProgressOfVisibleStart) / travelTime);
     }
 
-    TouchInputWrapper GetFinger(int id)
+    TouchInputWrapper GetFinger(int id, int lane)
     {
         if (gameplayTouchesByFingerId.TryGetValue(id, out var finger)) return finger;
         Logger.WarnCh("Input", "Adding a TouchWrapper for finger", id, "should have done all this on initialise");
+        inputLogger.NoTouchWrapperForTouch(id, lane);
         return gameplayTouchesByFingerId[id] = new();
     }
 

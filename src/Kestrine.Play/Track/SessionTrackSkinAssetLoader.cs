@@ -35,7 +35,9 @@ public sealed class SessionTrackSkinAssetLoader(
 
     public static void SetTextureToMaterial(Renderer? renderer, Texture? texture)
     {
-        if (renderer && renderer.SharedMaterial is { } material && material) material.MainTexture = texture;
+        if (renderer is SpriteRenderer picture && texture)
+            picture.Sprite = new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f), 1);
+        else if (renderer && renderer.SharedMaterial is { } material && material) material.MainTexture = texture;
     }
 
     public void RemoveInterestInImage(StreamableImage? image)

@@ -90,6 +90,15 @@ public sealed class TrackAccuracyTargetView : Component
         UpdateSprites();
     }
 
+    public bool TrackDataSet => populationData is { TrackSplineData: not null, TrackSplineBeatmapData: not null };
+    public bool BeatmapInstanceSet => populationData.BeatmapInstance != null;
+
+    public void BeatmapInstanceChanged(BeatmapInstance? beatmapInstance)
+    {
+        populationData = populationData with { BeatmapInstance = beatmapInstance };
+        UpdateSprites();
+    }
+
     void RememberDefaults()
     {
         if (zone == null && perfectTargetZoneSprite) (zone, defaultZoneTint) = (new(perfectTargetZoneSprite), perfectTargetZoneSprite.Tint);
@@ -176,7 +185,9 @@ public sealed class TrackAccuracyTargetView : Component
             // A picture may come after another skin was chosen.
             if (!sprite.Element || skin != populationData.Skin) return;
             sprite.Element.SetSprite(
-                texture && sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture) : sprite.Default);
+                !texture ? sprite.Default : sprite.Default ? SessionTrackSkinAssetLoader.ReplaceSpriteWithTexture(sprite.Default, texture)
+                : new(texture, new(0, 0, texture.Width, texture.Height), new(0.5f), populationData.TrackSplineData.PixelsPerUnit));
+            sprite.Element.Object.Active = sprite.Element.Sprite;
             Create(sprite.Element, sprite.Width, sprite.Height ?? sprite.Element.GetHeightForWidth(sprite.Width));
         });
     }
@@ -223,10 +234,16 @@ public sealed class TrackAccuracyTargetView : Component
             if (!texture) return;
             texture.Wrap = WrapMode.Clamp;
             SessionTrackSkinAssetLoader.SetTextureToMaterial(bottomBgMesh, texture);
-            var size = populationData.Cam.ViewportToWorld(new(1, 1, 5)) - populationData.Cam.ViewportToWorld(new(0, 0, 5));
-            float width = 2 * size.X, height = width * texture.Height / texture.Width;
-            bottomBgMesh.Object.LocalScale = new(width, height, 2 * size.Z);
-            bottomBgMesh.Object.LocalPosition = new(0, height / 2 - size.Y, 0);
+            // As wide as the screen, from its lower edge upwards.
+            const float Distance = 10;
+            var camera = populationData.Cam;
+            var corner = camera.ViewportToWorld(new(0, 0, Distance));
+            var width = (camera.ViewportToWorld(new(1, 0, Distance)) - corner).Length();
+            var up = Vector3.Normalize(camera.ViewportToWorld(new(0, 1, Distance)) - corner);
+            var height = width * texture.Height / texture.Width;
+            bottomBgMesh.Object.Rotation = camera.Object.Rotation;
+            bottomBgMesh.Object.LocalScale = new(width, height, 1);
+            bottomBgMesh.Object.Position = camera.ViewportToWorld(new(0.5f, 0, Distance)) + up * (height / 2);
         });
     }
 

@@ -17,10 +17,13 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
     protected virtual Tweakable[] Groups { get; } = [Tweakable.Track];
     /// <summary>Always off on devices that are too slow for it.</summary>
     protected virtual bool IsAffordable => true;
-    protected bool ProcessingEnabled { get; private set; } = true;
+    protected bool ProcessingEnabled { get; set; } = true;
     protected TrackSplineData? TrackSplineData { get; private set; }
     protected TrackSplineBeatmapData? TrackSplineBeatmapData { get; private set; }
     protected BeatmapInstance? BeatmapInstance { get; private set; }
+
+    public bool TrackDataSet => TrackSplineData != null && TrackSplineBeatmapData != null;
+    public bool BeatmapInstanceSet => BeatmapInstance != null;
 
     /// <summary>There is a track, or a new one.</summary>
     protected abstract void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap);
@@ -52,7 +55,7 @@ public abstract class TrackPart : Component, IRhythmGameDataChangeListener, IRhy
         SetVisualsEnabled(IsAffordable && Array.TrueForAll(Groups, tweakables.IsTweakableVisualsEnabled));
     }
 
-    protected void SetVisualsEnabled(bool on)
+    public void SetVisualsEnabled(bool on)
     {
         if (visualRoot) visualRoot.Active = on;
     }

@@ -20,7 +20,13 @@ public sealed class TrackVFX : TrackPart
     public override void RhythmGameTweakablesChanged(RhythmGameTweakables tweakables)
     {
         base.RhythmGameTweakablesChanged(tweakables);
-        foreach (var effect in visualIntensityVfxs) effect.SetProcessingEnabled(ProcessingEnabled);
+        SetProcessingEnabled(ProcessingEnabled);
+    }
+
+    public void SetProcessingEnabled(bool on)
+    {
+        ProcessingEnabled = on;
+        foreach (var effect in visualIntensityVfxs) effect.SetProcessingEnabled(on);
     }
 
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)

@@ -17,6 +17,8 @@ public sealed class TrackViewBendy : Component
     [Authored] SceneObject visualRoot = null!;
     [Authored] Material trackMaterial = null!;
     [Authored] Material? trackMaterialDeluxe = null;
+    /// <summary>Keeps what the lanes hide from being drawn.</summary>
+    [Authored] Material? lidMaterial = null;
     [Authored] bool vertGradient = false;
     [Authored] Color bottomGradient = Color.White;
     [Authored] Color topGradient = Color.White;
@@ -71,6 +73,9 @@ public sealed class TrackViewBendy : Component
         (trackOriginalTexture, trackOriginalScaleOffset) = (material.MainTexture, material.MainTextureScaleOffset);
         meshRenderer = new SceneObject("TrackMesh", visualRoot) { Layer = Object.Layer }.Add<MeshRenderer>(renderer =>
             (renderer.SharedMesh, renderer.SharedMaterial) = (mesh, material));
+        if (lidMaterial)
+            new SceneObject("Lid", visualRoot) { Layer = Object.Layer }.Add<MeshRenderer>(renderer =>
+                (renderer.SharedMesh, renderer.SharedMaterial) = (mesh, lidMaterial));
         RefreshSkin(populationData.Skin);
         if (tintTrack) material.Color = populationData.TrackGlowColor;
     }

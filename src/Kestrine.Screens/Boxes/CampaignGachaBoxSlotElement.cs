@@ -1,9 +1,17 @@
+using Kestrine.Game.Ads;
+using Kestrine.Game.Tutorials;
+
 namespace Kestrine.Screens.Boxes;
 
 public sealed class CampaignGachaBoxSlotElementState : TypedFlowMultiToggle<CampaignGachaBoxSlotElementState.State>
 {
-    /// <summary>An empty slot fills; a box in it waits for its turn, counts down, and can be claimed.</summary>
-    public enum State { Empty, CanCountdown, CountingDown, CanClaim, HasBox }
+    /// <summary>
+    /// An empty slot fills, unless no box can follow any more; a box in it waits for its turn, counts down, and can be claimed.
+    /// </summary>
+    public enum State
+    {
+        Empty, CanCountdown, CountingDown, CanClaim, HasBox, Locked, OtherSlotCountingDown, ShowBoxWatermark, VideoAdSpeedUpAvailable,
+    }
 }
 
 /// <summary>One slot for a record box.</summary>
@@ -14,6 +22,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
 
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
+
     [Authored] UIButton selectButton = null!;
     [Authored] CampaignGachaBoxSlotElementState toggleState = null!;
     [Authored] TamberText valueLabel = null!;
@@ -22,6 +32,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] TamberText countdownLabel = null!;
     [Authored] UIRect currencyFlyToRect = null!;
     [Authored] FlowMotion recordBoxShowAnimation = null!;
+    /// <summary>Lessons point at this slot, or at a kind of box wherever it is.</summary>
+    [Authored] FtueUiElement ftueElement = null!, ftueBoxIdElement = null!;
 
     GachaBoxTemplate? shownBox;
     int lastSeenValue;
@@ -44,6 +56,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         SlotTemplate = slotTemplate;
+        ftueElement.SetElementId($"campaignbox-{slotTemplate.id}");
         selectButton.AddListener(() => controller.Select(slotTemplate));
         SetNewValue(campaignGachaBoxSystem.GetLastSeenAmount(slotTemplate));
     }
@@ -82,6 +95,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         {
             shownBox = box;
             gachaBox.Setup(box);
+            ftueBoxIdElement.SetElementId(box == null ? "" : $"campaignbox-boxid-{box.id}");
             if (box != null) recordBoxShowAnimation.PlayFromStart();
         }
         valueLabel.SetLoc(
@@ -90,7 +104,13 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
 
         var claimable = box != null && campaignGachaBoxSystem.CanBeClaimed(SlotTemplate);
         var first = box != null && campaignGachaBoxSystem.IsFirstInCountingDownQueue(SlotTemplate);
-        Show(CampaignGachaBoxSlotElementState.State.Empty, box == null);
+        var isLocked = campaignGachaBoxSystem.GetGachaBox(SlotTemplate) == null && !campaignGachaBoxSystem.CanContributeToSlots();
+        Show(CampaignGachaBoxSlotElementState.State.Locked, isLocked);
+        Show(CampaignGachaBoxSlotElementState.State.ShowBoxWatermark, box == null);
+        Show(CampaignGachaBoxSlotElementState.State.OtherSlotCountingDown,
+            box != null && !first && !claimable && campaignGachaBoxSystem.AnyActiveSlotCountingDown(morvicTime.ExecutionTimestamp));
+        Show(CampaignGachaBoxSlotElementState.State.VideoAdSpeedUpAvailable, first && videoAdShowHelper?.CanSpeedUp(box) == true);
+        Show(CampaignGachaBoxSlotElementState.State.Empty, box == null && !isLocked);
         Show(CampaignGachaBoxSlotElementState.State.HasBox, box != null);
         Show(CampaignGachaBoxSlotElementState.State.CountingDown, first);
         Show(CampaignGachaBoxSlotElementState.State.CanCountdown, box != null && !first && !claimable);

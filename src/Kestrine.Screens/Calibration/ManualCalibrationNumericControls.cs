@@ -153,6 +153,8 @@ public sealed class ManualCalibrationNumericControls : Component
     protected override void OnUpdate()
     {
         if (holdingUpBtn || holdingDownBtn) TickHold();
+        // A tap comes in the frame in which the finger lifts. Without one it has left sideways.
+        else holdIncrementing = false;
         if (testingInput && beatmapPlayer.Playing) testingInput.Tick();
     }
 
@@ -203,6 +205,11 @@ public sealed class ManualCalibrationNumericControls : Component
         if (quickTransitionOut) testingInput.BackButtonClose();
         else testingInput.Show(false);
         while (testingInput && !(quickTransitionOut ? testingInput.HasBackButtonClosed() : testingInput.HasHidden())) yield return null;
+    }
+
+    public void Complete()
+    {
+        if (testingInput) testingInput.Complete();
     }
 
     public void PostCloseTidy()

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
+using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Calibration;
 
@@ -13,6 +14,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     public new const string Channel = "ManualCalibration";
     /// <summary>The song's last beats: from here it starts anew.</summary>
     const int LastBeat = 81;
+    const int RemoteLogCode = 22;
 
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
@@ -22,6 +24,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly UserBasicInfo player = null!;
     [Inject] readonly Signal<ManualCalibrationRestartSongEvent> restartLastSong = null!;
     [Inject] readonly Signal<ManualCalibrationToggleSongEvent> toggleSongEvent = null!;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreen = null;
@@ -41,6 +45,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     bool isConfirmed, isActive;
     /// <summary>Another one each time it opens.</summary>
     string idForAnalytics = "";
+    double openedAt;
     /// <summary>The calibration's song has taken the place of the one before.</summary>
     bool tookSong;
     bool playsSong;
@@ -85,6 +90,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         foreach (var controls in uxControls) controls.Init();
         SetRandomOffset(0);
         idForAnalytics = Guid.NewGuid().ToString();
+        openedAt = Time.Now;
         if (analytics.Enabled) analytics.TrackEvent(CreateReport("calibration.start"));
         var showing = StartRoutine(GetCurrentControls().TransitionIn());
         yield return base.TransitionIn();
@@ -106,7 +112,10 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         if (isConfirmed)
         {
             var controls = GetCurrentControls();
-            SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(controls.GetCurrentCalibrationValueMS() + randomOffsetMS));
+            var chosen = controls.GetCurrentCalibrationValueMS() + randomOffsetMS;
+            SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(chosen));
+            SendToRemoteLog(chosen);
+            controls.Complete();
             if (analytics.Enabled)
                 analytics.TrackEvent(CreateReport("calibration.end").Add("calibration_total_up", controls.GetTotalNumPressesUp())
                     .Add("calibration_total_down", controls.GetTotalNumPressesDown()));
@@ -155,6 +164,23 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value = seconds;
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationChangedByUser
             : deviceSettings.SpeakerAudioCalibrationChangedByUser).Value = true;
+    }
+
+    /// <summary>Shows the game's makers which devices need another default.</summary>
+    void SendToRemoteLog(int ms)
+    {
+        if (GetSettings() is { } settings && !featureFlags.IsEnabled(settings.LogstashMessagesEnabled))
+        {
+            Logger.LogCh(Channel, "Not sending logstash message because the setting in CMS.");
+            return;
+        }
+        var output = audioInfoDataProvider.AudioInfoData;
+        LogstashLogger.Instance?.SendWithStandardFields("ManualCalibrationNumericOutput", new()
+        {
+            ["profileName"] = player.Name, ["audioOutputInfo.AudioOutput"] = output.AudioOutput.ToString(),
+            ["IsBluetooth"] = output.IsBluetooth, ["BluetoothOutputName"] = output.BluetoothOutputName,
+            ["timeInScreen"] = Time.Now - openedAt, ["calibrationValueMS"] = ms,
+        }, RemoteLogCode);
     }
 
     void OnAddRandomOffsetPressed()

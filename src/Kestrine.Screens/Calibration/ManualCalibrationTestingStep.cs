@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Calibration;
 
@@ -13,6 +14,8 @@ public sealed class ManualCalibrationTestingStep : Component
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly UserFtueFlags ftueFlags = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly Signal<ManualCalibrationToggleSongEvent> startSongEvent = null!;
     [Inject(Optional = true)] readonly IVibrator? vibrator = null;
@@ -63,9 +66,9 @@ public sealed class ManualCalibrationTestingStep : Component
     int ButtonStepMS => Setup?.NumericButtonAdjustmentAmountMS ?? 100;
     double BeatLength => beatmapPlayer.BeatIndexToSeconds;
 
-    /// <summary>Until something was calibrated on this device.</summary>
-    bool IntroductionIsDue =>
-        !deviceSettings.SpeakerAudioCalibrationChangedByUser.Value && !deviceSettings.BluetoothAudioCalibrationChangedByUser.Value;
+    FtueFlag? IntroductionFlag => gameConfig.FtueConfig.calibrationIntroductionFlag;
+    /// <summary>Until this player has calibrated something, on whichever device.</summary>
+    bool IntroductionIsDue => !ftueFlags.IsFlagSet(IntroductionFlag);
 
     public void SetPredictedCalibrationOffset(float seconds) => predictedCalibrationOffset = seconds;
     public float GetNewPredictedOffset() => predictedCalibrationOffset;
@@ -121,6 +124,14 @@ public sealed class ManualCalibrationTestingStep : Component
     public void BackButtonClose()
     {
         if (backButtonCloseAnim) backButtonCloseAnim.PlayFromStart();
+    }
+
+    /// <summary>The player has confirmed a value.</summary>
+    public void Complete()
+    {
+        if (IntroductionFlag is not { } flag || !IntroductionIsDue) return;
+        Logger.LogCh(ManualCalibrationNumericScreen.Channel, "Calibration complete, marking calibrationIntroductionFlag as done.");
+        morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = true });
     }
 
     public void PostCloseTidy()

@@ -1,5 +1,6 @@
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Leagues;
+using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Collection;
 
@@ -31,6 +32,8 @@ public sealed class SongListSongElement : UIElement
     [Authored] UIButton toggleLikeButton = null!;
     /// <summary>Leads to an offer that may hold the song.</summary>
     [Authored] UIButton buyBundleButton = null!;
+    /// <summary>The sign of the tour that the song belongs to.</summary>
+    [Authored] TotaliserEvent_InfoElement totaliserEvent = null!;
     [Authored] UIRect heartSourceLocation = null!;
     [Authored] FlowMotion addedToWishListAnimation = null!;
     /// <summary>Show those who are new here what to play next, and what to wish for.</summary>
@@ -83,8 +86,9 @@ public sealed class SongListSongElement : UIElement
         uiState["HasMedalElement"] = reached?.PlayedCount > 0;
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
-        uiState["isTotaliserEvent"] =
-            userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false };
+        var tour = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap);
+        uiState["isTotaliserEvent"] = tour is { IsTotaliserComplete: false };
+        if (tour != null) totaliserEvent.Setup(tour);
         RefreshLikedUI();
     }
 

@@ -7,8 +7,13 @@ public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
 
     public void SetGenre(SongGenreTemplate? genre)
     {
-        if (genre != null) titleLabel.SetLoc(genre.displayStringLoc);
-        else titleLabel.SetLoc("style-all-songs");
+        if (genre == null)
+        {
+            titleLabel.SetLoc("style-all-songs");
+            return;
+        }
+        titleLabel.SetLoc(genre.displayStringLoc);
+        titleLabel.Color = GradientStringExtensions.GetColorFromHexString(genre.colour);
     }
 
     public void SetCount(int owned, int total) => countLabel.TrySetUnlocalisedText($"{Lang.Number(owned)} / {Lang.Number(total)}");

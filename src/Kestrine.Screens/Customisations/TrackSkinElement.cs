@@ -1,4 +1,5 @@
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Customisations;
 
@@ -12,6 +13,8 @@ public sealed class TrackSkinElement : UIElement
     [Authored] UIButton selectBtn = null!;
     [Authored] FlowMultiToggle state = null!;
     [Authored] StreamableImageUI streamableImage = null!;
+    /// <summary>Whose songs it is for, unless it suits all.</summary>
+    [Authored] SongTagElement genreElement = null!;
 
     Action<TrackSkinElement>? selectedCb;
 
@@ -26,6 +29,9 @@ public sealed class TrackSkinElement : UIElement
         (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
         nameTxt.SetLoc(template.name);
         streamableImage.Load(template.IconImage ?? template.laneImage, template.IconTexture ?? template.laneTexture);
+        var limit = template.genreLimits.FirstOrDefault();
+        genreElement.Object.Active = limit != null;
+        if (limit != null) genreElement.Setup(limit);
         UpdateState();
     }
 

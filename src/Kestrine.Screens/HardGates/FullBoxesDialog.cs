@@ -32,6 +32,7 @@ public abstract class FullBoxesDialog : UIDialog
     LegacyShopItem? pass;
     /// <summary>The player goes on with what they wanted to play.</summary>
     Action? onConfirm;
+    Action? onBought;
 
     CurrencyAmountTO? Cost => pass?.GetPurchasable()?.GetCost();
 
@@ -44,14 +45,18 @@ public abstract class FullBoxesDialog : UIDialog
     }
 
     /// <param name="onConfirm">The player may play on. Comes once the dialog has gone.</param>
-    public void Setup(Action onConfirm)
+    /// <param name="onBought">Instead of it, after a pass was bought.</param>
+    public void Setup(Action onConfirm, Action? onBought = null)
     {
-        this.onConfirm = onConfirm;
+        (this.onConfirm, this.onBought) = (onConfirm, onBought ?? onConfirm);
         pass = hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop()?[0];
         hardGatePass.Object.Active = buyButton.Object.Active = balanceText.Object.Active = backButton.Object.Active = Cost != null;
         onlyButton.Object.Active = boxes.Active = Cost == null;
-        watchAdButton.Object.Active = videoAdShowHelper is { CanShowHardGateAd: true };
-        if (watchAdButton.Object.Active)
+        var canWatch = videoAdShowHelper is { CanShowHardGateAd: true };
+        // Whoever has seen as many as there are for now sees that there will be more.
+        watchAdButton.Object.Active = canWatch || videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
+        watchAdButton.Interactable = canWatch;
+        if (canWatch)
             videoAdShowHelper!.TellOffer(
                 VideoAdInProgressType.HardGateUnblock, userVideoAds.ActiveVideoAdsProfile!.hardGateSettings!.adType);
         if (Cost is { } cost)
@@ -66,13 +71,13 @@ public abstract class FullBoxesDialog : UIDialog
 
     void Buy()
     {
-        if (!CanClose() || pass?.GetTemplate() is not { } item 
+        if (!CanClose() || pass?.GetTemplate() is not { } item
             || !buyingHelper.CanAffordOrShowDialog(Cost, IAPTrafficSource.UnlimitedPlayPopup, Buy)) return;
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).Value;
         if (bought != null) OnHardGatePurchaseSuccess(bought);
         else popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
-        Close(bought != null ? onConfirm : null);
+        Close(bought != null ? onBought : null);
     }
 
     /// <summary>It is good for one song, which begins after it.</summary>

@@ -8,28 +8,41 @@ public sealed class HardGateStatusElement : UIElement
     const double SecondsBetweenLooks = 0.2;
 
     [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly IMorvicTime morvicTime = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
 
     [Authored] SceneObject passActive = null!;
     [Authored] SceneObject hardGated = null!;
     [Authored] TimeLeftElement timeLeftElement = null!;
-    [Authored] FlowMotion boughtAnimation = null!;
+    /// <summary>For a new pass, and for time on top of one that runs.</summary>
+    [Authored] FlowMotion boughtAnimation = null!, boughtStackedAnimation = null!;
+    [Authored] TamberText boughtDeltaAmount = null!;
 
-    DateTime shownExpiry;
+    /// <summary>Null until the first look: what the player has had before is no news.</summary>
+    DateTime? shownExpiry;
     double nextLookTime;
 
     [Inject]
-    void Hide() => passActive.Active = hardGated.Active = false;
+    void Hide() => passActive.Active = hardGated.Active = boughtDeltaAmount.Object.Active = false;
 
     protected override void OnUpdate()
     {
         if (Time.Now < nextLookTime) return;
         nextLookTime = Time.Now + SecondsBetweenLooks;
-        var isActive = hardGates.HasActiveHardGatePassNow();
+        var (isActive, expiry) = (hardGates.HasActiveHardGatePassNow(), hardGates.HardGatePassExpiryTime);
+        // It is celebrated when the player can see it.
+        if (isActive && shownExpiry != null && expiry != shownExpiry && gameCanvas.ShowingDialogs) return;
         passActive.Active = isActive;
         hardGated.Active = !isActive && hardGates.IsUserHardGated();
-        if (!isActive || hardGates.HardGatePassExpiryTime == shownExpiry) return;
-        shownExpiry = hardGates.HardGatePassExpiryTime;
-        timeLeftElement.Show(shownExpiry, "hard-gate-pass-left");
-        boughtAnimation.PlayFromStart();
+        if (expiry == shownExpiry) return;
+        var before = shownExpiry;
+        shownExpiry = expiry;
+        if (!isActive) return;
+        timeLeftElement.Show(expiry, "hard-gate-pass-left");
+        if (before is not { } last) return;
+        var isStacked = last > morvicTime.ExecutionTimestamp;
+        boughtDeltaAmount.Object.Active = isStacked;
+        if (isStacked) boughtDeltaAmount.SetLoc(TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", expiry - last));
+        (isStacked ? boughtStackedAnimation : boughtAnimation).PlayFromStart();
     }
 }

@@ -120,8 +120,14 @@ public sealed class PlaySongScreenController : IMenuTab
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)
     {
         if (hardGates.IsUserHardGated())
-            screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(ShowPostTransitionPopupsIfNotAlready));
-        else if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is { } beatmap) ToRhythmGame(beatmap, gameSetupCallback);
+            screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(
+                dialog => dialog.Setup(() => PlayChosenSong(gameSetupCallback), ShowPostTransitionPopupsIfNotAlready));
+        else PlayChosenSong(gameSetupCallback);
+    }
+
+    void PlayChosenSong(Action<GameSetup>? gameSetupCallback)
+    {
+        if ((model.CollectedBeatmapTemplate ?? model.CurrentBeatmapTemplate) is { } beatmap) ToRhythmGame(beatmap, gameSetupCallback);
     }
 
     public void ToRhythmGame(BeatmapTemplate beatmap, Action<GameSetup>? gameSetupCallback = null)

@@ -1,12 +1,14 @@
 using System.Collections;
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Continue;
 
 namespace Kestrine.Screens.Play;
 
 /// <summary>For plays that don't count: of songs that the player doesn't own, and while charts are made.</summary>
 public sealed class DebugRhythmGameFlowListener(
-    ScreenManager screenManager, GradingSystem gradingSystem, PlayEnding ending, Signal<GotoMainMenu_Event> gotoMainMenu)
+    ScreenManager screenManager, GradingSystem gradingSystem, PlayEnding ending, Signal<GotoMainMenu_Event> gotoMainMenu,
+    IRewardSystem rewardSystem, UserCurrencies currencies, [Inject(Optional = true)] Signal<FtueTriggerEvent>? ftueTriggers)
     : IRhythmGameFlowListener
 {
     public void HandleGameIntro() { }
@@ -16,11 +18,31 @@ public sealed class DebugRhythmGameFlowListener(
     {
         var score = gradingSystem.CalculateBeatmapScore(
             results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
-        ending.Show(new(results) { Score = score }, onRetry, onAboutToRetry, () =>
+        if (gradingSystem.CalculateGradeFromScore(score, results.Beatmap)?.rank > 0)
+            ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
+        GameResultPlayerData shown = new(results)
+        {
+            Score = score, Transaction = GenerateTransaction(),
+            PreviousGrade = new()
+            {
+                requiredScoreFractions = [new() { Difficulty = results.Beatmap.GetDifficulty(), RequiredScoreFraction = 0.2f }],
+            },
+        };
+        ending.Show(shown, onRetry, onAboutToRetry, () =>
         {
             onEnd();
             QuitGameImmediately();
         });
+    }
+
+    /// <summary>Made up, so that the whole results screen can be seen. Nobody gets it.</summary>
+    Transaction GenerateTransaction()
+    {
+        const int Coins = 150;
+        var transaction = rewardSystem.CreateTransaction(RewardSource.GoldDiscBox);
+        if (currencies.SoftCurrencyDefinition is { } coins)
+            transaction.AddStep(new CurrencyTransactionStep(coins, Coins, currencies.ActualSoftCurrencyAmount));
+        return transaction;
     }
 
     public void ShowGameFailed(Action onResumeGame, Action onEndGame, int numStars) =>

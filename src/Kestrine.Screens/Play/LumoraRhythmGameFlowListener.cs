@@ -34,6 +34,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly LumoraVideoAdController lumoraVideoAdController = null!;
     [Inject] readonly ExternalAppEventDispatcher milestones = null!;
+    [Inject(Optional = true)] readonly TouchBugDataRecorder? touchBugs = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
     /// <summary>By it the continue screen sets its price.</summary>
@@ -72,6 +73,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     {
         var score = gradingSystem.CalculateBeatmapScore(
             results.ScoreForInteractions, results.ScoreForStages, results.AbsoluteMaxScoreForStages, results.Beatmap);
+        ReportImpossibleScore(results, score);
         var owned = userBeatmaps.GetOwnedBeatmap(results.Beatmap);
         var (previousScore, previousGrade) = (owned?.HighestScore, owned?.HighestGrade);
         var grade = gradingSystem.CalculateGradeFromScore(score, results.Beatmap);
@@ -95,6 +97,23 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         });
     }
 
+    /// <summary>Whoever reaches the highest score has hit every note as well as can be.</summary>
+    static void ReportImpossibleScore(RhythmGameResult results, BeatmapScore score)
+    {
+        var counts = results.ScoreTypeCounts;
+        var others = counts[ScoreType.A] + counts[ScoreType.B] + counts[ScoreType.C] + counts[ScoreType.Miss];
+        if (score.normalizedScore < 1 || others == 0) return;
+        const string Channel = "GradingSystem";
+        Logger.LogCh(
+            Channel, "results.ScoreForStages:", results.ScoreForStages, ", results.AbsoluteMaxScoreForStages:",
+            results.AbsoluteMaxScoreForStages);
+        Logger.ErrorCh(
+            Channel, ErrorCodes.GradingSystemMaxScoreInvalidAndNotAllPerfectPlus,
+            "Player achieved diamond perfect without all perfect+ scores", "score:", results.ScoreForInteractions, ", max score: ",
+            results.Beatmap.GetMaxScore(), ", beatmap id:", results.Beatmap?.id, "scoreTypes: {"
+            + string.Join(",", Enum.GetValues<ScoreType>().Where(type => counts[type] > 0).Select(type => $"{type}:{counts[type]}")) + "}");
+    }
+
     RhythmGameEnded_MorvicAudit CreateEndAudit(RhythmGameResult results, BeatmapScore score)
     {
         RhythmGameEnded_MorvicAudit audit = new(Root)
@@ -115,6 +134,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             numOfMissTaps = gameScoring.NumOfMissTaps, deluxeInteractionScores = gameInteractionController.GetDeluxeScoringAnalytics(),
             associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
             videoAdSystemActive = lumoraVideoAdController.IsAdAvailableForBonusCards,
+            touchBugAnalyticsData = touchBugs?.GenerateAnalyticsData(),
         };
         totaliserEventTilesSystem.PopulateEndResult(audit);
         return audit;
@@ -141,20 +161,27 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         screen.Setup(answer =>
         {
             if (answer.Result == RhythmGameContinueScreenResult.ResultType.Continue)
-                coroutineRunner.StartCoroutine(Continue(answer, onResumeGame));
+                coroutineRunner.StartCoroutine(Continue(answer, onResumeGame, onEndGame));
             else onEndGame();
         }, numStars, failCount, blockExit);
         screen.Enter();
         if (userActiveRhythmGame.ShouldIncreaseFailCount(gameSetup.BeatMap.GetBeatmapType(), numStars)) failCount++;
     });
 
-    IEnumerator Continue(RhythmGameContinueScreenResult answer, Action onResumeGame)
+    IEnumerator Continue(RhythmGameContinueScreenResult answer, Action onResumeGame, Action onEndGame)
     {
-        var paid = morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new ContinueRhythmGame_MorvicAudit(Root) { starIndex = answer.StarIndex, retryCount = answer.RetryCount });
+        Transaction? payment = null;
+        var result = morvicClient.ExecuteAndCaptureEvents<Transaction>(
+            new ContinueRhythmGame_MorvicAudit(Root) { starIndex = answer.StarIndex, retryCount = answer.RetryCount },
+            transaction => payment = transaction);
+        // Not paid, not played on. What is free succeeds without a transaction.
+        if (!result.IsSuccessful)
+        {
+            onEndGame();
+            yield break;
+        }
         // The player saw the price on the button.
-        if (paid.Value is { } transaction)
-            morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
+        if (payment != null) morvicClient.Execute(new MarkTransactionSeen_MorvicAudit(Root) { uid = payment.TransactionTo.uid });
         retryCount++;
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnContinueSongDialogClosed, null, createResult: true);
         ftueTriggers?.Dispatch(trigger);

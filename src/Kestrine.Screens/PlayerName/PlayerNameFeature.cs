@@ -13,5 +13,6 @@ public sealed class PlayerNameFeature : Feature
     {
         screens.AddDialog<PlayerNameChangeScreen>(templates.PlayerNameChangeScreen);
         screens.AddDialog<PlayerNameChangeSuccessScreen>(templates.PlayerNameChangeSuccessScreen);
+        screens.AddDialog<PlayerNameChange_GiftDialog>(templates.PlayerNameChangeGiftDialog);
     }
 }

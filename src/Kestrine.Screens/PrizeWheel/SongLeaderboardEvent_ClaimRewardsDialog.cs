@@ -44,7 +44,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Authored] TamberText uniquesCollectedTxt = null!, uniqueGuaranteeTxt = null!, uniqueGuranteeProgressTxt = null!;
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
-    bool forceClaimAll;
+    bool forceClaimAll, isWheelShown;
     Action? onClosed;
     RewardWheel3D? wheel3D;
     /// <summary>The next event may have the same prizes, of which the player has won none yet.</summary>
@@ -187,7 +187,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     protected override void OnDestroyed()
     {
-        if (wheel3D && wheel3D.Object.Active) SetWheelShown(false);
+        if (isWheelShown) SetWheelShown(false);
         DestroyWheel();
     }
 
@@ -196,6 +196,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>The layers of the menus lie between the player and the wheel.</summary>
     void SetWheelShown(bool shown)
     {
+        isWheelShown = shown;
         if (shown) ShowBehindBox(false);
         foreach (var layer in (UIRect[])[gameCanvas.BottomLayer, gameCanvas.TopLayer, gameCanvas.HudLayer])
         {
@@ -276,7 +277,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     {
         leaderboardEvent.CalculateBuyTicketAmounts(choice, out _, out var cost);
         if (!dialog.CanClose() || leaderboardEvent.CurrencyUsedToBuyTickets is not { } currency
-            || !buyingHelper.CanAffordOrShowDialog(currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, () => Buy(choice, dialog))) return;
+            || !buyingHelper.CanAffordOrShowDialog(
+                currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, () => Buy(choice, dialog))) return;
         dialog.Close();
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(new BuyTicketForLeaderboardEvent_MorvicAudit(
             leaderboardEvent.Template.Root) { game = leaderboardEvent.Template, spinCount = choice.count });

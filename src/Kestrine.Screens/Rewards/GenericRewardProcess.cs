@@ -48,8 +48,12 @@ public sealed class GenericRewardProcess
         {
             if (setup.Transactions is not { } transactions) yield break;
             yield return ShowPresents(transactions, setup);
-            if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transactions, setup);
+            // What is in a pack comes after its box.
+            if (!setup.HandleCurrencyRewardAsPopup)
+                yield return CollectCurrencies(
+                    [.. transactions.Where(static one => !one.RawSteps.OfType<GenericBoxTransactionStep>().Any())], setup);
             yield return OpenBoxes(transactions, setup);
+            if (!setup.HandleCurrencyRewardAsPopup) yield return CollectCurrencies(transactions, setup);
             foreach (var step in GetSteps(transactions))
             {
                 if (!IsToShow(step, setup)) continue;

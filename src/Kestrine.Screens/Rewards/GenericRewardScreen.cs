@@ -6,7 +6,8 @@ using Kestrine.Screens.Customisations;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
-/// One thing that the player got, alone in the light. What came in a box falls onto the stage in it first. What can be worn can be put on at once; a look of the track is seen on one first.
+/// One thing that the player got, alone in the light. What came in a box falls onto the stage in it first. What can be worn can be put on
+/// at once; a look of the track is seen on one first.
 /// </summary>
 public sealed class GenericRewardScreen : UIDialog
 {

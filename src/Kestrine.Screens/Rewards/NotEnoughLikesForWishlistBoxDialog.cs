@@ -2,7 +2,7 @@ using Kestrine.Screens.Boxes;
 
 namespace Kestrine.Screens.Rewards;
 
-/// <summary>A box gives songs from the wishlist. There are too few on it, or the player may look once more whether these are right.</summary>
+/// <summary>A box gives songs from the wishlist. There are too few on it, or the player may look whether these are right.</summary>
 public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
 {
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;

@@ -1,3 +1,5 @@
+using Kestrine.Game.Widgets.Songs;
+
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>
@@ -10,9 +12,16 @@ public sealed class RemovalDialog : UIDialog
 
     [Authored] TamberText textLabel = null!;
     [Authored] UIButtonText getRewardButton = null!;
+    [Authored] SongInfoElement songListItemPrefab = null!;
+
+    readonly List<SongInfoElement> entries = [];
 
     [Inject]
-    void Listen() => AddExits(getRewardButton);
+    void Listen()
+    {
+        songListItemPrefab.Object.Active = false;
+        AddExits(getRewardButton);
+    }
 
     public static bool IsFor(TransactionStep step) =>
         step is SongRemovedTransactionStep or SongsDisabledTransactionStep or SongsReenabledTransactionStep
@@ -27,8 +36,7 @@ public sealed class RemovalDialog : UIDialog
             SongsReenabledTransactionStep back => back.Beatmaps,
             _ => [],
         };
-        var names = string.Join(
-            "\n", songs.Select(static beatmap => beatmap.Song?.SongTitleLoc).OfType<Translation>().Select(Lang.Tran).Distinct());
+        ShowSongs([.. songs.DistinctBy(static beatmap => beatmap.Song)]);
         // All that there is for songs that come back. Where it is worth nothing, nothing is promised.
         var freePlay = step is SongsDisabledTransactionStep { BeatmapIds.Count: var count }
             ? songRemovalSystem.GetUnlimitedPlayTimeSpanForDisabledSongsCount(count) : default;
@@ -42,9 +50,22 @@ public sealed class RemovalDialog : UIDialog
             SongsDisabledTransactionStep when freePlay > TimeSpan.Zero => "removal-songs-disabled-pass",
             SongsDisabledTransactionStep => "removal-songs-disabled",
             // It may be gone with its name.
-            _ => names.Length > 0 ? "removal-song" : "removal-song-unknown",
-        }).Bind("songs", names).Bind("time", freePlay));
+            _ => entries.Count > 0 ? "removal-song" : "removal-song-unknown",
+        }).Bind("time", freePlay));
         getRewardButton.SetLoc(step is SongRemovedTransactionStep or CosmeticRemovedTransactionStep ? "removal-claim" : "ok");
+    }
+
+    void ShowSongs(List<BeatmapTemplate> songs)
+    {
+        foreach (var entry in entries) entry.Object.Destroy();
+        entries.Clear();
+        foreach (var song in songs)
+        {
+            var entry = vantorFactory.InstantiateFromPrefab(songListItemPrefab, songListItemPrefab.Object.Parent)!;
+            entry.Object.Active = true;
+            entry.Setup(song);
+            entries.Add(entry);
+        }
     }
 
     /// <summary>Null when there is nothing to claim. The rules give it once, and mark the step seen.</summary>

@@ -73,7 +73,8 @@ public sealed class RewardElementTexts
             : TamberLang.GetTranslator("box-cards-text");
 
     Translation? GetName(CardTemplate? card) =>
-        card?.songTag?.GetGenreTemplate(gameConfig)?.displayStringLoc ?? GetName(card?.difficulty) ?? casesSystem.GetCaseForCard(card)?.displayNameLoc;
+        card?.songTag?.GetGenreTemplate(gameConfig)?.displayStringLoc ?? GetName(card?.difficulty)
+            ?? casesSystem.GetCaseForCard(card)?.displayNameLoc;
 
     Translation? GetName(SongDifficulty? difficulty) =>
         difficulty == null ? null : Array.Find(gameConfig.SongDifficulty, settings => settings.difficultyTag == difficulty)?.nameLoc;

@@ -155,9 +155,9 @@ public static class GameStart
     /// <summary>Before the first template, and the first look at the configuration.</summary>
     static void Prepare()
     {
-        UnusedMemory.ReturnLargeBlocks();
-        // Without a server the game is as it came, whatever was downloaded from one.
+        SystemHeap.KeepApart();
         LogstashLoggerSettings.DataFolder = Engine.Platform.DataFolder;
+        // Without a server the game is as it came, whatever was downloaded from one.
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }

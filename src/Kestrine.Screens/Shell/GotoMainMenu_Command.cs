@@ -71,6 +71,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             Engine.Sound.ForgetDecoded();
             VertexList.ForgetSpares();
             IndexList.ForgetSpares();
+            UnusedMemory.EndPlay();
             UnusedMemory.Finalise();
             yield return null;
             UnusedMemory.Release();

@@ -15,6 +15,7 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd frontEnd = null!;
     [Inject] readonly LeaderboardEventBundleBoxSystem leaderboardEventBundleBoxSystem = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] EventHeaderElement eventHeaderElement = null!;
     [Authored] SongLeaderboardEvent_InfoSongItem itemPrefab = null!;
@@ -57,9 +58,10 @@ public sealed class SongLeaderboardEvent_InfoDialog : UIDialog
     {
         (leaderboardEvent, this.onClose) = (game, onClose);
         var template = game.Template;
-        // One without words of its own is explained by its kind, as the text says already.
+        // One without words of its own is explained by its kind.
         if (template.eventFlavour is { } flavour) flavourTxt.SetLoc(flavour);
         else if (template.eventFlavourTxt != "") flavourTxt.TrySetUnlocalisedText(template.eventFlavourTxt);
+        else flavourTxt.SetLoc(featureFlags.FriendListEnabled ? "event-showdown-flavour-people" : "event-showdown-flavour");
         eventHeaderElement.Setup(template);
         eventHeaderElement.SetEndTimeDisplay(game.EventEndTime);
         localPrefabPool ??= new(vantorFactory, itemPrefab);

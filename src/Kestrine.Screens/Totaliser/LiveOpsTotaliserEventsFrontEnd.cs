@@ -35,6 +35,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     TotaliserEvent_MainDialog? mainDialog;
     /// <summary>The refresh that the rules have refused, lest it is asked for in every frame.</summary>
     DateTime refusedRefresh;
+    /// <summary>After how many songs an offer of boosters was held back, since the player couldn't play with them.</summary>
+    int? offerHeldBackAt;
 
     /// <summary>The tab from which the event was opened last.</summary>
     public MainMenuState? OpenedFrom { get; private set; }
@@ -123,7 +125,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt, Action onNowAffordable)
     {
         if (!evt.CanRefreshSongs || !evt.CanRefreshBringNewSongs() || evt.CanEndEventNow()
-            || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost, IAPTrafficSource.TotaliserEvent_RefreshSongs, onNowAffordable))
+            || !TryPay(
+                evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost, IAPTrafficSource.TotaliserEvent_RefreshSongs, onNowAffordable))
             return false;
         var before = evt.GetPlayableBeatmaps();
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
@@ -182,14 +185,24 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     {
         var played = evt.TotalPlayedBeatmapsCount - (int)settings.songsUntilInitialBundlePopupShow;
         var isDue = played == 0 || played > 0 && settings.songsPerBundlePopupShow > 0 && played % settings.songsPerBundlePopupShow == 0;
-        // Whoever can't play now is offered some the next time.
-        if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount || hardGates.IsUserHardGated()
+        // It was another event's, whose songs were counted by themselves.
+        if (offerHeldBackAt > evt.TotalPlayedBeatmapsCount) offerHeldBackAt = null;
+        // Whoever couldn't play is offered some with the next song.
+        if (offerHeldBackAt is { } heldBackAt) isDue = evt.TotalPlayedBeatmapsCount > heldBackAt;
+        if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount
             || boosterShop.GetShopItemForEvent(evt.Template) is not { HasExpired: false } offer
             || boosterShop.GetNumberOfPurchases(offer) >= offer.MaxPurchases)
         {
             onClose();
             return;
         }
+        if (hardGates.IsUserHardGated())
+        {
+            offerHeldBackAt = evt.TotalPlayedBeatmapsCount;
+            onClose();
+            return;
+        }
+        offerHeldBackAt = null;
         evt.SetBoosterBundleAutoSeenForCurrentPlayedSongsCount();
         ShowBoostBundle(evt.Template, onClose);
     }

@@ -17,6 +17,8 @@ public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
     [Authored] TotaliserRewardsListElement? listElement = null;
     /// <summary>Counts what can be claimed.</summary>
     [Authored] Rooster? rooster = null;
+    /// <summary>"default", "hasRewards" and "reachedEnd"</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     LiveOpsTotaliserEvent? totaliserEvent;
     CurrencyHUD? currencyHud;
@@ -43,6 +45,11 @@ public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
     {
         var claimable = totaliserEvent?.TotaliserProgress.FindNumClaimableRewards() ?? 0;
         if (rooster) rooster.SetAlertRooster(claimable > 0, claimable);
+        if (!state || totaliserEvent == null) return;
+        var isAtEnd = Value >= totaliserEvent.TotaliserProgress.MaxCollectablePoints;
+        state["hasRewards"] = claimable > 0;
+        state["default"] = claimable < 1 && !isAtEnd;
+        state["reachedEnd"] = claimable < 1 && isAtEnd;
     }
 
     public void RegisterCurrency() => screenManager.UseScreen<CurrencyHUD>(this, hud =>

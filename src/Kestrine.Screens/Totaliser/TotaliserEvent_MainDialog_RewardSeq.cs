@@ -66,8 +66,8 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
         List<CurrencyTransactionStep> coins = [.. userTransactions.GetUnseenSteps<CurrencyTransactionStep>()
             .Where(step => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(step.Currency))];
         transactionStepHelper.SendTransactionStepsSeenAudit(coins);
-        screenManager.UseScreen<CurrencyHUD>(
-            this, hud => hud.UpdateCurrenciesToLastSeenValue(coins.Select(static step => step.Currency).OfType<CurrencyDefinition>().Distinct()));
+        var seen = coins.Select(static step => step.Currency).OfType<CurrencyDefinition>().Distinct();
+        screenManager.UseScreen<CurrencyHUD>(this, hud => hud.UpdateCurrenciesToLastSeenValue(seen));
         if (!seasonPointsHolder.Active && !campaignBoxesHolder.Active) yield break;
         yield return new WaitSeconds(0.5);
         showGains.PlayBackwards();

@@ -140,7 +140,8 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     void BoostByGem()
     {
         if (!boostByGemBtn.Object.Active || !buyingHelper.CanAffordOrShowDialog(
-            totaliserEvent!.PayToSwapSongCurrency!, totaliserEventSettings.gemPointsBoostCost, IAPTrafficSource.TotaliserEvent_BuyBonusPoints,
+            totaliserEvent!.PayToSwapSongCurrency!, totaliserEventSettings.gemPointsBoostCost,
+            IAPTrafficSource.TotaliserEvent_BuyBonusPoints,
             () =>
             {
                 if (this) BoostByGem();

@@ -8,15 +8,21 @@ namespace Kestrine.Screens.Totaliser;
 /// <summary>A step of a totaliser's ladder: its reward, and how far the points are on the way to it.</summary>
 public sealed class TotaliserRewardElement : UIElement
 {
+    const int NoSuchStep = 3053;
+
     [Inject] readonly EventBus eventBus = null!;
+    [Inject(Optional = true)] readonly RewardElementTexts? rewardElementTexts = null;
 
     [Authored] RewardElement? rewardElement = null;
-    /// <summary>"notReached", "collectable" and "collected"</summary>
+    [Authored] TamberText? rewardNameTxt = null;
+    /// <summary>"notReached", "collectable", "collected" and "hasNextLevel"</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? countTxt = null, progressTxt = null;
     /// <summary>Counts from the ladder's foot, not from the step before.</summary>
     [Authored] bool showFullPoints = false;
-    [Authored] Image? progressImg = null;
+    [Authored] Image? progressImg = null, nextLvlProgressImg = null;
+    [Authored] Graphic[] thingsToColor = [];
+    [Authored] Color claimableColor = new(0.5f, 0.5f, 0.5f, 1), notReachedColor = Color.White, claimedColor = Color.White;
     [Authored] UIButton? claimClicked = null;
     [Authored] uint audioRewardReached = 0, audioFinalRewardReached = 0;
 
@@ -39,12 +45,18 @@ public sealed class TotaliserRewardElement : UIElement
     public void Setup(TotaliserProgress progress, int rewardIndex, int pointsToUse, Action<TotaliserRewardElement>? clickedCallback)
     {
         this.clickedCallback = clickedCallback;
-        if (progress.GetTotaliserAtIndex(rewardIndex) is not { } step) return;
+        if (progress.GetTotaliserAtIndex(rewardIndex) is not { } step)
+        {
+            Logger.Warn(Logger.Start.WriteValues(
+                ["TotaliserRewardElement rewardIndex_", rewardIndex, "is out of range. numRewards:", progress.Rewards.Length]), NoSuchStep);
+            return;
+        }
         if (rewardIndex != RewardIndex || progress != totaliserProgress)
         {
             (totaliserProgress, RewardIndex) = (progress, rewardIndex);
             if (rewardElement) rewardElement.Setup(step.reward);
             UIUtils.TrySetLoc(countTxt, step.countRequired);
+            if (rewardNameTxt && rewardElementTexts != null) rewardNameTxt.SetLoc(rewardElementTexts.GetShortTranslator(step.reward));
         }
         UpdateState(pointsToUse, CurrencyTotaliserSource.FromCode);
     }
@@ -61,7 +73,13 @@ public sealed class TotaliserRewardElement : UIElement
             state["collectable"] = shown == CollectionState.Collectable;
             state["collected"] = shown == CollectionState.Collected;
             state["notReached"] = shown is not (CollectionState.Collectable or CollectionState.Collected);
+            state["hasNextLevel"] = totaliserProgress.GetTotaliserAtIndex(RewardIndex + 1) != null;
         }
+        foreach (var graphic in thingsToColor)
+            graphic.Color = shown switch
+            {
+                CollectionState.Collectable => claimableColor, CollectionState.Collected => claimedColor, _ => notReachedColor,
+            };
         if (source == CurrencyTotaliserSource.FromAnimation && hasEnoughPoints && !hadEnoughPoints)
             eventBus.Fire(
                 new PostAudioEvent(Config.AudioConfig.GetAudioEventById(
@@ -73,5 +91,8 @@ public sealed class TotaliserRewardElement : UIElement
             progressTxt.SetLoc(TamberLang.GetTranslator("countOfTotal").Bind("count", showFullPoints ? points : within)
                 .Bind("total", showFullPoints ? step.countRequired : span));
         if (progressImg) progressImg.FillAmount = span == 0 ? 1 : (float)within / span;
+        if (nextLvlProgressImg && totaliserProgress.GetTotaliserAtIndex(RewardIndex + 1) is { } next
+            && next.countRequired > step.countRequired)
+            nextLvlProgressImg.FillAmount = (float)(points - step.countRequired) / (next.countRequired - step.countRequired);
     }
 }

@@ -23,12 +23,14 @@ sealed class DiTypeInfo
     {
         this.type = type;
         var parent = type.BaseType == null ? null : Get(type.BaseType);
-        Fields = [.. Marked(type.GetFields(Declared)), .. parent?.Fields ?? []];
-        Properties = [.. Marked(type.GetProperties(Declared)), .. parent?.Properties ?? []];
+        // To list a type's methods, also those of its properties, the runtime sets memory aside for each of them.
+        var marked = MarkedMembers.Of(type);
+        Fields = [.. Marked(marked.HasFlag(MemberTypes.Field) ? type.GetFields(Declared) : []), .. parent?.Fields ?? []];
+        Properties = [.. Marked(marked.HasFlag(MemberTypes.Property) ? type.GetProperties(Declared) : []), .. parent?.Properties ?? []];
 
         // An override is reached through the method that it overrides.
         var inherited = parent?.Methods ?? [];
-        MethodInfo[] own = [.. Marked(type.GetMethods(Declared)).Select(entry => entry.Item1)
+        MethodInfo[] own = [.. Marked(marked.HasFlag(MemberTypes.Method) ? type.GetMethods(Declared) : []).Select(entry => entry.Item1)
             .Where(method => !inherited.Any(known => ((MethodInfo)known.Method).GetBaseDefinition() == method.GetBaseDefinition()))];
         if (own.Length > 1)
             throw new BindingFailureException("Multiple methods with [Inject] attribute found @ " + type.FullName);

@@ -248,6 +248,19 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         return null;
     }
 
+    public void DeleteProgram(ShaderProgram program)
+    {
+        // What is in use isn't freed before something else is.
+        if (_program == program.Id) SetProgram(0);
+        _gl.DeleteProgram((uint)program.Id);
+    }
+
+    public void ReleaseCompiler()
+    {
+        // OpenGL has it since 4.1.
+        if (_gl.Context.TryGetProcAddress("glReleaseShaderCompiler", out _)) _gl.ReleaseShaderCompiler();
+    }
+
     string Attach(uint program, ShaderType type, string source, out uint shader)
     {
         shader = _gl.CreateShader(type);
@@ -403,11 +416,13 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         _gl.Clear(what);
     }
 
-    public void SetProgram(ShaderProgram program)
+    public void SetProgram(ShaderProgram program) => SetProgram(program.Id);
+
+    void SetProgram(int program)
     {
-        if (_program == program.Id) return;
-        _gl.UseProgram((uint)program.Id);
-        _program = program.Id;
+        if (_program == program) return;
+        _gl.UseProgram((uint)program);
+        _program = program;
     }
 
     public void SetUniform(ShaderUniform uniform, ReadOnlySpan<Vector4> value)

@@ -28,6 +28,9 @@ public interface IGraphicsDevice
 
     /// <summary>Null when the text has mistakes, which the log then names.</summary>
     ShaderProgram? Compile(string vertex, string fragment, out string log);
+    void DeleteProgram(ShaderProgram program);
+    /// <summary>Nothing will be compiled for a while. Its tables take several megabytes, and come back within milliseconds.</summary>
+    void ReleaseCompiler();
 
     int CreateGeometry();
     /// <summary>Replaces all vertices and indices; <paramref name="brief"/> when they serve one frame only.</summary>

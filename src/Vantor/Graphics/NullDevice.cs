@@ -39,6 +39,9 @@ public sealed class NullDevice : IGraphicsDevice
         return new(++_last, []);
     }
 
+    public void DeleteProgram(ShaderProgram program) { }
+    public void ReleaseCompiler() { }
+
     public int CreateGeometry() => ++_last;
     public void WriteGeometry(int geometry, ReadOnlySpan<Vertex> vertices, ReadOnlySpan<int> indices, bool brief) { }
     public void DeleteGeometry(int geometry) { }

@@ -5,8 +5,10 @@ namespace Vantor.Graphics;
 /// </summary>
 public class PlainList<T> where T : unmanaged
 {
-    /// <summary>By the power of two that is their length. That many without making room, or a play would allocate.</summary>
-    static readonly Stack<T[]>[] Spares = [.. Enumerable.Range(0, 31).Select(static _ => new Stack<T[]>(64))];
+    const int LeastRoom = 4, LargerToTry = 4;
+
+    /// <summary>By <see cref="SizeOf"/>. That many without making room, or a play would allocate.</summary>
+    static readonly Stack<T[]>[] Spares = [.. Enumerable.Range(0, 66).Select(static _ => new Stack<T[]>(64))];
 
     T[] _items = [];
     public int Count { get; private set; }
@@ -24,26 +26,35 @@ public class PlainList<T> where T : unmanaged
         _items = larger;
     }
 
+    /// <summary>Lengths are powers of two and what lies halfway between them: 4, 6, 8, 12, 16 …</summary>
+    static int SizeOf(int capacity)
+    {
+        var power = BitOperations.Log2((uint)Math.Max(LeastRoom, capacity) - 1);
+        return power * 2 + (capacity <= 3 << power - 1 ? 1 : 2);
+    }
+
+    static int LengthOf(int size) => size % 2 == 0 ? 1 << size / 2 : 3 << size / 2 - 1;
+
     static T[] Take(int capacity)
     {
-        var power = BitOperations.Log2((uint)Math.Max(16, capacity) - 1) + 1;
-        lock (Spares) return Spares[power].TryPop(out var spare) ? spare : GC.AllocateUninitializedArray<T>(1 << power);
+        var size = SizeOf(capacity);
+        lock (Spares)
+            for (var larger = size; larger < size + LargerToTry; larger++)
+                if (Spares[larger].TryPop(out var spare)) return spare;
+        return GC.AllocateUninitializedArray<T>(LengthOf(size));
     }
 
     static void GiveBack(T[] array)
     {
-        lock (Spares) Spares[BitOperations.Log2((uint)array.Length)].Push(array);
+        lock (Spares) Spares[SizeOf(array.Length)].Push(array);
     }
 
     /// <summary>Lays in arrays of every size up to the largest, so that lists can grow for a while without allocating.</summary>
     public static void Stock(int largest, int ofEachSize)
     {
-        var arrays = new T[ofEachSize][];
-        for (var size = 16; size <= largest; size *= 2)
-        {
-            for (var i = 0; i < arrays.Length; i++) arrays[i] = Take(size);
-            foreach (var array in arrays) GiveBack(array);
-        }
+        lock (Spares)
+            for (var size = SizeOf(LeastRoom); LengthOf(size) <= largest; size++)
+                while (Spares[size].Count < ofEachSize) Spares[size].Push(GC.AllocateUninitializedArray<T>(LengthOf(size)));
     }
 
     /// <summary>What a play has laid in is 15 MB, which the menus don't need.</summary>
@@ -58,6 +69,17 @@ public class PlainList<T> where T : unmanaged
         if (Count == _items.Length) Reserve(Math.Max(16, Count * 2));
         _items[Count++] = item;
     }
+
+    /// <summary>Takes no more room than this needs.</summary>
+    public void Replace(ReadOnlySpan<T> items)
+    {
+        Clear();
+        Reserve(items.Length);
+        AddRange(items);
+    }
+
+    /// <summary>Empties it and leaves its room to the collector.</summary>
+    public void Release() => (_items, Count) = ([], 0);
 
     public void AddRange(ReadOnlySpan<T> items) => items.CopyTo(Grow(items.Length));
 

@@ -14,7 +14,10 @@ public sealed partial class Shader : Asset
     static readonly Dictionary<string, int> Ids = [];
     static readonly PropertyBlock GlobalValues = new();
     static readonly HashSet<string> Keywords = [];
+    /// <summary>Those that have programs.</summary>
+    static readonly List<Shader> Compiled = [];
     static int _keywordChanges;
+    static bool _compilerIsThere;
 
     static Shader() => Assets.Register<Shader>(static (id, file) => new(id, Encoding.UTF8.GetString(file)), "shaders", ".glsl");
 
@@ -24,6 +27,9 @@ public sealed partial class Shader : Asset
     ShaderProgram? _program;
     int _programChanges = -1;
     IGraphicsDevice? _device;
+    /// <summary>As the text sets them at first. They stay when the programs go.</summary>
+    ShaderUniform[]? _uniforms;
+    long _lastUse;
 
     public Shader(string name, string source)
     {
@@ -88,18 +94,45 @@ public sealed partial class Shader : Asset
         Keywords.Clear();
         _keywordChanges++;
         _broken = null;
+        Compiled.Clear();
     }
 
     /// <summary>The program for the keywords that are on, compiled when first asked for.</summary>
     internal ShaderProgram GetProgram(IGraphicsDevice device)
     {
+        _lastUse = Environment.TickCount64;
         if (_program != null && _programChanges == _keywordChanges && _device == device) return _program;
         if (_device != device) _variants.Clear();
+        if (_variants.Count == 0) Compiled.Add(this);
         _device = device;
         var defines = string.Concat(Keywords.Where(k => _source.Contains(k)).Order().Select(k => $"#define {k}\n"));
         if (!_variants.TryGetValue(defines, out var program)) _variants[defines] = program = Compile(device, defines);
         _programChanges = _keywordChanges;
+        _uniforms = program.Uniforms;
         return _program = program;
+    }
+
+    /// <summary>
+    /// Frees the programs of shaders that nobody drew with for that long; they are compiled anew when they are needed. Where the processor
+    /// draws, each holds a megabyte, and every screen adds some.
+    /// </summary>
+    public static void FreeUnused(TimeSpan since)
+    {
+        var device = Drawing.Device;
+        if (_compilerIsThere) device.ReleaseCompiler();
+        _compilerIsThere = false;
+        if (!device.IsSoftware) return;
+        var now = Environment.TickCount64;
+        Compiled.RemoveAll(shader =>
+        {
+            if (now - shader._lastUse < since.TotalMilliseconds) return false;
+            if (shader._device == device)
+                foreach (var program in shader._variants.Values)
+                    if (program != _broken) device.DeleteProgram(program);
+            shader._variants.Clear();
+            shader._program = null;
+            return true;
+        });
     }
 
     /// <summary>Compiles now, so that a play needn't.</summary>
@@ -107,16 +140,26 @@ public sealed partial class Shader : Asset
 
     internal Vector4 GetInitial(int property)
     {
-        foreach (var uniform in GetProgram(Drawing.Device).Uniforms)
+        foreach (var uniform in _uniforms ?? GetProgram(Drawing.Device).Uniforms)
             if (uniform.Property == property && uniform.Initial.Length > 0) return uniform.Initial[0];
         return default;
     }
 
     ShaderProgram Compile(IGraphicsDevice device, string defines)
     {
+        _compilerIsThere = true;
+        // A driver that draws by the processor asks for much more than it fills, in blocks of 32 KB. In gaps that were in use before, all of
+        // it would take memory.
+        if (device.IsSoftware)
+        {
+            SystemHeap.Trim();
+            SystemHeap.KeepApart(32_000);
+        }
         var program = device.Compile(
             $"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}",
             out var log);
+        // Otherwise that costs a tenth of what drawing takes.
+        if (device.IsSoftware) SystemHeap.KeepApart();
         if (program != null) return program;
         Log.Warning(
             $"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{_files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");

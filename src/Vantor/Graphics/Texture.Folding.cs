@@ -26,11 +26,12 @@ public partial class Texture
     public static void FoldUnused(TimeSpan since)
     {
         if (!Drawing.Device.IsSoftware) return;
+        var start = Environment.TickCount64 - (long)since.TotalMilliseconds;
         lock (Foldable)
         {
             Foldable.RemoveAll(static texture => !texture.TryGetTarget(out var there) || there.IsDestroyed);
             foreach (var texture in Foldable)
-                if (texture.TryGetTarget(out var there) && there.Fold(since)) return;
+                if (texture.TryGetTarget(out var there) && there.Fold(start)) return;
         }
     }
 
@@ -38,18 +39,20 @@ public partial class Texture
     public static void FoldAllUnused(TimeSpan since)
     {
         if (!Drawing.Device.IsSoftware) return;
+        var start = Environment.TickCount64 - (long)since.TotalMilliseconds;
         WeakReference<Texture>[] all;
         lock (Foldable) all = [.. Foldable];
         foreach (var texture in all)
-            while (texture.TryGetTarget(out var there) && !there.IsDestroyed && there.Fold(since)) there._folding?.Wait();
+            while (texture.TryGetTarget(out var there) && !there.IsDestroyed && there.Fold(start)) there._folding?.Wait();
     }
 
+    /// <param name="start">Whoever was drawn since then stays.</param>
     /// <returns>Whether it is at it.</returns>
-    bool Fold(TimeSpan since)
+    bool Fold(long start)
     {
         lock (_lock)
         {
-            var isUsed = Environment.TickCount64 - _lastUse < since.TotalMilliseconds;
+            var isUsed = _lastUse > start;
             var isThere = _handle != 0 ? _device == Drawing.Device : _pixels != null;
             if (isUsed || !isThere || _patches.Count > 0 || _compression != TextureCompression.None)
             {

@@ -16,8 +16,8 @@ public sealed class Font : Asset
 {
     static Font? _placeholder;
 
-    readonly string[] _fallbackNames = [];
-    List<Font>? _fallbacks;
+    /// <summary>Read when a character reaches them: most players never see one of the large ones.</summary>
+    readonly (string Name, Lazy<Font?> Font)[] _fallbacks = [];
 
     static Font()
     {
@@ -38,7 +38,8 @@ public sealed class Font : Asset
 
     Font(string name, Face face, Font? bold, string[] fallbackNames)
     {
-        (Name, Face, BoldFont, _fallbackNames) = (name, face, bold, fallbackNames);
+        (Name, Face, BoldFont) = (name, face, bold);
+        _fallbacks = [.. fallbackNames.Select(static n => (n, new Lazy<Font?>(() => Assets.Load<Font>(n))))];
     }
 
     internal Face Face { get; }
@@ -48,7 +49,7 @@ public sealed class Font : Asset
     internal Face GetFace(bool isBold) => isBold && BoldFont is { IsDestroyed: false } bold ? bold.Face : Face;
 
     /// <summary>Asked in order for what this font lacks, those of <see cref="Language"/> first.</summary>
-    public IList<Font> Fallbacks => _fallbacks ??= [.. _fallbackNames.Select(n => Assets.Load<Font>(n)).OfType<Font>()];
+    public IEnumerable<Font> Fallbacks => _fallbacks.Select(static f => f.Font.Value).OfType<Font>();
 
     /// <summary>Asked after a font's own fallbacks.</summary>
     public static IList<Font> GlobalFallbacks { get; } = [];
@@ -78,14 +79,15 @@ public sealed class Font : Asset
     public SKTypeface? FindFallback(int codepoint)
     {
         var suffix = "-" + Language;
-        return Find(Fallbacks, suffix) ?? Find(Fallbacks, "") ?? Find(GlobalFallbacks, "");
+        foreach (var (name, font) in _fallbacks)
+            if (name.EndsWith(suffix, StringComparison.Ordinal) && Find(font.Value) is { } typeface) return typeface;
+        foreach (var (_, font) in _fallbacks)
+            if (Find(font.Value) is { } typeface) return typeface;
+        foreach (var font in GlobalFallbacks)
+            if (Find(font) is { } typeface) return typeface;
+        return null;
 
-        SKTypeface? Find(IList<Font> fonts, string ending)
-        {
-            foreach (var font in fonts)
-                if (font != null && font.Name.EndsWith(ending, StringComparison.Ordinal) && font.Has(codepoint)) return font.Face.Typeface;
-            return null;
-        }
+        SKTypeface? Find(Font? font) => font != null && font.Has(codepoint) ? font.Face.Typeface : null;
     }
 
     /// <summary>The fallback for a text with Latin, Greek or Cyrillic letters that this font lacks, or null.</summary>
@@ -101,21 +103,20 @@ public sealed class Font : Asset
     public static Font? FromBytes(string name, byte[] file)
     {
         using var data = SKData.CreateCopy(file);
-        var typeface = SKTypeface.FromData(data);
-        return typeface == null || typeface.GlyphCount == 0 ? null : new(name, typeface);
+        return FromData(name, data);
     }
 
-    /// <summary>A font of the device, by its file.</summary>
+    /// <summary>A font of the device, by its file. The system reads what is drawn of it: some have 20 MB.</summary>
     public static Font? FromFile(string path)
     {
-        try
-        {
-            return FromBytes(Path.GetFileNameWithoutExtension(path), File.ReadAllBytes(path));
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            return null;
-        }
+        using var data = SKData.Create(path);
+        return data == null ? null : FromData(Path.GetFileNameWithoutExtension(path), data);
+    }
+
+    static Font? FromData(string name, SKData data)
+    {
+        var typeface = SKTypeface.FromData(data);
+        return typeface == null || typeface.GlyphCount == 0 ? null : new(name, typeface);
     }
 
     /// <summary>What text without a font, or with a missing one, is drawn in.</summary>

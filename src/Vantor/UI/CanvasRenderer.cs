@@ -277,12 +277,15 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     {
         var entries = CollectionsMarshal.AsSpan(_entries).Slice(run.First, run.Count);
         long parts = (int)run.Look.Role, content = 0;
+        int vertices = 0, indices = 0;
         foreach (ref var entry in entries)
         {
             if (IsEmpty(entry)) continue;
             var graphic = entry.Graphic;
             parts = (parts * 1000003 ^ graphic.InstanceId) * 1000003 ^ graphic.Mesh.Vertices.Count * 65537 + graphic.Mesh.Indices.Count;
             content = content * 1000003 ^ graphic.Version;
+            vertices += graphic.Mesh.Vertices.Count;
+            indices += graphic.Mesh.Indices.Count;
         }
         if (parts == run.Parts && content == run.Content) return;
         var isNew = parts != run.Parts || run.Look.Role != Role.Shown;
@@ -290,18 +293,18 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         CopiedRuns++;
 
         var mesh = run.Mesh;
-        if (isNew) mesh.Clear();
+        if (isNew)
+        {
+            mesh.Clear();
+            mesh.Vertices.Grow(vertices);
+            mesh.Indices.Grow(indices);
+        }
         int vertex = 0, index = 0;
         foreach (ref var entry in entries)
         {
             if (IsEmpty(entry)) continue;
             var graphic = entry.Graphic;
             int vertexCount = graphic.Mesh.Vertices.Count, indexCount = graphic.Mesh.Indices.Count;
-            if (isNew)
-            {
-                mesh.Vertices.Grow(vertexCount);
-                mesh.Indices.Grow(indexCount);
-            }
             if (isNew || graphic.CopiedVersion != graphic.Version)
             {
                 CopyVertices(graphic, run.Look.Role, mesh.Vertices.Span.Slice(vertex, vertexCount));

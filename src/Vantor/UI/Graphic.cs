@@ -5,6 +5,9 @@ namespace Vantor.UI;
 /// <summary>Something the UI draws: a mesh, rebuilt once before drawing when it is marked, with one material and texture.</summary>
 public abstract class Graphic : Component
 {
+    /// <summary>Where meshes are built. Those that stay then take no more room than they need.</summary>
+    static readonly MeshBuilder Draft = new();
+
     Color _color = Color.White;
     Material? _material;
 
@@ -103,12 +106,26 @@ public abstract class Graphic : Component
     {
         MeshWaits = false;
         Version++;
-        Mesh.Clear();
-        Populate(Mesh);
+        Draft.Clear();
+        Populate(Draft);
         var components = Object.Components;
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is IMeshModifier modifier && components[i].Enabled) modifier.Modify(Mesh);
+            if (components[i] is IMeshModifier modifier && components[i].Enabled) modifier.Modify(Draft);
+        }
+        Mesh.Vertices.Replace(Draft.Vertices.Span);
+        Mesh.Indices.Replace(Draft.Indices.Span);
+    }
+
+    /// <summary>What nobody sees has no mesh until it is shown again.</summary>
+    public static void ForgetHidden()
+    {
+        foreach (var graphic in SceneObject.FindAll<Graphic>(true))
+        {
+            if (graphic.MeshWaits || graphic.IsActiveAndEnabled) continue;
+            graphic.MeshWaits = true;
+            graphic.Mesh.Vertices.Release();
+            graphic.Mesh.Indices.Release();
         }
     }
 }

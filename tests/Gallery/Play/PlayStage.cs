@@ -72,6 +72,8 @@ public sealed class PlayStage : IVisibleInteractionHandler
 
     /// <summary>What the track wears; its own looks without one.</summary>
     public string? Skin { get; init; }
+    /// <summary>Adds to the skin what no shipped one has.</summary>
+    public Action<LiveOpsTrackSkinTemplate> Dress { get; init; } = static _ => { };
 
     /// <summary>Dressed in gold.</summary>
     public bool IsDeluxe { get; init; }
@@ -83,7 +85,7 @@ public sealed class PlayStage : IVisibleInteractionHandler
     {
         var song = (SongTemplate)_play.Songs.Songs.First(song => song.idLabel == Song).DeepCopy();
         song.BPM = 120;
-        if (Skin != null) Setup.TrackSkinOverride = _play.FindSkin(Skin);
+        if (Skin != null) Dress(Setup.TrackSkinOverride = _play.FindSkin(Skin));
         Setup.BeatMap = new BeatmapTemplate(_play.Root)
         {
             id = 999,

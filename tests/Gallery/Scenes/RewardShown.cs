@@ -1,5 +1,6 @@
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Customisations;
 using Kestrine.Screens.Rewards;
 
@@ -90,4 +91,16 @@ public sealed class NewAmongOthers : Collection
         base.Prepare(session);
         foreach (var card in Banners[2..9]) session.Resolve<UserCallingCards>()!.Cmd_AddUnlockedCallingCard(card);
     }
+}
+
+/// <summary>Songs that rest for a while.</summary>
+public sealed class SongsTakeABreak : Collection
+{
+    public override float Duration => 2;
+
+    protected override (float Time, Action Do)[] Steps =>
+        [(0.8f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<RemovalDialog>(static dialog => dialog.Setup(
+            new SongsDisabledTransactionStep(
+                Config.GameConfig.Root, Config.SongConfig.Beatmaps.DistinctBy(static song => song.Song).Take(3)
+                    .Select(static song => (uint?)song.id)))))];
 }

@@ -25,4 +25,14 @@ public sealed class MusicBarsTests
         data.RemoveListener(new Listener());
         Assert.True(data.HasListeners);
     }
+
+    [Fact]
+    public void Flat_bars_have_the_bands_by_their_shares()
+    {
+        EQListenerData_SimpleFlat data = new(2, [1, 3]);
+        Listener listener = new();
+        data.AddListener(listener);
+        data.Thread_DataTick([1, 0.2f]);
+        Assert.Equal([0.6f, 0.2f], listener.Heard.Select(static bar => MathF.Round(bar, 3)));
+    }
 }

@@ -51,6 +51,15 @@ public sealed class ShaderTests : DrawingTest
     }
 
     [Fact]
+    public void What_was_freed_is_compiled_again_when_it_is_needed()
+    {
+        AddSquare(default, 20, Color.White, new(new Shader("brief", Text)));
+        Assert.Equal("0000FF", ColorAt(0, 0));
+        Shader.FreeUnused(TimeSpan.Zero);
+        Assert.Equal("0000FF", ColorAt(0, 0));
+    }
+
+    [Fact]
     public void Every_shipped_shader_compiles()
     {
         var files = Directory.GetFiles(Path.Combine(Assets.ContentFolder, "shaders"), "*.glsl");

@@ -34,6 +34,20 @@ public class CanvasRendererTests : UIFixture
     }
 
     [Fact]
+    public void Hidden_things_keep_no_mesh_and_look_the_same_when_they_return()
+    {
+        Add<Image>("Seen", 0, 0, 10, 10);
+        var hidden = Add<Image>("Hidden", 20, 0, 10, 10);
+        var vertices = Draw()[0].Mesh.Vertices.Span.ToArray();
+        hidden.Object.Active = false;
+        Draw();
+        Graphic.ForgetHidden();
+        hidden.Object.Active = true;
+        Assert.Equal(vertices, Draw()[0].Mesh.Vertices.Span.ToArray());
+        Assert.Equal(1, Renderer.PopulatedMeshes);
+    }
+
+    [Fact]
     public void What_stands_still_costs_nothing_and_scrolling_touches_no_mesh()
     {
         var content = Add("Content", 0, 0, 600, 5000);

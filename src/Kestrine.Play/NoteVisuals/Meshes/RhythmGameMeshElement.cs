@@ -97,6 +97,11 @@ public sealed class RhythmGameMeshElement : Component
         solidColorOverrideId = Shader.Property(colourOverridePropertyName);
     }
 
+    // A template's axes.
+    public static float GetProgressVectorValue(Vector3 vector) => vector.X;
+    public static float GetSideVectorValue(Vector3 vector) => vector.Z;
+    public static float GetHeightVectorValue(Vector3 vector) => vector.Y;
+
     public float GetScaleForWidth(float width) => widthScale * width / cacheData.MeshOriginalSize.Z;
     public float GetHeightForWidth(float width) => GetScaleForWidth(width) * cacheData.MeshOriginalSize.Y;
     /// <summary>At either side of another one, of notes of this width.</summary>

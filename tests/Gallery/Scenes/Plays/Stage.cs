@@ -10,11 +10,12 @@ public class Stage : GalleryScene
 
     protected virtual string Song => "glass_tides";
     protected virtual string? Skin => null;
+    protected virtual void Dress(LiveOpsTrackSkinTemplate skin) { }
     public override float Duration => 8;
 
     public override void Build()
     {
-        _stage = new(PlayStage.AddCamera()) { Song = Song, Skin = Skin };
+        _stage = new(PlayStage.AddCamera()) { Song = Song, Skin = Skin, Dress = Dress };
         _stage.Load([.. Enumerable.Range(0, 28)
             .Select(i => i % 8 == 5 ? Chart.Hold(4 + i, 5.5f + i, i % 3 + 1) : Chart.Tap(4 + i, i * 5 % 7 % 3 + 1))]);
     }
@@ -36,6 +37,19 @@ public sealed class StageWarm : Stage
 public sealed class StageInSkin : Stage
 {
     protected override string? Skin => "tide";
+}
+
+/// <summary>The same with a skin that brings pictures of its own for the sky, the ground and the perfect line.</summary>
+public sealed class StageInPictures : Stage
+{
+    protected override string? Skin => "tide";
+
+    protected override void Dress(LiveOpsTrackSkinTemplate skin)
+    {
+        skin.topBgTexture = new(skin.Root) { id = "cosmetics/skins/piano" };
+        skin.bottomBgTexture = new(skin.Root) { id = "cosmetics/skins/dunes" };
+        skin.perfectLineTexture = new(skin.Root) { id = "track/beat_line" };
+    }
 }
 
 /// <summary>The same with the lines by which a track is laid out.</summary>

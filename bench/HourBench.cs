@@ -1,0 +1,43 @@
+using System.Globalization;
+using Kestrine.Game.Developer;
+using Kestrine.Screens.Shell;
+using Kestrine.Workshop.Bots;
+using Vantor;
+using Vantor.Desktop;
+
+namespace Bench;
+
+/// <summary>
+/// A new player's first hour, played by the bot with real drawing: what the process holds, in each five minutes. The game's time doesn't
+/// wait for the picture, so a busy machine does no harm. The number of minutes is an option.
+/// </summary>
+static class HourBench
+{
+    const int FramesPerSecond = 15, Minutes = 5;
+
+    public static void Run(string[] options)
+    {
+        var minutes = options.Length > 0 ? int.Parse(options[0], CultureInfo.InvariantCulture) : 60;
+        using var platform = new DesktopPlatform(
+            new() { Offscreen = true, Width = 540, Height = 960, DataFolder = Directory.CreateTempSubdirectory("kestrine-bench-").FullName });
+        Engine.Start(platform);
+        Quillon.Base.Logging.Logger.Init([]);
+        // It pays for its boxes with coins that only the workshop gives.
+        DeveloperRun.Begin(typeof(Bot).Assembly);
+        GameStart.Open();
+        BotsFeature.Start(new());
+        Time.Step = 1.0 / FramesPerSecond;
+        for (var at = 0; at < minutes; at += Minutes)
+        {
+            List<long> held = [];
+            for (var second = 0; second < Minutes * 60; second++)
+            {
+                for (var i = 0; i < FramesPerSecond; i++) Engine.Frame();
+                held.Add(Environment.WorkingSet >> 20);
+            }
+            Console.WriteLine(
+                $"minutes {at} to {at + Minutes}: {held.Average():F0} MB, at most {held.Max()}; {BotsFeature.Runner!.SongsPlayed} songs so far");
+        }
+        Engine.Shutdown();
+    }
+}

@@ -1,0 +1,26 @@
+// Where the lanes hide the stage: drawn before it and just in front of it, so that nothing is painted there for nobody.
+#include "common.glsl"
+#include "bend.glsl"
+#pragma queue 900
+#pragma blend Opaque
+#pragma cull Back
+#pragma depth write
+
+uniform vec4 _Color = vec4(1);
+
+varying float cover;
+
+#ifdef VERTEX
+void main() {
+    vec3 world = (_World * vec4(position, 1)).xyz;
+    cover = color.a * _Color.a * nearness(world);
+    gl_Position = _ViewProjection * vec4(bend(world), 1);
+    gl_Position.z = gl_Position.w * 0.99999;
+}
+#else
+void main() {
+    // The stage shines through where the lanes fade. Between two vertices at 1, a little less comes out.
+    if (cover < 0.998) discard;
+    result = vec4(0, 0, 0, 1);
+}
+#endif

@@ -1,0 +1,23 @@
+namespace Kestrine.Screens.PlayerName;
+
+/// <summary>Says that the player got a change of name for nothing. A promotion that gives one names this dialog.</summary>
+public sealed class PlayerNameChange_GiftDialog : UIDialog
+{
+    [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
+
+    [Authored] UIButton claimButton = null!, closeButton = null!;
+
+    [Inject]
+    void Listen()
+    {
+        AddExits(Claim, claimButton);
+        AddExits(closeButton);
+    }
+
+    void Claim()
+    {
+        // It goes on after the dialog.
+        coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
+        Close();
+    }
+}

@@ -1,0 +1,59 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
+
+namespace Quillon.Framework.Bindory;
+
+/// <summary>Which kinds of members of a type have [Inject], read from its assembly's tables, where looking costs nothing that stays.</summary>
+static class MarkedMembers
+{
+    const MemberTypes All = MemberTypes.Field | MemberTypes.Property | MemberTypes.Method;
+
+    /// <summary>By the types' tokens; null where an assembly has no tables.</summary>
+    static readonly ConcurrentDictionary<Module, Dictionary<int, MemberTypes>?> modules = new();
+
+    public static MemberTypes Of(Type type) =>
+        modules.GetOrAdd(type.Module, Read) is { } marked ? marked.GetValueOrDefault(type.MetadataToken) : All;
+
+    static unsafe Dictionary<int, MemberTypes>? Read(Module module)
+    {
+        if (!module.Assembly.TryGetRawMetadata(out var start, out var length)) return null;
+        var tables = new MetadataReader(start, length);
+        Dictionary<int, MemberTypes> marked = [];
+        foreach (var handle in tables.CustomAttributes)
+        {
+            var attribute = tables.GetCustomAttribute(handle);
+            var (type, kind) = attribute.Parent.Kind switch
+            {
+                HandleKind.FieldDefinition =>
+                    (tables.GetFieldDefinition((FieldDefinitionHandle)attribute.Parent).GetDeclaringType(), MemberTypes.Field),
+                HandleKind.MethodDefinition =>
+                    (tables.GetMethodDefinition((MethodDefinitionHandle)attribute.Parent).GetDeclaringType(), MemberTypes.Method),
+                HandleKind.PropertyDefinition =>
+                    (GetDeclaringType(tables, (PropertyDefinitionHandle)attribute.Parent), MemberTypes.Property),
+                _ => default,
+            };
+            if (kind == default || !IsInject(tables, attribute.Constructor)) continue;
+            var token = MetadataTokens.GetToken(type);
+            marked[token] = marked.GetValueOrDefault(token) | kind;
+        }
+        return marked;
+    }
+
+    /// <summary>A property belongs to the type of its accessors.</summary>
+    static TypeDefinitionHandle GetDeclaringType(MetadataReader tables, PropertyDefinitionHandle property)
+    {
+        var accessors = tables.GetPropertyDefinition(property).GetAccessors();
+        return tables.GetMethodDefinition(accessors.Getter.IsNil ? accessors.Setter : accessors.Getter).GetDeclaringType();
+    }
+
+    static bool IsInject(MetadataReader tables, EntityHandle constructor)
+    {
+        var name = constructor.Kind == HandleKind.MethodDefinition
+            ? tables.GetTypeDefinition(tables.GetMethodDefinition((MethodDefinitionHandle)constructor).GetDeclaringType()).Name
+            : tables.GetMemberReference((MemberReferenceHandle)constructor).Parent is { Kind: HandleKind.TypeReference } type
+                ? tables.GetTypeReference((TypeReferenceHandle)type).Name : default;
+        return !name.IsNil && tables.StringComparer.Equals(name, nameof(InjectAttribute));
+    }
+}

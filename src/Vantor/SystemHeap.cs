@@ -1,0 +1,37 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor;
+
+/// <summary>
+/// The C library's store of memory: from here libraries take theirs, most of all a driver that draws by the processor. What they free stays
+/// in this process, as gaps between what is in use, until somebody asks for it.
+/// </summary>
+public static partial class SystemHeap
+{
+    const int MemoryMapThreshold = -3, LargeBlock = 128 << 10;
+
+    /// <summary>
+    /// From now on, blocks of that size, such as pictures, have memory of their own: they take only what is written, and go back as soon as
+    /// they are freed. By itself the C library soon puts them between small ones that stay, and keeps the gaps.
+    /// </summary>
+    public static void KeepApart(int bytes = LargeBlock)
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try { _ = SetOption(MemoryMapThreshold, bytes); }
+        catch (EntryPointNotFoundException) { } // a C library that does so by itself
+    }
+
+    /// <summary>Gives the gaps back to the system.</summary>
+    public static void Trim()
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try { _ = Trim(0); }
+        catch (EntryPointNotFoundException) { } // a C library that trims by itself
+    }
+
+    [LibraryImport("libc", EntryPoint = "mallopt")]
+    private static partial int SetOption(int option, int value);
+
+    [LibraryImport("libc", EntryPoint = "malloc_trim")]
+    private static partial int Trim(nuint keep);
+}
