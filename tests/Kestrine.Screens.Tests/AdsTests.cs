@@ -131,8 +131,10 @@ public sealed class AdsTests : MenusTest, IDisposable
         Assert.Equal(2, ads.Rewarded.Loads);
     }
 
-    [Fact]
-    public void Cards_come_also_when_their_ad_answers_late()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Cards_come_also_when_their_ad_answers_late(bool appears)
     {
         StartAds();
         Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
@@ -144,8 +146,10 @@ public sealed class AdsTests : MenusTest, IDisposable
             offer.GetAllInChildren<CardCaseSelectionVisualsElement>()[0].Object.GetInChildren<UIButton>()!.OnTapped();
         Press(offer, "Watch");
         Until(() => ads.Rewarded.Shown != null);
-        ads.Rewarded.Appear();
+        if (appears) ads.Rewarded.Appear();
         Until(() => isOver);
+        // Nobody is asked again before it has answered.
+        Assert.Null(Menus<BonusCards>().TryShow());
         ads.Rewarded.Pay();
         ads.Rewarded.Close();
         Until(() => Session<UserTransactions>().GetAllSteps().Any(static step => step is GachaBoxTransactionStep box && box.HasCardRewards()));

@@ -31,6 +31,8 @@ public sealed class VideoAdShowHelper
     [Inject] readonly QuillAudio quillAudio = null!;
 
     bool hasClickedAdvertSinceStarted;
+    /// <summary>Given up, but it may still answer.</summary>
+    VideoAdInProgressTO? unanswered;
 
     VideoAdsProfileTemplate? Profile => userVideoAds.ActiveVideoAdsProfile;
 
@@ -80,8 +82,7 @@ public sealed class VideoAdShowHelper
             Expire();
         }, () =>
         {
-            // An ad that was seen and says nothing may still pay.
-            if (!userVideoAds.IsAdInProgress) Expire();
+            if (!MayStillPay) Expire();
             onFail?.Invoke();
         }, placement);
 
@@ -145,6 +146,8 @@ public sealed class VideoAdShowHelper
 
     // What may be offered
 
+    /// <summary>The last ad has said nothing yet. What it was for is kept.</summary>
+    public bool MayStillPay => userVideoAds.IsAdInProgress || unanswered != null;
     public bool IsAdReady(VideoAdType type) => videoAdController.IsAdReady(type);
     public bool CanShowResultsAd(VideoAdsResultsTiming timing) =>
         Profile?.resultsSettings is { enabled: true } settings && settings.timing == timing && userVideoAds.CanShowPostResultsAd
@@ -194,6 +197,7 @@ public sealed class VideoAdShowHelper
         VideoAdInProgressTO ad, Action<Optional<VideoAdWatchResultEvent>>? onComplete, Action? onFail, VideoAdInProgressType placement)
     {
         Begin(ad);
+        unanswered = null;
         // Disposed also when the session ends meanwhile.
         using (eventBus.LockInteraction(LockName))
         {
@@ -215,6 +219,7 @@ public sealed class VideoAdShowHelper
             if (isOver) yield break;
             Logger.WarnCh(Channel, "The ad doesn't answer");
             isOver = true;
+            unanswered = ad;
             // What the player has seen may still be answered; or else the next session decides on it. What never appeared has failed.
             coroutineRunner.StartCoroutine(videoAdController.GetAdTracking(ad.VideoAdType) is { HasAppeared: true }
                 ? Uncover(ad.VideoAdType, () => onFail?.Invoke())
@@ -230,6 +235,7 @@ public sealed class VideoAdShowHelper
             // The player has gone on, but they have watched it.
             IEnumerator AnswerLate(bool rewarded)
             {
+                if (unanswered == ad) unanswered = null;
                 while (morvicClient.WaitingForRpcResult) yield return null;
                 if (userVideoAds.IsAdInProgress && userVideoAds.WatchTypeInProgress != ad.WatchType) yield break;
                 if (rewarded && !userVideoAds.IsAdInProgress) Begin(ad);

@@ -54,7 +54,7 @@ public sealed class LocalRivals(
         Friends_Req => new Friends_Resp(Root),
         RefreshFacebookFriends_Req => new RefreshFacebookFriends_Resp(Root),
         DisconnectFacebookFriends_Req => new DisconnectFacebookFriends_Resp(Root),
-        GetGooglePlayGroupingPersona_Req => new GetGooglePlayGroupingPersona_Resp(Root) { persona = "persona-" + UserClide },
+        GetGooglePlayGroupingPersona_Req => new GetGooglePlayGroupingPersona_Resp(Root) { persona = "mock-persona" },
         // Opens nothing.
         GetMusicKitDeveloperToken_Req => new GetMusicKitDeveloperToken_Resp(Root)
         {

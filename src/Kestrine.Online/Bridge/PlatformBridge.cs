@@ -18,6 +18,14 @@ public interface IPlatformObject
 /// </summary>
 public static class PlatformBridge
 {
+    /// <summary>
+    /// Tells something to the scene object of that name, as libraries do that were given no listener. From any thread; nobody may be there.
+    /// </summary>
+    public static void Send(string sceneObject, string method, string argument) => MainThread.Post(() =>
+    {
+        if (SceneObject.FindInScenes(sceneObject) is { } found) found.Get<IPlatformObject>()?.Call(method, argument);
+    });
+
     /// <summary>The method of a class that makes an object.</summary>
     public const string New = "new";
 

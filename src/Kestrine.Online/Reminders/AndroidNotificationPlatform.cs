@@ -1,9 +1,10 @@
 using System.Collections;
+using Kestrine.Online.Bridge;
 
 namespace Kestrine.Online.Reminders;
 
 /// <summary>Has the library of <see cref="AndroidNotificationPlugin"/> do it, on a phone's system or on another.</summary>
-public sealed class AndroidNotificationPlatform : BaseNotificationPlatform
+public sealed class AndroidNotificationPlatform : BaseNotificationPlatform, IPlatformObject
 {
     const string LogCh = PlatformNotifications.LogCh;
     const double LongestWaitForToken = 30;
@@ -112,6 +113,13 @@ public sealed class AndroidNotificationPlatform : BaseNotificationPlatform
         else token(receivedToken);
     }
 
-    /// <summary>The library calls this.</summary>
     public void OnReceivedToken(string token) => receivedToken = token;
+
+    /// <summary>The library finds this by the scene object's name.</summary>
+    object? IPlatformObject.Call(string method, params object?[] arguments)
+    {
+        if (method != nameof(OnReceivedToken)) throw new MissingMethodException(nameof(AndroidNotificationPlatform), method);
+        OnReceivedToken(arguments is [string token] ? token : "");
+        return null;
+    }
 }

@@ -216,5 +216,6 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
 file static class Decimals
 {
     /// <summary>In every language with a point: a comma would begin a new column.</summary>
-    public static CharArray WriteDecimal(this CharArray line, double number) => line.Write(number.ToString("0.00", CultureInfo.InvariantCulture));
+    public static CharArray WriteDecimal(this CharArray line, double number) =>
+        line.Write(number.ToString("0.00", CultureInfo.InvariantCulture));
 }

@@ -111,7 +111,8 @@ public sealed partial class GachaBoxSystem
     }
 
     /// <summary>Draws without storing anything.</summary>
-    public BeatmapSelectionTO? CreateBeatmapSelectionFromBoxTemplate(GachaBoxTemplate gachaBox, CampaignGachaBoxSetupProfileInfo profileInfo) =>
+    public BeatmapSelectionTO? CreateBeatmapSelectionFromBoxTemplate(
+        GachaBoxTemplate gachaBox, CampaignGachaBoxSetupProfileInfo profileInfo) =>
         gachaBox.BeatmapPicker is { } picker ? beatmapPicker.Evaluate(picker, CreateEvaluatorForGachaBox(gachaBox), profileInfo) : null;
 
     /// <summary>Every song that could have been in the box.</summary>

@@ -102,7 +102,8 @@ sealed class RequireEventTotaliserVideoAdsHandle(UserVideoAds videoAds) : Abstra
     }
 }
 
-public sealed class RequireLiveOpsEventHandle(UserLiveOpsEvents liveOpsEvents, FeatureFlags featureFlags) : PredicateHandle<RequireLiveOpsEvent>
+public sealed class RequireLiveOpsEventHandle(UserLiveOpsEvents liveOpsEvents, FeatureFlags featureFlags)
+    : PredicateHandle<RequireLiveOpsEvent>
 {
     protected override bool IsMet(RequireLiveOpsEvent item) =>
         ComparisonUtils.Matches(item.hasAnyEvent, liveOpsEvents.ActiveEvents.Count > 0)

@@ -18,7 +18,7 @@ public sealed class BonusCards(
 
     /// <summary>Not while the last ad for them may still pay.</summary>
     public IEnumerator? TryShow() =>
-        videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() && !userVideoAds.IsAdInProgress ? Show() : null;
+        videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() && !videoAdShowHelper.MayStillPay ? Show() : null;
 
     public IEnumerator? TryShowAtEvents()
     {

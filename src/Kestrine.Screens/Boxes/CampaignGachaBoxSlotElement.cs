@@ -1,5 +1,6 @@
 using Kestrine.Game.Ads;
 using Kestrine.Game.Tutorials;
+
 namespace Kestrine.Screens.Boxes;
 
 public sealed class CampaignGachaBoxSlotElementState : TypedFlowMultiToggle<CampaignGachaBoxSlotElementState.State>

@@ -71,7 +71,7 @@ public abstract class FullBoxesDialog : UIDialog
 
     void Buy()
     {
-        if (!CanClose() || pass?.GetTemplate() is not { } item 
+        if (!CanClose() || pass?.GetTemplate() is not { } item
             || !buyingHelper.CanAffordOrShowDialog(Cost, IAPTrafficSource.UnlimitedPlayPopup, Buy)) return;
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).Value;

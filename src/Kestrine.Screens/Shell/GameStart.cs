@@ -156,8 +156,8 @@ public static class GameStart
     static void Prepare()
     {
         SystemHeap.KeepApart();
-        // Without a server the game is as it came, whatever was downloaded from one.
         LogstashLoggerSettings.DataFolder = Engine.Platform.DataFolder;
+        // Without a server the game is as it came, whatever was downloaded from one.
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();
     }

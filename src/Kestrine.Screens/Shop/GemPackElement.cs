@@ -31,7 +31,8 @@ public sealed class GemPackElement : UIElement
     {
         highlight.Active = isHighlighted;
         var rewards = item.GetPurchasable()?.GetRewards()?.Rewards ?? [];
-        offer = new(item, new BuyShopItem_MorvicAudit(gameConfig.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList }, null)
+        BuyShopItem_MorvicAudit purchase = new(gameConfig.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList };
+        offer = new(item, purchase, null)
         {
             Product = buyingHelperIAPV2.FindProduct(item), Rewards = rewards, TrafficSource = trafficSource,
         };

@@ -125,7 +125,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     public bool PayToRefreshSongs(LiveOpsTotaliserEvent evt, Action onNowAffordable)
     {
         if (!evt.CanRefreshSongs || !evt.CanRefreshBringNewSongs() || evt.CanEndEventNow()
-            || !TryPay(evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost, IAPTrafficSource.TotaliserEvent_RefreshSongs, onNowAffordable))
+            || !TryPay(
+                evt.PayToRefreshSongsCurrency, evt.PayToRefreshAllSongsCost, IAPTrafficSource.TotaliserEvent_RefreshSongs, onNowAffordable))
             return false;
         var before = evt.GetPlayableBeatmaps();
         morvicClient.Execute(new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(evt.Template.Root) { game = evt.Template });
@@ -184,6 +185,8 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     {
         var played = evt.TotalPlayedBeatmapsCount - (int)settings.songsUntilInitialBundlePopupShow;
         var isDue = played == 0 || played > 0 && settings.songsPerBundlePopupShow > 0 && played % settings.songsPerBundlePopupShow == 0;
+        // It was another event's, whose songs were counted by themselves.
+        if (offerHeldBackAt > evt.TotalPlayedBeatmapsCount) offerHeldBackAt = null;
         // Whoever couldn't play is offered some with the next song.
         if (offerHeldBackAt is { } heldBackAt) isDue = evt.TotalPlayedBeatmapsCount > heldBackAt;
         if (!isDue || evt.NumberBoostersLeft > 0 || evt.HasBoostBundleBeenAutoSeenForCurrentPlayedSongsCount

@@ -25,7 +25,8 @@ public static class StaticArrayPool<T>
     [ThreadStatic] static Dictionary<int, Stack<T[]>>? _arraysByCount;
 
     public static T[] Get(int length) =>
-        _arraysByCount != null && _arraysByCount.TryGetValue(length, out var arrays) && arrays.TryPop(out var pooled) ? pooled : new T[length];
+        _arraysByCount != null && _arraysByCount.TryGetValue(length, out var arrays) && arrays.TryPop(out var pooled)
+            ? pooled : new T[length];
 
     public static void Return(T[]? array)
     {

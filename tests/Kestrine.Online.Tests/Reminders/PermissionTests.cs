@@ -15,6 +15,7 @@ public sealed class PermissionTests : EngineTest
     readonly Dictionary<string, object?> answers = new() { ["areNotificationsEnabled"] = true };
     readonly IDisposable library;
     readonly PlatformNotifications reminders;
+    readonly NotificationConfig config = new() { Channels = [general], disablePush = true };
 
     public PermissionTests()
     {
@@ -23,11 +24,11 @@ public sealed class PermissionTests : EngineTest
         library = PlatformBridge.Add(AndroidNotificationPlugin.fullClassName, new PlatformListener((method, _) =>
         {
             calls.Add(method);
+            if (method == "RequestDeviceToken") Task.Run(static () => PlatformBridge.Send("NotificationPlatform", "OnReceivedToken", "token"));
             return answers.GetValueOrDefault(method);
         }));
-        NotificationConfig config = new() { Channels = [general], disablePush = true };
         reminders = PlatformNotifications.CreateOffline<AndroidNotificationPlatform>(
-            new() { initFirebase = false }, null, config, new SceneObject("routines").Add<Quillon.Hosting.Routines.VantorCoroutineRunner>(), false);
+            new() { initFirebase = false, firebaseInitialisedExternally = true }, null, config, new SceneObject("routines").Add<Quillon.Hosting.Routines.VantorCoroutineRunner>(), false);
     }
 
     public override void Dispose()
@@ -53,6 +54,14 @@ public sealed class PermissionTests : EngineTest
         Run(reminders.Enable(general, showTip: true));
         Assert.Contains(expected, calls);
         Assert.False(reminders.IsEnabled(general));
+    }
+
+    [Fact]
+    public void The_library_tells_where_the_device_can_be_reached()
+    {
+        config.disablePush = false;
+        Run(reminders.Initialise());
+        FramesUntil(() => reminders.DeviceToken == "token");
     }
 
     [Fact]

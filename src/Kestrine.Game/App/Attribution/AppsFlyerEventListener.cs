@@ -33,7 +33,8 @@ public sealed class AppsFlyerEventListener(Signal<AppAttributionEvent> appAttrib
             return;
         }
         var taken = (click ?? whole).ToJsonString();
-        Logger.LogCh(Channel, click == null ? "onDeepLinking, using 'deeplink':" : "onDeepLinking, using 'click_event':", LinkSecrets.Hide(taken));
+        Logger.LogCh(
+            Channel, click == null ? "onDeepLinking, using 'deeplink':" : "onDeepLinking, using 'click_event':", LinkSecrets.Hide(taken));
         appAttributionEventSignal.Dispatch(new(AttributionData, taken));
     }
 }
