@@ -19,6 +19,9 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
     string? IDeviceFilterInfoProvider.EnvironmentName => null;
     string? IDeviceFilterInfoProvider.CountryCode => null;
 
+    ProfileImageProvider CreateProvider() =>
+        new(config, Config.LiveOpsProfileIconConfig, this, this, new(config.Config, config.FeatureFlags, this), null);
+
     StreamableImageUI AddImage() =>
         stage.Factory.InstantiateFromPrefab<StreamableImageUI>(
             Assets.Load<Template>("people/picture")!.Original, stage.Canvas.TopLayer.Object)!;
@@ -28,7 +31,7 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
     public void Ones_own_picture_is_loaded_once_for_all_and_an_icon_takes_its_place()
     {
         config.Config.qlProfilePicturesUrl = [new() { value = "https://pictures.example/[imageKey]" }];
-        ProfileImageProvider provider = new(config, Config.LiveOpsProfileIconConfig, this, this);
+        var provider = CreateProvider();
         SocialPlayer player = new("somebody");
         player.PopulateFromTO(new() { clide = "somebody", name = "Somebody", qlCustomImageKey = "../../secrets?x" });
 
@@ -47,6 +50,23 @@ public sealed class PictureTests : IDisposable, IProfilePictures, IDeviceFilterI
         loads[1].Answer(null);
         Assert.True(stage.Until(() => Shown(another).Texture));
         Assert.Equal(provider.GetStreamingImageForProfile(player), provider.GetStreamingImageForProfile(new("somebody")));
+    }
+
+    [Fact]
+    public void A_picture_from_Facebook_comes_first_while_that_is_on()
+    {
+        config.Config.qlProfilePicturesUrl = [new() { value = "https://pictures.example/[imageKey]" }];
+        config.Config.facebookGraphProfileUrl = "https://faces.example/[facebookId]/picture?t=[accessToken]";
+        SocialPlayer player = new("somebody");
+        player.PopulateFromTO(new() { clide = "somebody", name = "Somebody", qlCustomImageKey = "own", facebookAppScopedId = "1/2" });
+        Assert.Equal("https://pictures.example/own", CreateProvider().DetermineImageData(player)!.Value.ImageUrl);
+
+        config.Config.FacebookEnabled = [new()];
+        config.FeatureFlags.FacebookProfilePicturesEnabled = new() { matches = [new()] };
+        Assert.Equal("https://faces.example/1%2F2/picture?t=", CreateProvider().DetermineImageData(player)!.Value.ImageUrl);
+        // Nothing that could hold a token goes where others can read it.
+        config.Config.facebookGraphProfileUrl = "http://faces.example/[facebookId]?t=[accessToken]";
+        Assert.Equal("https://pictures.example/own", CreateProvider().DetermineImageData(player)!.Value.ImageUrl);
     }
 
     [Fact]

@@ -81,6 +81,15 @@ public sealed class RivalsTests : MenusTest
         var near = LoadAll(League(friendsOnly: true));
         Assert.Equal(LocalRivals.NearestCount + 1, near.AvailableResults.Count);
         Assert.Contains(near.AvailableResults, row => row.Player == User);
+
+        // Page by page, nobody is in it twice or left out, also when the player's own place comes late.
+        var whole = Describe(near);
+        Session<SocialLeaderboards>().RemoveEntryKey(League(friendsOnly: true));
+        var settings = Config.GameConfig.leaderboardsConfig;
+        var countPerFetch = settings.countPerFetch;
+        settings.countPerFetch = 2;
+        try { Assert.Equal(whole, Describe(LoadAll(League(friendsOnly: true)))); }
+        finally { settings.countPerFetch = countPerFetch; }
     }
 
     /// <summary>As a server would fail; later it answers again.</summary>

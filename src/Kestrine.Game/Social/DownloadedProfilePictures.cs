@@ -15,7 +15,9 @@ sealed class DownloadedProfilePictures(ImageStorage storage) : IProfilePictures
         {
             var answer = await Online.Web.Get(url, Patience, MaxLength);
             picture = answer.IsOk ? await Background.Run(() => Texture.Decode(answer.Body)) : null;
-            if (picture) storage.StoreImage(answer.Body, storageKey, picture);
+            // What follows the "?" may be a token.
+            if (!picture) Logger.WarnCh("comms", "Failed to load profile image @ ", url.Split('?')[0]);
+            else storage.StoreImage(answer.Body, storageKey, picture);
         }
         onLoaded(picture);
     }

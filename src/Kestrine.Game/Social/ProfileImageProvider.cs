@@ -14,7 +14,8 @@ public interface IProfilePictures
 
 /// <summary>Decides which picture stands for a player: one of their own, or else the icon that they have chosen.</summary>
 public sealed class ProfileImageProvider(
-    GameConfig gameConfig, LiveOpsProfileIconConfig profileIconConfig, IDeviceFilterInfoProvider deviceInfo, IProfilePictures pictures)
+    GameConfig gameConfig, LiveOpsProfileIconConfig profileIconConfig, IDeviceFilterInfoProvider deviceInfo, IProfilePictures pictures,
+    FeatureFlags featureFlags, [Inject(Optional = true)] FacebookHandler? facebook)
 {
     public readonly record struct ImageData(string ImageKey, string ImageUrl);
 
@@ -30,14 +31,25 @@ public sealed class ProfileImageProvider(
         void SetIcon() => image.Load(GetStreamingImageForProfile(player), onLoaded);
     }
 
-    /// <summary>The key comes from another player, so it is made harmless before it gets into an address or a file's name.</summary>
+    /// <summary>The keys come from other players, so they are made harmless before they get into an address or a file's name.</summary>
     public ImageData? DetermineImageData(SocialPlayer player)
     {
+        if (featureFlags is { FacebookProfilePicturesEnabled: true, FacebookEnabled: true } && player.FacebookAppScopedId is { Length: > 0 } id
+            && GetFbCustomImageUrl(id) is { } facebookAddress) return new(GetStorageKey("fb_" + id), facebookAddress);
         if (player.QlCustomImageKey is not { Length: > 0 } key
             || deviceInfo.FindMatch(gameConfig.Config.qlProfilePicturesUrl) is not { Length: > 0 } address) return null;
-        return new(
-            Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key))),
-            address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal));
+        return new(GetStorageKey(key), address.Replace("[imageKey]", Uri.EscapeDataString(key), StringComparison.Ordinal));
+    }
+
+    static string GetStorageKey(string key) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key)));
+
+    /// <summary>It may hold the player's own token, which nobody on the way may read.</summary>
+    string? GetFbCustomImageUrl(string facebookId)
+    {
+        var address = gameConfig.Config.facebookGraphProfileUrl
+            .Replace("[facebookId]", Uri.EscapeDataString(facebookId), StringComparison.Ordinal)
+            .Replace("[accessToken]", Uri.EscapeDataString(facebook?.AuthToken ?? ""), StringComparison.Ordinal);
+        return Online.Web.IsPrivateAddress(address) ? address : null;
     }
 
     /// <summary>Players without a picture get one of the first ones, on every screen the same.</summary>

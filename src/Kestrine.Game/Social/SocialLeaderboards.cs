@@ -22,6 +22,8 @@ public sealed class SocialLeaderboards
         public bool IsFriendsList => isFriendsList;
         public bool ReachedEnd { get; set; }
         public DateTime NextTry { get; set; }
+        /// <summary>The player's row, where the server hasn't sent one yet. It doesn't count among the server's.</summary>
+        public LeaderboardDataEntry? AddedSelf { get; set; }
 
         public bool IsLoading => List is [.., { Loaded: false }];
         public void RemovePlaceholders() => List.RemoveAll(static row => !row.Loaded);
@@ -56,7 +58,7 @@ public sealed class SocialLeaderboards
     {
         if (GetDataForLeaderboard(leaderboard) is not { } data) return;
         data.List.Clear();
-        data.ReachedEnd = false;
+        (data.ReachedEnd, data.AddedSelf) = (false, null);
     }
 
     public bool ClearLeaderboardIfExpired(LeaderboardInfo leaderboard)
@@ -87,7 +89,7 @@ public sealed class SocialLeaderboards
         for (var i = Math.Min(fetchCount, Math.Max(1, Settings.numLoadingRows)); i > 0; i--)
             data.List.Add(new() { Position = data.List.Count + 1 });
         data.LastLoadedTime = now;
-        load.Dispatch(new(leaderboard, count, fetchCount, answer => OnDataLoaded(leaderboard, data, count, answer, onLoaded)));
+        load.Dispatch(new(leaderboard, data.AddedSelf is null ? count : count - 1, fetchCount, answer => OnDataLoaded(leaderboard, data, count, answer, onLoaded)));
         return new(false, data.List, data.PlayerEntry);
     }
 
@@ -114,9 +116,15 @@ public sealed class SocialLeaderboards
             var entry = data.PlayerEntry ??= new() { Loaded = true, Player = socialPlayers.User };
             (entry.Position, entry.Percentile, entry.Score) = (own.position, own.percentile, own.score);
         }
+        if (data.AddedSelf is { } added && Array.Exists(answer.results, result => result.player!.clide == socialPlayers.User.Clide))
+        {
+            data.List.Remove(added);
+            data.AddedSelf = null;
+        }
         foreach (var result in answer.results)
             data.List.Add(new() { Loaded = true, Player = socialPlayers.UpdateOrCreatePlayer(result.player!), Score = result.score });
-        if (data.IsFriendsList && GetOwnScore(leaderboard) is > 0 and var ownScore) AddSelfToListIfRequired(data.List, ownScore);
+        if (data.IsFriendsList && GetOwnScore(leaderboard) is > 0 and var ownScore)
+            data.AddedSelf = AddSelfToListIfRequired(data.List, ownScore) ?? data.AddedSelf;
         data.ReachedEnd = answer.results.Length == 0;
         SortAndReassignPositions(data.List);
         if (data.PlayerEntry != null && data.List.Find(row => row.Player == socialPlayers.User) is { } row)
@@ -125,10 +133,13 @@ public sealed class SocialLeaderboards
         onLoaded?.Invoke(new(false, data.List, data.PlayerEntry));
     }
 
-    public void AddSelfToListIfRequired(List<LeaderboardDataEntry> list, int score)
+    /// <returns>The new row, if there was none.</returns>
+    public LeaderboardDataEntry? AddSelfToListIfRequired(List<LeaderboardDataEntry> list, int score)
     {
-        if (!list.Exists(row => row.Player == socialPlayers.User))
-            list.Add(new() { Loaded = true, Player = socialPlayers.User, Score = score });
+        if (list.Exists(row => row.Player == socialPlayers.User)) return null;
+        LeaderboardDataEntry own = new() { Loaded = true, Player = socialPlayers.User, Score = score };
+        list.Add(own);
+        return own;
     }
 
     /// <summary>As the player's own device knows it.</summary>

@@ -87,7 +87,9 @@ public sealed class FriendsFlowListElement : TamberListFiller<BaseSocialFriendEl
     void OnSearchResults(SearchPlayersByNameResultsEvent found)
     {
         (searching, searchResults, isError) = (found.searchTerm.Length > 0, found.results, found.error);
-        SetupList();
+        // An answer may come when nobody looks any more, and requests wouldn't count as new then.
+        if (IsActiveAndEnabled) SetupList();
+        else needRefreshing = true;
     }
 
     public void SetupList()

@@ -10,6 +10,7 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
 
     [Inject] readonly UserSocialFeedData feedData = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly UserFriendBrags userFriendBrags = null!;
 
     [Authored] SocialFeedElement friendRequestPrefab = null!, genericFriendUpdate = null!, friendBrag = null!, friendShare = null!;
     [Authored] FlowMultiToggle state = null!;
@@ -67,7 +68,7 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
 
     /// <summary>A score can only be beaten in the song that it was reached in.</summary>
     bool CanShow(INotificationHandle handle) => handle is not Nudge_NotificationHandle { Notification: { } brag }
-        || campaignSongs.IsUserPlayable(brag.beatmap) && brag.beatmapVersion == brag.beatmap.GetVersion();
+        || userFriendBrags.Get(brag.id) is not null && campaignSongs.IsUserPlayable(brag.beatmap) && brag.beatmapVersion == brag.beatmap.GetVersion();
 
     protected override SocialFeedElement? GetItemPrefab(int index) => GetConfig(index) switch
     {

@@ -18,8 +18,10 @@ public sealed class Intro : GalleryScene
         // The row of a friend whose score is to beat asks for these; nobody is in it.
         PlayInterface play = new(chart: 13, static container =>
         {
+            AppContextFeatureFlags device = new(Config.GameConfigHandle);
             container.Bind<ProfileImageProvider>().FromInstance(new ProfileImageProvider(
-                Config.GameConfig, Config.LiveOpsProfileIconConfig, new AppContextFeatureFlags(Config.GameConfigHandle), new NoProfilePictures()));
+                Config.GameConfig, Config.LiveOpsProfileIconConfig, device, new NoProfilePictures(),
+                new(Config.GameConfig.Config, Config.GameConfig.FeatureFlags, device), null));
             container.Bind<SocialPlayers>().FromInstance(new SocialPlayers());
             container.Bind<UserGrades>().FromInstance(new UserGrades(new()));
             container.Bind<StarMilestonesSystem>().FromInstance(new StarMilestonesSystem());
