@@ -97,4 +97,26 @@ public sealed class AnalyticsTests : PeerTest
         Assert.True(Arrived().Length > 3);
         Assert.Null(Session.Resolve<ErrorHandling>()!.QueuedIncident);
     }
+
+    [Fact]
+    public void An_outage_that_ends_the_session_loses_nothing()
+    {
+        Peer.Tell("analytics silent");
+        View("a", "b");
+        Until(() => Arrived().Length >= 2);
+        Peer.Kill();
+        View("c", "d", "e");
+
+        var (before, app) = (Session, Quillon.Hosting.Contexts.AppContext.Instance.Container);
+        app.Resolve<Signal<RestartEvent>>()!.Dispatch(default);
+        Until(() => !SessionContext.Current);
+        var analytics = app.Resolve<KestrineAppAnalytics>()!;
+        analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", "between"));
+        Peer.Restart();
+        Until(() => SessionContext.Current is { } current && current && current.Container != before);
+        Session = SessionContext.Current!.Container;
+        View("f");
+        UntilArrived("f");
+        Assert.Equal(["a", "b", "c", "d", "e", "between"], Screens.Take(6));
+    }
 }

@@ -32,6 +32,9 @@ public sealed class KestrineAppAnalytics : IDiDestroyedHandler
 
     public bool Enabled => analytics.Enabled;
 
+    /// <summary>What the last session couldn't bring to its server. An outage often ends the session.</summary>
+    public IEventStructure[] Unsent { get; set; } = [];
+
     [Inject]
     void OnInject()
     {

@@ -40,6 +40,8 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
             new AnalyticsServiceClient(comms.Services.Register(IAnalyticsServiceClient.ServiceName)),
             settings.maxBatchSize > 0 ? settings.maxBatchSize : DefaultBatchSize, new FixedDelay(interval),
             new ExponentialBackoffDelay(interval, maxInterval), new ExponentialBackoffDelay(interval, maxInterval), MaxQueueSize);
+        foreach (var report in appAnalytics.Unsent) analyticsLogger.LogEvent(report);
+        appAnalytics.Unsent = [];
         loggerManager.AddLogger(analyticsLogger);
         analyticsLogger.Start();
         appChanged.Add(change =>
@@ -95,5 +97,6 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
         analytics.Stop();
         analyticsLogger.Stop();
         loggerManager.RemoveLogger(analyticsLogger);
+        appAnalytics.Unsent = analyticsLogger.TakeUnsent();
     }
 }

@@ -31,4 +31,13 @@ public sealed class AnalyticsInMemoryQueue<EVENT>(int maxBatchSize, int maxQueue
 
     /// <summary>The batch has arrived, or nobody will ever take it.</summary>
     public void Forget() => current = null;
+
+    /// <summary>For another queue: the batch, which may have arrived, and all behind it.</summary>
+    public EVENT[] TakeAll()
+    {
+        EVENT[] all = [.. current ?? [], .. queue];
+        queue.Clear();
+        Forget();
+        return all;
+    }
 }

@@ -47,6 +47,9 @@ public abstract class UploadingLogger<EVENT> : IAnalyticsLogger, IManagedAnalyti
     public void Flush() => loop.Flush();
     public void Start() => loop.Start();
     public void Stop() => loop.Stop();
+
+    /// <summary>After its stop, for the next one to log. They keep their ids.</summary>
+    public IEventStructure[] TakeUnsent() => queue.TakeAll();
 }
 
 public sealed class RpcProxyAnalyticsLogger(
