@@ -218,8 +218,12 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         }));
     }
 
-    public void Queue(ExecuteMorvicAuditReq audit) =>
-        WriteAccess.Queue(new RpcCmdPassThrough<ExecuteMorvicAuditResp>(audit, RpcType.ExecuteAudit, FlushMode.Batched));
+    public void Queue(ExecuteMorvicAuditReq audit)
+    {
+        // What a purchase promises must be known there before anybody pays: the game may end while the store asks, and the offer, too.
+        var mode = audit.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit ? FlushMode.Immediate : FlushMode.Batched;
+        WriteAccess.Queue(new RpcCmdPassThrough<ExecuteMorvicAuditResp>(audit, RpcType.ExecuteAudit, mode));
+    }
 
     public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback)
     {

@@ -26,7 +26,7 @@ public static class SongPicture
         for (var r = 0; r < rows; r++)
         {
             float top = r * row + 18;
-            double firstBeat = r * BarsPerRow * score.BeatsPerBar;
+            var firstBeat = r * BarsPerRow * score.BeatsPerBar;
             for (var x = 0; x < Width; x++)
             {
                 int from = score.SampleAt(firstBeat + x / pixelsPerBeat), to = score.SampleAt(firstBeat + (x + 1) / pixelsPerBeat);

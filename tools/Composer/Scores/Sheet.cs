@@ -75,7 +75,7 @@ sealed class Draft(string name, int bars)
     /// <summary>What the section says itself takes the place of what it inherited, where only one can hold.</summary>
     public void Direct(string line)
     {
-        string[] words = line.Split(' ');
+        var words = line.Split(' ');
         // Who is followed, who plays alone; and for each tune, how it breathes.
         var same = words[0] switch { "play" or "only" => 1, "breathe" or "late" or "push" or "upbeat" => 2, _ => 0 };
         if (same > 0) Directives.RemoveAll(old => old.Split(' ').Take(same).SequenceEqual(words.Take(same)));
