@@ -7,11 +7,13 @@ namespace Kestrine.Screens.Journey;
 public sealed class CampaignFeatureElement : UIElement
 {
     [Authored] TamberText featureNameLabel = null!;
+    [Authored] TamberText? featureDescriptionLabel = null;
     [Authored] TamberFlowImage featureIconImage = null!;
 
     public void Setup(CampaignFeature feature)
     {
         featureNameLabel.SetLoc(feature.Template.name);
+        UIUtils.TrySetLoc(featureDescriptionLabel, feature.Template.description);
         featureIconImage.LoadImage(feature.Template.icon);
     }
 }
@@ -61,6 +63,7 @@ public sealed class CampaignFeaturesInfoElement : UIElement
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
 
     [Authored] TamberText campaignFeaturesUnlockedLabel = null!;
+    [Authored] TamberText? campaignFeaturesUnlockedTitle = null;
 
     public void Setup(StarMilestoneTemplate? milestone)
     {
@@ -71,5 +74,10 @@ public sealed class CampaignFeaturesInfoElement : UIElement
         var text = TamberLang.GetTranslator(bringsNothing ? "star-road-no-features-unlocked-no-songs" : texts[features.Count]);
         for (var i = 0; i < features.Count; i++) text.Bind($"feature{i + 1}", features[i].Template.name);
         campaignFeaturesUnlockedLabel.SetLoc(text);
+        var badge = (milestone?.reward as VenueRewardTemplate)?.Venue?.badge;
+        UIUtils.TrySetLoc(campaignFeaturesUnlockedTitle, features.Count > 0
+            ? TamberLang.GetTranslator("star-road_venue-unlocks-features-title")
+            : badge != null ? TamberLang.GetTranslator("star-road_venue-unlocks-nofeatures-title").Bind("num", badge.BadgeNumber)
+            : TamberLang.GetTranslator("star-road_venue-unlocks-nofeatures-fallback-title"));
     }
 }

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
@@ -22,10 +23,15 @@ public sealed class ProfileScreen : UIDialog
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
     [Authored] MenuTabButton statsTab = null!, journeyTab = null!;
     [Authored] SceneObject tabsRoot = null!, statsPage = null!;
     [Authored] StarMilestonesScreen milestoneScreen = null!;
+
+    /// <summary>What of home isn't needed below it.</summary>
+    QLLocker.LockToken? playSongScreenShowToken;
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
@@ -63,6 +69,7 @@ public sealed class ProfileScreen : UIDialog
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
+        playSongScreenShowToken ??= playSongScreenController.HideSongElements();
         if (startingTab == ProfileScreenTab.Journey) StartRoutine(milestoneScreen.AnimateIn());
     }
 
@@ -110,8 +117,21 @@ public sealed class ProfileScreen : UIDialog
             });
     }
 
+    void ShowHomeAgain()
+    {
+        playSongScreenShowToken?.Release();
+        playSongScreenShowToken = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        ShowHomeAgain();
+        base.OnDestroyed();
+    }
+
     protected override IEnumerator TransitionOut()
     {
+        ShowHomeAgain();
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileDisappear));
         return base.TransitionOut();
     }
@@ -144,6 +164,6 @@ public sealed class ProfileScreen : UIDialog
         if (playerNameChangeScreenController.CanTakeNameNow)
             coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
         else if (playerNameChangeShopSystem.GetActiveShopItem() is { } offer)
-            screenManager!.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(offer));
+            shopItemDialogs.Open(offer);
     }
 }
