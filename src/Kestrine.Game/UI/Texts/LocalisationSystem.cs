@@ -31,6 +31,7 @@ public sealed class LocalisationSystem
     /// <summary>At the start of every session.</summary>
     public IEnumerator Initialise()
     {
+        LabelDebugging.Apply(deviceSettings.Developer);
         ApplyNextLanguage();
         yield return localisedFonts.ReinitialiseForSession(Lang.Language, gameConfigHandle, langConfigHandle);
         if (activeLanguage == Lang.Language)
