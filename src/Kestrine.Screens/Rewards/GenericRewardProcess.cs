@@ -3,6 +3,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -41,6 +42,21 @@ public sealed class GenericRewardProcess
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly ShopSettings shopSettings = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserFtueFlags ftueFlags = null!;
+    [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
+    [Inject(Optional = true)] readonly Signal<MainScreenEvent>? mainScreen = null;
+
+    /// <summary>A game that was closed while a reward was on show has left it on.</summary>
+    [Inject]
+    void ClearRewardFlag()
+    {
+        if (gameConfig.FtueConfig.trackSkinRewardDialogActiveFlag is { } flag && ftueFlags.IsFlagSet(flag))
+            morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = false });
+    }
 
     public IEnumerator ShowRewardsProcess(GenericRewardProcessSetup setup)
     {
@@ -60,6 +76,8 @@ public sealed class GenericRewardProcess
                 yield return currencyCollector.WaitUntilLanded();
                 yield return ShowRewardProcess(step, setup);
             }
+            yield return ShowHardGatePasses(transactions, setup);
+            if (FindToShow<SeasonPremiumPassUnlockTransansactionStep>(transactions, setup).Any()) GoHome();
         }
         finally { setup.OnComplete?.Invoke(); }
     }
@@ -97,6 +115,7 @@ public sealed class GenericRewardProcess
     /// <summary>All boxes are one show, and songs without a box come after them.</summary>
     IEnumerator OpenBoxes(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
+        rewardHelper.SendTransactionStepsSeenAudit([.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Where(IsEmptyByNow)]);
         List<GachaBoxBoxProvider> boxes =
             [.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Select(static step => new GachaBoxBoxProvider(step))];
         HashSet<TransactionStep> inBoxes = [.. boxes.Where(static box => box.CardOptions.Count == 0)
@@ -111,6 +130,41 @@ public sealed class GenericRewardProcess
         yield return currencyCollector.WaitUntilLanded();
         yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
         rewardHelper.SendTransactionStepsSeenAudit(songs);
+    }
+
+    /// <summary>It promises something that there is none left of.</summary>
+    bool IsEmptyByNow(GachaBoxTransactionStep box) =>
+        featureFlags.CheckHasSongToGiveInGachaBoxValidToShow && box.HasCardRewards()
+        && !box.ParentTransaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
+        && !gachaBoxSystem.HasSongToGiveFromGachaBoxTO(box.GachaBox);
+
+    /// <summary>All time to play on as one, and last. Home counts it where it is left.</summary>
+    IEnumerator ShowHardGatePasses(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
+    {
+        List<BasicRewardTransactionStep> passes = [.. FindToShow<BasicRewardTransactionStep>(transactions, setup).Where(IsHardGatePass)];
+        if (passes.Count == 0) yield break;
+        rewardHelper.SendTransactionStepsSeenAudit(passes);
+        if (featureFlags.HardGateEnabled && playSongScreenController is { Active: true })
+        {
+            yield return new WaitSeconds(shopSettings.HardGateRewadingProcessDelaySecs);
+            yield break;
+        }
+        yield return currencyCollector.WaitUntilLanded();
+        HardGatePassRewardTemplate sum = new(gameConfig.Root)
+        {
+            duration = passes.Aggregate(
+                TimeSpan.Zero, static (time, pass) => time + ((HardGatePassRewardTemplate)pass.RewardTemplate!).duration),
+        };
+        yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(sum));
+    }
+
+    static bool IsHardGatePass(TransactionStep step) => step is BasicRewardTransactionStep { RewardTemplate: HardGatePassRewardTemplate };
+
+    /// <summary>It shows a new season's pass with all that the pass gives.</summary>
+    void GoHome()
+    {
+        if (playSongScreenController is { Active: true }) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+        else mainScreen?.Dispatch(default);
     }
 
     static BoxOpeningVisual? FindBoxFor(SongAddedTransactionStep song) =>
@@ -131,7 +185,7 @@ public sealed class GenericRewardProcess
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
         }
         // What the player has left undecided comes again another time.
-        else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);
+        else if (!step.StillOwes && !IsHardGatePass(step) && step is not SeasonPremiumPassUnlockTransansactionStep) yield return rewardHelper.ShowReward(step);
     }
 
     /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>

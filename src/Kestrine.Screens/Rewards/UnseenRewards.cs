@@ -15,6 +15,9 @@ public sealed class UnseenRewards : IHomePopup
 
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
 
     readonly HashSet<int> shownInThisVisit = [];
 
@@ -27,8 +30,29 @@ public sealed class UnseenRewards : IHomePopup
     {
         if (userTransactions.UnSeenTransactions.FirstOrDefault(transaction => transaction.RawSteps.Any(IsNew)) is not { } next) return null;
         foreach (var step in next.RawSteps) shownInThisVisit.Add(step.Uid);
-        return genericRewardProcess.ShowRewardsProcess(
-            new() { Transaction = next, TransactionStepTypesToIgnore = TransactionStepTypesHandledInCustomCode });
+        return Show(next);
+    }
+
+    /// <summary>
+    /// Coins come all the time, and just fly. What else the player finds here has a word of its own, unless it lies in a pack or is what
+    /// everybody begins with.
+    /// </summary>
+    IEnumerator Show(Transaction transaction)
+    {
+        var isPopup = transaction.Source != RewardSource.ProfileStart && !transaction.RawSteps.OfType<GenericBoxTransactionStep>().Any();
+        if (isPopup)
+        {
+            List<CurrencyTransactionStep> coins = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(
+                step => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(step.Currency)
+                    && !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
+            yield return currencyCollector.CollectCurrencies(null, coins);
+            rewardHelper.SendTransactionStepsSeenAudit(coins);
+        }
+        yield return genericRewardProcess.ShowRewardsProcess(new()
+        {
+            Transaction = transaction, HandleCurrencyRewardAsPopup = isPopup,
+            TransactionStepTypesToIgnore = TransactionStepTypesHandledInCustomCode,
+        });
     }
 
     bool IsNew(TransactionStep step) =>
