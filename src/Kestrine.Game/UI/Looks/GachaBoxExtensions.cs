@@ -32,12 +32,16 @@ public static class GachaBoxExtensions
 
     public static Gradient? GetGachaBoxBackgroundGradient(this GachaBoxTemplate template, GameConfig gameConfig)
     {
-        var gradient = template.boxVisualBackgroundGradient ?? template.GetSongGenreTag(gameConfig)?.boxVisualBackgroundGradient
-            ?? template.GetDifficultySettings(gameConfig)?.boxVisualBackgroundGradient;
+        var gradient = template.FindBackgroundGradient(gameConfig);
         if (gradient is null)
             Logger.ErrorCh(Channel, NothingSpecified, "Box doesn't have BackgroundGradient specified - " + template.idLabel);
         return gradient?.ToGradient();
     }
+
+    /// <summary>Null where the configuration gives the box, its genre and its difficulty none.</summary>
+    public static GradientTO? FindBackgroundGradient(this GachaBoxTemplate template, GameConfig gameConfig) =>
+        template.boxVisualBackgroundGradient ?? template.GetSongGenreTag(gameConfig)?.boxVisualBackgroundGradient
+            ?? template.GetDifficultySettings(gameConfig)?.boxVisualBackgroundGradient;
 
     /// <summary>Every song that was put into the box by hand, once.</summary>
     public static BeatmapTemplate[] GetCuratedBeatmaps(this GachaBoxTemplate? template) =>
