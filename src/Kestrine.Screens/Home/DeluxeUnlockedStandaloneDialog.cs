@@ -25,7 +25,8 @@ public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
 
     IEnumerator Explain()
     {
-        using (eventBus.LockInteraction("Deluxe Unlock Flow")) yield return (showExplained ? showExplainedFlow : showUnlockedFlow).PlayCoroutine();
+        var flow = showExplained ? showExplainedFlow : showUnlockedFlow;
+        using (eventBus.LockInteraction("Deluxe Unlock Flow")) yield return flow.PlayCoroutine();
         TryClose();
     }
 }
