@@ -4,6 +4,7 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -49,6 +50,8 @@ public sealed class GenericRewardProcess
     [Inject] readonly UserFtueFlags ftueFlags = null!;
     [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
     [Inject(Optional = true)] readonly Signal<MainScreenEvent>? mainScreen = null;
+    [Inject(Optional = true)] readonly UserCampaignSongsProfile? campaignSongsProfile = null;
+    [Inject(Optional = true)] readonly UserCurrencies? userCurrencies = null;
 
     /// <summary>A game that was closed while a reward was on show has left it on.</summary>
     [Inject]
@@ -98,7 +101,8 @@ public sealed class GenericRewardProcess
         foreach (var step in GetSteps(transactions))
         {
             if (!IsToShow(step, setup) || PromoRewardClaimDialog.FindReward(step) is not { } reward) continue;
-            yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
+            if (IsTasteChange(reward)) yield return ShowTasteChange(reward);
+            else yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
             rewardHelper.SendTransactionStepSeenAudit(step);
         }
     }
@@ -184,8 +188,23 @@ public sealed class GenericRewardProcess
             ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
         }
+        else if (IsTasteChange(step)) yield return ShowTasteChange(step);
         // What the player has left undecided comes again another time.
         else if (!step.StillOwes && !IsHardGatePass(step) && step is not SeasonPremiumPassUnlockTransansactionStep) yield return rewardHelper.ShowReward(step);
+    }
+
+    bool IsTasteChange(TransactionStep step) => step is CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency }
+        && currency == gameConfig.CommonCurrencies.MusicPreferenceChangeCurrency;
+
+    /// <summary>It can't be seen, so it is told.</summary>
+    IEnumerator ShowTasteChange(TransactionStep step)
+    {
+        rewardHelper.SendTransactionStepSeenAudit(step);
+        if (campaignSongsProfile is null || userCurrencies is null) yield break;
+        var count = campaignSongsProfile.GetNumberOfChangesLeftForDisplay(userCurrencies.MusicPreferenceChangeCurrencyAmount);
+        yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupBound(
+            TamberLang.GetTranslator("change-music-preference-reward-title"),
+            TamberLang.GetTranslator("change-music-preference-reward-desc").Bind("count", count)));
     }
 
     /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>
