@@ -1,5 +1,6 @@
 using Kestrine.Game.Delivery.Queue;
 using System.Collections;
+using System.Globalization;
 using Kestrine.Game.News;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
@@ -85,6 +86,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         }
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
+        Logger.InfoCh("Analytics", string.Create(CultureInfo.InvariantCulture, $"LoadedIntoMainMenu. Seconds since the start: {Time.Unscaled:0.0}"));
         toasterManager.ShowNextQueuedIfAvailable();
         UnusedMemory.CollectSoon();
     }
