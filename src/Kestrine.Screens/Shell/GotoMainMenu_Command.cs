@@ -6,6 +6,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Vantor.Templates;
@@ -31,6 +32,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly GameAssetPreloader preloader = null!;
     [Inject] readonly LiveopsNewsController newsController = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly GameDeepLinkHandler deepLinkHandler = null!;
     [Inject] readonly FrontendStateData frontendState = null!;
     [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
     [Inject] readonly Signal<ExitingGameEvent> exitingGameEvent = null!;
@@ -86,6 +88,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         }
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
+        deepLinkHandler.ProcessDeepLinks();
         Logger.InfoCh("Analytics", string.Create(CultureInfo.InvariantCulture, $"LoadedIntoMainMenu. Seconds since the start: {Time.Unscaled:0.0}"));
         toasterManager.ShowNextQueuedIfAvailable();
         UnusedMemory.CollectSoon();
