@@ -248,6 +248,16 @@ public sealed class ResultsScoreRadialElement : UIElement
             to <= from ? radialTo : float.Lerp(radialFrom, radialTo, Math.Clamp((normalizedScore - from) / (to - from), 0, 1));
     }
 
+    /// <summary>Turns something that points to the right so that it points outwards there.</summary>
+    public Quaternion GetQuaternionFromRadialFraction(float displayFraction) => Angles.ToRotation(new(0, 0, GetAngle(displayFraction) + 90));
+
+    /// <summary>The same for something that points upwards.</summary>
+    public Quaternion GetQuaternionFromRadialFractionForPointTop(float displayFraction) =>
+        Angles.ToRotation(new(0, 0, GetAngle(displayFraction)));
+
+    float GetAngle(float displayFraction) =>
+        float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(GetScoreFillFromFraction(displayFraction), 0, 1));
+
     public float GetScoreFillFromFraction(float radialFraction) => positionMultiplier * radialFraction;
 
     public void PositionAroundRadial(UIRect rect, float displayFraction, float distanceRefrenceSize, float distanceFromCenter) =>

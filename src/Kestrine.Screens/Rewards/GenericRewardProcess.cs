@@ -24,6 +24,8 @@ public sealed class GenericRewardProcess
         public Action? OnComplete;
         /// <summary>Currencies get a screen of their own instead of flying to the bar.</summary>
         public bool HandleCurrencyRewardAsPopup;
+        /// <summary>Time to play on comes before all else.</summary>
+        public bool HandleHardGateRewardAtStart;
         /// <summary>Where currencies fly from.</summary>
         public UIRect? CurrencySourceTransform;
         /// <summary>The caller shows these itself.</summary>
@@ -67,6 +69,7 @@ public sealed class GenericRewardProcess
         {
             if (setup.Transactions is not { } transactions) yield break;
             yield return ShowPresents(transactions, setup);
+            if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(transactions, setup);
             // What is in a pack comes after its box.
             if (!setup.HandleCurrencyRewardAsPopup)
                 yield return CollectCurrencies(
