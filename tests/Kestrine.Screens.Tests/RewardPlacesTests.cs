@@ -78,8 +78,9 @@ public sealed class RewardPlacesTests : MenusTest
             transaction.Complete();
         }
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-        // Only coins just fly.
-        SeeEverything(rewards, rewards.Count(static reward => reward is CurrencyRewardTemplate { Currency.idLabel: not "coins" }));
+        // What playing brings just flies.
+        SeeEverything(rewards, rewards.Count(
+            static reward => reward is CurrencyRewardTemplate { Currency.idLabel: not ("coins" or "season-points" or "stars") }));
     }
 
     [Fact]

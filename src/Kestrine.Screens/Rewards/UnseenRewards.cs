@@ -18,6 +18,8 @@ public sealed class UnseenRewards : IHomePopup
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     readonly HashSet<int> shownInThisVisit = [];
 
@@ -34,7 +36,7 @@ public sealed class UnseenRewards : IHomePopup
     }
 
     /// <summary>
-    /// Coins come all the time, and just fly. What else the player finds here has a word of its own, unless it lies in a pack or is what
+    /// What playing brings comes all the time, and just flies. What else the player finds here has a word of its own, unless it lies in a pack or is what
     /// everybody begins with.
     /// </summary>
     IEnumerator Show(Transaction transaction)
@@ -42,11 +44,11 @@ public sealed class UnseenRewards : IHomePopup
         var isPopup = transaction.Source != RewardSource.ProfileStart && !transaction.RawSteps.OfType<GenericBoxTransactionStep>().Any();
         if (isPopup)
         {
-            List<CurrencyTransactionStep> coins = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(
-                step => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(step.Currency)
+            List<CurrencyTransactionStep> played = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(
+                step => ComesWithPlaying(step.Currency)
                     && !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
-            yield return currencyCollector.CollectCurrencies(null, coins);
-            rewardHelper.SendTransactionStepsSeenAudit(coins);
+            yield return currencyCollector.CollectCurrencies(null, played);
+            rewardHelper.SendTransactionStepsSeenAudit(played);
         }
         yield return genericRewardProcess.ShowRewardsProcess(new()
         {
@@ -54,6 +56,9 @@ public sealed class UnseenRewards : IHomePopup
             TransactionStepTypesToIgnore = TransactionStepTypesHandledInCustomCode,
         });
     }
+
+    bool ComesWithPlaying(CurrencyDefinition? currency) => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(currency)
+        || currency == userSeasons.SeasonPointsCurrency || currency == gameConfig.CommonCurrencies.StarsCurrency;
 
     bool IsNew(TransactionStep step) =>
         !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, TransactionStepTypesHandledInCustomCode)
