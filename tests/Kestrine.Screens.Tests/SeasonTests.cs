@@ -280,9 +280,13 @@ public sealed class SeasonTests : MenusTest
         {
             // It came too late: the player is told, and where help is.
             Until(() => FindPopup() != null);
-            FindPopup()!.Object.GetAllInChildren<UIButtonText>()
-                .First(static button => button.GetInChildren<TamberText>()!.Text == Lang.Tran("season-failed-premium-claim-closebtn")).OnTapped();
-            Until(() => FindPopup() == null);
+            Until(() =>
+            {
+                if (FindPopup() is not { } popup) return true;
+                popup.Object.GetAllInChildren<UIButtonText>().First(static button =>
+                    button.GetInChildren<TamberText>()!.Text == Lang.Tran("season-failed-premium-claim-closebtn")).OnTapped();
+                return false;
+            });
         }
         Assert.Empty(Session<UserTransactions>().GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>());
 

@@ -1,3 +1,5 @@
+using Kestrine.Game.Developer;
+
 namespace Kestrine.Game.Configuration;
 
 /// <summary>The developers' switches of this device. Nobody but a developers' run changes them, and then in a data folder of its own.</summary>
@@ -38,7 +40,7 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
     public readonly PlayerPrefKeyItem<bool> DebugSettings_TileVfx = new(true, "DebugSettings_TileHaze");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_TileHitAnimation = new(true, "DebugSettings_TileHideAnimation");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_LaneFeedback = new(true, "DebugSettings_LaneFeedback");
-    public readonly PlayerPrefKeyItem<bool> DebugSettings_EnableScoreShareFeature = new(false, "DebugSetting_EnableScoreShareFeature");
+    public readonly PlayerPrefKeyItem<bool> DebugSettings_EnableScoreShareFeature = new(true, "DebugSetting_EnableScoreShareFeature");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_IAPLongPauseAfterPurchase = new(false, "DebugSettings_IAPLongPauseAfterPurchase");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_IAPPauseAfterPayment = new(false, "DebugSettings_IAPPauseAfterPayment");
     public readonly PlayerPrefKeyItem<bool> DebugSettings_ShowInteractionTapArea = new(false, "DebugLogging_ShowInteractionTapArea");
@@ -99,7 +101,7 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
     public readonly PlayerPrefKeyItem<float> ScalingOverride_OverrideMinFrameTimeValue =
         new(0f, "ScalingOverride_OverrideMinFrameTimeValue");
     public readonly PlayerPrefKeyItem<VSyncOverrideType> ScalingOverride_VSync = new(VSyncOverrideType.NoOverride, "ScalingOverride_VSync");
-    public readonly PlayerPrefKeyItem<bool> SelectABTestsEnabled = new(false, "SelectABTestsEnabled");
+    public readonly PlayerPrefKeyItem<bool> SelectABTestsEnabled = new(DeveloperRun.IsOn, "SelectABTestsEnabled");
     public readonly PlayerPrefKeyItem<bool> PrintAnalyticJSON = new(false, "PrintAnalyticJSON");
     public readonly PlayerPrefKeyItem<string> OverrideInputImplementationName = new("", "OverrideInputImplementationName");
     public readonly PlayerPrefKeyItem<TweakState> Tweakable_WhizzBangs = new(TweakState.FULLY_ACTIVE, "Tweakable_WhizzBangs");

@@ -69,6 +69,7 @@ public sealed class ShopOffers
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
     [Inject] readonly LeaderboardEventShopSystem showdownPacks = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly LiveOpsBundlesSystem bundles = null!;
     [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
@@ -78,7 +79,6 @@ public sealed class ShopOffers
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
-    [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
     [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
 
@@ -147,11 +147,7 @@ public sealed class ShopOffers
             Rewards = [.. featured.ExtraRewards.Select(ToTemplate).OfType<BaseRewardTemplate>()],
             Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
         },
-        LiveOpsBundleShopItem { Template: { } bundle, PurchaseDataWrapper.Payload: var payload } pack => AddSongs(offer with
-        {
-            Title = bundle.title, Rewards = LiveOpsBundlesSystem.GetRewardTemplates(bundle, payload) ?? [], PurchasesLeft = 1,
-            Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
-        }, pack),
+        LiveOpsBundleShopItem bundle => AddContents(offer, bundle),
         PremiumSeasonPassShopItem { SeasonTemplate: { } season } =>
             offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
         TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
@@ -174,18 +170,26 @@ public sealed class ShopOffers
         _ => offer,
     };
 
-    /// <summary>All songs that may come out of its boxes. A payment under way has been promised some.</summary>
-    ShopOffer AddSongs(ShopOffer offer, LiveOpsBundleShopItem pack)
+    /// <summary>Once a payment for it has begun, it gives what was promised then.</summary>
+    ShopOffer AddContents(ShopOffer offer, LiveOpsBundleShopItem item)
     {
-        if (pack.IsPurchaseInProgress && liveOpsBundlesSystem.TryGetBeatmapsFromTrackedPurchase(pack) is { Count: > 0 } promised)
-            return offer with
-            {
-                SongCount = promised.Count, Songs = liveOpsBundlesSystem.TryGetBeatmapPoolFromTrackedPurchase(pack) ?? promised,
-            };
-        var rewards = liveOpsBundlesSystem.GetRewards(pack.Template, RewardSource.Unknown, pack.PurchaseDataWrapper.Payload)?.Rewards ?? [];
+        var payload = item.PurchaseDataWrapper.Payload;
+        var rewards = bundles.GetRewards(item.Template, RewardSource.Unknown, payload)?.Rewards ?? [];
         return offer with
         {
-            SongCount = rewards.GetBeatmapRewards().Beatmaps.Count, Songs = rewards.GetFullBeatmapPool(gachaBoxSystem).Beatmaps,
+            Title = item.Template.title, PurchasesLeft = 1, Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
+            Rewards =
+            [
+                .. (LiveOpsBundlesSystem.GetRewardTemplates(item.Template, payload) ?? []).Select(reward =>
+                    item.IsPurchaseInProgress && reward is CurrencyRewardTemplate { Currency: { } currency, Amount: var amount }
+                        ? new CurrencyRewardTemplate(reward.Root)
+                        {
+                            Currency = currency, Amount = bundles.TryGetTotalCurrencyFromTrackedPurchase(item, currency, amount),
+                        } : reward),
+            ],
+            Songs = bundles.TryGetBeatmapPoolFromTrackedPurchase(item) is { Count: > 0 } promised
+                ? promised : [.. rewards.GetFullBeatmapPool(gachaBoxSystem).Beatmaps],
+            SongCount = (bundles.TryGetBeatmapsFromTrackedPurchase(item) ?? [.. rewards.GetBeatmapRewards().Beatmaps]).Count,
         };
     }
 

@@ -13,6 +13,9 @@ public sealed class CallingCardElement : UIElement
 
     [Authored] UIRect visualsParent = null!;
     [Authored] CallingCardElementState? states = null;
+    /// <summary>Shows authors of templates where the banner will be, and nobody else.</summary>
+    [Authored] SceneObject? defaultVisuals = null;
+    [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
     /// <summary>What around it takes on the banner's colours.</summary>
     [Authored] GradientCore[] tintableGraphics = [];
 
@@ -23,6 +26,11 @@ public sealed class CallingCardElement : UIElement
 
     public VantorAsset? PrefabAsset => callingCardTemplate.GetVisualPrefab();
 
+    protected override void OnCreated()
+    {
+        if (defaultVisuals) defaultVisuals.Destroy();
+    }
+
     public void Setup(CallingCardTO? callingCard) => Setup(callingCard?.template, callingCard);
 
     public void Setup(CallingCardTemplate? template, CallingCardTO? callingCard = null)
@@ -30,7 +38,7 @@ public sealed class CallingCardElement : UIElement
         (callingCardTemplate, this.callingCard) = (template, callingCard);
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
             foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
-        (shown ??= new(assetLoader, states, Show)).Load(PrefabAsset, ShowCard);
+        (shown ??= new(assetLoader, states, Show, downloadProgressElement)).Load(PrefabAsset, ShowCard);
     }
 
     void Show(Template? template)
