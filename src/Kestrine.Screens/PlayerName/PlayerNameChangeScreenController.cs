@@ -12,6 +12,7 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly Signal<PlayerNameChangedEvent> playerNameChanged = null!;
 
     /// <summary>Otherwise a change has to be bought first, as soon as there are any.</summary>
     public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name)
@@ -31,6 +32,7 @@ public sealed class PlayerNameChangeScreenController
                 analytics.TrackEvent(analytics.GetEvent(TutorialProgressEvent).Add(TutorialFlow, "FTUE").Add(TutorialPhaseId, 45)
                     .Add(TutorialPhaseName, "dialog-social+setplayername-complete"));
             successCallback(isAllowed);
+            playerNameChanged.Dispatch(default);
         });
     }
 }
