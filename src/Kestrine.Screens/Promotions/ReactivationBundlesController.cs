@@ -11,7 +11,11 @@ public sealed class ReactivationBundlesController(
     bool hasCheckedThisSession;
 
     [Inject]
-    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => hasCheckedThisSession = false);
+    void Listen(Signal<ContextEnabledEvent> cameBack, EventBus eventBus, GameCanvas gameCanvas)
+    {
+        cameBack.Add(_ => hasCheckedThisSession = false);
+        eventBus.AddListener<TimeCheatEvent>(_ => hasCheckedThisSession = false, gameCanvas.Object);
+    }
 
     public HomePopupOrder Order => HomePopupOrder.ReactivationBundle;
 

@@ -18,7 +18,7 @@ sealed class GoToRhythmGameActionRunner(
         if ((action.song ?? frontendState.SelectedBeatmap) is not { } beatmap) return null;
         if (beatmap.Song is { } song) appMusicSelector.SetSongFromFtue(song);
         var setup = playSetups.Create(beatmap);
-        setup.HideExitDuringIntro = true;
+        (setup.HideExitDuringIntro, setup.SongSelectSource) = (true, SongSelectSourceType.SongCollection);
         gotoRhythmGame.Dispatch(new(setup));
         return null;
     }
@@ -50,12 +50,16 @@ sealed class ScrollToShopItemActionRunner(UIContainer uiContainer, EventBus even
 {
     protected override IEnumerator? RunAction(ScrollToShopItemAction action, ActionRequest request)
     {
-        if (uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop) yield break;
+        if (uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop
+            || !shop.Content.Elements.Any(element => element.Item is { } item && IsMeant(item))) yield break;
         using var locked = eventBus.LockInteraction("ScrollToShopItemActionRunner");
         // The player may have left the shop again.
         while (shop && shop.State == ScreenState.TransitioningIn) yield return null;
         if (shop && shop.State == ScreenState.Active)
-            yield return shop.ScrollToItem(item => item.UniqueShopId.Contains(action.itemNameBeginsWith, StringComparison.Ordinal));
+            yield return shop.ScrollToItem(IsMeant);
+
+        bool IsMeant(IShopItem item) => item is LegacyShopItem configured
+            && configured.GetTemplate()?.idLabel.Contains(action.itemNameBeginsWith, StringComparison.Ordinal) == true;
     }
 }
 
