@@ -78,7 +78,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     void SetupForLink(URLButtonStoryContent link)
     {
         label.SetStoryText(link.buttonText);
-        var rewardId = DeepLinkManager.GetRewardId(link.url);
+        var rewardId = RewardLinks.GetRewardId(link.url);
         if (rewardId != null)
         {
             var claim = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(rewardId);

@@ -46,20 +46,18 @@ sealed class ShowTutorialPopupActionRunner(VantorFactory vantorFactory, EventBus
     }
 }
 
-sealed class ScrollToShopItemActionRunner(UIContainer uiContainer, EventBus eventBus) : BaseActionRunner<ScrollToShopItemAction>
+sealed class ScrollToShopItemActionRunner(
+    UIContainer uiContainer, ShopSystem shopSystem, EventBus eventBus) : BaseActionRunner<ScrollToShopItemAction>
 {
     protected override IEnumerator? RunAction(ScrollToShopItemAction action, ActionRequest request)
     {
-        if (uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop
-            || !shop.Content.Elements.Any(element => element.Item is { } item && IsMeant(item))) yield break;
+        var wanted = shopSystem.GetCurrentShopItems()
+            .Find(item => item.GetTemplate()?.idLabel.Contains(action.itemNameBeginsWith, StringComparison.Ordinal) == true)?.UniqueShopId;
+        if (wanted == null || uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop) yield break;
         using var locked = eventBus.LockInteraction("ScrollToShopItemActionRunner");
         // The player may have left the shop again.
         while (shop && shop.State == ScreenState.TransitioningIn) yield return null;
-        if (shop && shop.State == ScreenState.Active)
-            yield return shop.ScrollToItem(IsMeant);
-
-        bool IsMeant(IShopItem item) => item is LegacyShopItem configured
-            && configured.GetTemplate()?.idLabel.Contains(action.itemNameBeginsWith, StringComparison.Ordinal) == true;
+        if (shop && shop.State == ScreenState.Active) yield return shop.ScrollToItem(item => item.UniqueShopId == wanted);
     }
 }
 
