@@ -1,5 +1,6 @@
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Images;
+using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Customisations;
 
@@ -9,6 +10,7 @@ public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
     [Authored] TamberText titleLabel = null!, countLabel = null!;
     [Authored] TamberFlowImage? genreIcon = null;
     [Authored] Graphic[] genreTints = [];
+    [Authored] GradientCore[] genreTintsGradients = [];
     [Authored] FtueTaggableUiElement? ftueElement = null;
 
     /// <summary>For lessons on the first of them.</summary>
@@ -29,6 +31,7 @@ public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
         var colour = GradientStringExtensions.GetColorFromHexString(genre.colour);
         titleLabel.Color = colour;
         foreach (var graphic in genreTints) graphic.Color = colour;
+        foreach (var core in genreTintsGradients) core.Gradient = core.Gradient.TintGradient(colour);
         if (genreIcon)
         {
             genreIcon.Object.Active = genre.icon != null;

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Shop;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.PlayerName;
@@ -13,6 +14,7 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly Signal<PlayerNameChangedEvent> playerNameChanged = null!;
+    [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> shopContentsChanged = null!;
 
     /// <summary>Otherwise a change has to be bought first, as soon as there are any.</summary>
     public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name)
@@ -33,6 +35,8 @@ public sealed class PlayerNameChangeScreenController
                     .Add(TutorialPhaseName, "dialog-social+setplayername-complete"));
             successCallback(isAllowed);
             playerNameChanged.Dispatch(default);
+            // It sells the next one.
+            shopContentsChanged.Dispatch(default);
         });
     }
 }

@@ -4,10 +4,10 @@ using Kestrine.Screens.Settings;
 namespace Kestrine.Screens.Reviews;
 
 /// <summary>Asks whether the player enjoys the game. Who does may say so in the store; who doesn't may tell those who help.</summary>
-public sealed class AskForAppReviewDialog : UIDialog
+public sealed class AskForAppReviewDialog : UIDialog, IBackButtonHandler
 {
     const string Question = "Question", AnsweredNo = "AnsweredNo", AnsweredYes = "AnsweredYes";
-    const string FeedbackText = "FdbckCsReviewFeedback", Channel = "Ftue";
+    const string FeedbackText = "FdbckCsReviewFeedback", LogChannel = "Ftue";
 
     [Inject] readonly ContactCustomerSupport contactCustomerSupport = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
@@ -38,6 +38,12 @@ public sealed class AskForAppReviewDialog : UIDialog
         if (!state[Question]) TryClose();
     }
 
+    public bool OnBackButton()
+    {
+        LeaveOnceAnswered();
+        return State != ScreenState.TransitioningOut;
+    }
+
     void Track(string page) => analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", page));
 
     void SayNo()
@@ -66,14 +72,14 @@ public sealed class AskForAppReviewDialog : UIDialog
     {
         using (eventBus.LockInteraction("appReview"))
         {
-            Logger.InfoCh(Channel, "Asking for an app review.");
+            Logger.InfoCh(LogChannel, "Asking for an app review.");
             var request = store.RequestReviewFlow();
             while (!request.IsCompleted) yield return null;
             if (!HasFailed(request))
             {
                 var review = store.LaunchReviewFlow(request.Result);
                 while (!review.IsCompleted) yield return null;
-                if (!HasFailed(review)) Logger.InfoCh(Channel, "The app review has ended.");
+                if (!HasFailed(review)) Logger.InfoCh(LogChannel, "The app review has ended.");
             }
         }
         TryClose();
@@ -82,7 +88,7 @@ public sealed class AskForAppReviewDialog : UIDialog
     bool HasFailed(Task step)
     {
         if (step.IsCompletedSuccessfully) return false;
-        Logger.WarnCh(Channel, "The app review failed: ", step.Exception?.InnerException?.Message ?? "cancelled");
+        Logger.WarnCh(LogChannel, "The app review failed: ", step.Exception?.InnerException?.Message ?? "cancelled");
         Track("review_app_failed");
         return true;
     }
