@@ -29,15 +29,15 @@ public sealed class ProfileScreen : UIDialog
     [Authored] MenuTabButton statsTab = null!, journeyTab = null!;
     [Authored] SceneObject tabsRoot = null!, statsPage = null!;
     [Authored] StarMilestonesScreen milestoneScreen = null!;
-
-    /// <summary>What of home isn't needed below it.</summary>
-    QLLocker.LockToken? playSongScreenShowToken;
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     ProfileScreenTab startingTab = ProfileScreenTab.Stats;
+    QLLocker.LockToken? playSongScreenShowToken;
+    Action? onClose;
+    bool playHomescreenSong = true;
 
     public StarMilestonesScreen StartMilestoneScreen => milestoneScreen;
 
@@ -69,8 +69,20 @@ public sealed class ProfileScreen : UIDialog
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        playSongScreenShowToken ??= playSongScreenController.HideSongElements();
+        if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
         if (startingTab == ProfileScreenTab.Journey) StartRoutine(milestoneScreen.AnimateIn());
+    }
+
+    /// <summary>Of this visit. It is also called when the player leaves by themselves.</summary>
+    public void SetOnCloseCallback(Action? onClose) => this.onClose = onClose;
+
+    /// <param name="playHomescreenSong">False for who goes on to something else that is heard.</param>
+    public void CloseWithSongOption(bool playHomescreenSong, bool callOnClose)
+    {
+        if (!CanClose()) return;
+        this.playHomescreenSong = playHomescreenSong;
+        if (!callOnClose) onClose = null;
+        Close();
     }
 
     /// <summary>Before the profile opens, this says where.</summary>
@@ -117,21 +129,9 @@ public sealed class ProfileScreen : UIDialog
             });
     }
 
-    void ShowHomeAgain()
-    {
-        playSongScreenShowToken?.Release();
-        playSongScreenShowToken = null;
-    }
-
-    protected override void OnDestroyed()
-    {
-        ShowHomeAgain();
-        base.OnDestroyed();
-    }
-
     protected override IEnumerator TransitionOut()
     {
-        ShowHomeAgain();
+        ReleaseSongElements();
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileDisappear));
         return base.TransitionOut();
     }
@@ -140,6 +140,23 @@ public sealed class ProfileScreen : UIDialog
     {
         base.OnTransitionOutComplete();
         HidePages();
+        if (playHomescreenSong) playSongScreenController.PlayCurrentSong();
+        playHomescreenSong = true;
+        var closed = onClose;
+        onClose = null;
+        closed?.Invoke();
+    }
+
+    void ReleaseSongElements()
+    {
+        playSongScreenShowToken?.Release();
+        playSongScreenShowToken = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        ReleaseSongElements();
+        base.OnDestroyed();
     }
 
     /// <summary>Players without a name have no tag to copy. Those who have just taken their first can't take another yet.</summary>

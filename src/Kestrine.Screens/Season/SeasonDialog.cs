@@ -73,7 +73,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         yield return PlayAllLevelUpAnimations();
         yield return WelcomePassHolder();
         if (seasonsFrontEnd.TryMarkSeenExpiringSoonAlert()) expiringSoonAni.PlayFromStart();
-        playSongScreenShowToken ??= playSongScreenController.HideSongElements();
+        if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
     }
 
     protected override IEnumerator TransitionOut()
