@@ -36,6 +36,7 @@ public sealed class PlaySongScreenController : IMenuTab
     public bool Active { get; private set; }
     /// <summary>The next time, the song in focus stays as it is.</summary>
     public bool ShowSilently { get; set; }
+    bool IMenuTab.OpensSilently => ShowSilently;
     /// <summary>What lies over home has music of its own, and gives way to home's when it goes.</summary>
     public bool PlayBeatmapAudioWhenCollectionAnimationComplete => !gameCanvas.ShowingDialogs;
     public bool IsActiveAndAnimating => Active && screen && screen.Animating;
@@ -119,10 +120,13 @@ public sealed class PlaySongScreenController : IMenuTab
 
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)
     {
-        if (hardGates.IsUserHardGated())
+        if (!hardGates.IsUserHardGated()) PlayChosenSong(gameSetupCallback);
+        // With nothing to offer, a dialog would only be in the way to the boxes.
+        else if (screen && hardGates is { HardGateWatchAdToPlayEnabled: false, HardGatePassShopBundleEnabled: false })
+            screen.RemindOfFullBoxes();
+        else
             screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(
                 dialog => dialog.Setup(() => PlayChosenSong(gameSetupCallback), ShowPostTransitionPopupsIfNotAlready));
-        else PlayChosenSong(gameSetupCallback);
     }
 
     void PlayChosenSong(Action<GameSetup>? gameSetupCallback)
