@@ -8,6 +8,21 @@ public sealed class SongBackgroundElement : UIElement
 {
     [Authored] GradientCore gradientCore = null!;
     [Authored] float animationTime = 0.4f;
+    /// <summary>Before the first song, and after the last.</summary>
+    [Authored] Gradient? defaultGradient = null;
+
+    protected override void OnCreated() => ResetState();
+
+    public void ResetState()
+    {
+        if (defaultGradient != null) Setup(defaultGradient);
+    }
+
+    public void Setup(Gradient gradient)
+    {
+        Tweens.KillAll(this);
+        gradientCore.Gradient = gradient;
+    }
 
     /// <param name="duration">In seconds; otherwise its own.</param>
     public void Setup(SongTemplate? song, bool animate, float? duration = null)
