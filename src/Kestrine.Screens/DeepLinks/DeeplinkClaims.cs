@@ -23,9 +23,9 @@ public sealed class DeeplinkClaims(
 
     public void Update()
     {
-        while (RewardLinks.TryTakeRewardId(out var id))
+        // No command can run while a server is asked something. Until then a link outlives the session.
+        while (!morvicClient.WaitingForRpcResult && RewardLinks.TryTakeRewardId(out var id))
             ClaimLink(deeplinkRewardSystem.CreateDataDictionary(id), AppAttribututionEventSource.AttributionData);
-        // No command can run while a server is asked something.
         while (!morvicClient.WaitingForRpcResult && links.TryDequeue(out var link)) Claim(link);
     }
 
@@ -49,8 +49,8 @@ public sealed class DeeplinkClaims(
             morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(result.rewardTemplate!.Root)
             {
                 liveOpsDeeplinkReward = result.rewardTemplate,
-                campaignIdForAnalytics =
-                    link.GetValueOrDefault(deeplinkRewardSystem.GetSettings().campaignIdForAnalyticsParameterString) as string ?? UsualCampaign,
+                campaignIdForAnalytics = link.GetValueOrDefault(
+                    deeplinkRewardSystem.GetSettings().campaignIdForAnalyticsParameterString) as string ?? UsualCampaign,
             });
         ToBeTold.Enqueue(result);
     }

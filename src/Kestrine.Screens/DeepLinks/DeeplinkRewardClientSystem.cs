@@ -40,8 +40,8 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     public void Update()
     {
         // Words wait while a song is played, or a loading screen covers the menus.
-        if (appStateMonitor.appState != AppStateType.Frontend || loadingScreenController.Showing || isOpeningPage) return;
-        while (claims.ToBeTold.TryDequeue(out var result)) Tell(result);
+        if (appStateMonitor.appState != AppStateType.Frontend || loadingScreenController.Showing) return;
+        while (!isOpeningPage && claims.ToBeTold.TryDequeue(out var result)) Tell(result);
     }
 
     void Tell(ClaimDeeplinkResult result)

@@ -40,6 +40,7 @@ public sealed class StarMilestonesScreen : UIElement
     Color[] venueColours = [];
     List<VenueUnlockedTransactionStep> newVenues = [];
     int placeOfFirstLook = -1;
+    Routine? newStars;
 
     /// <summary>It moves by itself, or something lies above it.</summary>
     public bool IsBusy { get; private set; }
@@ -56,7 +57,11 @@ public sealed class StarMilestonesScreen : UIElement
         currencySeen.Add(seen =>
         {
             if (Object.ActiveInHierarchy && !IsBusy && starMilestonesSystem.IsCurrencyForMilestones(seen.Step.Currency))
-                StartRoutine(ShowNewStars());
+            {
+                // Several kinds may arrive together: the last one goes all the way.
+                newStars?.Stop();
+                newStars = StartRoutine(ShowNewStars());
+            }
         }, this);
     }
 

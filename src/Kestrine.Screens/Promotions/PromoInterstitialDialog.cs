@@ -43,7 +43,7 @@ public class PromoInterstitialDialog : UIDialog
     protected void GoOn(IEnumerator? way)
     {
         onCallToAction(way);
-        // Nobody is led away only when they say "later".
+        // Whatever leads elsewhere would lie below it.
         if (!promoInterstitial.dontCloseAfterCTA || way != null) TryClose();
     }
 }

@@ -111,10 +111,10 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             if (animateDetailsIn) animateDetailsIn.PlayFromEnd();
             runner.StartCoroutine(ChangeBackgroundColour(song.template));
             yield return slide.PlayCoroutine();
-            if (!this) yield break;
-            rest.Prepare();
             // A command that still waits for its answer lets no other pass.
             while (featureFlags.SetSelectedSongWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
+            if (!this) yield break;
+            rest.Prepare();
             playSongScreenController.SetSong(song.template, source, playAudio: playSongScreenController.Active);
             Refresh();
             if (animateDetailsIn) animateDetailsIn.PlayFromStart();

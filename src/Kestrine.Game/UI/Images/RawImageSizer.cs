@@ -41,7 +41,6 @@ public sealed class RawImageSizer : Component
         var wider = area.Width / area.Height / ((float)fitted.Width / fitted.Height);
         image.UVArea = wider > 1 ? new(0, (1 - 1 / wider) / 2, 1, 1 / wider) : new((1 - wider) / 2, 0, wider, 1);
     }
-
 }
 
 public static class RawImageExtensions

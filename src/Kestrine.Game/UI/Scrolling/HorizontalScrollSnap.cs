@@ -44,8 +44,13 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
         PrevButton.TryAddListener(PreviousScreen);
     }
 
-    protected override void OnStarted() => Refresh();
     protected override void OnEnabled() => Refresh();
+
+    protected override void OnStarted()
+    {
+        // On its way to the starting page it goes on.
+        if (!Scrolling) Refresh();
+    }
 
     /// <summary>To be called when pages came or went, unless it is hidden.</summary>
     public void Refresh()

@@ -25,7 +25,7 @@ public sealed class SongBackgroundElement : UIElement
     public void Setup(Gradient gradient)
     {
         Tweens.KillAll(this);
-        gradientCore.Gradient = gradient;
+        Show(gradient);
     }
 
     /// <param name="duration">In seconds; otherwise its own.</param>

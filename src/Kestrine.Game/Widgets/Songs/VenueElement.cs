@@ -72,8 +72,8 @@ public sealed class VenueElement : UIElement
         backgroundParent.Object.Active = venue.venueElementBackgroundPrefab != null;
         if (venue.venueElementBackgroundPrefab is { } asset) vantorFactory.InstantiateFromVantorAssetAsync<SceneObject>(asset, made =>
         {
-            // Another venue may have taken its place meanwhile.
-            if (venue == venueTemplate) background = made;
+            // Another venue may have taken its place meanwhile, or the same one was shown again.
+            if (venue == venueTemplate && !background) background = made;
             else if (made) made.Destroy();
         }, backgroundParent.Object);
     }
