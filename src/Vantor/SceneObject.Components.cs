@@ -33,7 +33,7 @@ public sealed partial class SceneObject
         return c;
     }
 
-    /// <summary>For objects that are used again: all active components here and below hear once more that they were created and started.</summary>
+    /// <summary>For objects that are used again: all components here and below hear once more that they were created and started.</summary>
     public void BeginAnew()
     {
         var components = GetAllInChildren<Component>();

@@ -290,7 +290,8 @@ public sealed class SeasonTests : MenusTest
         }
         Assert.Empty(Session<UserTransactions>().GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>());
 
-        static PopupScreen? FindPopup() => SceneObject.FindAll<PopupScreen>().FirstOrDefault(static popup => popup.State == ScreenState.Active);
+        static PopupScreen? FindPopup() =>
+            SceneObject.FindAll<PopupScreen>().FirstOrDefault(static popup => popup.State == ScreenState.Active);
     }
 
     /// <summary>The player hears the season's songs, and comes home to the one they won.</summary>

@@ -59,7 +59,8 @@ public sealed class AppCrashDetection : Component
             } reason) return false;
         Logger.WarnCh(Channel, reason.ToString());
         StartRoutine(Report(
-            $"Android Exit Info: {reason}", Prefs.GetString(ActivityNameKey), DateTimeOffset.UtcNow.ToUnixTimeSeconds() - Prefs.GetInt(ActivityTimeKey),
+            $"Android Exit Info: {reason}", Prefs.GetString(ActivityNameKey),
+            DateTimeOffset.UtcNow.ToUnixTimeSeconds() - Prefs.GetInt(ActivityTimeKey),
             reason.ReasonCode == AndroidAppExitReasonType.REASON_ANR ? ErrorCodes.AndroidANR : ErrorCodes.AndroidCrash));
         return true;
     }

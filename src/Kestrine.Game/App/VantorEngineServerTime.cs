@@ -11,7 +11,8 @@ public static partial class VantorEngineServerTime
     /// <summary>Follows the device's clock instead.</summary>
     public static bool UseOldImplementation { get; private set; }
 
-    static DateTime DeviceUtcTime => Time.Step is not null ? Time.UtcNow : UseOldImplementation ? DateTime.UtcNow : dateAtStartup + SinceBoot;
+    static DateTime DeviceUtcTime =>
+        Time.Step is not null ? Time.UtcNow : UseOldImplementation ? DateTime.UtcNow : dateAtStartup + SinceBoot;
 
     public static IServerTime Create()
     {

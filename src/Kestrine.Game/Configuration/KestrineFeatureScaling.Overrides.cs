@@ -4,7 +4,7 @@ using Vantor.Graphics;
 
 namespace Kestrine.Game.Configuration;
 
-/// <summary>Applies what the quality level says, and what developers change of it by hand. What they chose is stored on this device.</summary>
+/// <summary>Applies what the quality level says, and what developers change of it by hand; that is stored on this device.</summary>
 public sealed partial class KestrineFeatureScaling
 {
     const string Channel = "Scaling";
@@ -30,14 +30,15 @@ public sealed partial class KestrineFeatureScaling
         if (defaultKestrineScaling == null) Logger.LogCh(Channel, "KestrineFeatureScaling.Apply but no config set - using DEFAULT");
         var usual = defaultKestrineScaling ??= new()
         {
-            WhizzBangs = Scaling_WhizzbangLevel.High, VSync = Scaling_Vsync.EveryVBlank, GameTrackEq = true, GameHudEq = true, GameTrackVfx = true,
-            GameTileVfx = true, GameLowPolyWaves = true, Fps = 60, MaxWhizzBangsPerFrame = -1, TargetDPI = -1,
+            WhizzBangs = Scaling_WhizzbangLevel.High, VSync = Scaling_Vsync.EveryVBlank, GameTrackEq = true, GameHudEq = true,
+            GameTrackVfx = true, GameTileVfx = true, GameLowPolyWaves = true, Fps = 60, MaxWhizzBangsPerFrame = -1, TargetDPI = -1,
         };
         Module = WithOverrides((KestrineScalingModuleTemplate)usual.DeepCopy());
         SetMenuFrameRates();
         DpiOptions = RenderResolution.GetDpiOptions(Module.TargetDPI, Display.Dpi);
         ApplyDPI(RenderResolution.Choose(
-            DpiOptions, Stored.ScalingOverride_OverrideTargetDPI.Value ? Stored.ScalingOverride_OverrideTargetDPIValue.Value : null, Display.Dpi));
+            DpiOptions, Stored.ScalingOverride_OverrideTargetDPI.Value ? Stored.ScalingOverride_OverrideTargetDPIValue.Value : null,
+            Display.Dpi));
         ApplyAntiAliasing(Module.AntiAliasing);
         Logger.LogCh(Channel, "KestrineFeatureScaling.Apply:" + GetDebugInfo());
     }
@@ -55,7 +56,8 @@ public sealed partial class KestrineFeatureScaling
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
         if (Stored.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride) module.VSync = (Scaling_Vsync)refreshes;
         if (Stored.ScalingOverride_OverrideTargetFrameRate.Value) module.Fps = Stored.ScalingOverride_OverrideTargeFrameRateValue.Value;
-        if (Stored.ScalingOverride_OverrideMinFrameTime.Value) module.MinimumFrameTime = Stored.ScalingOverride_OverrideMinFrameTimeValue.Value;
+        if (Stored.ScalingOverride_OverrideMinFrameTime.Value)
+            module.MinimumFrameTime = Stored.ScalingOverride_OverrideMinFrameTimeValue.Value;
         if (Stored.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value) module.switchHoldScaling = null;
         return module;
     }
@@ -70,7 +72,8 @@ public sealed partial class KestrineFeatureScaling
         ActiveDPIOption = option;
         Drawing.RenderScale = Math.Min(LevelRenderScale, option.DPI / Display.Dpi);
         Logger.LogCh(Channel, string.Create(CultureInfo.InvariantCulture,
-            $"SetResolution: {Display.Width * Drawing.RenderScale:0}x{Display.Height * Drawing.RenderScale:0}, Scale: {Drawing.RenderScale:0.##}"));
+            $"SetResolution: {Display.Width * Drawing.RenderScale:0}x{Display.Height * Drawing.RenderScale:0}"
+                + $", Scale: {Drawing.RenderScale:0.##}"));
     }
 
     static void ApplyAntiAliasing(Scaling_AntiAliasing samples)
@@ -166,12 +169,14 @@ public sealed partial class KestrineFeatureScaling
             var density = option.DPI.ToString("0.##", CultureInfo.InvariantCulture);
             return option.Default ? $"<{density}>" : density;
         });
-        return $"KestrineFeatureScaling:\nDefault: {Describe(defaultKestrineScaling)}\nActive: {Describe(Module)}\nDPIOptions: [{string.Join('|', densities)}]\n";
+        return $"KestrineFeatureScaling:\nDefault: {Describe(defaultKestrineScaling)}\nActive: {Describe(Module)}\n"
+            + $"DPIOptions: [{string.Join('|', densities)}]\n";
     }
 
-    static string Describe(KestrineScalingModuleTemplate? module) => module == null ? "[KestrineScalingModuleTemplate NULL]" : string.Create(
-        CultureInfo.InvariantCulture,
+    static string Describe(KestrineScalingModuleTemplate? module) => module == null
+        ? "[KestrineScalingModuleTemplate NULL]" : string.Create(CultureInfo.InvariantCulture,
         $"[KestrineScalingModuleTemplate WhizzBangs:{module.WhizzBangs} GameTrackEq:{module.GameTrackEq} GameHudEq:{module.GameHudEq}"
-            + $" GameTrackVfx:{module.GameTrackVfx} GameTileVfx:{module.GameTileVfx} Fps:{module.Fps} MaxWhizzBangsPerFrame:{module.MaxWhizzBangsPerFrame}"
-            + $" GameLowPolyWaves:{module.GameLowPolyWaves} TargetDPI:{module.TargetDPI}]");
+            + $" GameTrackVfx:{module.GameTrackVfx} GameTileVfx:{module.GameTileVfx} Fps:{module.Fps}"
+            + $" MaxWhizzBangsPerFrame:{module.MaxWhizzBangsPerFrame} GameLowPolyWaves:{module.GameLowPolyWaves}"
+            + $" TargetDPI:{module.TargetDPI}]");
 }

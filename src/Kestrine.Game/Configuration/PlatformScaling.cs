@@ -50,7 +50,8 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
     };
 
     public override string ToString() =>
-        $"PlatformScaling Platform = '{ThisPlatform}', SystemInfo.deviceModel = '{facts.Model}', SystemInfo.systemMemorySize = {facts.MemoryMegabytes}"
+        $"PlatformScaling Platform = '{ThisPlatform}', SystemInfo.deviceModel = '{facts.Model}'"
+        + $", SystemInfo.systemMemorySize = {facts.MemoryMegabytes}"
         + $"', SystemInfo.graphicsDeviceName = {facts.GraphicsName}, SystemInfo.graphicsMemorySize = {facts.GraphicsMemoryMegabytes}"
         + $", Screen = ({screen.Width}, {screen.Height})";
 }

@@ -6,7 +6,8 @@ namespace Kestrine.Game.Configuration;
 
 /// <summary>Applies the quality level that fits this device, or one that somebody chose.</summary>
 public sealed class Scaling(
-    ConfigHandle<ScalingConfig> scalingConfig, ConfigHandle<GameConfig> gameConfig, KestrineFeatureScaling featureScaling, PerfGameData perfGameData)
+    ConfigHandle<ScalingConfig> scalingConfig, ConfigHandle<GameConfig> gameConfig, KestrineFeatureScaling featureScaling,
+    PerfGameData perfGameData)
 {
     const string Channel = "Scaling";
     const int NoCap = 999;

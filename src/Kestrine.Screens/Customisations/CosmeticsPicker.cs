@@ -58,7 +58,8 @@ public abstract class CosmeticsPicker : UIElement
 
     /// <summary>Shows at once all that there is.</summary>
     public IEnumerator ScrollTabToBottom() =>
-        Object.GetInChildren<ScrollView>(includeInactive: true) is { } page && page ? UIUtils.SmoothScrollRect(page) : Enumerable.Empty<object>().GetEnumerator();
+        Object.GetInChildren<ScrollView>(includeInactive: true) is { } page && page
+            ? UIUtils.SmoothScrollRect(page) : Enumerable.Empty<object>().GetEnumerator();
 
     public virtual void MarkRoostersSeen() => roostersClient.SetSeen(NewItems);
 }

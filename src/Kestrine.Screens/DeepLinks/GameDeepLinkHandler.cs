@@ -11,8 +11,8 @@ namespace Kestrine.Screens.DeepLinks;
 /// </summary>
 public sealed class GameDeepLinkHandler(
     DeepLinkManager deepLinkManager, Signal<DeepLinkReceivedEvent> deepLinkReceived, AppStateMonitor appStateMonitor,
-    LoadingScreenController loadingScreenController, FeatureFlags featureFlags, DeeplinkRewardSystem deeplinkRewardSystem, DeeplinkClaims claims,
-    [Inject(Optional = true)] QuillSocialHYID? hyid) : IDiDestroyedHandler
+    LoadingScreenController loadingScreenController, FeatureFlags featureFlags, DeeplinkRewardSystem deeplinkRewardSystem,
+    DeeplinkClaims claims, [Inject(Optional = true)] QuillSocialHYID? hyid) : IDiDestroyedHandler
 {
     const string Channel = "DeepLinks", ActionKey = "harrowby_id_action";
 

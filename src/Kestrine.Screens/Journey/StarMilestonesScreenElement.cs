@@ -76,7 +76,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         UIUtils.TrySetLoc(starCostLabel, place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
         // There is nothing more to see of a venue without songs.
-        if (selectButton) selectButton.Interactable = place.Venue == null || campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(place.Venue) > 0;
+        if (selectButton)
+            selectButton.Interactable = place.Venue == null || campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(place.Venue) > 0;
         if (campaignFeaturesInfo)
             campaignFeaturesInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
         if (rewardElement) rewardElement.Setup(Milestone?.reward);

@@ -20,7 +20,8 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
         Object.Active = beatmap != null;
         if (beatmap == null) return;
         songInfoElement.Setup(beatmap);
-        var promo = artistPromoImage ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags, assetLoader)?.image : null;
+        var promo = artistPromoImage
+            ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags, assetLoader)?.image : null;
         GameObjectUtils.SetActiveIfExists(songArtworkRoot, promo == null);
         if (!artistPromoImage) return;
         artistPromoImage.Object.Active = promo != null;

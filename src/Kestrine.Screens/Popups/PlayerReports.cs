@@ -18,8 +18,8 @@ public sealed class PlayerReports
         Report report = new()
         {
             subject = subject, includeDeviceInfo = true, takeScreenshot = true,
-            fileData = [new("Message", message), new("Summary", GetGameSummary() + "\n" + deviceProfile.DeviceInfo), new("Log", LogFile.Read(LogFile.Path)),
-                new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
+            fileData = [new("Message", message), new("Summary", GetGameSummary() + "\n" + deviceProfile.DeviceInfo),
+                new("Log", LogFile.Read(LogFile.Path)), new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };
         yield return BugReport.Prepare(report);
         report.Share();

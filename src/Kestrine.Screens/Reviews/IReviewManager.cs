@@ -1,6 +1,6 @@
 namespace Kestrine.Screens.Reviews;
 
-/// <summary>Where the game comes from asks for reviews itself. Each call fails when that can't be; the shipped game has nobody to ask.</summary>
+/// <summary>The store, which asks for reviews itself. Each call fails when that can't be; the shipped game has no store.</summary>
 public interface IReviewManager
 {
     /// <summary>What the second call needs.</summary>

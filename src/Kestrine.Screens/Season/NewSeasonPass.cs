@@ -4,7 +4,7 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>Somebody who has just got the pass sees at once what it gives. One that comes too late for its season is a matter for support.</summary>
+/// <summary>Somebody who has just got the pass sees at once what it gives. One that came too late is a matter for support.</summary>
 public sealed class NewSeasonPass(
     UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager,
     SeasonsFrontEnd seasonsFrontEnd, Signal<ShowPopupWithButtonsEvent> popupSignal) : IHomePopup

@@ -108,6 +108,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     protected override void OnUpdate()
     {
         // The season may end while somebody thinks about it.
-        if (State == ScreenState.Active && (pass?.ExpiryTime ?? userSeasons.ActiveSeasonEndTime) <= userSeasons.ExecutionTimestampWithOffset) Close();
+        if (State == ScreenState.Active
+            && (pass?.ExpiryTime ?? userSeasons.ActiveSeasonEndTime) <= userSeasons.ExecutionTimestampWithOffset) Close();
     }
 }

@@ -17,7 +17,7 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     [Inject] readonly UserSeasons userSeasons = null!;
 
-    /// <summary>For the season's songs, for a banner that counts levels, and for all bonus levels; without one they look like the others.</summary>
+    /// <summary>For the season's songs, a banner that counts levels, and all bonus levels; without one they look like the others.</summary>
     [Authored] Season_LevelsFiller_LevelRowItem? songRow = null, eliteBannerRow = null, bonusRow = null;
 
     protected override void OnCreated()
@@ -70,8 +70,8 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     {
         if (Configs.Count == 0) return;
         var (scroll, row) = (GetFlowList(), GetRowOf((int)level));
-        var place = float.Lerp(GetYPositionOfLevel(row), GetYPositionOfLevel(Math.Min(row + 1, Configs.Count - 1)), Math.Clamp(level - row, 0, 1))
-            - ViewportHeight / 2;
+        var next = GetYPositionOfLevel(Math.Min(row + 1, Configs.Count - 1));
+        var place = float.Lerp(GetYPositionOfLevel(row), next, Math.Clamp(level - row, 0, 1)) - ViewportHeight / 2;
         scroll.NormalizedPosition =
             scroll.NormalizedPosition with { Y = ScrollableHeight > 0 ? 1 - Math.Clamp(place / ScrollableHeight, 0, 1) : 1 };
     }

@@ -89,7 +89,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
         deepLinkHandler.ProcessDeepLinks();
-        Logger.InfoCh("Analytics", string.Create(CultureInfo.InvariantCulture, $"LoadedIntoMainMenu. Seconds since the start: {Time.Unscaled:0.0}"));
+        Logger.InfoCh("Analytics", string.Create(
+            CultureInfo.InvariantCulture, $"LoadedIntoMainMenu. Seconds since the start: {Time.Unscaled:0.0}"));
         toasterManager.ShowNextQueuedIfAvailable();
         UnusedMemory.CollectSoon();
     }

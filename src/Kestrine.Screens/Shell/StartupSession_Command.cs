@@ -109,7 +109,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     static void TellIfConfigsAreOutOfSync()
     {
         if (Config.SongConfig.Beatmaps is not [{ } beatmap, ..] || Config.GameConfig.Grades is not [{ } grade, ..]
-            || beatmap.GetDifficulty() is var difficulty && grade.requiredScoreFractions.Any(row => row.Difficulty?.id == difficulty?.id)) return;
+            || beatmap.GetDifficulty() is var difficulty
+                && grade.requiredScoreFractions.Any(row => row.Difficulty?.id == difficulty?.id)) return;
         var text = $"SongConfig and GameConfig are out of sync - game {Config.GameConfig.version} vs song {Config.SongConfig.version}";
         Logger.WarnCh("Config", text);
         LogstashLogger.Instance?.SendWithStandardFields(text, errorCode: ErrorCodes.ConfigsAreOutOfSync);

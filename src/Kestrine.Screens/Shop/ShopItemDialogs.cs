@@ -3,7 +3,7 @@ using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Shop;
 
-/// <summary>Opens what there is to say about an offer: in the dialog that the configuration names for it, or else in the usual one.</summary>
+/// <summary>Opens what there is to say about an offer: in the dialog that the configuration names for it, or in the usual one.</summary>
 public sealed class ShopItemDialogs(
     ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, GameConfig gameConfig,
     LiveOpsTotaliserEventsFrontEnd totaliserEventsFrontEnd)
@@ -30,7 +30,8 @@ public sealed class ShopItemDialogs(
     IEnumerator Show(IShopItem item, VantorAsset? own, bool isAtHome)
     {
         void SetUp(ShopItemDetailsDialog dialog) => dialog.Setup(item, isAtHome);
-        return own == null ? screenManager.ShowDialog<ShopItemDetailsDialog>(SetUp) : vantorFactory.ShowUIDialog<ShopItemDetailsDialog>(own, SetUp);
+        return own == null ? screenManager.ShowDialog<ShopItemDetailsDialog>(SetUp)
+            : vantorFactory.ShowUIDialog<ShopItemDetailsDialog>(own, SetUp);
     }
 
     VantorAsset? FindOwn(IShopItem item) => item switch

@@ -11,7 +11,8 @@ public sealed class ShopItemLocHelper
     public TamberLangTranslator? GetSubtitleLoc(LegacyShopItem item)
     {
         var text = DoReplacements(item.GetTemplate()?.SubtitleLoc, item);
-        return text != null && item.GetFirstRewardOfType<HardGatePassRewardTemplate>() is { } pass ? text.Bind("time", pass.duration) : text;
+        return text != null && item.GetFirstRewardOfType<HardGatePassRewardTemplate>() is { } pass
+            ? text.Bind("time", pass.duration) : text;
     }
 
     public TamberLangTranslator? GetFooterLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.BundleFooterLoc, item);

@@ -110,7 +110,8 @@ public sealed class ShopItemPurchaseHandlerV2
             yield return ShowRewards(transactions, source);
             onShown?.Invoke(songs);
         }
-        else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab && transactions.TrueForAll(HasOnlyCurrencies))
+        else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab
+            && transactions.TrueForAll(HasOnlyCurrencies))
         {
             // Its tickets are for the showdown.
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Events);

@@ -91,7 +91,8 @@ public sealed class ShopOffers
             Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
             Songs = [.. themedBoxesShopSystem.GetAllBeatmapsInBundle(box).OrderBy(userBeatmaps.IsOwned)],
         },
-        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
+        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(
+            showdown.Root)
         {
             eventTemplate = showdown, optionalIntendedBeatmap = leaderboardEventBundleClientSystem.IntendedBeatmap,
         }, box.Cost)

@@ -64,7 +64,8 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
             ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,
                 SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
-        if (openBoxBtn) openBoxBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
+        if (openBoxBtn)
+            openBoxBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
         if (!owned) buySongBtn.ShowPrice(leaderboardEvent.BuySongCurrency, leaderboardEvent.GetBuySongCost(beatmapSet!));
     }
 

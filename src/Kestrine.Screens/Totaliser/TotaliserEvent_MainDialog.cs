@@ -136,7 +136,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
         {
             yield return totaliserFrontEnd.ClaimTotaliserReward(totaliserEvent!, element.RewardIndex, element.Rect);
             if (ftueRewardingCompleteId != "")
-                ftueTriggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, ftueRewardingCompleteId, createResult: true));
+                ftueTriggerDispatcher?.Dispatch(
+                    new(FtueTriggerEventType.OnTriggerableEntered, ftueRewardingCompleteId, createResult: true));
         }
     }
 

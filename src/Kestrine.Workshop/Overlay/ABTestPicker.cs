@@ -18,7 +18,8 @@ public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory va
         CMSABTesting.ABTestsInfo? running = null;
         manager.ABTesting.GetTestsForQA(answer => running = answer);
         for (var deadline = Time.Unscaled + Patience; running == null && Time.Unscaled < deadline;) yield return null;
-        var tests = running is { IsSuccess: true, abTests: { } known } ? known.FindAll(test => test.CanTestBeChanged(running.IsNewUser)) : [];
+        var tests = running is { IsSuccess: true, abTests: { } known }
+            ? known.FindAll(test => test.CanTestBeChanged(running.IsNewUser)) : [];
         if (tests.Count == 0)
         {
             Logger.InfoCh(Channel, "NO A/B Tests Running");

@@ -28,12 +28,14 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
             edges.Button($"Edges ×{(int)samples}", () => Change(() => features.OverrideAntiAliasing(samples)));
         var densities = controls.Row();
         foreach (var option in features.DpiOptions)
-            densities.Button(option.DPI.ToString("0 dpi", CultureInfo.InvariantCulture), () => Change(() => features.OverrideDPIOption(option)));
+            densities.Button(
+                option.DPI.ToString("0 dpi", CultureInfo.InvariantCulture), () => Change(() => features.OverrideDPIOption(option)));
         controls.Toggle("No cap on the frame rate", Scaling.DisableCap, static isOff => Scaling.DisableCap = isOff);
         controls.Button("As configured", () => Change(features.ResetToDefaults));
     }
 
-    protected override void Refresh() => state.SetLocalisedText($"{scaling}, {features.ActiveDPIOption.DPI:0} dpi, impacts {features.WhizzbangLevel}");
+    protected override void Refresh() =>
+        state.SetLocalisedText($"{scaling}, {features.ActiveDPIOption.DPI:0} dpi, impacts {features.WhizzbangLevel}");
 
     void Switch(ToolList row, string text, bool isOn, Action<bool> change) => row.Toggle(text, isOn, value => Change(() => change(value)));
 

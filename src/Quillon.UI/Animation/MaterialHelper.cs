@@ -25,7 +25,8 @@ public class MaterialHelper(SceneObject target)
     {
         if (!HasColor) return ("No Renderer or Graphic!", "Missing renderer or graphic.");
         if (!IsColoredByMaterial) return null;
-        if (renderer!.SharedMaterial is not { } material || !material) return ("No Material!", "You need to add a material to this renderer.");
+        if (renderer!.SharedMaterial is not { } material || !material)
+            return ("No Material!", "You need to add a material to this renderer.");
         return material.Shader is { } shader && shader && !shader.Has("_Color")
             ? ("No Color Property!", "This material has no '_Color' property.") : null;
     }

@@ -22,7 +22,8 @@ public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
             {
                 for (var x = 0; x < width; x++)
                 {
-                    if (pixels[(((int)area.Y + y) * sprite.Texture.Width + (int)area.X + x) * 4 + 3] >= SeenAlpha) Mark(x, y, width, height);
+                    if (pixels[(((int)area.Y + y) * sprite.Texture.Width + (int)area.X + x) * 4 + 3] >= SeenAlpha)
+                        Mark(x, y, width, height);
                 }
             }
         }

@@ -80,7 +80,8 @@ public abstract partial class FlowBaseScroll
         StopMoving();
         LayOut(itemIndex, 0);
         var there = new Goal(itemIndex, listAnchor, itemAnchor, 0);
-        for (var i = 0; i < MaxCorrections && GetPosition(there, adjustScrollTargetsAtBoundaries) is var position && position != ContentPosition; i++)
+        for (var i = 0; i < MaxCorrections
+            && GetPosition(there, adjustScrollTargetsAtBoundaries) is var position && position != ContentPosition; i++)
         {
             ContentPosition = position;
             UpdateListItems();

@@ -148,7 +148,8 @@ public sealed class DownloadsOfBanners : Home
         Await(() => SceneObject.FindAll<Kestrine.Screens.Home.PlaySongScreen>()[0].CanClose());
         var frontend = SessionContext.Current!.Container.Resolve<Kestrine.Game.Start.ContextHolder>()!.FrontendContext!.Container;
         frontend.Resolve<ICoroutineRunner>()!.StartCoroutine(
-            frontend.Resolve<Kestrine.Screens.Menu.MainMenuController>()!.StartFlow(Kestrine.Screens.Menu.MainMenuModel.Tab.Customisations));
+            frontend.Resolve<Kestrine.Screens.Menu.MainMenuController>()!.StartFlow(
+                Kestrine.Screens.Menu.MainMenuModel.Tab.Customisations));
         Await(() => SceneObject.FindAll<Kestrine.Screens.Customisations.CustomisationsScreen>() is [var screen, ..] && screen.CanClose());
     }
 

@@ -29,7 +29,8 @@ public sealed class FirstRun : GalleryScene
             foreach (var tapped in (ReadOnlySpan<int>)[0, 2, 2])
                 SceneObject.FindAll<QuestionnaireAnswerElement>()[tapped].Get<UIButtonText>()!.OnTapped();
         }
-        if (time > 5 && SceneObject.FindAll<Kestrine.Screens.Tutorials.InteractionTutorialDialog>() is [{ State: ScreenState.Active } lesson, ..])
+        if (time > 5 && SceneObject.FindAll<Kestrine.Screens.Tutorials.InteractionTutorialDialog>()
+            is [{ State: ScreenState.Active } lesson, ..])
             lesson.Object.GetAllInChildren<UIButton>()[0].OnTapped();
         if (hasAnswered || time < 2.8f) return;
         hasAnswered = true;

@@ -26,6 +26,7 @@ public sealed class Reviewing : Home
     {
         if (hasAnswered || time < 1) return;
         hasAnswered = true;
-        SceneObject.FindAll<AskForAppReviewDialog>()[0].Object.GetAllInChildren<UIButton>().First(button => button.Name == "Yes").OnTapped();
+        SceneObject.FindAll<AskForAppReviewDialog>()[0].Object.GetAllInChildren<UIButton>()
+            .First(static button => button.Name == "Yes").OnTapped();
     }
 }

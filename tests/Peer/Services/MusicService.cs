@@ -50,7 +50,9 @@ public sealed class MusicService : IPeerService
     {
         var request = context.Request;
         var (status, answer) = request.Headers["Authorization"] != "Bearer " + DeveloperToken || request.Headers["Music-User-Token"] != UserToken
-            ? (401, null) : failures.Find(request.Url!.PathAndQuery.Contains) is { } failure && failures.Remove(failure) ? (500, null) : Find(request, path);
+            ? (401, null)
+            : failures.Find(request.Url!.PathAndQuery.Contains) is { } failure && failures.Remove(failure) ? (500, null)
+            : Find(request, path);
         Console.Error.WriteLine($"music {request.HttpMethod} {path}{request.Url!.Query}: {status}");
         var bytes = answer == null ? [] : JsonSerializer.SerializeToUtf8Bytes(answer);
         (context.Response.StatusCode, context.Response.ContentType) = (status, "application/json");

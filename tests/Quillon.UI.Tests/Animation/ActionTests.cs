@@ -196,7 +196,9 @@ public sealed class ActionTests : EngineTest
     {
         var template = Template.Parse("test/calls", """
             <Template id="test/calls">
-              <TestSequencer Activation="Never"><Step Target="#Box" Duration="0.1"><Event EventStyle="CustomTargetEvent"><On event="Event" call="#Box.Active" arg="false"/></Event></Step></TestSequencer>
+              <TestSequencer Activation="Never"><Step Target="#Box" Duration="0.1">
+                <Event EventStyle="CustomTargetEvent"><On event="Event" call="#Box.Active" arg="false"/></Event>
+              </Step></TestSequencer>
               <Object name="Box"/>
             </Template>
             """);

@@ -129,7 +129,8 @@ public static class UIUtils
     }
 
     /// <summary>A runner that is part of a scene goes with it.</summary>
-    public static bool CanStartStopCoroutine(this ICoroutineRunner? runner) => runner is not null and not Component { IsActiveAndEnabled: false };
+    public static bool CanStartStopCoroutine(this ICoroutineRunner? runner) =>
+        runner is not null and not Component { IsActiveAndEnabled: false };
 
     public static Routine? TryStartCoroutine(this ICoroutineRunner? runner, IEnumerator routine) =>
         runner.CanStartStopCoroutine() ? runner!.StartCoroutine(routine) : null;

@@ -2,7 +2,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Cuts a fraction off each side of an image's sprite, which isn't stretched by that. Slices and tiles play no part in it.</summary>
+/// <summary>Cuts a fraction off each side of an image's sprite, which isn't stretched by that. Slices and tiles don't matter.</summary>
 public sealed class ClipCore : FlowImageCore
 {
     float left, right, top, bottom;

@@ -45,7 +45,8 @@ public sealed class OrientationLayout : AbstractOrientationLayout<OrientationLay
 {
     public sealed class SavedLayout
     {
-        [Authored] public Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), anchoredPosition = default, sizeDelta = default, pivot = new(0.5f);
+        [Authored] public Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), pivot = new(0.5f);
+        [Authored] public Vector2 anchoredPosition = default, sizeDelta = default;
         [Authored] public Vector3 localScale = Vector3.One;
     }
 

@@ -49,7 +49,8 @@ public sealed class LoadingScreenLiveOpsController
         return chosen;
     }
 
-    public string DebugLoadingScreens() => allScreenData.Count == 0 ? "No LiveOpsLoadingScreens\n" : "LiveOpsLoadingScreens:\n" + string.Concat(
+    public string DebugLoadingScreens() => allScreenData.Count == 0 ? "No LiveOpsLoadingScreens\n"
+        : "LiveOpsLoadingScreens:\n" + string.Concat(
         allScreenData.Select(static data =>
             $"LiveOpsLoadingScreen {data.LiveOpsLoadingScreen.id}({data.LiveOpsLoadingScreen.idLabel}) State:{data.State}\n"));
 }

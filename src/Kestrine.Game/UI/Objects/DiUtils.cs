@@ -8,7 +8,7 @@ public interface IFactory<T>
 /// <summary>Makes objects that are injected, and binds types to such objects.</summary>
 public static class DiUtils
 {
-    /// <summary>Takes the constructor that fits the arguments, then fills in what is marked. Without any, all comes from the context.</summary>
+    /// <summary>Takes the constructor that fits the arguments, and injects the rest. Without any, all comes from the context.</summary>
     public static object Instantiate(this DiInjector injector, Type type, params object[] extraArgs) =>
         extraArgs.Length == 0 ? injector.CreateInstance(type) : injector.Inject(Activator.CreateInstance(type, extraArgs)!);
 

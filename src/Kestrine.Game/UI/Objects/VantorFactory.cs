@@ -199,7 +199,8 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
     /// <summary>No sooner than after these seconds. What hasn't arrived by then isn't waited for.</summary>
     /// <param name="delayProgress">Hears how much of them has passed, up to 1.</param>
     public void InstantiateFromVantorAssetWithDelay<T>(
-        VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback, float delay, Action<float>? delayProgress = null)
+        VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback, float delay,
+        Action<float>? delayProgress = null)
         where T : class => coroutineRunner.StartCoroutine(InstantiateLater(asset, parent, clearTransform, callback, delay, delayProgress));
 
     IEnumerator InstantiateLater<T>(

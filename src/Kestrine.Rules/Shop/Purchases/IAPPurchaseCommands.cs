@@ -32,8 +32,8 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
 }
 
 /// <summary>
-/// The store was paid. This succeeds even when nothing can be given; its event tells. Such a payment stays open, and is tried again when the
-/// game next starts. One that has given something gives nothing again.
+/// The store was paid. This succeeds even when nothing can be given; its event tells. Such a payment stays open, and is tried again when
+/// the game next starts. One that has given something gives nothing again.
 /// </summary>
 sealed class CompleteIAPPurchase_MorvicAuditCmd(
     PurchasingSystemV2 purchasing, IRewardSystem rewardSystem, IAPClaimingProcess iapClaimingProcess, UserCurrencies userCurrencies,

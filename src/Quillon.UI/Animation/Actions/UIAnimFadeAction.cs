@@ -32,7 +32,8 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
         var helper = CreateHelper(Step.Target!);
         if (helper.FadesWithoutChildren)
             results.Add(new(
-                this, "Missing Canvas Group", "Without a canvas group, what hangs below the target doesn't fade.", Severities.Warning, Step.Target));
+                this, "Missing Canvas Group", "Without a canvas group, what hangs below the target doesn't fade.", Severities.Warning,
+                Step.Target));
         if (!helper.HasAlpha || helper.HasColor) WarnOfColorlessTarget(helper, results);
         return true;
     }
