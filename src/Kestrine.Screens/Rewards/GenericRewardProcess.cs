@@ -193,7 +193,8 @@ public sealed class GenericRewardProcess
         }
         else if (IsTasteChange(step)) yield return ShowTasteChange(step);
         // What the player has left undecided comes again another time.
-        else if (!step.StillOwes && !IsHardGatePass(step) && step is not SeasonPremiumPassUnlockTransansactionStep) yield return rewardHelper.ShowReward(step);
+        else if (!step.StillOwes && !IsHardGatePass(step) && step is not SeasonPremiumPassUnlockTransansactionStep)
+            yield return rewardHelper.ShowReward(step);
     }
 
     bool IsTasteChange(TransactionStep step) => step is CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency }

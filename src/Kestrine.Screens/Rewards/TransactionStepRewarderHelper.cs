@@ -27,7 +27,8 @@ public sealed class TransactionStepRewarderHelper
             yield return screenManager.ShowDialog<EmoteUnlockedDialog>(dialog => dialog.Setup(emoji));
         else if (step.CanShowReward() && ToReward(step) is { } reward)
             yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(
-                reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate, gain: step as CurrencyTransactionStep));
+                reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate,
+                gain: step as CurrencyTransactionStep));
     }
 
     /// <summary>Whoever bought it chooses the name at once.</summary>

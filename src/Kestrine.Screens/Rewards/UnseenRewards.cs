@@ -36,8 +36,8 @@ public sealed class UnseenRewards : IHomePopup
     }
 
     /// <summary>
-    /// What playing brings comes all the time, and just flies. What else the player finds here has a word of its own, unless it lies in a pack or is what
-    /// everybody begins with.
+    /// What playing brings comes all the time, and just flies. What else the player finds here has a word of its own, unless it lies in a
+    /// pack or is what everybody begins with.
     /// </summary>
     IEnumerator Show(Transaction transaction)
     {
