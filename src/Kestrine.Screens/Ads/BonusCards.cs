@@ -19,7 +19,8 @@ public sealed class BonusCards(
 
     /// <summary>After a play; on other visits only for who plays for an event.</summary>
     public IEnumerator? TryShow() => homePopups.IsFirstVisit
-        || featureFlags.ShowBonusCardsVideoAdsAfterLiveOpsEvent && userLiveOpsEvents.ActiveEvents.Any(static one => one is LiveOpsTotaliserEvent)
+        || featureFlags.ShowBonusCardsVideoAdsAfterLiveOpsEvent
+            && userLiveOpsEvents.ActiveEvents.Any(static one => one is LiveOpsTotaliserEvent)
             ? TryOffer() : null;
 
     /// <summary>Not while the last ad for them may still pay.</summary>

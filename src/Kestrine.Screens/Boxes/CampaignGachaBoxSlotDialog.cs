@@ -148,8 +148,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
             return;
         }
         timeReducedAmount.Object.Active = true;
-        timeReducedAmount.SetLoc(
-            TamberLang.GetTranslator("record-box-time-less").Bind("time", userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip));
+        timeReducedAmount.SetLoc(TamberLang.GetTranslator("record-box-time-less")
+            .Bind("time", userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip));
         timeReducedAnimation.PlayFromStart();
     }
 

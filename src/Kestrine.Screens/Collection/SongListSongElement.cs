@@ -39,7 +39,7 @@ public sealed class SongListSongElement : UIElement
     [Authored] TotaliserEvent_InfoElement totaliserEvent = null!;
     [Authored] UIRect heartSourceLocation = null!;
     [Authored] FlowMotion addedToWishListAnimation = null!;
-    /// <summary>Show those who are new here what to play next, and what to wish for. The configuration may give them another look.</summary>
+    /// <summary>Show new players what to play next, and what to wish for. The configuration may give them another look.</summary>
     [Authored] SceneObject ftueHighlightParent = null!, ftueHeartHighlightParent = null!;
 
     SceneObject? ftueHighlightObject, ftueHeartHighlightObject;

@@ -37,7 +37,8 @@ public sealed class SettingsMenuButtonElement : UIElement
 
     void RefreshRooster()
     {
-        var count = (hyid?.NotificationBadge ?? 0) + playerSupport.GetMainMenuCount() + (deviceSettings.AppleMusicUnseenLikedSong.Value ? 1 : 0);
+        var count = (hyid?.NotificationBadge ?? 0) + playerSupport.GetMainMenuCount()
+            + (deviceSettings.AppleMusicUnseenLikedSong.Value ? 1 : 0);
         button.EnableAlertRooster(count > 0, count);
     }
 }

@@ -7,16 +7,21 @@ namespace Kestrine.Screens.Promotions;
 /// <summary>Looks once, each time when the player comes to the menus, whether a gift waits for them.</summary>
 public sealed class ReactivationBundlesController(
     ReactivationBundleSystem reactivationBundleSystem, ScreenManager screenManager, GenericRewardProcess genericRewardProcess,
-    GameCanvas gameCanvas) : IHomePopup
+    GameCanvas gameCanvas, EventBus eventBus) : IHomePopup, IDiDestroyedHandler
 {
     bool hasCheckedThisSession;
 
     [Inject]
-    void Listen(Signal<ContextEnabledEvent> cameBack, EventBus eventBus)
+    void Listen(Signal<ContextEnabledEvent> cameBack)
     {
         cameBack.Add(_ => hasCheckedThisSession = false);
-        eventBus.AddListener<TimeCheatEvent>(_ => hasCheckedThisSession = false, gameCanvas.Object);
+        eventBus.AddListener<TimeCheatEvent>(OnTimeCheat);
     }
+
+    /// <summary>The bus lives longer than a session.</summary>
+    public void OnDiDestroyed() => eventBus.RemoveListener<TimeCheatEvent>(OnTimeCheat);
+
+    void OnTimeCheat(TimeCheatEvent _) => hasCheckedThisSession = false;
 
     public HomePopupOrder Order => HomePopupOrder.ReactivationBundle;
 

@@ -249,7 +249,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     }
 
     /// <summary>Turns something that points to the right so that it points outwards there.</summary>
-    public Quaternion GetQuaternionFromRadialFraction(float displayFraction) => Angles.ToRotation(new(0, 0, GetAngle(displayFraction) + 90));
+    public Quaternion GetQuaternionFromRadialFraction(float displayFraction) =>
+        Angles.ToRotation(new(0, 0, GetAngle(displayFraction) + 90));
 
     /// <summary>The same for something that points upwards.</summary>
     public Quaternion GetQuaternionFromRadialFractionForPointTop(float displayFraction) =>
