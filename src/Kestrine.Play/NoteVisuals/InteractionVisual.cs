@@ -234,7 +234,12 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
 
     public virtual void TimeBasedTweenerComplete(TimeBasedTweener tweener)
     {
-        if (tweener != timeBasedTweener) return;
+        if (tweener == timeBasedTweener) AnimationStateComplete();
+    }
+
+    /// <summary>What it did is done: a note that faded is gone with its next frame.</summary>
+    public void AnimationStateComplete()
+    {
         hasFaded = animationState == AnimationState.FadingOut;
         animationState = AnimationState.None;
     }

@@ -3,10 +3,26 @@ using System.Collections;
 namespace Kestrine.Play.Notes;
 
 /// <summary>The short sounds of hit notes and collected stars.</summary>
-public sealed class InteractionSoundPlayer(
-    GameConfig gameConfig, DeviceSettings deviceSettings, EventBus eventBus, AudioInfoDataProvider audioInfoDataProvider,
-    ICoroutineRunner coroutineRunner, GameSetup gameSetup)
+public sealed class InteractionSoundPlayer
 {
+    readonly GameConfig gameConfig;
+    readonly DeviceSettings deviceSettings;
+    readonly EventBus eventBus;
+    readonly AudioInfoDataProvider audioInfoDataProvider;
+    readonly ICoroutineRunner coroutineRunner;
+    readonly GameSetup gameSetup;
+    NoteSoundSource? beatmappingSource;
+
+    public InteractionSoundPlayer(
+        GameConfig gameConfig, DeviceSettings deviceSettings, EventBus eventBus, AudioInfoDataProvider audioInfoDataProvider,
+        ICoroutineRunner coroutineRunner, GameSetup gameSetup, VantorFactory vantorFactory)
+    {
+        (this.gameConfig, this.deviceSettings, this.eventBus) = (gameConfig, deviceSettings, eventBus);
+        (this.audioInfoDataProvider, this.coroutineRunner, this.gameSetup) = (audioInfoDataProvider, coroutineRunner, gameSetup);
+        if (BeatmappingMode && Audio.InteractionVantorAsset is { } source)
+            vantorFactory.InstantiateFromVantorAssetAsync<NoteSoundSource>(source, made => beatmappingSource = made);
+    }
+
     public enum SoundType { TapSound, HoldStartSound, HoldEndSound, FlickSound, StarSound, BeatmappingInteractionSound }
 
     AudioTemplate Audio => gameConfig.Audio;
@@ -31,17 +47,16 @@ public sealed class InteractionSoundPlayer(
     {
         if (BeatmappingMode && soundType != SoundType.StarSound && GetTrigger(soundType) != null)
             soundType = SoundType.BeatmappingInteractionSound;
-        if (!IsWanted(soundType) || GetTrigger(soundType) is not { } trigger) return;
-        var delay = BeatmappingMode && deviceSettings.Developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value
-            ? deviceSettings.Developer.DebugSettings_BeatmapInteractionSoundDelay.Value : 0;
-        if (delay > 0) coroutineRunner.StartCoroutine(PlayLater(trigger, delay));
-        else eventBus.Fire(new PostAudioTrigger(trigger));
+        if (!IsWanted(soundType)) return;
+        if (BeatmappingMode && deviceSettings.Developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value)
+            coroutineRunner.StartCoroutine(PlayFromSource(deviceSettings.Developer.DebugSettings_BeatmapInteractionSoundDelay.Value));
+        else if (GetTrigger(soundType) is { } trigger) eventBus.Fire(new PostAudioTrigger(trigger));
     }
 
-    IEnumerator PlayLater(AudioTrigger trigger, float delay)
+    IEnumerator PlayFromSource(float delay)
     {
-        yield return new WaitSeconds(delay);
-        eventBus.Fire(new PostAudioTrigger(trigger));
+        if (delay > 0) yield return new WaitSeconds(delay);
+        if (beatmappingSource) beatmappingSource.Play();
     }
 
     AudioTrigger? GetTrigger(SoundType soundType) => soundType switch

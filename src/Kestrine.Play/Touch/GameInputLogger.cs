@@ -18,6 +18,7 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     readonly CharArray line = new(256);
     StringBuilder? log;
     bool inputGameLogging, inputMoveLogging, inputLogging;
+    GameControllerState state;
 
     public GameInputLogger(DeviceSettings deviceSettings, EventBus eventBus, ICoroutineRunner coroutineRunner, IDiDestroyer destroyer)
     {
@@ -148,11 +149,34 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
         if (inputGameLogging) AddLine(WriteFinger(touch, lane, " failed to hit any interaction"), lane);
     }
 
-    public void InteractionLeftScreenAndFailed(Interaction note) => AddNote("Interaction Left Screen And Failed:", note);
-    public void InteractionFailedForIncompleteMovement(Interaction note) => AddNote("Interaction Failed for incomplete movement:", note);
+    public void InteractionLeftScreenAndFailed(Interaction note) =>
+        AddGameTouchLine("Interaction Left Screen And Failed:", inputGameLogging, note: note);
+    public void InteractionFailedForIncompleteMovement(Interaction note) =>
+        AddGameTouchLine("Interaction Failed for incomplete movement:", inputGameLogging, note: note);
+
+    /// <summary>For whoever looks into one step more. The lane is the given one, or else the note's or the finger's.</summary>
+    public void AddGameTouchLine(string title, bool allowFlag, TouchInput? touch = null, int? lane = null, Interaction? note = null)
+    {
+        if (!allowFlag || log == null) return;
+        line.Write(title);
+        if (note != null) WriteNote(line, note);
+        if (touch != null) AddTouchInputData(touch);
+        AddLine(line, lane ?? note?.Info.FirstLaneIndex ?? (touch == null ? null : GetLaneForTouchX(touch.LastPosition.X)));
+    }
+
+    /// <summary>Where the finger came from and where it is, and what the play was doing.</summary>
+    void AddTouchInputData(TouchInput touch)
+    {
+        Vector3 start = touch.StartPosition, last = touch.LastPosition;
+        line.Write(" finger:").WriteRaw(touch.FingerId)
+            .Write(" start pos(").WriteDecimal(start.X).Write(' ').WriteDecimal(start.Y)
+            .Write(") last pos(").WriteDecimal(last.X).Write(' ').WriteDecimal(last.Y)
+            .Write(") game state:").Write(state.ToString());
+    }
 
     void GameStateChanged(GameControllerStateChangedEvent changed)
     {
+        state = changed.NewState;
         if (inputGameLogging) AddLine(line.Write("GameState Changed to:").Write(changed.NewState.ToString()));
         if (changed.NewState is GameControllerState.Paused or GameControllerState.Results) ShareOutput();
     }
@@ -160,11 +184,6 @@ public sealed class GameInputLogger : iPlayerPrefChangedListener<bool>, IDiDestr
     void AddOutcome(TouchInput touch, int lane, string outcome, Interaction note)
     {
         if (inputGameLogging) AddLine(WriteNote(WriteFinger(touch, lane, outcome), note), lane);
-    }
-
-    void AddNote(string title, Interaction note)
-    {
-        if (inputGameLogging) AddLine(WriteNote(line.Write(title), note), note.Info.FirstLaneIndex);
     }
 
     CharArray WriteFinger(TouchInput touch, int lane, string outcome) =>

@@ -40,6 +40,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<Scaling>();
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>();
+        if (AndroidVibrator.Create() is { } vibrator) container.Bind<IVibrator>().FromInstance(vibrator);
         container.Bind<DeviceProfile>();
         container.Bind<AppStateMonitor>();
         container.Bind<LocalSaves>();

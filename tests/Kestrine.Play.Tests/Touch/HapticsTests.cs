@@ -1,3 +1,5 @@
+using Kestrine.Online.Bridge;
+
 namespace Kestrine.Play.Tests.Touch;
 
 public sealed class HapticsTests : PlayTest, IVibrator, IDiDestroyer
@@ -28,5 +30,25 @@ public sealed class HapticsTests : PlayTest, IVibrator, IDiDestroyer
         Get<DeviceSettings>().HapticFeedback.Value = false;
         haptics.HapticBeatHit();
         Assert.Equal(2, pulses.Count);
+    }
+
+    [Fact]
+    public void A_phone_is_asked_for_its_motor_until_that_fails()
+    {
+        Assert.Null(AndroidVibrator.Create());
+        List<string> calls = [];
+        using var motor = PlatformBridge.Add(AndroidVibrator.ClassName, new PlatformListener((method, arguments) =>
+        {
+            calls.Add(method + string.Join(',', arguments));
+            return method == "stop" || calls.Count > 2 ? throw new MissingMethodException() : null;
+        }));
+        using var facts = PlatformBridge.Add(AndroidVibrator.FactsClassName, new PlatformListener((_, _) => true));
+        var vibrator = AndroidVibrator.Create()!;
+        Assert.True(vibrator.HasAmplitudeControl);
+        vibrator.CreateOneShot(16, 80);
+        vibrator.Stop();
+        vibrator.CreateOneShot(32, 120);
+        vibrator.CreateOneShot(48, 160);
+        Assert.Equal(["vibrate16,80", "stop", "vibrate32,120"], calls);
     }
 }

@@ -46,8 +46,8 @@ public sealed class StageInPictures : Stage
 
     protected override void Dress(LiveOpsTrackSkinTemplate skin)
     {
-        skin.topBgTexture = new(skin.Root) { id = "cosmetics/skins/piano" };
-        skin.bottomBgTexture = new(skin.Root) { id = "cosmetics/skins/dunes" };
+        skin.topBgTexture = new(skin.Root) { id = "songs/moon_key/cover" };
+        skin.bottomBgTexture = new(skin.Root) { id = "songs/wolf_doorbell/cover" };
         skin.perfectLineTexture = new(skin.Root) { id = "track/beat_line" };
     }
 }
