@@ -106,7 +106,8 @@ public sealed class AccountServiceDouble : IPlatformObject, IDisposable
     public void SetBadge(int count) => Tell("setNotificationBadge", false, count);
     public void TellFriends() => Tell("friendsChanged", (object)DescribeFriends());
 
-    void Remember(string? name)
+    /// <summary>Without a word to the game: another game of the same firm may have done it.</summary>
+    public void Remember(string? name)
     {
         if (name is not null && !memory.Names.Contains(name)) memory.Names.Add(name);
         memory = memory with { Current = name };

@@ -240,6 +240,20 @@ public sealed class CollectionTests : MenusTest
 
     /// <summary>Of many songs, two have been played.</summary>
     [Fact]
+    public void Nobody_has_more_songs_than_there_are()
+    {
+        var campaign = Session<CampaignSongsSystem>();
+        foreach (var song in campaign.GetUnownedBeatmapsInUserCampaignEnumerable().ToList())
+            Beatmaps.Cmd_CreateBeatmapTO(song, BeatmapRewardSource.VinylRecordBox);
+        // A season brings more.
+        Beatmaps.Cmd_CreateBeatmapTO(
+            Config.SongConfig.Beatmaps.First(song => !song.IsTutorial() && !Beatmaps.IsOwned(song)), BeatmapRewardSource.SeasonPassLevel);
+        Open();
+        var count = Beatmaps.NumUnlockedSongsWithoutFtueSongs;
+        Assert.Contains(Screen.Object.GetAllInChildren<TamberText>(), text => text.Text == $"{count} of {count}");
+    }
+
+    [Fact]
     public void Each_order_begins_with_what_one_looks_for()
     {
         foreach (var song in Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(21).ToList())

@@ -122,3 +122,31 @@ public sealed class SignInTests : PeerTest
         Assert.Equal(me, Me);
     }
 }
+
+/// <summary>A new device, on which somebody is signed in to the account service before the game first starts.</summary>
+public sealed class SignedInBeforeTests : PeerTest
+{
+    readonly AccountServiceDouble service = new();
+
+    public SignedInBeforeTests() : base(peerOptions: "--account-service") { }
+
+    protected override void Prepare() => service.Remember("Ada");
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        service.Dispose();
+        Config.ResetConfigs();
+        ConfigFiles.CacheFolder = "";
+    }
+
+    [Fact]
+    public void Their_first_account_outlives_the_device()
+    {
+        var ada = Session.Resolve<SocialPlayers>()!.User.Clide;
+        VeskorProvider.Forget();
+        Dispatch(new RestartForHYIDChange_Event());
+        Until(() => SessionContext.Current is { } current && current && current.Container != Session);
+        Assert.Equal(ada, SessionContext.Current!.Container.Resolve<SocialPlayers>()!.User.Clide);
+    }
+}

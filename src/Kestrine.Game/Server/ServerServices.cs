@@ -79,14 +79,16 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         var playerLogin = app.Resolve<IPlayerLogin>();
         var flags = app.Resolve<AppContextFeatureFlags>()!;
         var wasHYIDEnabled = flags.FeatureFlags.HYIDEnabled;
-        var hasAccountService = wasHYIDEnabled && app.Resolve<DeviceSettings>()!.HyidAllowed.Value && HarrowbyId.IsHere && playerLogin is not null;
+        var canSignIn = app.Resolve<DeviceSettings>()!.HyidAllowed.Value && HarrowbyId.IsHere && playerLogin is not null;
+        var hasAccountService = wasHYIDEnabled && canSignIn;
         LoginManager logins = new(
             accounts, hasAccountService ? new HarrowbyMigrationHandler(playerLogin!.ShowConflicts) : new SimpleLoginMigrationHandler(),
             app.Resolve<ILoginDeletionHandler>(), () => Restart(app), environmentAuthToken: "");
         if (hasAccountService) BeginAccountService(logins);
         Login? login = null;
         AppProfile.SetupStartup();
-        List<AuthProvider> providers = [new VeskorProvider()];
+        VeskorProvider device = new();
+        List<AuthProvider> providers = [device];
         if (accountService is not null) providers.Add(accountService.GetAuthTokenProvider());
         providers.AddRange(CreateMoreLogins(logins));
         yield return new LoginPicker(new([endPoint], endPoint.name), [.. providers], null, playerLogin is null ? null : playerLogin.Show)
@@ -117,6 +119,9 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         loading.SetProgress(0.07f);
         if (flags.FeatureFlags.HYIDEnabled == wasHYIDEnabled) yield break;
         Logger.LogCh("Startup", "We needed to restart after receiving CMS.");
+        // A new device hears only now that there is an account service. Nobody has played yet with the account that it was just given:
+        // without it, whoever is signed in there gets their own, or a new one that other devices find too.
+        if (!wasHYIDEnabled && canSignIn && device.ReceivedFirstVeskor && HarrowbyId.CurrentAccount is not null) VeskorProvider.Forget();
         // This login can't be the session's.
         EndSession();
         app.Resolve<Signal<RestartEvent>>()!.Dispatch(default);

@@ -33,6 +33,8 @@ public sealed class VeskorProvider : AuthProvider
     public override bool IsSignedIn => Veskor.Length > 0;
 
     public static void ClearVeskor() => Veskor = "";
+    /// <summary>As if this device had never logged in there.</summary>
+    public static void Forget() => Veskor = FirstEverVeskor = "";
 
     public static bool TryRevertToFirstVeskor()
     {

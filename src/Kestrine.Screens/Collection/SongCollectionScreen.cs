@@ -86,9 +86,13 @@ public sealed class SongCollectionScreen : UIDialog
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, openingWishlistBoxTrigger));
     }
 
-    /// <summary>Whatever the filters show.</summary>
-    void UpdateSongCount() => songUnlockCountLabel.SetLoc(TamberLang.GetTranslator("song-collection-total-out-of")
-        .Bind("total", userBeatmaps.NumUnlockedSongsWithoutFtueSongs).Bind("max", campaignSongsSystem.AllBeatmapsInUserCampaign.Count()));
+    /// <summary>Whatever the filters show. Songs of a season count too, once the player has them.</summary>
+    void UpdateSongCount()
+    {
+        var owned = userBeatmaps.NumUnlockedSongsWithoutFtueSongs;
+        songUnlockCountLabel.SetLoc(TamberLang.GetTranslator("song-collection-total-out-of")
+            .Bind("total", owned).Bind("max", owned + campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable().Count()));
+    }
 
     public void ShowSongList() => ShowPage("SongList");
 
