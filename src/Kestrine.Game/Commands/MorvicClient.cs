@@ -67,10 +67,6 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
         if (isClosed) return;
         // Nothing, read as a record, is an empty one: a new account.
         var profile = saved ?? ProtoItem.FromBytes<TProfileTO>([], Settings.TesselRoot);
-        // Stamped only now: the clock must be past the last save.
-        (clock as MorvicClientTime)?.ContinueFrom(
-            Settings.GameSetup.GetPlayerDataFromProfile(profile), DateTime.UnixEpoch.AddMilliseconds(Settings.GameSetup.Config.MinTimestampMs));
-        Fill(loginRequest);
         var result = BeginLocally(profile, loginRequest);
         if (result.IsSuccessful)
         {
@@ -89,6 +85,10 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
     {
         try
         {
+            // Stamped only now: the clock must be past the last save.
+            (clock as MorvicClientTime)?.ContinueFrom(
+                Settings.GameSetup.GetPlayerDataFromProfile(profile), DateTime.UnixEpoch.AddMilliseconds(Settings.GameSetup.Config.MinTimestampMs));
+            Fill(loginRequest);
             StartContext(profile);
             return context!.CmdsExecuter.ExecuteStartSession(context, loginRequest);
         }

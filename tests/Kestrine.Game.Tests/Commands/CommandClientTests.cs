@@ -107,6 +107,18 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
+    public void A_save_from_the_end_of_all_time_gives_way_to_the_one_before()
+    {
+        var client = Start();
+        client.Execute(Rename("Kim"));
+        client.Execute(Rename("Lou"));
+        var profile = Profile(client);
+        profile.morvicData!.lastSavedTime = DateTime.MaxValue;
+        File.WriteAllBytes(SavePath, profile.ToBytes());
+        Assert.Equal(("Kim", 1, 0), (Profile(Start()).name, popups, failures.Count));
+    }
+
+    [Fact]
     public void Two_saves_that_begin_no_session_stay_as_they_are()
     {
         var client = Start();
