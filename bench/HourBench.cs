@@ -26,18 +26,22 @@ static class HourBench
         DeveloperRun.Begin(typeof(Bot).Assembly);
         GameStart.Open();
         BotsFeature.Start(new());
+        Measure(minutes, Engine.Frame, static () => $"{BotsFeature.Runner!.SongsPlayed} songs so far");
+        Engine.Shutdown();
+    }
+    /// <summary>What the process holds, in each five minutes of the game.</summary>
+    public static void Measure(int minutes, Action frame, Func<string> tell)
+    {
         Time.Step = 1.0 / FramesPerSecond;
         for (var at = 0; at < minutes; at += Minutes)
         {
             List<long> held = [];
             for (var second = 0; second < Minutes * 60; second++)
             {
-                for (var i = 0; i < FramesPerSecond; i++) Engine.Frame();
+                for (var i = 0; i < FramesPerSecond; i++) frame();
                 held.Add(Environment.WorkingSet >> 20);
             }
-            Console.WriteLine(
-                $"minutes {at} to {at + Minutes}: {held.Average():F0} MB, at most {held.Max()}; {BotsFeature.Runner!.SongsPlayed} songs so far");
+            Console.WriteLine($"minutes {at} to {at + Minutes}: {held.Average():F0} MB, at most {held.Max()}; {tell()}");
         }
-        Engine.Shutdown();
     }
 }

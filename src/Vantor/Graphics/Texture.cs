@@ -110,11 +110,15 @@ public partial class Texture : Asset
             _device!.ReadTexture(_handle, Width, Height, rgba);
             return rgba;
         }
-        lock (_lock) Unfold();
-        _pixels?.Span.CopyTo(rgba);
-        foreach (var p in _patches)
-            for (var row = 0; row < p.Height; row++)
-                p.Pixels.Span.Slice(row * p.Width * 4, p.Width * 4).CopyTo(rgba.AsSpan(((p.Y + row) * Width + p.X) * 4));
+        // Whoever draws it meanwhile, on the main thread, frees what is read here.
+        lock (_lock)
+        {
+            Unfold();
+            _pixels?.Span.CopyTo(rgba);
+            foreach (var p in _patches)
+                for (var row = 0; row < p.Height; row++)
+                    p.Pixels.Span.Slice(row * p.Width * 4, p.Width * 4).CopyTo(rgba.AsSpan(((p.Y + row) * Width + p.X) * 4));
+        }
         GC.KeepAlive(this); // and with it the pixels
         return rgba;
     }
