@@ -31,7 +31,10 @@ void main() {
     vec3 normal = normalize(facing);
     float light = dot(normal, toLight) * 0.5 + 0.5;
     result = texture(_MainTex, uv) * tint;
-    result.rgb *= mix(ambience(normal, _ShadowColor.rgb), vec3(1.05), light * light * (1 - shadowAt(place))) + rimLight(normal);
-    result.rgb = corrected(fogged(result.rgb, place, toLight));
+    vec3 albedo = result.rgb;
+    float shadow = shadowAt(place);
+    vec3 shone = mix(ambience(normal, shadowTint(_ShadowColor.rgb, shadow)), vec3(1.05), light * light * (1 - shadow)) + rimLight(normal);
+    result.rgb = corrected(fogged(albedo * shone, place, toLight));
+    result.rgb = debugged(result.rgb, albedo, normal, shone, place, toLight);
 }
 #endif

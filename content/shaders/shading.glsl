@@ -11,10 +11,21 @@ float shadowAt(vec3 place) {
     if (any(lessThan(at, vec3(0))) || any(greaterThan(at, vec3(1)))) return 0.0;
     vec2 caster = texture(_ShadowMap, at.xy).rg;
     // Whatever lies before the caster isn't in its shadow, nor is its own lit side.
-    return caster.r * _ShadowIntensity * smoothstep(0.01, 0.03, at.z - caster.g / max(caster.r, 0.01));
+    float shadow = caster.r * _ShadowIntensity * smoothstep(0.01, 0.03, at.z - caster.g / max(caster.r, 0.01));
+    #ifdef _BORDER_FILTER
+    // What the map's edge cuts off ends softly.
+    vec2 toEdge = min(at.xy, 1 - at.xy);
+    shadow *= smoothstep(0.0, 0.04, min(toEdge.x, toEdge.y));
+    #endif
+    return shadow;
 }
+
+uniform vec4 _ProjectedShadowColor;   // its alpha says how much it counts beside the material's own dark side
+
+vec3 shadowTint(vec3 usual, float shadow) { return mix(usual, _ProjectedShadowColor.rgb, _ProjectedShadowColor.a * shadow); }
 #else
 float shadowAt(vec3 place) { return 0.0; }
+vec3 shadowTint(vec3 usual, float shadow) { return usual; }
 #endif
 
 // Without a scene's own, the dark side has the material's colour.
@@ -38,13 +49,19 @@ vec3 rimLight(vec3 normal) { return vec3(0); }
 
 #ifdef FOG
 uniform vec4 _FogColor1, _FogColor2;
-uniform float _FogDensity, _ScatterDist, _FogHeight, _HeightDensity;
+uniform float _FogDensity, _ScatterDist, _FogHeight, _HeightDensity, _FogStart, _FogEnd;
+uniform float _FogType;   // 1 grows evenly with the distance, 2 by its exponent, 3 also towards the ground
+
+float clearness(vec3 way, float height) {
+    if (_FogType < 1.5) return clamp((_FogEnd - length(way)) / max(_FogEnd - _FogStart, 0.001), 0, 1);
+    float thickness = length(way) * _FogDensity * exp(-max(height - _FogHeight, 0) * _HeightDensity);
+    return exp(-(_FogType < 2.5 ? thickness : thickness * thickness));
+}
 
 vec3 fogged(vec3 color, vec3 place, vec3 toLight) {
     vec3 way = place - _CameraPosition.xyz;
-    float thickness = length(way) * _FogDensity * exp(-max(place.y - _FogHeight, 0) * _HeightDensity);
     float towardsLight = pow(max(dot(normalize(way), toLight), 0), _ScatterDist);
-    return mix(mix(_FogColor1.rgb, _FogColor2.rgb, towardsLight), color, exp(-thickness * thickness));
+    return mix(mix(_FogColor1.rgb, _FogColor2.rgb, towardsLight), color, clearness(way, place.y));
 }
 #else
 vec3 fogged(vec3 color, vec3 place, vec3 toLight) { return color; }
@@ -63,4 +80,21 @@ vec3 corrected(vec3 color) {
 }
 #else
 vec3 corrected(vec3 color) { return color; }
+#endif
+
+// For developers: one part of what makes up the colour, alone. The numbers are GlobalShaderDefines.DebugMode's.
+#ifdef _DEBUG
+uniform float DEBUG_MODE;
+
+vec3 debugged(vec3 color, vec3 albedo, vec3 normal, vec3 light, vec3 place, vec3 toLight) {
+    int mode = int(DEBUG_MODE + 0.5);
+    if (mode == 1) return albedo;
+    if (mode == 2) return normal * 0.5 + 0.5;
+    if (mode == 3) return light;
+    if (mode == 4) return vec3(shadowAt(place));
+    if (mode == 5) return fogged(vec3(0), place, toLight);
+    return color;
+}
+#else
+vec3 debugged(vec3 color, vec3 albedo, vec3 normal, vec3 light, vec3 place, vec3 toLight) { return color; }
 #endif

@@ -81,13 +81,17 @@ public class QLRootUI : Component
     // Templates
 
     public SceneObject? AddPrefabToUnderlay(SceneObject? template) => AddPrefabToLayer(template, BottomLayer);
+    public T? AddPrefabToUnderlay<T>(T? template) where T : Component => AddPrefabToLayer(template, BottomLayer);
     public SceneObject? AddPrefabToHud(SceneObject? template) => AddPrefabToLayer(template, HudLayer);
-    public virtual SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer) =>
-        template ? UIFactory.Instantiate(template, layer.Object) : null;
+    public T? AddPrefabToHud<T>(T? template) where T : Component => AddPrefabToLayer(template, HudLayer);
+    public virtual SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer) => AddPrefabToLayer(template, layer, UIFactory);
+    public static SceneObject? AddPrefabToLayer(SceneObject? template, UIRect layer, IUIFactory factory) =>
+        template ? factory.Instantiate(template, layer.Object) : null;
     /// <summary>Returns the component of that type on the copy.</summary>
     public T? AddPrefabToLayer<T>(T? template, UIRect layer) where T : Component =>
         template && AddPrefabToLayer(template.Object, layer) is { } added && added ? added.Get<T>() : null;
     public SceneObject? AddDialogPrefab(SceneObject? template) => Dialogs.AddDialogPrefab(template);
+    public T? AddDialogPrefab<T>(T? template) where T : Component => Dialogs.AddDialogPrefab(template);
 
     /// <summary>A scene takes with it what lies on the layers, but for what is marked to stay.</summary>
     void OnSceneUnloaded(Scene scene)
@@ -129,6 +133,10 @@ public class QLRootUI : Component
         var at = camera.WorldToViewport(worldPoint);
         return ViewportToAnchorPosition(new(at.X, at.Y));
     }
+
+    public static Vector3 WorldToScreenPoint(Vector3 worldPoint, Camera camera) => camera.WorldToScreen(worldPoint);
+    /// <summary>No camera draws the UI: its world is the screen, in pixels.</summary>
+    public static Vector3 ScreenToUIWorldPosition(Vector2 screenPoint) => new(screenPoint, 0);
 
     // Input
 

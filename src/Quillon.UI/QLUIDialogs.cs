@@ -40,17 +40,15 @@ public class QLUIDialogs : Component
     public virtual SceneObject? AddDialogPrefab(SceneObject? template, IUIFactory factory) =>
         template ? AddDialog(factory.Instantiate(template, rootUi.DialogLayer.Object)) : null;
 
-    public T? AddDialogPrefab<T>(T? template) where T : Component =>
-        template && AddDialogPrefab(template.Object) is { } added && added ? added.Get<T>() : null;
+    public T? AddDialogPrefab<T>(T? template) where T : Component => AddDialogPrefab(template, rootUi.UIFactory);
+
+    public virtual T? AddDialogPrefab<T>(T? template, IUIFactory factory) where T : Component =>
+        template && AddDialogPrefab(template.Object, factory) is { } added && added ? added.Get<T>() : null;
 
     public virtual SceneObject? AddDialog(SceneObject? go)
     {
         if (!go) return null;
-        if (!CurrentDialog)
-        {
-            ShowBackground(true);
-            FirstDialogOpened?.Invoke();
-        }
+        if (!CurrentDialog) OnFirstDialogQueue();
         go.SetParent(rootUi.DialogLayer.Object, false);
         HasDialog = true;
         var dialog = go.Get<QLBaseDialog>() is { } found && found ? found : go.Add<QLBaseDialog>();
@@ -81,7 +79,18 @@ public class QLUIDialogs : Component
         PromoteQueuedDialog();
         if (CurrentDialog) return;
         HasDialog = false;
-        ShowBackground(false);
+        OnLastDialogQueueClosed();
+    }
+
+    protected virtual void OnFirstDialogQueue()
+    {
+        ShowBackground();
+        FirstDialogOpened?.Invoke();
+    }
+
+    protected virtual void OnLastDialogQueueClosed()
+    {
+        HideBackground();
         LastDialogClosed?.Invoke();
     }
 
@@ -95,6 +104,7 @@ public class QLUIDialogs : Component
             if (!dialog || dialog.IsClosed) continue;
             CurrentDialog = dialog;
             dialog.MovedDialogToTop(!dialog.Object.Active || dialog.IsTransitionActive());
+            UpdateBackground();
         }
     }
 
@@ -112,10 +122,10 @@ public class QLUIDialogs : Component
     public bool ContainsDialog(Func<QLBaseDialog, bool> test) =>
         CurrentDialog && test(CurrentDialog) || queuedDialogs.Exists(dialog => dialog && test(dialog));
 
-    void ShowBackground(bool shown)
-    {
-        if (background) background.Object.Active = shown;
-    }
+    protected virtual void ShowBackground() => GameObjectUtils.SetActiveIfExists(background ? background.Object : null, true);
+    /// <summary>Another dialog came back to the top: a background that differs from dialog to dialog changes here.</summary>
+    protected virtual void UpdateBackground() { }
+    protected virtual void HideBackground() => GameObjectUtils.SetActiveIfExists(background ? background.Object : null, false);
 
     protected virtual void BackgroundClicked()
     {

@@ -5,9 +5,9 @@ namespace Quillon.UI;
 /// </summary>
 public class QLUIWorldTracker : Component
 {
-    SceneObject? trackingTransform;
-    Vector3? trackingWorldPosition;
-
+    /// <summary>What is followed, or else the place.</summary>
+    public SceneObject? TrackingTransform { get; private set; }
+    public Vector3? TrackingWorldPosition { get; private set; }
     public QLRootUI? Root { get; set; }
     /// <summary>The main camera without one.</summary>
     public Camera? Cam { get; set; }
@@ -16,13 +16,13 @@ public class QLUIWorldTracker : Component
 
     public virtual void Track(Vector3 worldPosition, Vector2 screenOffset)
     {
-        (trackingTransform, trackingWorldPosition, ScreenOffset) = (null, worldPosition, screenOffset);
+        (TrackingTransform, TrackingWorldPosition, ScreenOffset) = (null, worldPosition, screenOffset);
         UpdateTracking();
     }
 
     public virtual void Track(SceneObject worldTransform, Vector2 screenOffset, Vector3 worldOffset)
     {
-        (trackingTransform, trackingWorldPosition, ScreenOffset, WorldOffset) = (worldTransform, null, screenOffset, worldOffset);
+        (TrackingTransform, TrackingWorldPosition, ScreenOffset, WorldOffset) = (worldTransform, null, screenOffset, worldOffset);
         UpdateTracking();
     }
 
@@ -30,7 +30,7 @@ public class QLUIWorldTracker : Component
 
     protected override void OnLateUpdate()
     {
-        if (trackingTransform || trackingWorldPosition is not null) UpdateTracking();
+        if (TrackingTransform || TrackingWorldPosition is not null) UpdateTracking();
         else OnTrackingTransformLost();
     }
 
@@ -39,7 +39,7 @@ public class QLUIWorldTracker : Component
     public virtual void UpdateTracking()
     {
         if (!Root) Root = QLRootUI.InternalInstance;
-        if (!Root || (trackingTransform ? trackingTransform.Position : trackingWorldPosition) is not { } point) return;
+        if (!Root || (TrackingTransform ? TrackingTransform.Position : TrackingWorldPosition) is not { } point) return;
         Rect.AnchoredPosition = Root.WorldToScreenAnchor(point + WorldOffset, Cam ? Cam : Camera.Main) + ScreenOffset;
     }
 }

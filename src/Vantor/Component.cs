@@ -127,6 +127,19 @@ public abstract class Component : EngineObject
         catch (Exception e) { Report(e); }
     }
 
+    internal void TellCreatedAgain()
+    {
+        if (!_heardCreated) return;
+        _heardCreated = false;
+        TellCreated();
+    }
+
+    internal void TellStartedAgain()
+    {
+        _heardStarted = false;
+        TellStarted();
+    }
+
     internal void TellUpdate()
     {
         try { OnUpdate(); }

@@ -13,9 +13,7 @@ static class Copying
         var copy = CopyObjects(tree, null, copies);
         foreach (var (from, to) in copies)
         {
-            if (from is not Component original) continue;
-            CopyMembers(from, to, copies);
-            CopyWires(original, (Component)to, copies);
+            if (from is Component) CopyMembers(from, to, copies);
         }
         return copy;
     }
@@ -53,13 +51,7 @@ static class Copying
         {
             if (!IsEventList(member.Type)) member.Set(to, CopyValue(member.Get(from), copies));
         }
-    }
-
-    static void CopyWires(Component from, Component to, Dictionary<EngineObject, EngineObject> copies)
-    {
-        if (from.Wires is null) return;
-        to.Wires = from.Wires.ConvertAll(w => w.Copy(value => CopyValue(value, copies)));
-        foreach (var wire in to.Wires) wire.Attach(to);
+        Wire.Copy(from, to, value => CopyValue(value, copies));
     }
 
     static object? CopyValue(object? value, Dictionary<EngineObject, EngineObject> copies)

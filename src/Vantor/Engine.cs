@@ -88,6 +88,7 @@ public static class Engine
         Routine.RunAll();
         Guard(Tweens.Update);
         Lifecycle.RunLateUpdates();
+        Guard(Tweens.UpdateLate);
         Guard(AfterLateUpdate);
         Lifecycle.RunDestructions();
         Guard(Layouts.Update);

@@ -33,6 +33,14 @@ public sealed partial class SceneObject
         return c;
     }
 
+    /// <summary>For objects that are used again: all active components here and below hear once more that they were created and started.</summary>
+    public void BeginAnew()
+    {
+        var components = GetAllInChildren<Component>();
+        foreach (var c in components) c.TellCreatedAgain();
+        foreach (var c in components) c.TellStartedAgain();
+    }
+
     internal void Remove(Component c)
     {
         if (c.IsDestroyed) return;

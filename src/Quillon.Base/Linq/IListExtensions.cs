@@ -26,25 +26,24 @@ public static class IListExtensions
     public static T? GetSafe<T>(this IList<T>? elements, int index) where T : class =>
         elements != null && elements.GetSafe(index, out var element) ? element : null;
 
-    public static bool GetSafe<T>(this IList<T> elements, int index, [NotNullWhen(true)] out T? element) where T : class
+    public static bool GetSafe<T>(this IList<T>? elements, int index, [NotNullWhen(true)] out T? element) where T : class
     {
-        var found = index >= 0 && index < elements.Count;
-        element = found ? elements[index] : null;
-        return found;
+        element = elements != null && index >= 0 && index < elements.Count ? elements[index] : null;
+        return element != null;
     }
 
     public static T? GetSafeClamped<T>(this IList<T>? elements, int index) where T : class =>
         elements != null && elements.GetSafeClamped(index, out var element) ? element : null;
 
-    public static bool GetSafeClamped<T>(this IList<T> elements, int index, [NotNullWhen(true)] out T? element) where T : class =>
-        elements.GetSafe(Math.Max(0, Math.Min(index, elements.Count - 1)), out element);
+    public static bool GetSafeClamped<T>(this IList<T>? elements, int index, [NotNullWhen(true)] out T? element) where T : class =>
+        elements.GetSafe(Math.Max(0, Math.Min(index, (elements?.Count ?? 0) - 1)), out element);
 
     public static T? GetSafeWrapped<T>(this IList<T>? elements, int index) where T : class =>
         elements != null && elements.GetSafeWrapped(index, out var element) ? element : null;
 
-    public static bool GetSafeWrapped<T>(this IList<T> elements, int index, [NotNullWhen(true)] out T? element) where T : class
+    public static bool GetSafeWrapped<T>(this IList<T>? elements, int index, [NotNullWhen(true)] out T? element) where T : class
     {
-        var count = elements.Count;
+        var count = elements?.Count ?? 0;
         var wrapped = count == 0 ? 0 : index % count;
         return elements.GetSafe(wrapped < 0 ? wrapped + count : wrapped, out element);
     }
@@ -65,7 +64,7 @@ public static class IListExtensions
 
     public static bool Exists<T>(this IList<T> list, T value) => list.Exists(new SimpleFindFunctor<T>(value));
 
-    public static int IndexOf<T>(this IList<T> list, Predicate<T> predicate) => list.IndexOf(new PredicateFunctor<T>(predicate));
+    public static int IndexOf<T>(this IList<T>? list, Predicate<T> predicate) => list?.IndexOf(new PredicateFunctor<T>(predicate)) ?? -1;
 
     public static int IndexOf<T, F>(this IList<T> list, F functor) where F : struct, IFindFunctor<T>
     {

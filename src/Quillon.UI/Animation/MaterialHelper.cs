@@ -17,6 +17,20 @@ public class MaterialHelper(SceneObject target)
     protected bool IsGraphicOrSprite => graphic != null || renderer is SpriteRenderer;
     public virtual bool HasColor => graphic != null || renderer != null;
     public bool HasAlpha => group != null || HasColor;
+    /// <summary>A group would take along what hangs below.</summary>
+    internal bool FadesWithoutChildren => group == null && graphic != null && target.Children.Count > 0;
+
+    /// <summary>What keeps the object from being coloured.</summary>
+    internal (string Title, string Message)? FindProblem()
+    {
+        if (!HasColor) return ("No Renderer or Graphic!", "Missing renderer or graphic.");
+        if (!IsColoredByMaterial) return null;
+        if (renderer!.SharedMaterial is not { } material || !material) return ("No Material!", "You need to add a material to this renderer.");
+        return material.Shader is { } shader && shader && !shader.Has("_Color")
+            ? ("No Color Property!", "This material has no '_Color' property.") : null;
+    }
+
+    protected virtual bool IsColoredByMaterial => renderer != null && !IsGraphicOrSprite;
 
     public virtual Color Color
     {

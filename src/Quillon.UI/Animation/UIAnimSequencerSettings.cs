@@ -7,6 +7,9 @@ public enum ActivationTriggers { Never, OnAwake, OnStart, OnEnable }
 public enum DisableBehaviours { None, Rewind, Skip }
 public enum SequenceEventActions { PlayFromStart, PlayFromEnd, PlayForward, PlayBackwards }
 
+/// <summary>When in a frame a sequence moves: before the late updates, or after them.</summary>
+public enum UpdatePhases { Normal, Late }
+
 public sealed class UIAnimSequencerSettings
 {
     /// <summary>When the targets' own state is read.</summary>
@@ -22,6 +25,7 @@ public sealed class UIAnimSequencerSettings
     [Authored] public LoopSettings LoopSettings = new();
     /// <summary>Ignores the engine's time scale.</summary>
     [Authored] public bool IsIndependentUpdate;
+    [Authored] public UpdatePhases UpdateType;
     [Authored] public float Delay;
     /// <summary>Frames that layout groups get to place the targets before anything is read or played.</summary>
     [Authored] public int LayoutGroupFrameDelay;

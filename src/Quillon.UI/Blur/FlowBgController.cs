@@ -3,6 +3,10 @@ namespace Quillon.UI.Blur;
 public sealed class FlowBgBlurSettings
 {
     [Authored] public int MaxBlurCount = 4;
+    /// <summary>Keeps one picture for the next dialog; all others go with theirs.</summary>
+    [Authored] public bool DisposeOfAdditionalBlurrers = true;
+    [Authored] public string BlurShaderName = "blur";
+    [Authored] public string RadiusParameter = "_Radius";
     [Authored] public int BlurPasses = 3;
     [Authored] public float BlurRadius = 1.5f;
     /// <summary>The picture is this much smaller than the screen.</summary>
@@ -12,13 +16,13 @@ public sealed class FlowBgBlurSettings
 /// <summary>Lies on the root canvas and puts blurred pictures of the screen behind whatever has a <see cref="FlowBgBlurrer"/>.</summary>
 public class FlowBgController : Component
 {
-    static readonly int RadiusParameter = Shader.Property("_Radius");
-
     /// <summary>Those that are shown, and the first one, which is kept.</summary>
     readonly List<RawImage> blurrers = [];
     Material? blurMaterial;
 
     [Authored(Inline = true)] public FlowBgBlurSettings Settings { get; set; } = new();
+    /// <summary>Without it dialogs come without blur.</summary>
+    [Authored] public virtual bool IsEnabled { get; set; } = true;
     /// <summary>The latest one.</summary>
     public static FlowBgController? Instance { get; private set; }
 
@@ -27,7 +31,7 @@ public class FlowBgController : Component
     /// <summary>The picture lies directly behind the target. Null when there are as many as there may be.</summary>
     public virtual RawImage? StartBlur(SceneObject target)
     {
-        if (!target.Parent) return null;
+        if (!IsEnabled || !target.Parent) return null;
         // A blurred picture is destroyed together with the object beside it.
         blurrers.RemoveAll(static b => !b);
         var image = blurrers.Find(static b => !b.Object.Active);
@@ -36,7 +40,9 @@ public class FlowBgController : Component
             if (blurrers.Count >= Settings.MaxBlurCount) return null;
             blurrers.Add(image = Create());
         }
+        PreCameraRender(Camera.Main);
         Capture((RenderTexture)image.Texture!);
+        PostCameraRender(Camera.Main);
         PutBehind(image, target);
         image.Object.Active = true;
         return image;
@@ -46,12 +52,12 @@ public class FlowBgController : Component
     {
         if (!image) return;
         image.Object.Active = false;
-        if (image == blurrers[0]) return;
+        if (image == blurrers[0] || !Settings.DisposeOfAdditionalBlurrers) return;
         blurrers.Remove(image);
         image.Object.Destroy();
     }
 
-    static void PutBehind(RawImage image, SceneObject target)
+    internal static void PutBehind(RawImage image, SceneObject target)
     {
         image.Object.SetParent(target.Parent, false);
         image.Rect.StretchToParent();
@@ -66,19 +72,28 @@ public class FlowBgController : Component
         var texture = new RenderTexture(Math.Max(1, Display.Width / divisor), Math.Max(1, Display.Height / divisor), depth: false);
         (image.Texture, image.Touchable) = (texture, false);
         image.Object.Destroyed += _ => texture.Destroy();
+        SetupBlurObject(image.Object);
         return image;
     }
+
+    // For games that want more than a blurred picture.
+
+    /// <summary>Once for each picture's object, while it is hidden.</summary>
+    protected virtual void SetupBlurObject(SceneObject blurObject) { }
+    protected virtual void PreCameraRender(Camera? camera) { }
+    protected virtual void PostCameraRender(Camera? camera) { }
 
     /// <summary>Fills a texture with the picture that was drawn last, blurred.</summary>
     protected virtual void Capture(RenderTexture into)
     {
-        if (!blurMaterial) blurMaterial = new(Assets.Load<Shader>("blur"));
+        if (!blurMaterial) blurMaterial = new(Assets.Load<Shader>(Settings.BlurShaderName));
         var other = new RenderTexture(into.Width, into.Height, depth: false);
         var screen = Drawing.CaptureScreen();
         Drawing.Blit(screen, into);
+        var radius = Shader.Property(Settings.RadiusParameter);
         for (var pass = 0; pass < Settings.BlurPasses; pass++)
         {
-            blurMaterial.Properties.Set(RadiusParameter, Settings.BlurRadius + pass);
+            blurMaterial.Properties.Set(radius, Settings.BlurRadius + pass);
             Drawing.Blit(into, other, blurMaterial);
             Drawing.Blit(other, into, blurMaterial);
         }
@@ -95,6 +110,24 @@ public sealed class FlowBgBlurrer : Component
     RawImage? image;
 
     public RawImage? GetRawImage() => image;
+
+    /// <summary>Moves the object together with the picture behind it.</summary>
+    public void SetParent(SceneObject parent)
+    {
+        Object.SetParent(parent, false);
+        Follow();
+    }
+
+    public void SetSiblingIndex(int index)
+    {
+        Object.SiblingIndex = index;
+        Follow();
+    }
+
+    void Follow()
+    {
+        if (image && GetTargetBlurrer() is var target && target.Parent) FlowBgController.PutBehind(image, target);
+    }
 
     public SceneObject GetTargetBlurrer()
     {

@@ -6,7 +6,7 @@ public class BlurExtension : FlowImageMutator
     [Authored] int history = 5;
     /// <summary>What each copy keeps of the one before it.</summary>
     [Authored] float alpha = 0.5f;
-    CircularArray<Vector2>? trail;
+    CircularBuffer<Vector2>? trail;
     Vector2 lastPosition;
     readonly VertexList source = new();
     readonly IndexList sourceIndices = new();
@@ -35,7 +35,7 @@ public class BlurExtension : FlowImageMutator
         sourceIndices.AddRange(toFill.Indices.Span);
         toFill.Clear();
         var strength = Color.A;
-        for (var i = trail.Count - 1; i >= Math.Max(0, trail.Count - trail.Capacity); i--)
+        for (var i = trail.Count - 1; i >= 0; i--)
         {
             strength *= alpha;
             AddCopy(toFill, trail[i] - image.Rect.AnchoredPosition, strength);

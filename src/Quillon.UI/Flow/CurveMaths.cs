@@ -36,4 +36,22 @@ public static class CurveMaths
 
         Vector3 At(int i) => positions[closeLoop ? (i + positions.Count) % positions.Count : Math.Clamp(i, 0, positions.Count - 1)];
     }
+
+    public static Vector3[] CatmullRom(int interval, bool closeLoop, params Vector3[] positions) =>
+        CatmullRom(positions, interval, closeLoop);
+
+    /// <summary>
+    /// Samples the curve through some of the positions into an array that exists. Each stretch ends on its node, where the next one begins.
+    /// </summary>
+    public static void CatmullRom(
+        IReadOnlyList<Vector3> positions, int offset, int stride, Vector3[] results, int resultsOffset, int interval)
+    {
+        for (var i = 0; i < stride - 1; i++)
+        {
+            for (var k = 0; k < interval; k++)
+                results[resultsOffset + i * interval + k] = CatmullRom(
+                    positions[offset + Math.Max(i - 1, 0)], positions[offset + i], positions[offset + i + 1],
+                    positions[offset + Math.Min(i + 2, stride - 1)], interval > 1 ? (float)k / (interval - 1) : 0);
+        }
+    }
 }

@@ -25,6 +25,7 @@ public abstract class FlowImageComponent : Component
         }
     }
 
+    public UIRect? RectTransform => image ? image.Rect : null;
     public Vector2 Size => image ? image.Rect.Area.Size : Vector2.Zero;
 
     protected override void OnValidate()

@@ -6,16 +6,31 @@ namespace Quillon.UI.Flow;
 /// </summary>
 public class FrameCore : FlowImageCore
 {
-    public Vector2 MinUV { get; private set; }
-    public Vector2 MaxUV { get; private set; } = Vector2.One;
+    /// <summary>What is shown of the texture: found when the image is drawn, or by <see cref="CalculateMinMaxUV"/>.</summary>
+    public Vector2 MinUV { get; set; }
+    public Vector2 MaxUV { get; set; } = Vector2.One;
 
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
         toFill.Clear();
-        var sprite = Sprite;
-        if (!image || !sprite) return;
+        if (!image || FindRegion(image.Rect.Area) is not { } shown) return;
         var area = image.Rect.Area;
-        if (area.Width <= 0 || area.Height <= 0) return;
+        var center = area.Min + area.Size / 2;
+        toFill.AddQuad(center - area.Size * shown / 2, center + area.Size * shown / 2, Color.ToVertexColor(), new(MinUV, MaxUV.X, MaxUV.Y));
+    }
+
+    /// <summary>Without a frame, for the image's own.</summary>
+    public void CalculateMinMaxUV(Rect? frame = null) => FindRegion(frame ?? (image ? image.Rect.Area : default));
+
+    /// <summary>Left, bottom, right and top of the frame.</summary>
+    public Vector4 GetDrawingDimensions(Rect? frame = null) =>
+        frame is { } area ? new(area.Min, area.Max.X, area.Max.Y) : GradientCore.GetDrawingDimensions(image);
+
+    /// <summary>How much of the frame the picture covers, in each direction. Nothing where there is no picture or no frame.</summary>
+    Vector2? FindRegion(Rect area)
+    {
+        var sprite = Sprite;
+        if (!sprite || area.Width <= 0 || area.Height <= 0) return null;
         var (inner, outer) = (sprite.InnerUV, sprite.OuterUV);
         var texture = new Vector2(sprite.Texture.Width, sprite.Texture.Height);
         Vector2 min = new(inner.X, inner.Y), max = new(inner.Z, inner.W);
@@ -29,8 +44,6 @@ public class FrameCore : FlowImageCore
         MaxUV = Vector2.Min(middle + wanted / texture / 2, new(outer.Z, outer.W));
 
         // Where the sprite ends, so does the picture.
-        var shown = Vector2.Min(wanted, new Vector2(outer.Z - outer.X, outer.W - outer.Y) * texture) / wanted;
-        var center = area.Min + area.Size / 2;
-        toFill.AddQuad(center - area.Size * shown / 2, center + area.Size * shown / 2, Color.ToVertexColor(), new(MinUV, MaxUV.X, MaxUV.Y));
+        return Vector2.Min(wanted, new Vector2(outer.Z - outer.X, outer.W - outer.Y) * texture) / wanted;
     }
 }

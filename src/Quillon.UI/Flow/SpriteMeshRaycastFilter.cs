@@ -17,13 +17,22 @@ public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
         {
             var pixels = sprite.Texture.ReadPixels();
             var area = sprite.Area;
-            for (var y = 0; y < (int)area.Height; y++)
+            var (width, height) = ((int)area.Width, (int)area.Height);
+            for (var y = 0; y < height; y++)
             {
-                for (var x = 0; x < (int)area.Width; x++)
+                for (var x = 0; x < width; x++)
                 {
-                    if (pixels[(((int)area.Y + y) * sprite.Texture.Width + (int)area.X + x) * 4 + 3] >= SeenAlpha)
-                        seen[Cell(new((x + 0.5f) / area.Width, (y + 0.5f) / area.Height))] = true;
+                    if (pixels[(((int)area.Y + y) * sprite.Texture.Width + (int)area.X + x) * 4 + 3] >= SeenAlpha) Mark(x, y, width, height);
                 }
+            }
+        }
+
+        /// <summary>A pixel of a small sprite covers several cells.</summary>
+        void Mark(int x, int y, int width, int height)
+        {
+            for (var row = y * Cells / height; row * height < (y + 1) * Cells; row++)
+            {
+                for (var column = x * Cells / width; column * width < (x + 1) * Cells; column++) seen[row * Cells + column] = true;
             }
         }
 
@@ -41,7 +50,8 @@ public sealed class SpriteMeshRaycastFilter : Component, ITouchFilter
     {
         if (!image) image = Object.Get<Image>();
         if (!image || image.Sprite is not { } sprite || !sprite || !image.Rect.ScreenToLocal(screen, out var local)) return false;
-        var area = image.Rect.Area;
+        var area = image.DrawnArea;
+        if (!area.Contains(local)) return false;
         return outlines.GetValue(sprite, static sprite => new(sprite)).Has((local - area.Min) / area.Size);
     }
 }

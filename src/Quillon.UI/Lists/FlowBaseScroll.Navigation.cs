@@ -19,6 +19,8 @@ public abstract partial class FlowBaseScroll
     /// <summary>A gliding list that gets slower than this comes to rest on a row.</summary>
     [Authored] float snapVelocityThreshold = 10;
     [Authored] float scrollEndThreshold = 0.5f;
+    /// <summary>A jump near an end comes to rest there. Otherwise it goes beyond, and the list springs back.</summary>
+    [Authored] bool adjustScrollTargetsAtBoundaries = true;
     /// <summary>Shows the padding beside the first and the last item when one of them is gone to.</summary>
     [Authored] bool lineUpSnapWithPadding;
 
@@ -31,7 +33,7 @@ public abstract partial class FlowBaseScroll
 
     public bool IsAutoScrolling => goal is not null;
     public bool IsAtStart() => ContentPosition <= AT_BOUNDS_THRESHOLD;
-    public bool IsAtEnd() => ContentSize - ContentPosition - ViewportSize <= AT_BOUNDS_THRESHOLD;
+    public bool IsAtEnd() => SpaceAfterEnd <= AT_BOUNDS_THRESHOLD;
 
     public void AddLateUpdateCompleteCallback(Action callback) => lateUpdateComplete += callback;
     public void RemoveLateUpdateCompleteCallback(Action callback) => lateUpdateComplete -= callback;
@@ -40,6 +42,34 @@ public abstract partial class FlowBaseScroll
     public void GoToEnd() => GoToListItem(GetLastIndex(), ListAnchor.End, ItemAnchor.End);
     public void ScrollToStart() => ScrollToListItem(0);
     public void ScrollToEnd() => ScrollToListItem(GetLastIndex(), ListAnchor.End, ItemAnchor.End);
+
+    // Where to go in a list of any length; an empty one stays as it is.
+
+    public void GoToStartElement() => GoTo(static count => 0, ListAnchor.Beginning);
+    public void GoToMiddleElement() => GoTo(static count => count / 2, ListAnchor.Middle);
+    public void GoToNearLastElement() => GoTo(NearLast, ListAnchor.Middle);
+    public void GoToLastElement() => GoTo(static count => count - 1, ListAnchor.End);
+    public void GoToStartOfRandomElement() => GoTo(AnyButLast, ListAnchor.Beginning);
+    public void ScrollToStartElement() => ScrollTo(static count => 0, ListAnchor.Beginning);
+    public void ScrollToMiddleElement() => ScrollTo(static count => count / 2, ListAnchor.Middle);
+    public void ScrollToNearLastElement() => ScrollTo(NearLast, ListAnchor.Middle);
+    public void ScrollToLastElement() => ScrollTo(static count => count - 1, ListAnchor.End);
+    public void ScrollToStartOfRandomElement() => ScrollTo(AnyButLast, ListAnchor.Beginning);
+
+    static int NearLast(int count) => Math.Max(0, count - 4);
+    static int AnyButLast(int count) => Random.Shared.Next(Math.Max(1, count - 1));
+
+    void GoTo(Func<int, int> choose, ListAnchor anchor)
+    {
+        if (GetFilledCount() is > 0 and var count) GoToListItem(choose(count), anchor, (ItemAnchor)anchor);
+    }
+
+    void ScrollTo(Func<int, int> choose, ListAnchor anchor)
+    {
+        if (GetFilledCount() is > 0 and var count) ScrollToListItem(choose(count), anchor, (ItemAnchor)anchor);
+    }
+
+    int GetFilledCount() => contentFiller.Exists() ? contentFiller.GetBaseItemCount() : 0;
 
     /// <summary>Fills the list again and shows the item there, as far as the list's ends allow.</summary>
     public void GoToListItem(int itemIndex, ListAnchor listAnchor = ListAnchor.Beginning, ItemAnchor itemAnchor = ItemAnchor.Beginning)
@@ -50,7 +80,7 @@ public abstract partial class FlowBaseScroll
         StopMoving();
         LayOut(itemIndex, 0);
         var there = new Goal(itemIndex, listAnchor, itemAnchor, 0);
-        for (var i = 0; i < MaxCorrections && GetPosition(there) is var position && position != ContentPosition; i++)
+        for (var i = 0; i < MaxCorrections && GetPosition(there, adjustScrollTargetsAtBoundaries) is var position && position != ContentPosition; i++)
         {
             ContentPosition = position;
             UpdateListItems();
@@ -86,8 +116,8 @@ public abstract partial class FlowBaseScroll
                 $"[ListScrollRect] {caller}: itemIndex ({itemIndex}) must be less than the item count ({itemCount}).");
     }
 
-    /// <summary>The content's position that reaches a goal, within the list's ends.</summary>
-    float GetPosition(Goal goal)
+    /// <summary>The content's position that reaches a goal.</summary>
+    float GetPosition(Goal goal, bool isWithinEnds = true)
     {
         if (lineCount == 0) return 0;
         var line = Math.Clamp(goal.Index / ItemsPerLine, 0, lineCount - 1);
@@ -95,7 +125,7 @@ public abstract partial class FlowBaseScroll
             + lineSizes[line] * (int)goal.ItemAnchor / 2 - ViewportSize * (int)goal.ListAnchor / 2;
         if (lineUpSnapWithPadding && line == 0 && goal.ListAnchor == ListAnchor.Beginning) position = 0;
         if (lineUpSnapWithPadding && line == lineCount - 1 && goal.ListAnchor == ListAnchor.End) position = LastPosition;
-        return Math.Clamp(position, 0, LastPosition);
+        return isWithinEnds || IsContentSmallerThanViewport() ? Math.Clamp(position, 0, LastPosition) : position;
     }
 
     void StepAutoScroll()

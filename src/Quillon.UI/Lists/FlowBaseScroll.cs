@@ -40,6 +40,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     public bool Initialized => initialized;
     public ScrollDirection ScrollDir => scrollDir;
     public Vector4 Padding => padding;
+    public float PaddingLeft => padding.X;
+    public float PaddingRight => padding.Y;
+    public float PaddingTop => padding.Z;
+    public float PaddingBottom => padding.W;
     public float Spacing => spacing;
 
     /// <summary>How many rows lie side by side.</summary>
@@ -68,6 +72,10 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             if (by != Vector2.Zero) ShiftContent(by);
         }
     }
+    /// <summary>Where the window lies, seen from the content's start, counted backwards.</summary>
+    public float ViewportPosition => -ContentPosition;
+    public float SpaceBeforeStart => ContentPosition;
+    public float SpaceAfterEnd => ContentSize - ContentPosition - ViewportSize;
     float LastPosition => Math.Max(0, ContentSize - ViewportSize);
     public bool CanSpawnItems => Content && contentFiller.Exists() && contentFiller.CanSpawnItem();
     public bool CanScroll => AllowUserInput && !IsAutoScrolling;
@@ -96,6 +104,16 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             Log.Error("ListScrollRect content is not set.");
             return;
         }
+        if (IsOutsideContent(backgroundContent))
+        {
+            Log.Error("Background needs to be a child of the content!");
+            return;
+        }
+        if (IsOutsideContent(foregroundContent))
+        {
+            Log.Error("Foreground needs to be a child of the content!");
+            return;
+        }
         if (!contentFiller.Exists()) SetContentFiller(Get<IListFiller>());
         if (!contentFiller.Exists())
         {
@@ -108,6 +126,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         Moved += _ => UpdateListItems();
         RebuildContent();
     }
+
+    bool IsOutsideContent(UIRect? rect) => rect && rect.Object.Parent != Content!.Object;
 
     protected override void OnDestroyed()
     {
@@ -158,6 +178,21 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     {
         (padding, this.spacing) = (new(paddingLeft, paddingRight, paddingTop, paddingBottom), spacing);
         RebuildContent();
+    }
+
+    public void RebuildContent(
+        ScrollDirection scrollDir, float paddingLeft, float paddingRight, float paddingTop, float paddingBottom, float spacing)
+    {
+        this.scrollDir = scrollDir;
+        RebuildContent(paddingLeft, paddingRight, paddingTop, paddingBottom, spacing);
+    }
+
+    public void RebuildContent(
+        IListFiller contentFiller, ScrollDirection scrollDir, float paddingLeft, float paddingRight, float paddingTop, float paddingBottom,
+        float spacing)
+    {
+        SetContentFiller(contentFiller);
+        RebuildContent(scrollDir, paddingLeft, paddingRight, paddingTop, paddingBottom, spacing);
     }
 
     /// <summary>Fills all rows again. The first one in sight stays where it is, moved by the offset.</summary>
@@ -341,6 +376,8 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
         while (visibleObjs.Count > 0) ReturnPooledObj(visibleObjs.Count - 1);
         endLine = firstLine;
     }
+
+    public void DestroyAllPoolObjects() => ReturnAllToPool();
 
     void Arrange()
     {

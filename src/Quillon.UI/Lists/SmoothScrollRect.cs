@@ -1,8 +1,19 @@
+using System.Text.Json;
+
 namespace Quillon.UI.Lists;
 
-/// <summary>How lists glide on after a finger leaves them.</summary>
-public sealed class FlowListConfig
+/// <summary>How lists glide on after a finger leaves them: content/ui/FlowListConfig.json, where there is one.</summary>
+public sealed class FlowListConfig : Asset
 {
+    const string ConfigName = "FlowListConfig";
+    static readonly JsonSerializerOptions Fields = new() { IncludeFields = true, PropertyNameCaseInsensitive = true };
+
+    static FlowListConfig() =>
+        Assets.Register<FlowListConfig>(static (_, file) => JsonSerializer.Deserialize<FlowListConfig>(file, Fields)!, "ui", ".json");
+
+    /// <summary>A game without one lets its lists glide as the engine does, which is nothing to warn of.</summary>
+    internal static FlowListConfig? Load() => Assets.Has<FlowListConfig>(ConfigName) ? Assets.Load<FlowListConfig>(ConfigName) : null;
+
     public bool EnableSmoothScrolling, OverrideDeceleration = true, ExtrapolateVelocity = true, EnableTouchEndBoost = true;
     public float GlobalDeceleration = 0.08f, ExtrapolationMultiplier = 0.9f, TouchUpMaxVelocityBoost = 2;
     public int NumFramesToExtrapolate = 5;
@@ -14,13 +25,27 @@ public class SmoothScrollRect : ScrollView
     Vector2[] velocityHistory = [];
     int velocityHistoryIndex;
 
+    static FlowListConfig? config;
+    static bool hasLookedForConfig;
+
+    static SmoothScrollRect() => Engine.Resetting += static () => (config, hasLookedForConfig) = (null, false);
+
     /// <summary>One for all lists. Without it they glide as the engine lets them.</summary>
-    public static FlowListConfig? Config { get; set; }
+    public static FlowListConfig? Config
+    {
+        get
+        {
+            if (!hasLookedForConfig) Config = FlowListConfig.Load();
+            return config;
+        }
+        set => (config, hasLookedForConfig) = (value, true);
+    }
+
     static bool IsSmoothing => Config is { EnableSmoothScrolling: true };
 
     protected override void OnCreated()
     {
-        if (Config is null) return;
+        if (!Config) return;
         velocityHistory = new Vector2[Math.Max(1, Config.NumFramesToExtrapolate)];
         if (IsSmoothing && Config.OverrideDeceleration) DecelerationRate = Config.GlobalDeceleration;
     }

@@ -137,9 +137,9 @@ public class GameObjectPool : IDisposable
 
     protected virtual void SetupPoolSettings(PrefabPool pool, SceneObject template)
     {
-        (pool.MaxCreateSize, pool.MaxPoolSize) = template.Get<PoolingSettings>() is { } settings && settings
-            ? (settings.MaxCreateSize, settings.MaxPoolSize)
-            : (DefaultMaxCreateSize, DefaultMaxPoolSize);
+        (pool.MaxCreateSize, pool.MaxPoolSize, pool.SimulateAwakeStart) = template.Get<PoolingSettings>() is { } settings && settings
+            ? (settings.MaxCreateSize, settings.MaxPoolSize, settings.SimulateAwakeStart)
+            : (DefaultMaxCreateSize, DefaultMaxPoolSize, false);
     }
 
     /// <summary>What is handed out stays with its user, and is destroyed when it is released.</summary>

@@ -38,4 +38,6 @@ public sealed class PoolingSettings : Component
 {
     [Authored] public int MaxCreateSize { get; set; }
     [Authored] public int MaxPoolSize { get; set; }
+    /// <summary>Each use begins as with a new object: its components hear again that they were created and started.</summary>
+    [Authored] public bool SimulateAwakeStart { get; set; }
 }

@@ -51,3 +51,17 @@ public sealed class PoolStatsTracker : IPoolTracker
         foreach (var stats in Stats.Values) (stats.MaxAwake, stats.NumCacheMisses) = (stats.NumAwake, 0);
     }
 }
+
+/// <summary>Counts, over all objects that it lies on, how often they are used, put away and moved.</summary>
+public sealed class StatCountingPoolable : Component, IPoolableGameObject
+{
+    public static int NumWakes { get; private set; }
+    public static int NumSleeps { get; private set; }
+    public static int NumReparents { get; private set; }
+    public SceneObject gameObject => Object;
+
+    public static void ResetPoolStats() => NumWakes = NumSleeps = NumReparents = 0;
+    public void OnPoolAwake() => NumWakes++;
+    public void OnPoolSleep() => NumSleeps++;
+    protected override void OnParentChanged() => NumReparents++;
+}

@@ -5,6 +5,9 @@ public class PooledParticle : Component, IPoolableGameObject
 {
     ParticleSystem[] particles = [];
 
+    /// <summary>For makers who look for leftovers: every effect goes back to its pool in this frame.</summary>
+    public static bool StopAllForDebug { get; set; }
+
     [Authored] public bool AutoRelease { get; set; } = true;
     public SceneObject gameObject => Object;
 
@@ -38,7 +41,7 @@ public class PooledParticle : Component, IPoolableGameObject
         if (!AutoRelease) return;
         foreach (var system in particles)
         {
-            if (system && (system.IsPlaying || system.AliveCount > 0)) return;
+            if (!StopAllForDebug && system && (system.IsPlaying || system.AliveCount > 0)) return;
         }
         Release();
     }

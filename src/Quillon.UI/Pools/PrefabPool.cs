@@ -4,6 +4,8 @@ namespace Quillon.UI.Pools;
 public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposable
 {
     readonly List<PooledGameObject> asleepPool = [];
+    /// <summary>The same ones, for pools in which so many sleep that looking for one takes long.</summary>
+    HashSet<PooledGameObject>? asleepHashSet;
     bool isDisposed;
 
     public int PrefabId => prefabId;
@@ -11,11 +13,15 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
     public int MaxCreateSize { get; set; }
     /// <summary>How many may sleep; 0 is any number.</summary>
     public int MaxPoolSize { get; set; }
+    /// <summary>Whether components hear at each use that they were created and started.</summary>
+    public bool SimulateAwakeStart { get; set; }
     /// <summary>Whether the instances have components that hear when they wake and sleep.</summary>
     public bool HasPoolInterface { get; set; }
     public int CreatedCount { get; private set; }
     public int AsleepCount => asleepPool.Count;
     public bool IsAcceptingReturnedObjects => !isDisposed && parent.IsAcceptingReturnedObjects;
+
+    public void SetUseSleepHashSet() => asleepHashSet ??= [.. asleepPool];
 
     public void PrePool(SceneObject template, int count)
     {
@@ -42,6 +48,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
             if (go.Parent != instanceParent) go.SetParent(instanceParent, worldPositionStays);
             (go.Position, go.Rotation) = (worldPos, worldRotation);
             instance.SetActive(true);
+            if (SimulateAwakeStart) go.BeginAnew();
             parent.InstanceReused.Dispatch(instance);
             parent.PoolTracker?.PoolInstanceUsed(prefabId, instance);
         }
@@ -86,6 +93,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
             if (instance) instance.Object.Destroy();
         }
         asleepPool.Clear();
+        asleepHashSet?.Clear();
     }
 
     void Check(SceneObject template, string purpose)
@@ -105,7 +113,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
         made.Destroyed += _ =>
         {
             CreatedCount--;
-            asleepPool.Remove(instance);
+            if (asleepHashSet is null || asleepHashSet.Remove(instance)) asleepPool.Remove(instance);
         };
         return instance;
     }
@@ -116,6 +124,7 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
         {
             var instance = asleepPool[^1];
             asleepPool.RemoveAt(asleepPool.Count - 1);
+            asleepHashSet?.Remove(instance);
             if (instance) return instance;
         }
         return null;
@@ -128,6 +137,8 @@ public sealed class PrefabPool(GameObjectPool parent, int prefabId) : IDisposabl
             && parent.ReparentInPool;
         if (moves && instance.Object.Parent != parent.SleptContainer) instance.Object.SetParent(parent.SleptContainer, false);
         parent.InstanceSlept.Dispatch(instance);
-        if (instance) asleepPool.Add(instance);
+        if (!instance) return;
+        asleepPool.Add(instance);
+        asleepHashSet?.Add(instance);
     }
 }

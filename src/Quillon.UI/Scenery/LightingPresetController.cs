@@ -77,6 +77,6 @@ public sealed class LightingPresetController : Component
         (fogSet.FogType, fogSet.FogCol, fogSet.SkyColor, fogSet.SunColor) = (fogType, fogColorMode, fogSkyColor, fogSunColor);
         (fogSet.FogDensity, fogSet.ScatterDist, fogSet.FogHeight, fogSet.HeightDensity) =
             (fogDensity, scatterPower, fogHeight, fogHeightDensity);
-        fogSet.Apply();
+        fogSet.SetupKeywords();
     }
 }

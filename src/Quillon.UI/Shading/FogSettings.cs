@@ -3,18 +3,29 @@ namespace Quillon.UI.Shading;
 public enum FogType { None, Linear, Exp, ExpHeight }
 public enum FogColor { Flat, SunDirection }
 
-/// <summary>Puts everything with a lit material into fog, which may be thicker near the ground and bright towards the light.</summary>
+/// <summary>
+/// Puts everything with a lit material into fog, which may be thicker near the ground and bright towards the light. A scene has one: the
+/// first stays, and others go, unless they are allowed.
+/// </summary>
 public sealed class FogSettings : Component
 {
     const string Keyword = "FOG";
-    static readonly int skyId = Shader.Property("_FogColor1"), sunId = Shader.Property("_FogColor2"),
+    static FogSettings? instance;
+    static readonly int typeId = Shader.Property("_FogType"), startId = Shader.Property("_FogStart"), endId = Shader.Property("_FogEnd"),
+        skyId = Shader.Property("_FogColor1"), sunId = Shader.Property("_FogColor2"),
         densityId = Shader.Property("_FogDensity"), scatterId = Shader.Property("_ScatterDist"), heightId = Shader.Property("_FogHeight"),
         heightDensityId = Shader.Property("_HeightDensity");
 
+    public static bool AllowMultipleInstances { get; set; }
+
+    [Authored] public bool UseFog { get; set; } = true;
     [Authored] public FogType FogType { get; set; } = FogType.ExpHeight;
     [Authored] public FogColor FogCol { get; set; } = FogColor.SunDirection;
     [Authored] public Color SkyColor { get; set; } = new(0.4f, 0.6f, 1);
     [Authored] public Color SunColor { get; set; } = new(1, 0.92156863f, 0.015686275f);
+    /// <summary>Where linear fog begins, and from where on nothing else is seen.</summary>
+    [Authored] public float FogStart { get; set; }
+    [Authored] public float FogEnd { get; set; } = 50;
     /// <summary>In hundredths.</summary>
     [Authored] public float FogDensity { get; set; } = 1;
     /// <summary>Larger keeps the light's colour closer around the light.</summary>
@@ -23,18 +34,34 @@ public sealed class FogSettings : Component
     [Authored] public float FogHeight { get; set; } = 2;
     [Authored] public float HeightDensity { get; set; } = 1;
 
-    protected override void OnEnabled() => Apply();
-    protected override void OnDisabled() => Shader.SetKeyword(Keyword, false);
+    protected override void OnCreated()
+    {
+        if (!instance) instance = this;
+        else if (!AllowMultipleInstances) Object.Destroy();
+    }
+
+    protected override void OnEnabled()
+    {
+        if (instance == this || AllowMultipleInstances) SetupKeywords();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (instance == this || AllowMultipleInstances) Shader.SetKeyword(Keyword, false);
+    }
 
     /// <summary>After a change.</summary>
-    public void Apply()
+    public void SetupKeywords()
     {
+        Shader.SetGlobal(typeId, (float)FogType);
+        Shader.SetGlobal(startId, FogStart);
+        Shader.SetGlobal(endId, FogEnd);
         Shader.SetGlobal(skyId, (Vector4)SkyColor);
         Shader.SetGlobal(sunId, (Vector4)(FogCol == FogColor.Flat ? SkyColor : SunColor));
         Shader.SetGlobal(densityId, FogDensity * 0.01f);
         Shader.SetGlobal(scatterId, ScatterDist);
         Shader.SetGlobal(heightId, FogHeight);
         Shader.SetGlobal(heightDensityId, FogType == FogType.ExpHeight ? HeightDensity : 0);
-        Shader.SetKeyword(Keyword, FogType != FogType.None);
+        Shader.SetKeyword(Keyword, UseFog && FogType != FogType.None);
     }
 }

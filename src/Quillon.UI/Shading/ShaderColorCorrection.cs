@@ -11,7 +11,10 @@ public sealed class ShaderColorCorrection : Component
 
     [Authored] Texture? lutTexture;
 
-    protected override void OnEnabled()
+    protected override void OnEnabled() => SetupKeywords();
+
+    /// <summary>After a change.</summary>
+    public void SetupKeywords()
     {
         Shader.SetGlobal(tableId, lutTexture);
         Shader.SetKeyword(Keyword, lutTexture);

@@ -9,22 +9,38 @@ namespace Quillon.UI.Shading;
 public sealed class ShadowProjector : Component
 {
     public enum ShadowQuality { Hard, Soft, SuperSoft }
+    /// <summary>The sun's rays are parallel, those of a lamp aren't.</summary>
+    public enum LightType { Spot, Directional, Point, Area }
 
-    const string ReceiveKeyword = "SHADOWS_PROJECTED", DistanceFadeKeyword = "_DISTANCE_FADE";
+    const string ReceiveKeyword = "SHADOWS_PROJECTED", DistanceFadeKeyword = "_DISTANCE_FADE", BorderFilterKeyword = "_BORDER_FILTER";
+    const int SmoothSamples = 4;
     static readonly int intensityId = Shader.Property("_ShadowIntensity"), mapId = Shader.Property("_ShadowMap"),
-        lightId = Shader.Property("_LightViewProj"), radiusId = Shader.Property("_Radius");
+        lightId = Shader.Property("_LightViewProj"), radiusId = Shader.Property("_Radius"),
+        colorId = Shader.Property("_ProjectedShadowColor");
 
     [Authored] int projectionLayerMask = -1;
     [Authored] int width = 64, height = 64;
     [Authored] float intensity = 1;
     /// <summary>Shadows of what is far from the light are weaker.</summary>
     [Authored] bool distanceFade = true;
+    /// <summary>What the edge of the map cuts off ends softly.</summary>
+    [Authored] bool filterShadowBorders = true;
     [Authored] ShadowQuality shadowQuality = ShadowQuality.Soft;
+    [Authored] bool antiAliasing = false;
+    /// <summary>Without it, of several things behind one another the one drawn last casts.</summary>
+    [Authored] bool depthBuffer = true;
+    [Authored] LightType lightType = LightType.Directional;
+    /// <summary>Clear leaves shadows the colour that each material's dark side has.</summary>
+    [Authored] Color shadowColor = default;
+    /// <summary>Stays off in a scene in which nothing casts, or nothing receives.</summary>
+    [Authored] bool onlyWhereNeeded = false;
     [Authored] float blurRadius = 1.5f;
 
     Camera? projectionCam;
     RenderTexture? shadowTex, blurTex;
     Material? blurMat;
+
+    public ShadowQuality Quality { get => shadowQuality; set => shadowQuality = value; }
 
     protected override void OnEnabled()
     {
@@ -34,8 +50,15 @@ public sealed class ShadowProjector : Component
             Vantor.Log.Warning($"{this} has no camera to cast shadows with.");
             return;
         }
-        shadowTex = new(width, height);
-        if (shadowQuality != ShadowQuality.Hard) (blurTex, blurMat) = (new(width, height, depth: false), new(Assets.Load<Shader>("blur")));
+        if (onlyWhereNeeded && !HasProjectorsAndReceivers())
+        {
+            projectionCam.Enabled = Enabled = false;
+            return;
+        }
+        shadowTex = new(width, height, depthBuffer, antiAliasing ? SmoothSamples : 0);
+        blurTex = new(width, height, depth: false);
+        blurMat = new(Assets.Load<Shader>("blur"));
+        projectionCam.Orthographic = lightType == LightType.Directional;
         (projectionCam.Target, projectionCam.ClearColor) = (shadowTex, default(Color));
         projectionCam.LayerMask = projectionLayerMask;
         projectionCam.Replacement = Assets.Load<Shader>("shadow_caster");
@@ -44,6 +67,19 @@ public sealed class ShadowProjector : Component
         projectionCam.BeforeDrawing += OnBeforeDrawing;
         projectionCam.AfterDrawing += OnAfterDrawing;
         projectionCam.Enabled = true;
+    }
+
+    bool HasProjectorsAndReceivers()
+    {
+        bool casts = false, receives = false;
+        foreach (var renderer in SceneObject.FindAll<Renderer>())
+        {
+            casts |= (projectionLayerMask >> renderer.Object.Layer & 1) != 0;
+            receives |= renderer.SharedMaterial is { } material && material && material.Shader is { } shader && shader
+                && shader.Has("_ShadowMap");
+            if (casts && receives) return true;
+        }
+        return false;
     }
 
     protected override void OnDisabled()
@@ -79,6 +115,8 @@ public sealed class ShadowProjector : Component
         var toMap = camera.ViewProjection;
         Shader.SetGlobal(lightId, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in toMap)));
         Shader.SetGlobal(intensityId, intensity);
+        Shader.SetGlobal(colorId, (Vector4)shadowColor);
+        Shader.SetKeyword(BorderFilterKeyword, filterShadowBorders);
         Shader.SetGlobal(mapId, shadowTex);
         Shader.SetKeyword(ReceiveKeyword, true);
     }

@@ -1,6 +1,6 @@
 namespace Quillon.UI.Transitions;
 
-/// <summary>Fades to black and back, in real time.</summary>
+/// <summary>Fades to black and back, in real time; at once where no time is set.</summary>
 public sealed class QLUIDefaultTransition : QLUITransition
 {
     public static float FadeInTime { get; set; } = 0.5f;
@@ -22,8 +22,9 @@ public sealed class QLUIDefaultTransition : QLUITransition
     protected override void OnUpdate()
     {
         if (!FadingIn && !FadingOut) return;
-        var time = FadingIn ? FadeInTime : -FadeOutTime;
-        var alpha = Math.Clamp(img.Color.A + (time != 0 ? Time.UnscaledDelta / time : FadingIn ? 1 : -1), 0, 1);
+        var time = FadingIn ? FadeInTime : FadeOutTime;
+        var step = time > 0 ? Time.UnscaledDelta / time : 1;
+        var alpha = Math.Clamp(img.Color.A + (FadingIn ? step : -step), 0, 1);
         img.Color = img.Color with { A = alpha };
         if (FadingIn && alpha >= 1) OnFadedIn();
         else if (FadingOut && alpha <= 0) OnFadedOut();

@@ -54,6 +54,8 @@ public abstract class Tween : IWait
     public float TimeScale { get; set; } = 1;
     /// <summary>True when it stops for good at its end; false keeps it for another run.</summary>
     public bool KillAtEnd { get; set; } = true;
+    /// <summary>Moves after the late updates instead of before them: for what follows something that moves in those.</summary>
+    public bool IsLate { get; set; }
     /// <summary>Ignores <see cref="Time.Scale"/>.</summary>
     public bool Unscaled { get; set; }
 

@@ -78,7 +78,10 @@ public static class Tweens
 
     internal static void Add(Tween tween) => _all.Add(tween);
 
-    internal static void Update()
+    internal static void Update() => Update(isLate: false);
+    internal static void UpdateLate() => Update(isLate: true);
+
+    static void Update(bool isLate)
     {
         // What callbacks add starts in the next frame.
         int count = _all.Count, kept = 0;
@@ -88,7 +91,7 @@ public static class Tweens
             if (tween.IsNested || !tween.IsAlive) continue;
             try
             {
-                tween.Advance(tween.Unscaled ? Time.UnscaledDelta : Time.Delta);
+                if (tween.IsLate == isLate) tween.Advance(tween.Unscaled ? Time.UnscaledDelta : Time.Delta);
             }
             catch (Exception e)
             {

@@ -74,6 +74,9 @@ public sealed partial class Shader : Asset
         }
     }
 
+    /// <summary>Whether its text declares a value of that name.</summary>
+    public bool Has(string property) => Regex.IsMatch(_source, $@"\buniform\b[^;]*\b{Regex.Escape(property)}\b");
+
     internal static PropertyBlock Globals => GlobalValues;
 
     // Values that all shaders see; a material's own of the same name wins.

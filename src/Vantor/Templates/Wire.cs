@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using System.Xml.Linq;
 
 namespace Vantor.Templates;
@@ -6,6 +7,9 @@ namespace Vantor.Templates;
 /// <summary>An authored answer to a component's event: which method to call, on what, with which argument.</summary>
 sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool hasArgument, object? argument)
 {
+    /// <summary>Those of what isn't a component itself, such as a step of an animation.</summary>
+    static readonly ConditionalWeakTable<object, List<Wire>> Inner = [];
+
     const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.IgnoreCase;
 
     /// <summary>
@@ -13,7 +17,6 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
     /// </summary>
     internal static void Connect(object host, XElement e, TemplateScope scope, SceneObject o)
     {
-        var component = host as Component ?? throw new FormatException("only components have events.");
         var eventName = e.Attribute("event")?.Value ?? throw new FormatException("<On> needs an \"event\".");
         var call = e.Attribute("call")?.Value ?? throw new FormatException("<On> needs a \"call\".");
         var dot = call.LastIndexOf('.');
@@ -29,11 +32,22 @@ sealed class Wire(string eventName, EngineObject target, MethodInfo method, bool
         var argument = written is not null ? ValueReader.Read(parameter!.ParameterType, written, scope, o)
             : parameter is { HasDefaultValue: true } ? parameter.DefaultValue : null;
         var wire = new Wire(eventName, target, method, written is not null, argument);
-        if (!wire.Attach(component)) throw new FormatException($"{component.GetType().Name} has no event \"{eventName}\".");
-        (component.Wires ??= []).Add(wire);
+        if (!wire.Attach(host)) throw new FormatException($"{host.GetType().Name} has no event \"{eventName}\".");
+        (host is Component component ? component.Wires ??= [] : Inner.GetOrCreateValue(host)).Add(wire);
     }
 
-    internal Wire Copy(Func<object?, object?> copyValue) =>
+    /// <summary>Gives a copy its own answers to the same events.</summary>
+    internal static void Copy(object from, object to, Func<object?, object?> copyValue)
+    {
+        var wires = from is Component component ? component.Wires : Inner.TryGetValue(from, out var inner) ? inner : null;
+        if (wires is null) return;
+        var copies = wires.ConvertAll(wire => wire.Copy(copyValue));
+        if (to is Component copy) copy.Wires = copies;
+        else Inner.AddOrUpdate(to, copies);
+        foreach (var wire in copies) wire.Attach(to);
+    }
+
+    Wire Copy(Func<object?, object?> copyValue) =>
         new(eventName, (EngineObject)copyValue(target)!, method, hasArgument, copyValue(argument));
 
     /// <summary>The method or property setter of this name on an object or one of its components.</summary>

@@ -54,6 +54,10 @@ public class Image : Graphic, ILayoutElement
 
     public override Texture? MainTexture => _sprite ? _sprite.Texture : null;
 
+    /// <summary>The part of the rectangle that the sprite fills.</summary>
+    public Rect DrawnArea =>
+        _preserveAspect && _sprite && _type is ImageType.Simple or ImageType.Filled ? KeepAspect(Rect.Area) : Rect.Area;
+
     Vector2 SpriteSize => _sprite ? _sprite.Area.Size * (ReferencePixelsPerUnit / _sprite.PixelsPerUnit) : Vector2.Zero;
 
     public virtual float MinSize(int axis) => 0;
@@ -75,10 +79,9 @@ public class Image : Graphic, ILayoutElement
 
     protected override void Populate(MeshBuilder mesh)
     {
-        var area = Rect.Area;
+        var area = DrawnArea;
         if (area.Width <= 0 || area.Height <= 0) return;
         var uv = _sprite ? _sprite.OuterUV : new(0, 0, 1, 1);
-        if (_preserveAspect && _sprite && _type is ImageType.Simple or ImageType.Filled) area = KeepAspect(area);
 
         if (_type == ImageType.Filled) ImageShapes.AddFilled(mesh, area, Color, uv, _fillMethod, _fillOrigin, _fillClockwise, _fillAmount);
         else if (_type == ImageType.Simple || !_sprite) mesh.AddQuad(area.Min, area.Max, Color, uv);

@@ -8,6 +8,7 @@ public sealed class MaterialHelperExtended(SceneObject target) : MaterialHelper(
     bool IsColorable => colorable.Exists() && !IsGraphicOrSprite;
 
     public override bool HasColor => IsColorable || base.HasColor;
+    protected override bool IsColoredByMaterial => !IsColorable && base.IsColoredByMaterial;
 
     public override Color Color
     {

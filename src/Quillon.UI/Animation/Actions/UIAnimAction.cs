@@ -32,8 +32,10 @@ public abstract class UIAnimAction
     /// <summary>Adds what its author should know; false when it can't work.</summary>
     public virtual bool ValidateAction(List<ValidationResult> results) => true;
 
-    protected void WarnOfNothingShown(List<ValidationResult> results) =>
-        results.Add(new(this, "No Renderer or Graphic!", "Missing renderer or graphic.", Severities.Warning));
+    protected void WarnOfColorlessTarget(MaterialHelper helper, List<ValidationResult> results)
+    {
+        if (helper.FindProblem() is { } problem) results.Add(new(this, problem.Title, problem.Message, Severities.Warning, Step.Target));
+    }
 
     /// <summary>Gives a tween the step's delay and loops. Endless loops are for the sequence, not for one of its tweens.</summary>
     protected T SetStepSettings<T>(T tween, EaseSettings ease) where T : Tween

@@ -17,7 +17,7 @@ public class UIAnimColorAction : UIAnimPropertyAction<Color>
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (!base.ValidateAction(results)) return false;
-        if (!CreateHelper(Step.Target!).HasColor) WarnOfNothingShown(results);
+        WarnOfColorlessTarget(CreateHelper(Step.Target!), results);
         return true;
     }
 }

@@ -29,7 +29,11 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (!base.ValidateAction(results)) return false;
-        if (!CreateHelper(Step.Target!).HasAlpha) WarnOfNothingShown(results);
+        var helper = CreateHelper(Step.Target!);
+        if (helper.FadesWithoutChildren)
+            results.Add(new(
+                this, "Missing Canvas Group", "Without a canvas group, what hangs below the target doesn't fade.", Severities.Warning, Step.Target));
+        if (!helper.HasAlpha || helper.HasColor) WarnOfColorlessTarget(helper, results);
         return true;
     }
 }

@@ -38,7 +38,7 @@ public sealed class UIAnimGradientAction : UIAnimAction
 
     public override bool ValidateAction(List<ValidationResult> results)
     {
-        if (Step.Target == null || !new MaterialHelper(Step.Target).HasColor) WarnOfNothingShown(results);
+        if (Step.Target != null) WarnOfColorlessTarget(new(Step.Target), results);
         return true;
     }
 }

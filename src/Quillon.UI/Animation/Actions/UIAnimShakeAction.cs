@@ -23,7 +23,9 @@ public sealed class UIAnimShakeAction : UIAnimSwingAction
 
     protected override Tween Animate(float duration)
     {
-        var points = new Vector3[(int)Math.Clamp((double)Vibrato * duration, 2, 10_000)];
+        // Ten a second for 0.7 s are seven only in single precision; along a curve it was always counted in double.
+        var count = Intensity == IntensityTypes.CustomCurve ? (double)Vibrato * duration : (float)(Vibrato * duration);
+        var points = new Vector3[(int)Math.Clamp(count, 2, 10_000)];
         Throw(points);
         var start = Value;
         for (var i = 0; i < points.Length; i++) points[i] += start;

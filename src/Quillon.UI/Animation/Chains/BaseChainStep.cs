@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 
 namespace Quillon.UI.Animation.Chains;
 
@@ -96,6 +97,17 @@ public abstract class BaseChainStep : Component
     };
 
     double Now => timerType == TimerType.Scaled ? Time.Now : Time.Unscaled;
+
+    /// <summary>For developers' tools: what a step waits for that has been played.</summary>
+    public string GetWaitDetails() => CurrentStep != PlaySteps.Waiting ? "" : continueMode switch
+    {
+        ContinueMode.ContinueOnAnyInput => " [Input]",
+        ContinueMode.ContinueOnButton => " [Button]",
+        ContinueMode.ContinueOnEvent => " [Event]",
+        ContinueMode.ContinueAfterTime =>
+            string.Create(CultureInfo.InvariantCulture, $" [T:{Math.Max(0, continueTimer + continueDelay - Now):0.#}]"),
+        _ => "",
+    };
 
     public virtual void SetStep(PlaySteps step)
     {

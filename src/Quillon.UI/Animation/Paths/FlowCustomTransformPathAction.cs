@@ -25,6 +25,7 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     Vector3[] controlPoints = [];
 
     public SceneObject Target => target != null ? target : Object;
+    public UIRect? RectTarget => Target.Rect;
     public IReadOnlyList<PathNode> GetPathNodes() => pathTargets;
 
     /// <summary>Leads the path elsewhere; the radius stays unless given.</summary>

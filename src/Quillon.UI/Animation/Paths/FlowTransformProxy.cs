@@ -38,6 +38,9 @@ public sealed class FlowTransformProxy : Component
             TransformProxyLookup.Remove(identifier);
     }
 
+    /// <summary>In the order in which they took the name.</summary>
+    public static IReadOnlyList<FlowTransformProxy>? GetAllProxies(string name) => TransformProxyLookup.GetValueOrDefault(name);
+
     /// <summary>The one that took the name last, of those that still have it.</summary>
     public static FlowTransformProxy? GetProxy(string name)
     {

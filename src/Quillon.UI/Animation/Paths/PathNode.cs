@@ -22,6 +22,14 @@ public sealed class PathNode
     /// <summary>Away from the object, in the world.</summary>
     internal Vector3 Offset { get; private set; }
 
+    public bool UseProxyIdentifier => proxyIdentifier.Length > 0;
+    /// <summary>Whether it found its object, and one of the UI.</summary>
+    public bool HasTarget => found != null;
+    public bool HasRectTarget => found != null && found.Rect != null;
+
+    /// <summary>Looks again for an object that has gone.</summary>
+    public void Refresh() => Find();
+
     public void SetTarget(SceneObject? target) => (targetTransform, proxyIdentifier, found) = (target, "", null);
     public void SetTarget(string identifier) => (proxyIdentifier, found) = (identifier, null);
     public void SetRadius(float value) => radius = value;
@@ -47,7 +55,7 @@ public sealed class PathNode
 
     SceneObject? Find()
     {
-        if (found == null) found = proxyIdentifier.Length > 0 ? FlowTransformProxy.GetTransform(proxyIdentifier) : targetTransform;
+        if (found == null) found = UseProxyIdentifier ? FlowTransformProxy.GetTransform(proxyIdentifier) : targetTransform;
         return found != null ? found : null;
     }
 

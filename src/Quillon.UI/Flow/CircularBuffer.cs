@@ -1,0 +1,39 @@
+namespace Quillon.UI.Flow;
+
+/// <summary>Keeps the latest items. A new one takes the oldest one's place once it is full.</summary>
+public sealed class CircularBuffer<T>(int capacity)
+{
+    readonly T[] buffer = new T[capacity];
+    int start, next;
+
+    public CircularBuffer(int capacity, T startValue) : this(capacity)
+    {
+        for (var i = 0; i < capacity; i++) Add(startValue);
+    }
+
+    public int Count { get; private set; }
+    /// <summary>From the oldest to the newest.</summary>
+    public T this[int index] => buffer[(start + index) % capacity];
+
+    public void Add(T item)
+    {
+        if (capacity == 0) return;
+        buffer[next] = item;
+        next = (next + 1) % capacity;
+        if (Count < capacity) Count++;
+        else start = next;
+    }
+
+    public void Clear() => start = next = Count = 0;
+
+    public IEnumerator<T> GetEnumerator()
+    {
+        for (var i = 0; i < Count; i++) yield return this[i];
+    }
+
+    /// <summary>From the newest to the oldest.</summary>
+    public IEnumerable<T> Reverse()
+    {
+        for (var i = Count - 1; i >= 0; i--) yield return this[i];
+    }
+}
