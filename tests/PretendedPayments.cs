@@ -27,6 +27,9 @@ sealed class PretendedPayments : AloneServices, IPaymentService, IDisposable
     /// <summary>What the player is paying for.</summary>
     public string ProductId { get; set; } = "";
     public bool IsOnline => true;
+    /// <summary>Whether it answers the commands that say what a payment will give.</summary>
+    public bool AnswersCommands { get; set; } = true;
+    public override bool AreAllPurchasesKnown => AnswersCommands;
 
     public void Dispose()
     {

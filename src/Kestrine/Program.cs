@@ -35,7 +35,7 @@ if (args.Except([.. known, song, quality, link, data, server, scenario]).Any() |
     // It plays as somebody new, and would leave nothing of who is there.
     || scenario is not null && data is not null
     || args.Contains("--server") && services is null
-    || args.Contains("--link") && (link is null || !DeepLinkManager.TryReceive(link)))
+    || args.Contains("--link") && (link is null || !RewardLinks.TryReceive(link)))
 {
     Console.Error.WriteLine("""
         Kestrine [OPTION…]
@@ -154,7 +154,7 @@ else
             if (!platform.HasScreen)
                 Console.Error.WriteLine(
                     "This machine has no screen. The game runs, unseen and silent, until you stop it. To see it, start it on a desktop, or on a virtual screen: xvfb-run ./play");
-            Task.Run(() => only.Listen(platform.BringForward, static link => DeepLinkManager.TryReceive(link)));
+            Task.Run(() => only.Listen(platform.BringForward, static link => RewardLinks.TryReceive(link)));
             if (fault.Result is null) Engine.Run(platform, Begin);
         }, args.Contains("--one-thread"));
         if (fault.Result is not null) return RefuseFault();

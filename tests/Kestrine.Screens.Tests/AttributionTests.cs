@@ -2,7 +2,10 @@ using Kestrine.Game.Alone;
 using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Events;
 using Kestrine.Rules.Player;
+using Kestrine.Rules.Rewards;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Shell;
+using Vantor;
 
 namespace Kestrine.Screens.Tests;
 
@@ -93,6 +96,22 @@ public sealed class AttributionTests : SessionTest, IDisposable
         Library.Listener.OnConversionDataSuccess("""{"campaign":"x","campaign":"y"}""");
         Assert.Equal(("spring", "guitar", "7"), Known);
         Assert.Empty(Session<AppAttributionManager>().AppAttributionDataEntries);
+    }
+
+    [Fact]
+    public void A_present_may_come_with_the_install_but_not_again_at_each_start()
+    {
+        int Promised()
+        {
+            for (var i = 0; i < 3; i++) Engine.Frame();
+            return Session<DeeplinkRewardSystem>().GetAllRewardsToBeCollected()?.Count ?? 0;
+        }
+        Library.Listener.OnConversionDataSuccess("""{"reward":"encore","is_first_launch":false}""");
+        Library.Listener.OnAppOpenAttribution("""{"reward":7}""");
+        Assert.Equal(0, Promised());
+        Library.Listener.OnConversionDataSuccess("""{"reward":"encore","is_first_launch":true}""");
+        Assert.Equal(1, Promised());
+        Assert.Empty(Session<DeepLinkManager>().DeepLinkDataEntries);
     }
 
     [Fact]

@@ -24,20 +24,20 @@ public sealed class DeepLinkTests : MenusTest
     public void A_link_gives_what_is_configured_and_gives_it_once()
     {
         var (gems, songs) = (Gems, Songs);
-        Assert.False(DeepLinkManager.TryReceive("https://example.com/deeplinkreward:encore"));
-        Assert.False(DeepLinkManager.TryReceive("deeplinkreward:"));
-        Assert.True(DeepLinkManager.TryReceive("deeplinkreward:encore&Amount=1000"));
+        Assert.False(RewardLinks.TryReceive("https://example.com/deeplinkreward:encore"));
+        Assert.False(RewardLinks.TryReceive("deeplinkreward:"));
+        Assert.True(RewardLinks.TryReceive("deeplinkreward:encore&Amount=1000"));
         Until(IsOpen<ToasterScreen>);
         Assert.Equal((gems, songs), (Gems, Songs));
 
-        DeepLinkManager.TryReceive("deeplinkreward:encore");
+        RewardLinks.TryReceive("deeplinkreward:encore");
         Until(IsOpen<PromoRewardClaimDialog>);
         TakeEverything();
         Assert.Equal((gems + 20, songs + 1), (Gems, Songs));
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
 
         Until(() => !IsOpen<ToasterScreen>());
-        DeepLinkManager.TryReceive("deeplinkreward:encore");
+        RewardLinks.TryReceive("deeplinkreward:encore");
         Until(IsOpen<ToasterScreen>);
         Frames(30);
         Assert.True(IsHome());
@@ -50,7 +50,7 @@ public sealed class DeepLinkTests : MenusTest
         var gems = Gems;
         Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
         Until(IsOpen<ShopScreen>);
-        DeepLinkManager.TryReceive("deeplinkreward:encore");
+        RewardLinks.TryReceive("deeplinkreward:encore");
         Until(IsOpen<ToasterScreen>);
         Assert.Equal(gems, Gems);
         Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
@@ -66,7 +66,7 @@ public sealed class EarlyDeepLinkTests() : SessionTest
     [Fact]
     public void A_present_is_written_down_at_once()
     {
-        DeepLinkManager.TryReceive("deeplinkreward:encore");
+        RewardLinks.TryReceive("deeplinkreward:encore");
         Frames(3);
         Assert.Single(Session<DeeplinkRewardSystem>().GetAllRewardsToBeCollected()!);
     }

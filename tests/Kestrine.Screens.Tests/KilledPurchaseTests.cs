@@ -32,6 +32,7 @@ public sealed class KilledPurchaseTests : IDisposable
     }
 
     [Theory]
+    [InlineData("promising", false)]
     [InlineData("opening", false)]
     [InlineData("opened", false)]
     [InlineData("checking", true)]

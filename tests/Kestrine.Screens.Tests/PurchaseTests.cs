@@ -76,6 +76,26 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         AssertNothingOpen();
     }
 
+    /// <summary>If the game ended now, nobody would know what the payment was for.</summary>
+    [Fact]
+    public void Nobody_pays_before_the_server_knows_what_for()
+    {
+        var bundle = WaitFor(Bundle);
+        var before = Coins;
+        payments.AnswersCommands = false;
+        Press(bundle.Object, "Price");
+        PopupScreen? popup = null;
+        Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Assert.Equal("", payments.ProductId);
+        AssertNothingOpen();
+        payments.AnswersCommands = true;
+        popup!.Close();
+        Until(() => popup.State == ScreenState.Inactive);
+        Frames(2);
+        Press(bundle.Object, "Price");
+        Until(() => Coins == before + 300);
+    }
+
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>
     [Fact]
     public void A_payment_that_never_comes_keeps_nobody_from_buying()

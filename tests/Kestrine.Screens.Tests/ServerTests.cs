@@ -166,6 +166,17 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void A_purchase_is_known_there_when_it_has_answered()
+    {
+        peer.Kill();
+        Client.Execute(new ClearIAPPurchase_MorvicAudit(Config.Root));
+        Wait(0.3);
+        Assert.False(GameStart.Services.AreAllPurchasesKnown);
+        peer.Restart();
+        Until(static () => GameStart.Services.AreAllPurchasesKnown);
+    }
+
+    [Fact]
     public void Wherever_a_server_goes_away_for_good_the_player_is_told_and_plays_on_when_it_is_back()
     {
         // In the middle of a request.

@@ -1,7 +1,9 @@
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Social;
 using Kestrine.Online.Accounts;
 using Kestrine.Online.SignIn;
 using Kestrine.Screens.Accounts;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Tests;
 using Quillon.Serialisation;
 using Vantor;
@@ -73,6 +75,20 @@ public sealed class SignInTests : PeerTest
             .SelectMany(static screen => screen.GetAllInChildren<UIButton>())
             .FirstOrDefault(static one => one.Object.Name == "Without" && one is { IsActiveAndEnabled: true, FullyInteractable: true })) != null);
         button!.OnTapped();
+    }
+
+    [Fact]
+    public void The_newest_link_opens_its_window_once_the_menus_are_there()
+    {
+        foreach (var (source, secret) in ((AppAttribututionEventSource, int)[])[
+            (AppAttribututionEventSource.AttributionData, 1), (AppAttribututionEventSource.AttributionData, 2),
+            (AppAttribututionEventSource.ConversionData, 3)])
+            Dispatch(new AppAttributionEvent(source, $$"""{"harrowby_id_action":"add","p":"{{secret}}"}"""));
+        Assert.False(service.IsOpen);
+        Session.Resolve<GameDeepLinkHandler>()!.ProcessDeepLinks();
+        Until(() => service.IsOpen);
+        Assert.Equal("harrowby_id_action=add&p=2", service.LastCall("openWindow")![1]);
+        Assert.Empty(Session.Resolve<DeepLinkManager>()!.DeepLinkDataEntries);
     }
 
     [Fact]

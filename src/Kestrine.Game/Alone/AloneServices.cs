@@ -42,6 +42,9 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// <param name="app">What there is before a session is.</param>
     public virtual IWriteAccessGameService ConnectSession(DiContainer app) => new NoWriteAccessGameService();
 
+    /// <summary>Nobody may be asked to pay before: what the payment will give could be lost with this device.</summary>
+    public virtual bool AreAllPurchasesKnown => true;
+
     /// <summary>For screens. Runners of actions need no rebinding: a later one takes the place of an earlier one.</summary>
     public virtual void BindSession(DiVantorContainer session)
     {

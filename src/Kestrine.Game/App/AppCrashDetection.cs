@@ -1,3 +1,7 @@
+using System.Collections;
+using System.Globalization;
+using Quillon.Base.Logging.Remote;
+
 namespace Kestrine.Game.App;
 
 /// <summary>
@@ -6,8 +10,11 @@ namespace Kestrine.Game.App;
 /// </summary>
 public sealed class AppCrashDetection : Component
 {
+    const string Channel = "Game";
     const string ActivityNameKey = "crashDetection_activityName", ActivityTimeKey = "crashDetection_time";
     const int IgnoreAfterSeconds = 600;
+    /// <summary>Seconds after which the way to the remote log is open.</summary>
+    const float ReportDelay = 1;
 
     bool paused;
 
@@ -43,22 +50,38 @@ public sealed class AppCrashDetection : Component
     }
 
     /// <summary>The system knows better than a note of our own.</summary>
-    static bool TellIfAndroidEndedIt()
+    bool TellIfAndroidEndedIt()
     {
         if (AndroidVitals.GetAppExitReason() is not
             {
                 ReasonCode: AndroidAppExitReasonType.REASON_CRASH or AndroidAppExitReasonType.REASON_CRASH_NATIVE
                     or AndroidAppExitReasonType.REASON_ANR,
             } reason) return false;
-        Logger.Warn(reason.ToString());
+        Logger.WarnCh(Channel, reason.ToString());
+        StartRoutine(Report(
+            $"Android Exit Info: {reason}", Prefs.GetString(ActivityNameKey), DateTimeOffset.UtcNow.ToUnixTimeSeconds() - Prefs.GetInt(ActivityTimeKey),
+            reason.ReasonCode == AndroidAppExitReasonType.REASON_ANR ? ErrorCodes.AndroidANR : ErrorCodes.AndroidCrash));
         return true;
     }
 
-    static void TellIfCrashedLastTime()
+    void TellIfCrashedLastTime()
     {
         if (Prefs.GetString(ActivityNameKey) is not { Length: > 0 } activity) return;
         var secondsAgo = DateTimeOffset.UtcNow.ToUnixTimeSeconds() - Prefs.GetInt(ActivityTimeKey);
-        Logger.Warn(MakeErrorStr(secondsAgo, activity) + (secondsAgo > IgnoreAfterSeconds ? " - IGNORED." : ""));
+        var isOld = secondsAgo > IgnoreAfterSeconds;
+        Logger.WarnCh(Channel, MakeErrorStr(secondsAgo, activity) + (isOld ? " - IGNORED." : ""));
+        if (!isOld) StartRoutine(Report($"Hard crash detected @ {activity}", activity, secondsAgo, ErrorCodes.HardCrash));
+    }
+
+    static IEnumerator Report(string message, string? activity, long secondsAgo, int errorCode)
+    {
+        yield return new WaitSeconds(ReportDelay);
+        Dictionary<string, object?> fields = new()
+        {
+            ["sessionSince"] = secondsAgo.ToString(CultureInfo.InvariantCulture), ["level"] = "Error",
+        };
+        if (!string.IsNullOrEmpty(activity)) fields["crashedScreen"] = activity;
+        LogstashLogger.Instance?.SendWithStandardFields(message, fields, errorCode);
     }
 
     public static string MakeErrorStr(long secondsAgo, string activityName) =>

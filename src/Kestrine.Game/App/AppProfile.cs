@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using static Kestrine.Game.Configuration.AppConfig;
 
 namespace Kestrine.Game.App;
@@ -31,6 +32,10 @@ public static class AppProfile
     public static void StartMostlyOffline() => StoreOnline(true);
     public static void StartSonglist() => StoreOnline(false);
     public static void StartMarketing() => StoreOnline(false);
+
+    /// <summary>Whoever starts that way next is a new player.</summary>
+    public static void WipeOfflineSave(AppStartupType type) =>
+        SafeFile.Delete(Path.Combine(Engine.Platform.DataFolder, LocalSaves.GetSavePath(type, EndPointName)));
 
     static void StoreOnline(bool online) => Prefs.SetInt(OnlineKey, online ? 1 : 0);
 }

@@ -6,10 +6,28 @@ namespace Kestrine.Game.App;
 /// <summary>The server's time as this device counts it from the game's start on: setting the clock moves nothing, sleeping does.</summary>
 public static partial class VantorEngineServerTime
 {
+    static DateTime dateAtStartup;
+
+    /// <summary>Follows the device's clock instead.</summary>
+    public static bool UseOldImplementation { get; private set; }
+
+    static DateTime DeviceUtcTime => Time.Step is not null ? Time.UtcNow : UseOldImplementation ? DateTime.UtcNow : dateAtStartup + SinceBoot;
+
     public static IServerTime Create()
     {
-        var dateAtStartup = DateTime.UtcNow - SinceBoot;
-        return new BasicServerTime(() => Time.Step is null ? dateAtStartup + SinceBoot : Time.UtcNow);
+        dateAtStartup = DateTime.UtcNow - SinceBoot;
+        return new BasicServerTime(static () => DeviceUtcTime);
+    }
+
+    /// <summary>Each configuration may choose anew. What the server has told of its time still holds.</summary>
+    public static void Refresh(FeatureFlagsConfig? flags)
+    {
+        var useOld = flags is { UseVantorBasedServerTime: false };
+        if (useOld == UseOldImplementation) return;
+        var known = ServerTime.Instance.serverTimeMsOffset;
+        var before = DateUtils.DateTimeToUnixMs(DeviceUtcTime);
+        UseOldImplementation = useOld;
+        if (known != 0) ServerTime.Instance.SetCurrentTime(before + known);
     }
 
     /// <summary>The engine's own clock stands still while the machine sleeps, and boxes would open late the next morning.</summary>

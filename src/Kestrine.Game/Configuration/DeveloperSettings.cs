@@ -1,3 +1,5 @@
+using Kestrine.Game.Developer;
+
 namespace Kestrine.Game.Configuration;
 
 /// <summary>The developers' switches of this device. Nobody but a developers' run changes them, and then in a data folder of its own.</summary>
@@ -99,7 +101,7 @@ public sealed class DeveloperSettings : iPlayerPrefChangedListener<bool>
     public readonly PlayerPrefKeyItem<float> ScalingOverride_OverrideMinFrameTimeValue =
         new(0f, "ScalingOverride_OverrideMinFrameTimeValue");
     public readonly PlayerPrefKeyItem<VSyncOverrideType> ScalingOverride_VSync = new(VSyncOverrideType.NoOverride, "ScalingOverride_VSync");
-    public readonly PlayerPrefKeyItem<bool> SelectABTestsEnabled = new(false, "SelectABTestsEnabled");
+    public readonly PlayerPrefKeyItem<bool> SelectABTestsEnabled = new(DeveloperRun.IsOn, "SelectABTestsEnabled");
     public readonly PlayerPrefKeyItem<bool> PrintAnalyticJSON = new(false, "PrintAnalyticJSON");
     public readonly PlayerPrefKeyItem<string> OverrideInputImplementationName = new("", "OverrideInputImplementationName");
     public readonly PlayerPrefKeyItem<TweakState> Tweakable_WhizzBangs = new(TweakState.FULLY_ACTIVE, "Tweakable_WhizzBangs");

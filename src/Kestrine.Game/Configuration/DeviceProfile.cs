@@ -1,3 +1,6 @@
+using System.Globalization;
+using Kestrine.Game.Developer;
+
 namespace Kestrine.Game.Configuration;
 
 /// <summary>What the game needs to know of the device: above all, how much later sound is heard than played.</summary>
@@ -70,6 +73,31 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
         Logger.Info("DeviceProfile - session started, setting current environment string to:", env);
         CurrentEnvironmentString = env;
     }
+
+    public void DebugLogPrintCurrentEnvironment() => Logger.Info("DeviceProfile - current environment:", CurrentEnvironmentString);
+
+    public static bool IsDebugBuild() => DeveloperRun.IsOn;
+
+    public static void SetFPS(int fps) => Time.TargetFrameRate = fps;
+    public static void SetVsyncCount(int count) => Time.VSync = count;
+
+    /// <summary>For reports: which game this is, and how it draws here.</summary>
+    public string DeviceInfo => string.Create(CultureInfo.InvariantCulture, $"""
+        ------ AppConfig Data ------
+          APP_NAME = Lumora
+          APP_VERSION = {AppConfig.AppVersion}
+          AppStartup = {AppConfig.AppStartup}
+          EndpointName = {AppConfig.EndPointName}
+        ------ DeviceProfile Data ------
+          Debug = {IsDebugBuild()}
+          FPS = {Time.TargetFrameRate}
+          vSyncCount = {Time.VSync}
+          PixelsPerInch = {PixelsPerInch}
+          Dpi = {Dpi}
+          OriginalDpi = {OriginalDpi}
+          SystemInfo.deviceModel = {Model}
+          ScreenScalingAmount = {scaling.ScreenScalingAmount}
+        """);
 
     public float GetDefaultSpeakerCalibrationForDevice() => GetCalibrationForDevice(gameConfigHandle.Data.Calibration.SpeakerCalibration);
 

@@ -23,10 +23,25 @@ public static class GradientExtensions
         { Fixed = gradient.Mode != GradientMode.Blend };
     }
 
-    public static Gradient ToGradient(this CompactGradientTO? gradient) => gradient is null ? new() : new(
-        [.. Fit(gradient.colorKeys).Select(key => new ColorKey(ColourUtils.ToColour(key.color), key.time))],
-        [.. Fit(gradient.alphaKeys).Select(key => new AlphaKey(key.alpha, key.time))])
-    { Fixed = gradient.mode != GradientMode.Blend };
+    public static Gradient ToGradient(this CompactGradientTO? gradient, bool reverseGradient = false)
+    {
+        float Time(float time) => reverseGradient ? 1 - time : time;
+        return gradient is null ? new() : new(
+            [.. Fit(gradient.colorKeys).Select(key => new ColorKey(ColourUtils.ToColour(key.color), Time(key.time)))],
+            [.. Fit(gradient.alphaKeys).Select(key => new AlphaKey(key.alpha, Time(key.time)))])
+        { Fixed = gradient.mode != GradientMode.Blend };
+    }
+
+    /// <summary>The same from dark to bright, in the hue of another colour.</summary>
+    public static Gradient? TintGradient(this Gradient? gradient, Color tint)
+    {
+        if (gradient is null) return null;
+        static float Brightness(Color colour) => Math.Max(colour.R, Math.Max(colour.G, colour.B));
+        var brightest = Brightness(tint) is > 0 and var most ? new Color(tint.R / most, tint.G / most, tint.B / most) : Color.White;
+        return new(
+            [.. gradient.ColorKeys.Select(key => new ColorKey(Color.Lerp(Color.Black, brightest, Brightness(key.Color)), key.Time))],
+            [.. gradient.AlphaKeys]);
+    }
 
     public static CompactGradientTO ToCompactGradientTO(this Gradient? gradient) => gradient is null ? new() : new()
     {

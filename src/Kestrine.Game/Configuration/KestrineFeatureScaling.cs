@@ -19,6 +19,8 @@ public sealed class KestrineFeatureScaling
     public bool AnyGameEqualizersActive => GameTrackEqualizersActive || GameHUDEqualizersActive;
     public bool GameLowPolyWavesEnabled => Module?.GameLowPolyWaves ?? true;
     public bool LiquidGradientEnabled => Module?.liquidGradient ?? true;
+    /// <summary>Fonts of the device, for names in any script.</summary>
+    public bool EnableFontFallbacks => Module?.FallbackFonts ?? true;
     public bool CanUiBlur => Module?.uiBlur ?? true;
     /// <summary>The part of an equaliser's samples that is drawn.</summary>
     public float EqualiserSimplification => Module?.EqualiserSimplification ?? 1;

@@ -33,6 +33,8 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     CMSManager? configuration;
     /// <summary>The last session's, as long as it brings the server what the player did.</summary>
     CommsBootstrap? leaving;
+    /// <summary>The last command about a purchase, until the server has run it.</summary>
+    INetworkCommand? purchaseUnderWay;
     IEventBus? eventBus;
 
     public override StorageMode StorageMode => StorageMode.Server;
@@ -65,7 +67,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         // The new session begins with what the server has by then.
         for (var deadline = Time.Unscaled + LongestLeave; leaving is { IsBusy: true } && Time.Unscaled < deadline;) yield return null;
         leaving?.Close();
-        leaving = null;
+        (leaving, purchaseUnderWay) = (null, null);
         comms = CommsBootstrap.Create(app);
         CMSService configurationService = new();
         comms.RegisterService(configurationService);
@@ -218,11 +220,24 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         }));
     }
 
+    public override bool AreAllPurchasesKnown => purchaseUnderWay is null;
+
     public void Queue(ExecuteMorvicAuditReq audit)
     {
         // What a purchase promises must be known there before anybody pays: the game may end while the store asks, and the offer, too.
-        var mode = audit.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit ? FlushMode.Immediate : FlushMode.Batched;
-        WriteAccess.Queue(new RpcCmdPassThrough<ExecuteMorvicAuditResp>(audit, RpcType.ExecuteAudit, mode));
+        var isPurchase = audit.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit
+            or ClearIAPPurchase_MorvicAudit or ClearShopIAPState_MorvicAudit;
+        RpcCmdPassThrough<ExecuteMorvicAuditResp> command = new(
+            audit, RpcType.ExecuteAudit, isPurchase ? FlushMode.Immediate : FlushMode.Batched);
+        if (isPurchase)
+        {
+            purchaseUnderWay = command;
+            command.OnSuccess = () =>
+            {
+                if (purchaseUnderWay == command) purchaseUnderWay = null;
+            };
+        }
+        WriteAccess.Queue(command);
     }
 
     public void Execute(ExecuteMorvicRpcReq request, Action<ExecuteMorvicRpcResp?> callback)

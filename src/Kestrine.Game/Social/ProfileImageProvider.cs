@@ -28,7 +28,8 @@ public sealed class ProfileImageProvider(
             else SetIcon();
         }), onLoaded);
 
-        void SetIcon() => image.Load(GetStreamingImageForProfile(player), onLoaded);
+        void SetIcon() => image.Load(
+            GetStreamingImageForProfile(player), gameConfig.FrontEndConfig.CallingCardConfig?.EmptyProfileImage, onLoaded);
     }
 
     /// <summary>The keys come from other players, so they are made harmless before they get into an address or a file's name.</summary>

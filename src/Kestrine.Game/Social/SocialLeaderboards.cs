@@ -89,7 +89,9 @@ public sealed class SocialLeaderboards
         for (var i = Math.Min(fetchCount, Math.Max(1, Settings.numLoadingRows)); i > 0; i--)
             data.List.Add(new() { Position = data.List.Count + 1 });
         data.LastLoadedTime = now;
-        load.Dispatch(new(leaderboard, data.AddedSelf is null ? count : count - 1, fetchCount, answer => OnDataLoaded(leaderboard, data, count, answer, onLoaded)));
+        load.Dispatch(new(
+            leaderboard, data.AddedSelf is null ? count : count - 1, fetchCount,
+            answer => OnDataLoaded(leaderboard, data, count, answer, onLoaded)));
         return new(false, data.List, data.PlayerEntry);
     }
 

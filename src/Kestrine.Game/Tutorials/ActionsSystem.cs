@@ -46,20 +46,21 @@ public sealed class ActionsSystem
 
     IEnumerator RunTask(ActionRequest request)
     {
-        foreach (var action in request.ActionLists.SelectMany(static list => list.Actions)) GetRunner(action)?.PrepareFor(request);
+        foreach (var action in request.ActionLists.SelectMany(static list => list.Actions)) FindRunner(action)?.PrepareFor(request);
         foreach (var list in request.ActionLists)
         {
             if (list.AnalyticEvent is { } told) analytics.TrackEvent(told);
             foreach (var action in list.Actions)
             {
-                if (GetRunner(action)?.Run(action, request) is { } running) yield return running;
+                if (FindRunner(action)?.Run(action, request) is { } running) yield return running;
                 if (request.Cancelled) yield break;
             }
         }
         request.OnComplete?.Invoke();
     }
 
-    IActionRunner? GetRunner(BaseActionTemplate action)
+    /// <summary>Null, and an error, when nobody knows how to do that.</summary>
+    public IActionRunner? FindRunner(BaseActionTemplate action)
     {
         if (Runners.TryGetValue(action.GetType(), out var runner)) return runner;
         Logger.Error(NoRunner, "Action runner not found for ", action);

@@ -8,30 +8,43 @@ public sealed class FtueTriggersSystem
     readonly UserFtueFlags userFtueFlags;
     readonly KestrineAppAnalytics analytics;
     /// <summary>Of one kind of event, those with the highest priority first.</summary>
-    readonly ILookup<(FtueTriggerEventType, string), FtueTriggerTemplate> templatesByTriggerType;
+    readonly Dictionary<(FtueTriggerEventType, string), List<FtueTriggerTemplate>> templatesByTriggerType = [];
 
     public FtueTriggersSystem(
         GameConfig gameConfig, Requirements requirements, ActionsSystem actions, UserFtueFlags userFtueFlags,
         KestrineAppAnalytics analytics, Signal<FtueTriggerEvent> triggerSignal)
     {
         (this.requirements, this.actions, this.userFtueFlags, this.analytics) = (requirements, actions, userFtueFlags, analytics);
-        templatesByTriggerType = gameConfig.FtueTriggers.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups))
-            .OrderByDescending(static template => template.priority)
-            .SelectMany(static template => template.triggers.Select(static group => (group.trigger, group.triggerable_id))
-                .Prepend((template.trigger, template.triggerable_id))
-                .Select(moment => (Moment: (moment.trigger, moment.triggerable_id ?? ""), Template: template)))
-            .Where(static known => known.Moment.trigger != FtueTriggerEventType.NA)
-            .ToLookup(static known => known.Moment, static known => known.Template);
+        foreach (var template in gameConfig.FtueTriggers.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups))
+            .OrderByDescending(static template => template.priority)) RegisterTrigger(template);
         triggerSignal.Add(OnTrigger);
     }
+
+    /// <summary>One that comes later has its say after those that are there, whatever its priority.</summary>
+    public void RegisterTrigger(FtueTriggerTemplate template)
+    {
+        Register(template.trigger, template.triggerable_id);
+        foreach (var group in template.triggers) Register(group.trigger, group.triggerable_id);
+
+        void Register(FtueTriggerEventType type, string? triggerId)
+        {
+            if (type == FtueTriggerEventType.NA) return;
+            var key = KeyOf(new(type, triggerId));
+            if (!templatesByTriggerType.TryGetValue(key, out var known)) templatesByTriggerType[key] = known = [];
+            known.Add(template);
+        }
+    }
+
+    /// <summary>All that wait for it, whether or not their conditions are met.</summary>
+    public IReadOnlyList<FtueTriggerTemplate>? TryGetAssociatedTemplates(FtueTriggerEvent evt) =>
+        templatesByTriggerType.GetValueOrDefault(KeyOf(evt));
 
     /// <summary>No tutorials in the game that chart authors start.</summary>
     public bool Enabled { get; set; } = !AppProfile.ShowsDebugSongList;
 
     void OnTrigger(FtueTriggerEvent evt)
     {
-        var waiting = templatesByTriggerType[KeyOf(evt)];
-        if (!Enabled || !waiting.Any()) return;
+        if (!Enabled || TryGetAssociatedTemplates(evt) is not { } waiting) return;
         List<ActionList> lists = [];
         bool found = false, cancelNormalFlow = false;
         foreach (var template in waiting)
@@ -63,13 +76,15 @@ public sealed class FtueTriggersSystem
 
     /// <summary>Whether one would do such a thing now.</summary>
     public bool HasTriggerWithActionOfType<T>(FtueTriggerEvent evt) where T : BaseActionTemplate =>
-        Enabled && templatesByTriggerType[KeyOf(evt)].Any(template => Matches(template) && template.actions.OfType<T>().Any());
+        Enabled && TryGetAssociatedTemplates(evt) is { } waiting
+            && waiting.Any(template => Matches(template) && template.actions.OfType<T>().Any());
 
     public bool HasAnyPopupsOrDialogEvents(FtueTriggerEventType type, string? triggerId = null) =>
         HasTriggerWithActionOfType<ShowTutorialPopupAction>(new(type, triggerId))
             || HasTriggerWithActionOfType<ShowDialogAction>(new(type, triggerId));
 
-    AnalyticsEventDynamicTO? GetAnalyticsEvent(FtueTriggerTemplate template)
+    /// <summary>Tells how far players come; null for what isn't told.</summary>
+    public AnalyticsEventDynamicTO? GetAnalyticsEvent(FtueTriggerTemplate template)
     {
         if (!template.sendAnalyticsEvent) return null;
         var evt = analytics.GetEvent("tutorial.progress").Add("tutorial_phase_id", (long)template.id)

@@ -25,5 +25,7 @@ public sealed class LockedElement : Component
     {
         popupText = Array.Find(gameConfig.PopupText, text => text.id == popupTextId);
         button.Interactable = popupText != null;
+        // With nothing to say, it leaves taps to what lies below.
+        if (button.Get<Graphic>() is { } picture && picture) picture.Touchable = popupText != null;
     }
 }

@@ -34,6 +34,7 @@ public sealed class Rooster : Component
         countText.SetLoc(count);
     }
 
+    [Inject]
     public void DisableAll()
     {
         SetNewRooster(false, 0);

@@ -91,6 +91,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             // After an error it stays, and covers the way back to the menu.
             if (gameSetup.RequiresTransition && error == null) yield return loadingScreenController.HideCoroutine();
         }
+        // Whoever comes here from the first questions doesn't see them again.
+        loadingScreenController.RemoveAndDestroyLoadingScreen(LoadingScreenType.IntroQuestionnaire);
         if (error == null)
             stateChangedDispatcher.Dispatch(
                 new(Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame, gameSetup.BeatMap, gameSetup.PlayId));

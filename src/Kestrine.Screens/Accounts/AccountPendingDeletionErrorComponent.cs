@@ -2,6 +2,8 @@ using System.Collections;
 using System.Text;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Settings;
+using Quillon.Base.Logging.Remote;
+using ErrorCodes = Kestrine.Rules.Execution.ErrorCodes;
 
 namespace Kestrine.Screens.Accounts;
 
@@ -36,7 +38,10 @@ public sealed class AccountPendingDeletionErrorComponent : Component
         var texts = gameConfigHandle.Data.Config.Feedback;
         var subject = Fill(texts?.csAccountPendingDeletionEmailSubject);
         var body = Fill(texts?.csAccountPendingDeletionEmailBody);
-        Logger.Info("User opened account deletion email");
+        LogstashLogger.Instance?.SendWithStandardFields("User opened account deletion email", new()
+        {
+            ["clide"] = Clide, ["app-version"] = AppConfig.AppVersion, ["new-line"] = Environment.NewLine,
+        }, ErrorCodes.ContactCustomerSupport);
         yield return new WaitSeconds(0.1);
         var address = Lang.Tran(texts?.csEmailAddress) ?? "";
         var mail = $"mailto:{address}?{ContactCustomerSupport.URLPart("subject=", subject)}{ContactCustomerSupport.URLPart("&body=", body)}";
@@ -44,7 +49,9 @@ public sealed class AccountPendingDeletionErrorComponent : Component
         if (address == "" || !Engine.Platform.OpenAddress(mail)) yield return playerReports.Keep(subject, body);
     }
 
+    static string Clide => Prefs.GetString(LoginDeletionHandler.PENDING_DELETION_CLIDE_KEY);
+
     static string Fill(Translation? text) => new StringBuilder(Lang.Tran(text))
-        .Replace("[clide]", Prefs.GetString(LoginDeletionHandler.PENDING_DELETION_CLIDE_KEY))
+        .Replace("[clide]", Clide)
         .Replace("[app-version]", AppConfig.AppVersion).Replace("[new-line]", Environment.NewLine).ToString();
 }

@@ -1,29 +1,33 @@
-using System.Collections.Concurrent;
-using System.Diagnostics.CodeAnalysis;
+using System.Text;
+using Kestrine.Game.App.Attribution;
 
 namespace Kestrine.Screens.DeepLinks;
 
-/// <summary>
-/// Links that promise something wait here until there is a player. A link names a reward and says nothing else about it: what it
-/// gives, and to whom, stands in the configuration.
-/// </summary>
-public static class DeepLinkManager
+public readonly record struct DeepLinkReceivedEvent(AppAttributionData AppAttributionData);
+
+/// <summary>Keeps the links that the attribution library tells of, also before anybody has signed in.</summary>
+public sealed class DeepLinkManager(
+    Signal<AppAttributionEvent> appAttributionEventSignal, Signal<DeepLinkReceivedEvent> deepLinkReceivedDispatcher) : IDiDestroyedHandler
 {
-    const string RewardPrefix = "deeplinkreward:";
+    /// <summary>The oldest first. Whoever has dealt with one takes it away.</summary>
+    public List<AppAttributionData> DeepLinkDataEntries { get; } = [];
 
-    static readonly ConcurrentQueue<string> rewardIds = [];
+    [Inject]
+    void OnInject() => appAttributionEventSignal.Add(OnDeepLinkEvent);
 
-    /// <summary>False for any other link. Every thread may ask.</summary>
-    public static bool TryReceive(string link)
+    public void OnDiDestroyed() => appAttributionEventSignal.Remove(OnDeepLinkEvent);
+
+    void OnDeepLinkEvent(AppAttributionEvent told)
     {
-        if (GetRewardId(link) is not { } id) return false;
-        rewardIds.Enqueue(id);
-        return true;
+        if (AppAttributionData.CreateFromDeepLinkEvent(told.Source, told.Data) is not { } data) return;
+        DeepLinkDataEntries.Add(data);
+        deepLinkReceivedDispatcher.Dispatch(new(data));
     }
 
-    /// <summary>Null for any other link.</summary>
-    public static string? GetRewardId(string link) =>
-        link.StartsWith(RewardPrefix, StringComparison.Ordinal) && link.Length > RewardPrefix.Length ? link[RewardPrefix.Length..] : null;
-
-    public static bool TryTakeRewardId([NotNullWhen(true)] out string? id) => rewardIds.TryDequeue(out id);
+    public override string ToString()
+    {
+        StringBuilder text = new($"[DeepLinkManager Entries:{DeepLinkDataEntries.Count}]\n");
+        for (var i = 0; i < DeepLinkDataEntries.Count; i++) text.Append(i).Append(": ").Append(DeepLinkDataEntries[i]).Append('\n');
+        return text.ToString();
+    }
 }

@@ -8,7 +8,17 @@ namespace Kestrine.Screens.DeepLinks;
 /// <summary>Presents that come by a link.</summary>
 public sealed class DeepLinksFeature : Feature
 {
-    public override void BindSession(DiVantorContainer container) => container.Bind<DeeplinkClaims>();
+    public override void BindApp(DiVantorContainer container)
+    {
+        container.BindSignal<DeepLinkReceivedEvent>();
+        container.Bind<DeepLinkManager>();
+    }
+
+    public override void BindSession(DiVantorContainer container)
+    {
+        container.Bind<DeeplinkClaims>();
+        container.Bind<GameDeepLinkHandler>();
+    }
 
     public override void BindFrontend(DiVantorContainer container)
     {

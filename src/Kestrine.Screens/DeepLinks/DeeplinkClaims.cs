@@ -1,3 +1,4 @@
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.DeepLinks;
@@ -10,6 +11,10 @@ public sealed class DeeplinkClaims(
     DeeplinkRewardSystem deeplinkRewardSystem, FeatureFlags featureFlags, IMorvicClient morvicClient, IDiUpdater updater)
     : IUpdatableBehaviour
 {
+    const string Channel = "DeeplinkRewards", UsualCampaign = "promotion";
+
+    readonly Queue<IReadOnlyDictionary<string, object?>> links = [];
+
     /// <summary>How each was before it was claimed.</summary>
     public Queue<ClaimDeeplinkResult> ToBeTold { get; } = [];
 
@@ -18,18 +23,35 @@ public sealed class DeeplinkClaims(
 
     public void Update()
     {
+        while (RewardLinks.TryTakeRewardId(out var id))
+            ClaimLink(deeplinkRewardSystem.CreateDataDictionary(id), AppAttribututionEventSource.AttributionData);
         // No command can run while a server is asked something.
-        while (!morvicClient.WaitingForRpcResult && DeepLinkManager.TryTakeRewardId(out var id)) Claim(id);
+        while (!morvicClient.WaitingForRpcResult && links.TryDequeue(out var link)) Claim(link);
     }
 
-    void Claim(string deeplinkRewardId)
+    /// <param name="dataDictionary">What stands in the link, by name.</param>
+    public void ClaimLink(IReadOnlyDictionary<string, object?> dataDictionary, AppAttribututionEventSource source)
     {
         if (!featureFlags.DeeplinkRewardsEnabled) return;
-        var result = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(deeplinkRewardId);
-        Logger.LogCh("DeeplinkRewards", "Deeplink claim link result:", result);
+        var isFirstLaunch = dataDictionary.GetValueOrDefault(deeplinkRewardSystem.GetSettings().firstLaunchParameterString) as bool?;
+        Logger.LogCh(Channel, "isFirstLaunch =", isFirstLaunch, ", source =", source);
+        // The library tells it at every start.
+        if (isFirstLaunch == false && source == AppAttribututionEventSource.ConversionData)
+            Logger.LogCh(Channel, "Not processing conversion data because it's not the first launch.");
+        else links.Enqueue(dataDictionary);
+    }
+
+    void Claim(IReadOnlyDictionary<string, object?> link)
+    {
+        var result = deeplinkRewardSystem.GetClaimLinkResult(link);
+        Logger.LogCh(Channel, "Deeplink claim link result:", result);
         if (result.CanClaimLink())
-            morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(
-                result.rewardTemplate!.Root) { liveOpsDeeplinkReward = result.rewardTemplate, campaignIdForAnalytics = "promotion" });
+            morvicClient.Execute(new LiveOpsDeeplinkClaimLink_MorvicAudit(result.rewardTemplate!.Root)
+            {
+                liveOpsDeeplinkReward = result.rewardTemplate,
+                campaignIdForAnalytics =
+                    link.GetValueOrDefault(deeplinkRewardSystem.GetSettings().campaignIdForAnalyticsParameterString) as string ?? UsualCampaign,
+            });
         ToBeTold.Enqueue(result);
     }
 }

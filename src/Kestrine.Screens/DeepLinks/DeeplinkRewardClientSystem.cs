@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
@@ -22,8 +23,14 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
+
+    /// <summary>Seconds for the server to hear of the claim, before a page speaks of it.</summary>
+    const double Patience = 10;
 
     readonly HashSet<string> toldThatTheyWait = [];
+    bool isOpeningPage;
 
     public HomePopupOrder Order => HomePopupOrder.DeeplinkRewards;
 
@@ -33,14 +40,37 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     public void Update()
     {
         // Words wait while a song is played, or a loading screen covers the menus.
-        if (appStateMonitor.appState != AppStateType.Frontend || loadingScreenController.Showing) return;
+        if (appStateMonitor.appState != AppStateType.Frontend || loadingScreenController.Showing || isOpeningPage) return;
         while (claims.ToBeTold.TryDequeue(out var result)) Tell(result);
     }
 
     void Tell(ClaimDeeplinkResult result)
     {
         if (result.ClaimPopupLink is { } page && (result.CanClaimLink() || featureFlags.DeeplinksWithClaimPopupLinkAlwaysOpen))
+            coroutineRunner.StartCoroutine(OpenPage(page, result));
+        else TellWhatFollows(result);
+    }
+
+    IEnumerator OpenPage(string page, ClaimDeeplinkResult result)
+    {
+        isOpeningPage = true;
+        try
+        {
+            if (comms is { } server)
+            {
+                server.FlushServicesAndComms();
+                yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+                for (var deadline = Time.Unscaled + Patience; server.IsBusy && Time.Unscaled < deadline;) yield return null;
+            }
             URLUtils.Open(page);
+            if (comms is not null) yield return loadingScreenController.HideCoroutine();
+            TellWhatFollows(result);
+        }
+        finally { isOpeningPage = false; }
+    }
+
+    void TellWhatFollows(ClaimDeeplinkResult result)
+    {
         if (result.canCollectRequirementPasses && (result.CanClaimLink() || result.IsWaitingToBeCollected())
             && CanImmediatelyCollectReward())
             playSongScreenController.ShowPostTransitionPopupsIfNotAlready();

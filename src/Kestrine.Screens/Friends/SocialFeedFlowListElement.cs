@@ -68,7 +68,8 @@ public sealed class SocialFeedFlowListElement : TamberListFiller<SocialFeedEleme
 
     /// <summary>A score can only be beaten in the song that it was reached in.</summary>
     bool CanShow(INotificationHandle handle) => handle is not Nudge_NotificationHandle { Notification: { } brag }
-        || userFriendBrags.Get(brag.id) is not null && campaignSongs.IsUserPlayable(brag.beatmap) && brag.beatmapVersion == brag.beatmap.GetVersion();
+        || userFriendBrags.Get(brag.id) is not null && campaignSongs.IsUserPlayable(brag.beatmap)
+            && brag.beatmapVersion == brag.beatmap.GetVersion();
 
     protected override SocialFeedElement? GetItemPrefab(int index) => GetConfig(index) switch
     {

@@ -4,6 +4,7 @@ using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Profile;
+using Quillon.UI.Animation.Actions;
 
 namespace Kestrine.Screens.Friends;
 
@@ -23,6 +24,8 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
 
     [Authored] ProfileElement profileElement = null!;
     [Authored] TamberText? friendRequestNameLabel = null, friendRequestSubLabelAndNameId = null;
+    /// <summary>From 0, somebody who only stands in the list, to 1, somebody who wants an answer or could be asked.</summary>
+    [Authored] UIAnimCustomActionComponent? elementSizing = null;
     [Authored] TimeSinceElement? timeSince = null;
     [Authored] SceneObject? fbFriendGO = null, hyidFriendGO = null;
     [Authored] UIButton addFriendButton = null!, cancelFriendRequestButton = null!, acceptFriendRequestButton = null!,
@@ -144,11 +147,19 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
         if (callbackOnRemove is null)
             foreach (var anim in AllAnims) anim.RestoreToOriginalState();
         UpdateState();
+        Resize();
         if (timeSince)
             timeSince.Setup(feedData.SocialFeedToDisplay.OfType<UpdateFriendState_NotificationHandle>()
                 .LastOrDefault(told => told.Player == player)?.Time);
         GameObjectUtils.SetActiveIfExists(hyidFriendGO, player.AreHarrowbyFriends);
         GameObjectUtils.SetActiveIfExists(fbFriendGO, player is { AreFacebookFriends: true, AreHarrowbyFriends: false });
+    }
+
+    void Resize()
+    {
+        if (!elementSizing) return;
+        elementSizing.CacheValues();
+        elementSizing.PerformAction(IsInRequestState() || IsInState(PlayerElementState.State.CanBeAddedAsFriend) ? 1 : 0);
     }
 
     protected override void UpdateState()

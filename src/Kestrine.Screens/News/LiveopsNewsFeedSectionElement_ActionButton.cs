@@ -78,7 +78,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     void SetupForLink(URLButtonStoryContent link)
     {
         label.SetStoryText(link.buttonText);
-        var rewardId = DeepLinkManager.GetRewardId(link.url);
+        var rewardId = RewardLinks.GetRewardId(link.url);
         button.Interactable = rewardId == null || deeplinkRewardSystem.GetClaimLinkResultFromRewardId(rewardId).CanClaimLink();
         pressed = () =>
         {

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Alone;
 using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
@@ -16,10 +17,13 @@ public sealed class BuyingHelperIAPV2
     const string Channel = "ShopV2";
     /// <summary>In seconds.</summary>
     const int DeveloperPause = 15;
+    /// <summary>In seconds.</summary>
+    const float ServerPatience = 10;
 
     [Inject(Optional = true)] readonly IPaymentSystem<IAPPurchaseData>? paymentSystem = null;
     [Inject(Optional = true)] readonly KestrineGamePayments? gamePayments = null;
     [Inject(Optional = true)] readonly PendingIAPDeviceStorage? pendingIapDeviceStorage = null;
+    [Inject] readonly AloneServices services = null!;
     [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
     [Inject] readonly UserShopIAPState userShopIAPState = null!;
     [Inject] readonly UserPurchasingV2 userPurchasing = null!;
@@ -67,6 +71,16 @@ public sealed class BuyingHelperIAPV2
         }
         SetStored(offer, true);
         yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
+        for (var deadline = Time.Unscaled + ServerPatience; !services.AreAllPurchasesKnown && Time.Unscaled < deadline;) yield return null;
+        if (!services.AreAllPurchasesKnown)
+        {
+            Logger.WarnCh(Channel, "The server doesn't answer, so nobody is asked to pay. id:", product.id);
+            SetStored(offer, false);
+            Execute(CreateClear(offer));
+            yield return loadingScreenController.HideCoroutine();
+            messages.ShowNotAvailable();
+            yield break;
+        }
         Logger.LogCh(Channel, "Starting paymentSystem.Purchase V2. id:", product.id);
         Response<PurchaseResult<IAPPurchaseData>> answer = new();
         appPauseResumeRestartDetection.isIAPPurchaseActive = true;

@@ -110,8 +110,8 @@ public sealed class KestrinePaymentsLifecycle
                     purchasedProduct = known, purchaseData = product.Product,
                 }, completed =>
                 {
-                    // One that was known already was told when it gave something.
-                    if (completed is not { IsSuccessful: true, Transactions.Count: 0 })
+                    // Once, when it gives something.
+                    if (completed is { IsSuccessful: true, Transactions.Count: > 0 })
                         externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
                     if (completed.IsSuccessful) restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
                     else restoredIAPQueue.IAPErrorOccurred();

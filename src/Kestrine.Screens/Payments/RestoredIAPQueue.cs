@@ -76,11 +76,15 @@ public sealed class RestoredIAPQueue : IHomePopup
     /// <summary>One line each, as many as a popup has room for.</summary>
     static string GetRewardText(List<Transaction> transactions)
     {
-        List<string?> lines = [.. transactions.SelectMany(static transaction =>
-            transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(static step => step.AmountGained > 0)
-                .Select(static step => $"{step.AmountGained} {Lang.Tran(step.Currency?.NameLoc)}")
-                .Concat(transaction.FindUnseenStepsOfType<SongAddedTransactionStep>()
-                    .Select(static step => Lang.Tran(step.Beatmap?.Song?.SongTitleLoc))))];
+        List<string?> lines =
+        [
+            // Cards may hold some, too.
+            .. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<CurrencyTransactionStep>())
+                .Where(static step => step.AmountGained > 0).GroupBy(static step => step.Currency)
+                .Select(static steps => $"{steps.Sum(static step => step.AmountGained)} {Lang.Tran(steps.Key?.NameLoc)}"),
+            .. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<SongAddedTransactionStep>())
+                .Select(static step => Lang.Tran(step.Beatmap?.Song?.SongTitleLoc)),
+        ];
         List<GachaBoxTransactionStep> boxes =
             [.. transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<GachaBoxTransactionStep>())];
         // Where the player chooses, nobody knows yet how many.

@@ -10,6 +10,7 @@ public sealed class PlayerReports
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     [Inject] readonly AloneServices services = null!;
+    [Inject] readonly DeviceProfile deviceProfile = null!;
 
     /// <param name="whenRead">Runs once the player has seen where it is.</param>
     public IEnumerator Keep(string subject, string message, Action? whenRead = null)
@@ -17,7 +18,7 @@ public sealed class PlayerReports
         Report report = new()
         {
             subject = subject, includeDeviceInfo = true, takeScreenshot = true,
-            fileData = [new("Message", message), new("Summary", GetGameSummary()), new("Log", LogFile.Read(LogFile.Path)),
+            fileData = [new("Message", message), new("Summary", GetGameSummary() + "\n" + deviceProfile.DeviceInfo), new("Log", LogFile.Read(LogFile.Path)),
                 new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };
         yield return BugReport.Prepare(report);

@@ -77,6 +77,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<DefaultLoadingScreenProvider>();
         container.Bind<ArtistLoadingScreenProvider>();
         container.Bind<ConfigHandle<LiveOpsLoadingScreenConfig>>().FromInstance(Config.LiveOpsLoadingScreenConfigHandle);
+        container.Bind<KestrineAppTime>();
         container.Bind<LoadingScreenLiveOpsController>();
         container.Bind<FastLoadingTransitions>();
         container.Bind<Signal<ShowPopupWithButtonsEvent>>();
@@ -117,9 +118,6 @@ public sealed class AppInstaller : DiVantorInstaller
             VantorAsset?[])[settings?.GameLogoBankAsset, settings?.MusicSystemMetaBankAsset, settings?.PersistentBankAsset])
             if (asset != null && Assets.Load<SoundBank>(asset.id) is { } bank && bank) banks.LoadBankImmediately(asset.id, bank);
         container.Resolve<MusicPlayer>()!.StartMusicSystem();
-        var pauses = container.Resolve<AppPauseResumeRestartDetection>()!;
-        pauses.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;
-        pauses.ExtraTimeForPurchase = Config.GameConfig.Config.restartAfterPausedExtraTimeForIAP;
         var loading = container.Resolve<LoadingScreenController>()!;
         loading.AddLoadingScreenProvider(container.Resolve<DefaultLoadingScreenProvider>()!);
         loading.AddLoadingScreenProvider(container.Resolve<ArtistLoadingScreenProvider>()!);

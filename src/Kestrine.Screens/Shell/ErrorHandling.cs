@@ -134,9 +134,10 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
 
     static TamberLangTranslator GetDescription(LumoraErrorIncident incident)
     {
-        var own = $"error-{incident.ErrorCode}";
+        // The desktop plays in a phone's world.
+        var (here, everywhere) = ($"error-android-{incident.ErrorCode}", $"error-{incident.ErrorCode}");
         return TamberLang.GetTranslator(
-            Lang.HasTran(own) ? own
+            Lang.HasTran(here) ? here : Lang.HasTran(everywhere) ? everywhere
             : GameLogging.IsAppIntegrityError(incident.DebugMessage) ? "error-dialog-integritymessage"
             : GameLogging.IsWriteError(incident.DebugMessage) ? "error-dialog-storagemessage"
             : "error-dialog-message").Bind("code", incident.ErrorCode);

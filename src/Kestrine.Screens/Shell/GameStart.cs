@@ -4,6 +4,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Online.Accounts;
 using Kestrine.Screens.Play;
 using Quillon.Base.Logging.Remote;
 
@@ -39,6 +40,7 @@ public static class GameStart
 
     static IEnumerator OpenCoroutine()
     {
+        if (AppProfile.IsMarketingBuild) BeginAnew();
         Prepare();
         DiContainer app;
         LoadingScreenController loading;
@@ -61,8 +63,11 @@ public static class GameStart
             ReadMenusAhead(app);
             yield return playing;
             audio.CompanyLogoEnd();
+            Logger.Info("Welcome to Kestrine " + AppConfig.AppVersion);
 
             audio.LoadingTitleBegin();
+            // Nothing is fetched for whoever hasn't agreed yet.
+            if (!NeedsPrivacyNotice(app)) app.Resolve<LoadingScreenLiveOpsController>()!.RefreshScreens();
             if (title) title.SetLoadingTipsVisibility(false, 0);
             yield return loading.ShowCoroutine(LoadingScreenType.LoadingTitle);
         }
@@ -83,10 +88,18 @@ public static class GameStart
         new FrontendContextScreens(factory, Config.GameConfigHandle, features).ReadAhead();
     }
 
+    /// <summary>Films of the game show it as new players see it.</summary>
+    static void BeginAnew()
+    {
+        AppProfile.WipeOfflineSave(AppConfig.AppStartupType.Marketing);
+        VeskorProvider.ClearVeskor();
+    }
+
+    static bool NeedsPrivacyNotice(DiContainer app) => app.Resolve<IPrefsStorage>()!.GetInt(PrivacyNoticeAcceptedKey, 0) == 0;
+
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
     {
-        var prefs = app.Resolve<IPrefsStorage>()!;
-        if (prefs.GetInt(PrivacyNoticeAcceptedKey, 0) != 0) yield break;
+        if (!NeedsPrivacyNotice(app)) yield break;
         var isOpen = true;
         GDPRPrivacyScreen? shown = null;
         // On the title's own layer, since that covers all others.
@@ -110,6 +123,7 @@ public static class GameStart
             // A restart leaves this layer as it is.
             if (shown) shown.Object.Destroy();
         }
+        var prefs = app.Resolve<IPrefsStorage>()!;
         prefs.SetInt(PrivacyNoticeAcceptedKey, 1);
         prefs.Save();
     }

@@ -1,10 +1,12 @@
 using Kestrine.Game.Delivery.Queue;
 using System.Collections;
+using System.Globalization;
 using Kestrine.Game.News;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Vantor.Templates;
@@ -30,6 +32,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly GameAssetPreloader preloader = null!;
     [Inject] readonly LiveopsNewsController newsController = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
+    [Inject] readonly GameDeepLinkHandler deepLinkHandler = null!;
     [Inject] readonly FrontendStateData frontendState = null!;
     [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
     [Inject] readonly Signal<ExitingGameEvent> exitingGameEvent = null!;
@@ -85,6 +88,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
         }
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
+        deepLinkHandler.ProcessDeepLinks();
+        Logger.InfoCh("Analytics", string.Create(CultureInfo.InvariantCulture, $"LoadedIntoMainMenu. Seconds since the start: {Time.Unscaled:0.0}"));
         toasterManager.ShowNextQueuedIfAvailable();
         UnusedMemory.CollectSoon();
     }

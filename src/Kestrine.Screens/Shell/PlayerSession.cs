@@ -16,6 +16,10 @@ static class PlayerSession
     /// </summary>
     public static MorvicGameClient Begin(DiContainer app, Action<SessionContext> callback)
     {
+        // Not before: until now there was nothing to begin anew.
+        var pauses = app.Resolve<AppPauseResumeRestartDetection>()!;
+        pauses.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;
+        pauses.ExtraTimeForPurchase = Config.GameConfig.Config.restartAfterPausedExtraTimeForIAP;
         var services = app.Resolve<AloneServices>()!;
         MorvicEventsDispatcher events = new();
         MorvicClientTime time = new(ServerTime.Instance);

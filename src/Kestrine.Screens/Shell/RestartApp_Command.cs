@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.Shell;
 
@@ -14,6 +15,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly LocalisationSystem localisationSystem = null!;
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
+    [Inject] readonly LoadingScreenLiveOpsController loadingScreenPictures = null!;
     [Inject] readonly Signal<StartupSession_Event> startupSession = null!;
 
     public override void Execute(RestartEvent evt)
@@ -45,6 +47,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
             scene.Container.Resolve<Signal<ContextDisabledEvent>>()?.Dispatch(default);
             scene.Object.DestroyNow();
         }
+        loadingScreenPictures.KestrineTime = null;
         sessionStartupCoroutine.StopAllCoroutines();
         if (session) session.Object.DestroyNow();
         DiSceneContext.Current = null;

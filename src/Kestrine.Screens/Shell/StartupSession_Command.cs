@@ -5,12 +5,14 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Accounts;
+using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Shell;
 
 /// <summary>Begins a session in the player's language and leads to the menus: at the start of the game, and after every restart.</summary>
 public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
 {
+    const string Channel = "Startup";
     /// <summary>Seconds after which nobody believes any more that the profile comes.</summary>
     const double Patience = 60;
 
@@ -21,6 +23,9 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly FontFallbackHandler fontFallbackHandler = null!;
     [Inject] readonly LocalisationSystem localisationSystem = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly DeviceProfile deviceProfile = null!;
+    [Inject] readonly KestrineAppTime kestrineAppTime = null!;
+    [Inject(Optional = true)] readonly IVibrator? vibrator = null;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> stateChangedDispatcher = null!;
@@ -30,12 +35,18 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     IEnumerator StartupSessionCoroutine()
     {
         if (errorHandling.ShowQueuedError()) yield break;
+        Logger.LogCh(Channel, AppProfile.AppStartupType);
+        LogOnlineValues();
+        VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         loadingScreenController.SetProgress(0);
         yield return fontFallbackHandler.SetupFallbackFonts();
         yield return localisationSystem.Initialise();
         if (PlayerSession.Connect(AppContext.Instance.Container) is { } connecting) yield return connecting;
+        // The server may have sent new configuration.
+        VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
+        deviceProfile.UpdateCurrentEnvironment(AppConfig.EndPointName);
         SetHapticFeedbackDefaultIfRequired();
         DiContainer? begun = null;
         var client = PlayerSession.Begin(AppContext.Instance.Container, context => begun = context.Container);
@@ -53,7 +64,10 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
             errorHandling.Throw(new(ErrorCodes.CommsDisconnected, DebugMessage: "The player's profile hasn't come"));
             yield break;
         }
+        kestrineAppTime.CheatOffset = session.Resolve<UserDebugData>()!.GetDebugCheatSkipTimespan();
         loadingScreenPictures.RefreshScreens();
+        loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
+        TellIfConfigsAreOutOfSync();
         quillAudio.OnSessionStarted();
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
@@ -72,11 +86,33 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }
 
-    /// <summary>Until the player chooses, the configuration does.</summary>
+    static void LogOnlineValues()
+    {
+        Logger.Log(AppProfile.MocksOnline ? "Logging in as forced offline... " : "Logging in... ");
+        Logger.Log(AppProfile.MocksMorvic ? "Morvic OFFLINE... " : "Morvic ONLINE... ");
+        Logger.Log(AppProfile.StartupTypeDownloadsCMS ? "Downloading CMS... " : "Not Downloading CMS... ");
+    }
+
+    /// <summary>Until the player chooses, the configuration does, or leaves it to the device: a coarse motor is a nuisance.</summary>
     void SetHapticFeedbackDefaultIfRequired()
     {
-        if (!deviceSettings.HapticFeedback.HasSavedValue)
-            deviceSettings.HapticFeedback.Value = Config.GameConfig.Gameplay.defaultHapticFeedbackOn != YesNoAny.No;
+        if (deviceSettings.HapticFeedback.HasSavedValue) return;
+        deviceSettings.HapticFeedback.Value = Config.GameConfig.Gameplay.defaultHapticFeedbackOn switch
+        {
+            YesNoAny.Yes => true,
+            YesNoAny.No => false,
+            _ => vibrator is { HasAmplitudeControl: true },
+        };
+    }
+
+    /// <summary>Grades are for difficulties, and a server may send songs of another day than their grades.</summary>
+    static void TellIfConfigsAreOutOfSync()
+    {
+        if (Config.SongConfig.Beatmaps is not [{ } beatmap, ..] || Config.GameConfig.Grades is not [{ } grade, ..]
+            || beatmap.GetDifficulty() is var difficulty && grade.requiredScoreFractions.Any(row => row.Difficulty?.id == difficulty?.id)) return;
+        var text = $"SongConfig and GameConfig are out of sync - game {Config.GameConfig.version} vs song {Config.SongConfig.version}";
+        Logger.WarnCh("Config", text);
+        LogstashLogger.Instance?.SendWithStandardFields(text, errorCode: ErrorCodes.ConfigsAreOutOfSync);
     }
 }
 

@@ -7,6 +7,6 @@ public sealed class TamberURLHandler : ITamberURLHandler
 {
     public void HandleURL(string url)
     {
-        if (!DeepLinkManager.TryReceive(url)) URLUtils.Open(url);
+        if (!RewardLinks.TryReceive(url)) URLUtils.Open(url);
     }
 }

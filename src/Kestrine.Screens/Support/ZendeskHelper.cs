@@ -6,14 +6,25 @@ namespace Kestrine.Screens.Support;
 /// <summary>Starts the help desk's library and speaks to it.</summary>
 public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameConfig, IBackButton backButton)
 {
+    const string OfAnotherKey = "HelpDeskIsOfAnother";
+
     IHelpDesk? desk;
     SceneObject? deskObject;
     Action<List<string>>? roosters;
     Action? onCloseCallback;
     /// <summary>Tells a start that the menus were left meanwhile.</summary>
     int visits;
-    /// <summary>What the library remembers is of somebody else.</summary>
-    bool isOfAnother;
+    /// <summary>What the library remembers is of somebody else. It may not start again before the next run of the game.</summary>
+    static bool IsOfAnother
+    {
+        get => Prefs.GetInt(OfAnotherKey) != 0;
+        set
+        {
+            if (value == IsOfAnother) return;
+            Prefs.SetInt(OfAnotherKey, value ? 1 : 0);
+            Prefs.Save();
+        }
+    }
 
     public bool IsEnabled { get; private set; }
 
@@ -37,8 +48,8 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         if (visit != visits) yield break;
         IsEnabled = desk.Status == HelpDeskStatus.Initialised;
         if (!IsEnabled) yield break;
-        if (isOfAnother) desk.ClearStorage();
-        isOfAnother = false;
+        if (IsOfAnother) desk.ClearStorage();
+        IsOfAnother = false;
         desk.SetPlayer(zendeskUserToken);
         desk.SetHelpCentreLocale(desk.CurrentLocale.ToLowerInvariant());
         desk.AskForUpdates(GetRequestUpdatesCallback);
@@ -80,7 +91,7 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
     /// <summary>The library may not be there before the menus are.</summary>
     public void ClearLocalStoredAccount()
     {
-        isOfAnother = desk is null;
+        IsOfAnother = desk is null;
         desk?.ClearStorage();
     }
 

@@ -18,7 +18,7 @@ sealed class GoToRhythmGameActionRunner(
         if ((action.song ?? frontendState.SelectedBeatmap) is not { } beatmap) return null;
         if (beatmap.Song is { } song) appMusicSelector.SetSongFromFtue(song);
         var setup = playSetups.Create(beatmap);
-        setup.HideExitDuringIntro = true;
+        (setup.HideExitDuringIntro, setup.SongSelectSource) = (true, SongSelectSourceType.SongCollection);
         gotoRhythmGame.Dispatch(new(setup));
         return null;
     }
@@ -46,16 +46,18 @@ sealed class ShowTutorialPopupActionRunner(VantorFactory vantorFactory, EventBus
     }
 }
 
-sealed class ScrollToShopItemActionRunner(UIContainer uiContainer, EventBus eventBus) : BaseActionRunner<ScrollToShopItemAction>
+sealed class ScrollToShopItemActionRunner(
+    UIContainer uiContainer, ShopSystem shopSystem, EventBus eventBus) : BaseActionRunner<ScrollToShopItemAction>
 {
     protected override IEnumerator? RunAction(ScrollToShopItemAction action, ActionRequest request)
     {
-        if (uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop) yield break;
+        var wanted = shopSystem.GetCurrentShopItems()
+            .Find(item => item.GetTemplate()?.idLabel.Contains(action.itemNameBeginsWith, StringComparison.Ordinal) == true)?.UniqueShopId;
+        if (wanted == null || uiContainer.GetScreen<ShopScreen>() is not { } shop || !shop) yield break;
         using var locked = eventBus.LockInteraction("ScrollToShopItemActionRunner");
         // The player may have left the shop again.
         while (shop && shop.State == ScreenState.TransitioningIn) yield return null;
-        if (shop && shop.State == ScreenState.Active)
-            yield return shop.ScrollToItem(item => item.UniqueShopId.Contains(action.itemNameBeginsWith, StringComparison.Ordinal));
+        if (shop && shop.State == ScreenState.Active) yield return shop.ScrollToItem(item => item.UniqueShopId == wanted);
     }
 }
 

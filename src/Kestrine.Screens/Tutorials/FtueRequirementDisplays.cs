@@ -22,7 +22,8 @@ public abstract class FtueRequirementDisplay<T> : Component where T : Requiremen
             // It opens with a tutorial, and so with what that one waits for.
             foreach (var trigger in gameConfig.FtueTriggers.Where(
                 trigger => trigger.actions.OfType<SetFtueFlagAction>().Any(set => set.Flag == flag)))
-                Show(trigger.requirement.FindRequirementItem<T>());
+                Show(trigger.requirement.FindRequirementItem<T>() ?? trigger.requirement.FindRequirementItems<SharedRequirement>()
+                    .Select(static shared => shared.requirement.FindRequirementItem<T>()).FirstOrDefault(static item => item != null));
     }
 
     void Show(T? item)

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Developer;
+using Kestrine.Game.Server;
 using Kestrine.Online.RemoteConfiguration;
 
 namespace Kestrine.Workshop.Overlay;
@@ -17,7 +18,8 @@ public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory va
         CMSABTesting.ABTestsInfo? running = null;
         manager.ABTesting.GetTestsForQA(answer => running = answer);
         for (var deadline = Time.Unscaled + Patience; running == null && Time.Unscaled < deadline;) yield return null;
-        if (running is not { IsSuccess: true, abTests: { Count: > 0 } tests })
+        var tests = running is { IsSuccess: true, abTests: { } known } ? known.FindAll(test => test.CanTestBeChanged(running.IsNewUser)) : [];
+        if (tests.Count == 0)
         {
             Logger.InfoCh(Channel, "NO A/B Tests Running");
             yield break;
@@ -29,7 +31,7 @@ public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory va
         var isOpen = true;
         try
         {
-            screen.Setup(tests, running.IsNewUser, allocations =>
+            screen.Setup(tests, running!.IsNewUser, allocations =>
             {
                 manager.ABTesting.AllocateForQA(allocations);
                 manager.Service.Flush();

@@ -5,7 +5,7 @@ namespace Quillon.Hosting.Contexts;
 /// </summary>
 public class AppPauseResumeRestartDetection : Component
 {
-    static readonly TimeSpan SimulatedPause = TimeSpan.FromHours(5);
+    const string Channel = "Game";
 
     [Inject(Optional = true)] readonly Signal<RestartEvent>? restart = null;
 
@@ -21,6 +21,9 @@ public class AppPauseResumeRestartDetection : Component
 
     bool forceRestartOnResume;
 
+    /// <summary>From here on, a pause was too long.</summary>
+    TimeSpan TooLong => RestartAfterDuration + (isIAPPurchaseActive ? ExtraTimeForPurchase : TimeSpan.Zero);
+
     /// <summary>However short the next pause is.</summary>
     public void SetToForceRestartOnResume() => forceRestartOnResume = true;
 
@@ -29,7 +32,7 @@ public class AppPauseResumeRestartDetection : Component
     public void DebugDispatchRestarting()
     {
         OnPaused(true);
-        pausedTime = Time.UtcNow - SimulatedPause;
+        pausedTime = Time.UtcNow - TooLong;
         OnPaused(false);
     }
 
@@ -68,7 +71,7 @@ public class AppPauseResumeRestartDetection : Component
     void Pause(DateTime now)
     {
         pausedTime = now;
-        Logger.Info($"APP: Pausing @ {now}.");
+        Logger.InfoCh(Channel, $"APP: Pausing @ {now}.");
         Dispatch(PauseResumeOrRestart.Paused, TimeSpan.Zero);
     }
 
@@ -77,17 +80,16 @@ public class AppPauseResumeRestartDetection : Component
         var away = now - pausedTime;
         var isForced = forceRestartOnResume;
         forceRestartOnResume = false;
-        var longest = RestartAfterDuration + (isIAPPurchaseActive ? ExtraTimeForPurchase : TimeSpan.Zero);
-        if (isForced || RestartAfterDuration > TimeSpan.Zero && (away < TimeSpan.Zero || away >= longest))
+        if (isForced || RestartAfterDuration > TimeSpan.Zero && (away < TimeSpan.Zero || away >= TooLong))
         {
-            Logger.Warn(isForced ? "APP: forceRestartOnResume is set. force restarting..."
+            Logger.WarnCh(Channel, isForced ? "APP: forceRestartOnResume is set. force restarting..."
                 : away < TimeSpan.Zero ? $"APP: Time went backwards by {away.TotalMilliseconds:N0}ms, restarting due to uncertainty @ {now}"
                 : $"APP: Paused for {away.TotalSeconds:N0} seconds, restarting @ {now}");
             Dispatch(PauseResumeOrRestart.Restarting, away);
             Restart();
             return;
         }
-        Logger.Info($"APP: Resuming after {away.TotalSeconds:N0} seconds @ {now}");
+        Logger.InfoCh(Channel, $"APP: Resuming after {away.TotalSeconds:N0} seconds @ {now}");
         Dispatch(PauseResumeOrRestart.Resumed, away);
     }
 }

@@ -47,6 +47,31 @@ public static class TransformExtensions
         if (rect) rect.AnchoredPosition = rect.AnchoredPosition with { Y = y };
     }
 
+    /// <summary>Lies over the other one from now on, exactly.</summary>
+    public static void MoveToParentAndMatchSize(this UIRect? source, UIRect? moveTo)
+    {
+        if (!source || !moveTo) return;
+        source.Object.SetParent(moveTo.Object);
+        source.Object.LocalScale = Vector3.One;
+        (source.AnchoredPosition, source.SizeDelta) = (Vector2.Zero, moveTo.Area.Size);
+    }
+
+    /// <summary>As large as its parent, around the middle of another one.</summary>
+    public static void StretchToParentSize(this UIRect? rect, UIRect? parent)
+    {
+        if (!rect || !parent) return;
+        rect.AnchoredPosition = new(parent.Object.Position.X, parent.Object.Position.Y);
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot, rect.SizeDelta) = (Vector2.Zero, Vector2.One, new(0.5f), Vector2.Zero);
+    }
+
+    /// <summary>Around its place in the world, whatever its pivot.</summary>
+    public static Rect CalculateScreenSpaceRect(this UIRect transform)
+    {
+        var scale = transform.Object.WorldScale;
+        var size = transform.Area.Size * new Vector2(scale.X, scale.Y);
+        return new(transform.Object.Position.X - size.X / 2, transform.Object.Position.Y - size.Y / 2, size.X, size.Y);
+    }
+
     /// <summary>Makes somebody look at it. One that pulses already begins anew.</summary>
     public static void Pulse(this SceneObject toPulse, float scale = 0.2f, float duration = 0.2f)
     {

@@ -111,3 +111,52 @@ public sealed class NewCover : Home
         });
     }
 }
+
+/// <summary>Banners and emotes that came to the game after it was installed.</summary>
+public sealed class DownloadsOfBanners : Home
+{
+    int shown = -1;
+
+    public override float Duration => 4;
+
+    protected override void Prepare(DiContainer session)
+    {
+        foreach (var card in session.Resolve<LiveOpsCallingCardsConfig>()!.CallingCards[2..9])
+            session.Resolve<Kestrine.Rules.Cosmetics.UserCallingCards>()!.Cmd_AddUnlockedCallingCard(card);
+        string[] looks =
+        [
+            .. Config.GameConfig.Emojis.Select(static emoji => emoji.prefab!.id).Distinct(),
+            Config.GameConfig.CallingCardSettings.sharedNormalCallingCardPrefab!.id,
+        ];
+        AssetBundleManager.LoadingOverrides += static () => new(ExtraTimeDelay: 6);
+        session.Resolve<TesselAssetLoader>()!.ApplyAssetsPatch(new(new Quillon.Serialisation.TesselRoot())
+        {
+            downloadUrl = "http://127.0.0.1:9",
+            assetBundles = [.. looks.Select(static look => new VantorAssetBundlePatch
+            {
+                id = look, HashAndroid = "new", CRCAndroid = 1, SizeInBytesAndroid = 2_000_000,
+            })],
+            assets = [.. looks.Select(static look => new VantorAssetPatch { id = look, androidBundle = look })],
+        });
+    }
+
+    public override void Build()
+    {
+        base.Build();
+        Await(() => SceneObject.FindAll<Kestrine.Screens.Home.PlaySongScreen>()[0].CanClose());
+        var frontend = SessionContext.Current!.Container.Resolve<Kestrine.Game.Start.ContextHolder>()!.FrontendContext!.Container;
+        frontend.Resolve<ICoroutineRunner>()!.StartCoroutine(
+            frontend.Resolve<Kestrine.Screens.Menu.MainMenuController>()!.StartFlow(Kestrine.Screens.Menu.MainMenuModel.Tab.Customisations));
+        Await(() => SceneObject.FindAll<Kestrine.Screens.Customisations.CustomisationsScreen>() is [var screen, ..] && screen.CanClose());
+    }
+
+    public override void Update(float time)
+    {
+        if ((int)time == shown) return;
+        shown = (int)time;
+        SceneObject.FindAll<Kestrine.Screens.Customisations.CustomisationsScreen>()[0].GotoTab(
+            shown % 2 == 0
+            ? Kestrine.Screens.Customisations.CustomisationsScreen.CustomisationsScreenTab.Emotes
+            : Kestrine.Screens.Customisations.CustomisationsScreen.CustomisationsScreenTab.Banners);
+    }
+}

@@ -6,7 +6,7 @@ namespace Gallery.Scenes;
 /// <summary>A player takes a name.</summary>
 public sealed class PlayerNames : Home
 {
-    static readonly string[] names = ["", "Ada", "ジャズねこ", "سلمى", "Maximilian 14W"];
+    static readonly string[] names = ["", "Ada", "ジャズねこ", "سلمى", "髙橋 გიორგი", "Maximilian 14W"];
     PlayerNameChangeScreen screen = null!;
     bool hasAsked;
 
@@ -15,6 +15,10 @@ public sealed class PlayerNames : Home
     public override void Build()
     {
         base.Build();
+        // Names come in every script; a session would ask for the device's fonts by itself.
+        var app = AppContext.Instance.Container;
+        var fonts = app.Resolve<ICoroutineRunner>()!.StartCoroutine(app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts())!;
+        Await(() => fonts.IsDone);
         SessionContext.Current!.Container.Resolve<ContextHolder>()!.FrontendContext!.Container.Resolve<ScreenManager>()!.RequestDialog<PlayerNameChangeScreen>();
         Await(() => SceneObject.FindAll<PlayerNameChangeScreen>() is [var dialog, ..] && (screen = dialog).CanClose());
     }

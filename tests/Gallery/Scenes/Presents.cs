@@ -9,12 +9,12 @@ public sealed class LinkPresent : Home
 
     public override float Duration => 14;
 
-    protected override void Prepare(DiContainer session) => DeepLinkManager.TryReceive("deeplinkreward:encore");
+    protected override void Prepare(DiContainer session) => RewardLinks.TryReceive("deeplinkreward:encore");
 
     public override void Update(float time)
     {
         if (time < 4 + done * 3) return;
-        if (done++ == 0) DeepLinkManager.TryReceive("deeplinkreward:a-million-gems");
+        if (done++ == 0) RewardLinks.TryReceive("deeplinkreward:a-million-gems");
         foreach (var dialog in SceneObject.FindAll<PromoRewardClaimDialog>().Where(static dialog => dialog.CanClose()))
             dialog.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Claim").OnTapped();
     }
@@ -35,7 +35,7 @@ public sealed class LinkInLanguages : Home
         if (time < 1 + shown * 3 || shown == languages.Length) return;
         Lang.Language = Vantor.Text.Font.Language = languages[shown++];
         AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
-        DeepLinkManager.TryReceive("deeplinkreward:none");
-        if (shown == 1) DeepLinkManager.TryReceive("deeplinkreward:encore");
+        RewardLinks.TryReceive("deeplinkreward:none");
+        if (shown == 1) RewardLinks.TryReceive("deeplinkreward:encore");
     }
 }

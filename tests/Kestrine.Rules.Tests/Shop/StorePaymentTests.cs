@@ -46,14 +46,26 @@ public class StorePaymentTests : ShopTest
         Assert.Equal(Now, Get<UserIAPs>().LastPurchaseTime);
     }
 
+    /// <summary>What it was for isn't known, and the offer isn't there: players are told that it comes later.</summary>
     [Fact]
-    public void A_payment_that_nothing_can_be_given_for_is_dealt_with_all_the_same()
+    public void A_payment_that_nothing_can_be_given_for_stays_open()
     {
         Begin();
-        Do(new CompleteIAPPurchase_MorvicAudit(Root) { purchasedProduct = payment });
-        Assert.Equal(
-            CompleteIAPPurchaseStatus.FailedHandlingPurchaseInSubsystem, Events.OfType<CompleteIAPPurchaseEvent>().Single().Status);
-        Assert.Equal("payment 1", Assert.Single(Profile.recentIAPs).purchaseId);
+        var purchase = Get<FeaturedSongSystem>().GetActiveShopItem()!.PurchaseDataWrapper.IAPPurchaseData!;
+        CompleteIAPPurchase_MorvicAudit complete = new(Root) { purchaseData = purchase, purchasedProduct = payment };
+        var offers = Config.FeatureFlags.FeaturedSongEnabled;
+        Config.FeatureFlags.FeaturedSongEnabled = null;
+        Reload();
+        Begin();
+        Do(complete);
+        Assert.Equal(CompleteIAPPurchaseStatus.FailedCouldNotDetermineRewards, Events.OfType<CompleteIAPPurchaseEvent>().Single().Status);
+        Assert.Empty(Events.OfType<ClaimIAPEvent>());
+        Config.FeatureFlags.FeaturedSongEnabled = offers;
+        Reload();
+        Begin();
+        Do(complete);
+        Assert.Single(Events.OfType<ClaimIAPEvent>());
+        Assert.Equal(100, Balance(Soft));
     }
 
     /// <summary>What the player saw counts, even if the shop has moved on. A store may report the payment again.</summary>

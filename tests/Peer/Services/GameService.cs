@@ -84,6 +84,7 @@ public sealed class GameService : BatchService
     ExecuteMorvicAuditResp Run(Player player, ExecuteMorvicAuditReq request)
     {
         if (Host.Tricks.TakeNumber("refuse") is not 0 and var code) throw new RequestRefusal(code, "Refused on request");
+        if (request.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit) Host.Tricks.HoldAt("promising");
         var time = request.audit?.timestamp ?? default;
         PeerClock.Note(time);
         var profile = player.ReadProfile();

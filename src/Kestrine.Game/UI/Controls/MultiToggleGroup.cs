@@ -3,20 +3,30 @@ namespace Kestrine.Game.UI.Controls;
 /// <summary>Lets so many of its toggles be on. While they are, the others wait.</summary>
 public sealed class MultiToggleGroup : Component
 {
-    readonly List<Toggle> toggles = [];
-
     [Authored] int maxActive = 1;
+    /// <summary>Those that its template has; others can be added.</summary>
+    [Authored] Toggle[] toggles = [];
 
     public event Action<Toggle>? OnToggleChange;
 
-    public IReadOnlyList<Toggle> GetSelected() => toggles.FindAll(static toggle => toggle.IsOn);
+    public IReadOnlyList<Toggle> GetSelected() => Array.FindAll(toggles, static toggle => toggle.IsOn);
+
+    protected override void OnCreated()
+    {
+        foreach (var toggle in toggles) Watch(toggle);
+    }
 
     public void AddToggle(Toggle toggle)
     {
         if (toggles.Contains(toggle)) return;
+        toggles = [.. toggles, toggle];
+        Watch(toggle);
+    }
+
+    void Watch(Toggle toggle)
+    {
         toggle.IsOn = false;
         toggle.Changed += _ => HandleChange(toggle);
-        toggles.Add(toggle);
     }
 
     void HandleChange(Toggle changed)

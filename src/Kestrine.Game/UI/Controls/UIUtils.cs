@@ -41,12 +41,26 @@ public static class UIUtils
             text.SetLoc(locId);
     }
 
-    public static void TrySetLoc(TamberText? text, TamberLangTranslator? translator)
+    /// <summary>Whether there was a text to write it on.</summary>
+    public static bool TrySetLoc(TamberText? text, TamberLangTranslator? translator)
     {
         if (text)
             text.SetLoc(translator);
         else
             translator?.ManuallyRelease();
+        return text;
+    }
+
+    public static void TrySetLoc(this IEnumerable<TamberText?>? texts, Translation? translation)
+    {
+        foreach (var text in texts ?? [])
+            TrySetLoc(text, translation);
+    }
+
+    public static void TrySetLocId(this IEnumerable<TamberText?>? texts, string tranId)
+    {
+        foreach (var text in texts ?? [])
+            TrySetLoc(text, tranId);
     }
 
     public static void TrySetUnlocalisedText(this TamberText? text, string? value)
@@ -59,6 +73,12 @@ public static class UIUtils
     {
         if (button)
             button.AddListener(action);
+    }
+
+    public static void TryAddEnterListener(this UIButton? button, Action action)
+    {
+        if (button)
+            button.AddEnterListener(action);
     }
 
     public static void TryAddListener(this IEnumerable<UIButton?> buttons, Action action)
@@ -87,10 +107,38 @@ public static class UIUtils
             Logger.WarnCh("UI", "Trying to set a Image that is null with sprite:", sprite);
     }
 
+    public static void TrySetTexture(this RawImage? image, Texture? texture)
+    {
+        if (image)
+            image.Texture = texture;
+        else
+            Logger.WarnCh("UI", "Trying to set a Raw image that is null with texture:", texture);
+    }
+
     public static void TrySetColor(this Graphic? graphic, Color colour)
     {
         if (graphic)
             graphic.Color = colour;
+    }
+
+    /// <summary>It waits until somebody plays it.</summary>
+    public static void FlowMotionActivateNever(this FlowMotion? flowMotion)
+    {
+        if (flowMotion)
+            flowMotion.Settings.Activation = ActivationTriggers.Never;
+    }
+
+    /// <summary>A runner that is part of a scene goes with it.</summary>
+    public static bool CanStartStopCoroutine(this ICoroutineRunner? runner) => runner is not null and not Component { IsActiveAndEnabled: false };
+
+    public static Routine? TryStartCoroutine(this ICoroutineRunner? runner, IEnumerator routine) =>
+        runner.CanStartStopCoroutine() ? runner!.StartCoroutine(routine) : null;
+
+    public static bool TryStopCoroutine(this ICoroutineRunner? runner, Routine? routine)
+    {
+        if (!runner.CanStartStopCoroutine()) return false;
+        runner!.StopCoroutine(routine);
+        return true;
     }
 
     /// <summary>To the end of the list.</summary>

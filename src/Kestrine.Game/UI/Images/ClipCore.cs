@@ -2,7 +2,7 @@ using Quillon.UI.Flow;
 
 namespace Kestrine.Game.UI.Images;
 
-/// <summary>Cuts a fraction off each side of an image's sprite, which isn't stretched by that.</summary>
+/// <summary>Cuts a fraction off each side of an image's sprite, which isn't stretched by that. Slices and tiles play no part in it.</summary>
 public sealed class ClipCore : FlowImageCore
 {
     float left, right, top, bottom;
@@ -12,25 +12,15 @@ public sealed class ClipCore : FlowImageCore
     [Authored] public float ClipTop { get => top; set => Set(ref top, value); }
     [Authored] public float ClipBottom { get => bottom; set => Set(ref bottom, value); }
 
-    /// <summary>The image has placed its sprite, by its shape too.</summary>
-    public override bool PreloadVertexData() => true;
-
     public override void OnPopulateMesh(MeshBuilder toFill)
     {
-        var quad = toFill.Vertices.Span;
-        if (!Sprite || quad.Length != 4)
-        {
-            toFill.Clear();
-            return;
-        }
-        var (min, max) = (quad[0], quad[2]);
-        foreach (ref var vertex in quad)
-        {
-            var x = vertex.Position.X == min.Position.X ? left : 1 - right;
-            var y = vertex.Position.Y == min.Position.Y ? bottom : 1 - top;
-            vertex.Position = new(float.Lerp(min.Position.X, max.Position.X, x), float.Lerp(min.Position.Y, max.Position.Y, y), 0);
-            vertex.UV0 = new(float.Lerp(min.UV0.X, max.UV0.X, x), float.Lerp(min.UV0.Y, max.UV0.Y, y));
-        }
+        toFill.Clear();
+        if (!Sprite) return;
+        var (area, uv) = (image!.DrawnArea, Sprite.OuterUV);
+        var (width, height) = (uv.Z - uv.X, uv.W - uv.Y);
+        toFill.AddQuad(
+            area.Min + area.Size * new Vector2(left, bottom), area.Max - area.Size * new Vector2(right, top), Color,
+            new(uv.X + width * left, uv.Y + height * bottom, uv.Z - width * right, uv.W - height * top));
     }
 
     void Set(ref float field, float value)

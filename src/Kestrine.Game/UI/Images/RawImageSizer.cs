@@ -1,8 +1,12 @@
 namespace Kestrine.Game.UI.Images;
 
+public enum eRawImageFitType { None, FitKeepAspectRatio }
+
 /// <summary>Cuts off as much of a texture as doesn't fit its image, alike on both sides, so that it isn't stretched.</summary>
 public sealed class RawImageSizer : Component
 {
+    [Authored] eRawImageFitType fitType = eRawImageFitType.FitKeepAspectRatio;
+
     RawImage? image;
     Texture? fitted;
 
@@ -15,15 +19,38 @@ public sealed class RawImageSizer : Component
             FitImage();
     }
 
+    public void SetFitType(eRawImageFitType type)
+    {
+        fitType = type;
+        FitImage();
+    }
+
     public void FitImage()
     {
         if (!image)
             image = Object.Get<RawImage>();
         if (!image || !image.Texture) return;
         fitted = image.Texture;
+        if (fitType == eRawImageFitType.None)
+        {
+            image.UVArea = new(0, 0, 1, 1);
+            return;
+        }
         var area = image.Rect.Area;
         if (area.Width <= 0 || area.Height <= 0) return;
         var wider = area.Width / area.Height / ((float)fitted.Width / fitted.Height);
         image.UVArea = wider > 1 ? new(0, (1 - 1 / wider) / 2, 1, 1 / wider) : new((1 - wider) / 2, 0, wider, 1);
+    }
+
+}
+
+public static class RawImageExtensions
+{
+    /// <summary>Shows a texture of any proportions, fitted like this from now on.</summary>
+    public static void SetImage(this RawImage? rawImage, Texture? texture, eRawImageFitType fitType)
+    {
+        if (!rawImage) return;
+        rawImage.Texture = texture;
+        (rawImage.TryGet(out RawImageSizer? sizer) ? sizer : rawImage.Object.Add<RawImageSizer>()).SetFitType(fitType);
     }
 }

@@ -5,7 +5,8 @@ public enum ShownAssetState { Loading, Loaded }
 
 /// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
 public sealed class ShownAsset<T>(
-    VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show) : iVantorAssetLoadProgressListener where T : Asset
+    VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show, KestrineVantorAssetLoaderProgressElement? progress = null)
+    : iVantorAssetLoadProgressListener where T : Asset
 {
     VantorAsset? shown;
     bool isLoading;
@@ -26,13 +27,17 @@ public sealed class ShownAsset<T>(
         if (asset is null)
             onLoadComplete?.Invoke();
         else
+        {
             assetLoader.LoadVantorAsset<T>(shown = asset, this);
+            if (progress && isLoading) progress.Setup<T>(asset);
+        }
     }
 
     /// <summary>Shows nothing, and stops caring about a load under way.</summary>
     public void Release()
     {
         assetLoader.StopCaringAboutVantorAssetDownload<T>(shown, this);
+        if (progress && shown is not null) progress.Hide();
         shown = null;
         show(null);
     }

@@ -8,11 +8,12 @@ public sealed class TamberFlowImage : FlowImage
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
     [Authored] TamberFlowImageState? states = null;
+    [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
 
     ShownAsset<Sprite>? shown;
 
     public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null) =>
-        (shown ??= new(assetLoader, states, sprite => Sprite = sprite)).Load(
+        (shown ??= new(assetLoader, states, sprite => Sprite = sprite, downloadProgressElement)).Load(
             asset, onLoadComplete is null ? null : () => onLoadComplete(this));
 
     public void CleanupLoadedAsset() => shown?.Release();

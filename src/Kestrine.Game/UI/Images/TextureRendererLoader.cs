@@ -11,9 +11,22 @@ public sealed class TextureRendererLoader : Component
     [Authored] TamberFlowImageState? states = null;
 
     ShownAsset<Texture>? shown;
+    int? shaderParam;
 
-    public void LoadTexture(VantorAsset? asset, Action<TextureRendererLoader>? onLoadComplete = null) =>
-        (shown ??= new(assetLoader, states, renderer.SetTexture)).Load(asset, onLoadComplete is null ? null : () => onLoadComplete(this));
+    public TextureRenderer Renderer => renderer;
+
+    /// <param name="textureShaderId">Which of its shader's textures it is; otherwise the renderer says.</param>
+    public void LoadTexture(VantorAsset? asset, Action<TextureRendererLoader>? onLoadComplete = null, int? textureShaderId = null)
+    {
+        shaderParam = textureShaderId;
+        (shown ??= new(assetLoader, states, SetTexture)).Load(asset, onLoadComplete is null ? null : () => onLoadComplete(this));
+    }
+
+    void SetTexture(Texture? texture)
+    {
+        if (shaderParam is { } param) renderer.SetTexture(texture, param);
+        else renderer.SetTexture(texture);
+    }
 
     protected override void OnDestroyed() => shown?.Release();
 }

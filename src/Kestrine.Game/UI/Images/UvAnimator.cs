@@ -4,10 +4,12 @@ namespace Kestrine.Game.UI.Images;
 public sealed class UvAnimator : Component
 {
     [Authored] float uSpeed = 0, vSpeed = 0;
+    /// <summary>Its own, unless the template names another.</summary>
     [Authored] RawImage image = null!;
 
     protected override void OnStarted()
     {
+        if (!image) image = Object.Get<RawImage>()!;
         if (image.Texture)
             image.Texture.Wrap = WrapMode.Repeat;
     }

@@ -6,10 +6,16 @@ namespace Kestrine.Game.UI.Loading;
 public sealed class LoadingScreenLiveOpsController
 {
     [Inject] readonly IStreamableImageController streamableImageController = null!;
+    [Inject] readonly KestrineAppTime kestrineAppTime = null!;
     [Inject(Optional = true)] readonly ConfigHandle<LiveOpsLoadingScreenConfig>? configHandle = null;
 
     readonly List<LiveOpsLoadingScreenData> allScreenData = [];
     uint lastLoadingScreenIdUsed;
+
+    /// <summary>While there is a player, their time holds.</summary>
+    public KestrineTime? KestrineTime { get; set; }
+
+    public DateTime TimeNow => KestrineTime?.Timestamp ?? kestrineAppTime.UTCNow;
 
     /// <summary>Takes the records of the present configuration.</summary>
     public void RefreshScreens()
@@ -32,7 +38,7 @@ public sealed class LoadingScreenLiveOpsController
     /// <summary>Another one than last time, if there is a choice. Null when there is none.</summary>
     public LiveOpsLoadingScreenTemplate? GetAvailableLoadingScreen()
     {
-        var now = ServerTime.Now;
+        var now = TimeNow;
         var valid = allScreenData.Where(static data => data.IsAvailable).Select(static data => data.LiveOpsLoadingScreen)
             .Where(screen => !screen.timeLimited || now >= screen.startTime && now <= screen.endTime).ToList();
         if (valid.Count > 1)
@@ -42,4 +48,8 @@ public sealed class LoadingScreenLiveOpsController
         lastLoadingScreenIdUsed = chosen.id;
         return chosen;
     }
+
+    public string DebugLoadingScreens() => allScreenData.Count == 0 ? "No LiveOpsLoadingScreens\n" : "LiveOpsLoadingScreens:\n" + string.Concat(
+        allScreenData.Select(static data =>
+            $"LiveOpsLoadingScreen {data.LiveOpsLoadingScreen.id}({data.LiveOpsLoadingScreen.idLabel}) State:{data.State}\n"));
 }

@@ -18,8 +18,10 @@ public static class GachaBoxExtensions
         template?.BeatmapPicker?.SongTag.GetGenreTemplate(gameConfig);
 
     static SongDifficultyGameTemplate? GetDifficultySettings(this GachaBoxTemplate template, GameConfig gameConfig) =>
-        template.BeatmapPicker?.Difficulty is { } difficulty
-            ? Array.Find(gameConfig.SongDifficulty, settings => settings.difficultyTag == difficulty) : null;
+        GetDifficultySettings(template.BeatmapPicker?.Difficulty, gameConfig);
+
+    static SongDifficultyGameTemplate? GetDifficultySettings(SongDifficulty? difficulty, GameConfig gameConfig) =>
+        difficulty == null ? null : Array.Find(gameConfig.SongDifficulty, settings => settings.difficultyTag == difficulty);
 
     public static VantorAsset? GetGachaBoxBakedImage(this GachaBoxTemplate template, GameConfig gameConfig)
     {
@@ -30,10 +32,13 @@ public static class GachaBoxExtensions
         return image;
     }
 
-    public static Gradient? GetGachaBoxBackgroundGradient(this GachaBoxTemplate template, GameConfig gameConfig)
+    /// <param name="songTag">Instead of the box's own, where one picture stands for boxes of many genres; so is the difficulty.</param>
+    public static Gradient? GetGachaBoxBackgroundGradient(
+        this GachaBoxTemplate template, GameConfig gameConfig, SongTag? songTag = null, SongDifficulty? difficulty = null)
     {
-        var gradient = template.boxVisualBackgroundGradient ?? template.GetSongGenreTag(gameConfig)?.boxVisualBackgroundGradient
-            ?? template.GetDifficultySettings(gameConfig)?.boxVisualBackgroundGradient;
+        var genre = songTag == null ? template.GetSongGenreTag(gameConfig) : songTag.GetGenreTemplate(gameConfig);
+        var gradient = template.boxVisualBackgroundGradient ?? genre?.boxVisualBackgroundGradient
+            ?? GetDifficultySettings(difficulty ?? template.BeatmapPicker?.Difficulty, gameConfig)?.boxVisualBackgroundGradient;
         if (gradient is null)
             Logger.ErrorCh(Channel, NothingSpecified, "Box doesn't have BackgroundGradient specified - " + template.idLabel);
         return gradient?.ToGradient();

@@ -30,7 +30,7 @@ public static class SongExtensions
         song?.ColorGradient is { ColorKeys.Length: > 0 } own ? own.ToGradient(reverse) : Between("002895", "2C93FF");
 
     public static Gradient GetColorGradientInGame(this SongTemplate? song, bool reverse = false) =>
-        song is null ? Between("001D6E", "0097FF")
+        song is null ? Between("001D6E", "0097FF", 0.103f)
         : song.ColorGradientInGame is { ColorKeys.Length: > 0 } own ? own.ToGradient(reverse) : song.GetColorGradient(reverse);
 
     /// <summary>The colours of the highest streak; a track's skin has precedence.</summary>
@@ -40,7 +40,13 @@ public static class SongExtensions
     static Color Parse(string? text, Color otherwise) =>
         string.IsNullOrEmpty(text) ? otherwise : GradientStringExtensions.GetColorFromHexString(text);
 
-    static Gradient Between(string from, string to) => new(
-        [new(GradientStringExtensions.GetColorFromHexString(from), 0), new(GradientStringExtensions.GetColorFromHexString(to), 1)],
+    /// <summary>A song without a cover gets no answer: who shows it has a picture already.</summary>
+    public static void AlbumArtworkSprite(this SongTemplate? song, VantorFactory factory, Action<Sprite?> callback)
+    {
+        if (song?.CoverArtAsset is { } cover) factory.LoadAsync(cover, callback);
+    }
+
+    static Gradient Between(string from, string to, float start = 0) => new(
+        [new(GradientStringExtensions.GetColorFromHexString(from), start), new(GradientStringExtensions.GetColorFromHexString(to), 1)],
         [new(1, 0), new(1, 1)]);
 }

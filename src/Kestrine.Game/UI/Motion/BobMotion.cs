@@ -1,6 +1,6 @@
 namespace Kestrine.Game.UI.Motion;
 
-/// <summary>Floats up and down.</summary>
+/// <summary>Floats up and down. Others may move it sideways meanwhile.</summary>
 public sealed class BobMotion : Component
 {
     /// <summary>Seconds for one time up and down.</summary>
@@ -8,7 +8,7 @@ public sealed class BobMotion : Component
     [Authored] public float Height = 1;
     [Authored] public bool IsLocal;
 
-    Vector3 startPos;
+    float startY;
 
     Vector3 Place
     {
@@ -22,8 +22,8 @@ public sealed class BobMotion : Component
         }
     }
 
-    protected override void OnStarted() => startPos = Place;
+    protected override void OnStarted() => startY = Place.Y;
 
     protected override void OnUpdate() =>
-        Place = startPos + Vector3.UnitY * (Height * MathF.Sin((float)(Time.Now % Speed / Speed) * MathF.Tau));
+        Place = Place with { Y = startY + Height * MathF.Sin((float)(Time.Now % Speed / Speed) * MathF.Tau) };
 }

@@ -8,9 +8,11 @@ public interface IFactory<T>
 /// <summary>Makes objects that are injected, and binds types to such objects.</summary>
 public static class DiUtils
 {
-    /// <summary>Takes the constructor that fits the arguments, then fills in what is marked.</summary>
+    /// <summary>Takes the constructor that fits the arguments, then fills in what is marked. Without any, all comes from the context.</summary>
     public static object Instantiate(this DiInjector injector, Type type, params object[] extraArgs) =>
-        injector.Inject(Activator.CreateInstance(type, extraArgs)!);
+        extraArgs.Length == 0 ? injector.CreateInstance(type) : injector.Inject(Activator.CreateInstance(type, extraArgs)!);
+
+    public static T Instantiate<T>(this DiInjector injector, params object[] extraArgs) => (T)injector.Instantiate(typeof(T), extraArgs);
 
     public static T AddComponent<T>(this DiContainer container, SceneObject sceneObject) where T : Component, new() =>
         sceneObject.Add<T>(component => container.Inject(component));
@@ -26,9 +28,24 @@ public static class DiUtils
                 resolving => resolving.GetVantorContainer().InstantiateAndInject(template).GetInChildren<T>(true)!)
             : container.Bind<T>().FromNull();
 
-    /// <summary>One copy for each context, among the huds. It is no screen, and always there.</summary>
+    // One copy for each context, on the layer that they name
+
+    /// <summary>It is no screen, and always there; so is the next.</summary>
     public static DiBindingChain<T> InstantiateAndBindUIHud<T>(this DiContainer container, SceneObject template) where T : Component =>
-        container.Bind<T>().FromMethod(resolving => resolving.Resolve<VantorFactory>()!.InstantiateUIHud<T>(template)!);
+        container.BindMade(factory => factory.InstantiateUIHud<T>(template));
+    public static DiBindingChain<T> InstantiateAndBindUIBottom<T>(this DiContainer container, SceneObject template) where T : Component =>
+        container.BindMade(factory => factory.InstantiateUIBottom<T>(template));
+
+    /// <summary>Hidden until it enters, as the next ones.</summary>
+    public static DiBindingChain<T> InstantiateAndBindUIHudScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>
+        container.BindMade(factory => factory.InstantiateUIHudScreen<T>(template));
+    public static DiBindingChain<T> InstantiateAndBindUITopScreen<T>(this DiContainer container, SceneObject template) where T : UIScreen =>
+        container.BindMade(factory => factory.InstantiateUITopScreen<T>(template));
+    public static DiBindingChain<T> InstantiateAndBindTransitionUIScreen<T>(this DiContainer container, SceneObject template)
+        where T : UIScreen => container.BindMade(factory => factory.InstantiateUITransitionScreen<T>(template));
+
+    static DiBindingChain<T> BindMade<T>(this DiContainer container, Func<VantorFactory, T?> make) where T : Component =>
+        container.Bind<T>().FromMethod(resolving => make(resolving.Resolve<VantorFactory>()!)!);
 
     public static DiBindingChain<T> BindFromFactory<T, TFactory>(this DiContainer container) where TFactory : IFactory<T> =>
         container.Bind<T>().FromMethod(_ => container.Resolve<VantorFactory>()!.Instantiate<TFactory>().Create());

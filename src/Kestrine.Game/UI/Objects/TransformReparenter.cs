@@ -3,17 +3,18 @@ namespace Kestrine.Game.UI.Objects;
 /// <summary>Lifts an object out of its place, as tutorials do with what they point at, and puts it back.</summary>
 public sealed class TransformReparenter
 {
-    readonly SceneObject target;
-    readonly SceneObject? previousParent;
-    readonly (Vector3 Scale, Vector3 Position, Quaternion Rotation) previous;
-    readonly int previousSiblingIndex;
+    SceneObject target = null!;
+    SceneObject? previousParent;
+    (Vector3 Scale, Vector3 Position, Quaternion Rotation) previous;
+    int previousSiblingIndex;
 
-    public TransformReparenter(SceneObject target, SceneObject newParent)
+    public TransformReparenter(SceneObject target, SceneObject newParent) => Reparent(target, newParent);
+
+    /// <summary>From now on it looks after this one; put back the one before it first.</summary>
+    public void Reparent(SceneObject newTarget, SceneObject newParent)
     {
-        this.target = target;
-        previousParent = target.Parent;
+        (target, previousParent, previousSiblingIndex) = (newTarget, newTarget.Parent, newTarget.SiblingIndex);
         previous = (target.LocalScale, target.LocalPosition, target.LocalRotation);
-        previousSiblingIndex = target.SiblingIndex;
         target.SetParent(newParent);
     }
 

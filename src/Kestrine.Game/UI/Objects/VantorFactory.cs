@@ -6,13 +6,14 @@ namespace Kestrine.Game.UI.Objects;
 /// Makes everything that needs services: plain objects, copies of templates, screens on their layers. Each context has one, which injects
 /// from that context and ends with it. Loads always answer, with null when nothing came.
 /// </summary>
-public sealed class VantorFactory : IDiDestroyedHandler
+public sealed partial class VantorFactory : IDiDestroyedHandler
 {
     const string Loading = "Loading";
 
     [Inject] readonly TesselAssetLoader assetsLoader = null!;
     [Inject] readonly DiVantorContainer container = null!;
     [Inject] readonly DiInjector injector = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject(Optional = true)] readonly EventBus? eventBus = null;
     [Inject(Optional = true)] readonly Signal<SessionFinished_Event>? sessionFinished = null;
     [Inject(Optional = true)] GameCanvas? gameCanvas = null;
@@ -145,6 +146,25 @@ public sealed class VantorFactory : IDiDestroyedHandler
         loadedObjects.Remove(key);
     }
 
+    // Loads for one use: the template is good until the callback returns
+
+    public void LoadGameObjectAsync(VantorAsset? asset, Action<SceneObject?> callback) =>
+        assetsLoader.LoadObjectAsync<Template>(asset, result =>
+        {
+            using var template = result.Object;
+            if (result.IsError)
+                Logger.ErrorCh(Loading, Logger.CreateErrorHash(result.Error), $"Failed to load asset {asset?.id}: {result.Error}");
+            callback(template?.Object is { } loaded ? loaded.Original : null);
+        });
+
+    public void LoadComponentFromGameObjectAsync<T>(VantorAsset? asset, Action<T?> callback) where T : class =>
+        LoadGameObjectAsync(asset, template => callback(template ? template.Get<T>() : null));
+
+    public IEnumerator LoadGameObjectAsyncCoroutine(VantorAsset? asset, Action<SceneObject?> callback) =>
+        Wait(answer => LoadGameObjectAsync(asset, answer), callback);
+    public IEnumerator LoadComponentFromGameObjectAsyncCoroutine<T>(VantorAsset? asset, Action<T?> callback) where T : class =>
+        Wait(answer => LoadComponentFromGameObjectAsync(asset, answer), callback);
+
     // Copies of templates that are loaded first
 
     public void InstantiateFromVantorAsset<T>(
@@ -174,14 +194,37 @@ public sealed class VantorFactory : IDiDestroyedHandler
 
     public IEnumerator InstantiateFromVantorAssetAsyncCoroutine<T>(
         VantorAsset? asset, Action<T?>? callback, SceneObject? parent = null, bool clearTransform = false)
+        where T : class => Wait(answer => InstantiateFromVantorAssetAsync(asset, answer, parent, clearTransform), callback);
+
+    /// <summary>No sooner than after these seconds. What hasn't arrived by then isn't waited for.</summary>
+    /// <param name="delayProgress">Hears how much of them has passed, up to 1.</param>
+    public void InstantiateFromVantorAssetWithDelay<T>(
+        VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback, float delay, Action<float>? delayProgress = null)
+        where T : class => coroutineRunner.StartCoroutine(InstantiateLater(asset, parent, clearTransform, callback, delay, delayProgress));
+
+    IEnumerator InstantiateLater<T>(
+        VantorAsset? asset, SceneObject? parent, bool clearTransform, Action<T?>? callback, float delay, Action<float>? delayProgress)
         where T : class
     {
+        Template? template = null;
+        LoadAsync<Template>(asset, loaded => template = loaded);
+        for (var timer = 0f; timer < delay; timer += Time.Delta)
+        {
+            delayProgress?.Invoke(timer / delay);
+            yield return null;
+        }
+        delayProgress?.Invoke(1);
+        callback?.Invoke(Find<T>(Copy(template, parent, clearTransform)));
+    }
+
+    static IEnumerator Wait<T>(Action<Action<T?>> start, Action<T?>? callback)
+    {
         var isDone = false;
-        InstantiateFromVantorAssetAsync<T>(asset, copy =>
+        start(answer =>
         {
             isDone = true;
-            callback?.Invoke(copy);
-        }, parent, clearTransform);
+            callback?.Invoke(answer);
+        });
         while (!isDone)
             yield return null;
     }
@@ -202,133 +245,6 @@ public sealed class VantorFactory : IDiDestroyedHandler
     }
 
     static T? Find<T>(SceneObject? copy) where T : class => copy ? copy as T ?? copy.GetInChildren<T>(true) : null;
-
-    // Screens
-
-    public void InstantiateUIDialog<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIDialog
-    {
-        if (asset is null)
-        {
-            Logger.ErrorCh(Loading, 0, "Failed to load dialog of type ", typeof(T), " because the asset is null.");
-            callback?.Invoke(null);
-            return;
-        }
-        var inputLock = eventBus.LockInteraction("InstantiateUIDialog");
-        InstantiateFromVantorAssetAsync<T>(asset, dialog =>
-        {
-            inputLock.Dispose();
-            if (dialog)
-            {
-                Canvas.AddDialog(dialog);
-                dialog.Object.Active = false;
-                dialog.Initialise();
-            }
-            else
-                ReportMissing<T>("dialog", asset);
-            callback?.Invoke(dialog);
-        }, Canvas.DialogLayer.Object);
-    }
-
-    /// <summary>Ends once the dialog has gone, however it went, or at once when there is none.</summary>
-    public IEnumerator ShowUIDialog<T>(VantorAsset? asset, Action<T>? setup = null) where T : UIDialog
-    {
-        var isOpen = true;
-        InstantiateUIDialog<T>(asset, dialog =>
-        {
-            isOpen = dialog;
-            if (!dialog) return;
-            dialog.SetDestroyOnTransitionOut(true);
-            dialog.OnScreenDestroy += _ => isOpen = false;
-            setup?.Invoke(dialog);
-            dialog.Enter();
-        });
-        while (isOpen) yield return null;
-    }
-
-    public void InstantiateUIScreen<T>(VantorAsset? asset, ScreenLayer layer, Action<T?>? callback = null) where T : UIScreen =>
-        InstantiateUIScreen(asset, GetLayer(layer), callback);
-
-    public void InstantiateUIScreen<T>(VantorAsset? asset, UIRect layer, Action<T?>? callback = null) where T : UIScreen =>
-        InstantiateFromVantorAssetAsync<T>(asset, screen =>
-        {
-            if (screen)
-            {
-                Canvas.AddScreen(screen);
-                screen.Initialise();
-                screen.OnLoaded();
-            }
-            else
-                ReportMissing<T>("screen", asset);
-            callback?.Invoke(screen);
-        }, layer.Object);
-
-    /// <summary>Nothing is wrong when the context has ended meanwhile.</summary>
-    void ReportMissing<T>(string what, VantorAsset? asset)
-    {
-        if (Alive)
-            Logger.ErrorCh(Loading, 0, $"Failed to load {what} of type ", typeof(T), " - ", asset?.name);
-    }
-
-    public void InstantiateUITopScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
-        InstantiateUIScreen(asset, Canvas.TopLayer, callback);
-    public void InstantiateUITutorialScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
-        InstantiateUIScreen(asset, Canvas.TutorialLayer, callback);
-
-    public T? InstantiateUIScreen<T>(SceneObject? prefab, UIRect layer) where T : UIScreen
-    {
-        var screen = InstantiateFromPrefab<T>(prefab, layer.Object);
-        if (!screen) return null;
-        Canvas.AddScreen(screen);
-        screen.Object.Active = false;
-        screen.Initialise();
-        return screen;
-    }
-
-    /// <summary>Something on the layer that is no screen.</summary>
-    public T? InstantiateUIHud<T>(SceneObject? prefab) where T : Component => InstantiateFromPrefab<T>(prefab, Canvas.HudLayer.Object);
-    public T? InstantiateUITopScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TopLayer);
-    public T? InstantiateUIHudScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.HudLayer);
-    public T? InstantiateUITransitionScreen<T>(SceneObject? prefab) where T : UIScreen =>
-        InstantiateUIScreen<T>(prefab, Canvas.TransitionLayer);
-    public T? InstantiateUITutorialScreen<T>(SceneObject? prefab) where T : UIScreen =>
-        InstantiateUIScreen<T>(prefab, Canvas.TutorialLayer);
-
-    public UIRect GetLayer(ScreenLayer layer) => layer switch
-    {
-        ScreenLayer.Top => Canvas.TopLayer,
-        ScreenLayer.HUD => Canvas.HudLayer,
-        ScreenLayer.Bottom => Canvas.BottomLayer,
-        ScreenLayer.Debug => Canvas.DebugLayer,
-        _ => Canvas.DialogLayer,
-    };
-
-    /// <summary>A screen that lies ready in the scene is moved to its layer, not copied.</summary>
-    public bool TryInstantiateScreenFromScenePrefab(Type type, ScreenLayer layer, Action<UIScreen>? callback)
-    {
-        if (!prefabsScene || prefabsScene.FindPrefabWithComponent(type) is not { } prefab || prefab.Get(type) is not UIScreen screen)
-            return false;
-        if (screen is UIDialog dialog)
-        {
-            prefab.Active = false;
-            prefab.SetParent(Canvas.DialogLayer.Object, keepWorldPlacement: false);
-            dialog.Rect.Fill();
-            Canvas.AddDialog(dialog);
-            container.Inject(prefab);
-            dialog.Initialise();
-        }
-        else
-        {
-            // Its services must be there when it comes alive.
-            container.Inject(prefab);
-            prefab.SetParent(GetLayer(layer).Object, keepWorldPlacement: false);
-            prefab.Active = true;
-            Canvas.AddScreen(screen);
-            screen.Initialise();
-            screen.OnLoaded();
-        }
-        callback?.Invoke(screen);
-        return true;
-    }
 
     // Scenes
 

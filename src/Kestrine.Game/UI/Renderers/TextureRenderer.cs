@@ -6,9 +6,11 @@ public sealed class TextureRenderer : Component
     [Authored] string textureShaderParamName = "_MainTex";
     [Authored] Renderer[] texturables = [];
 
-    public void SetTexture(Texture? texture)
+    public void SetTexture(Texture? texture) => SetTexture(texture, Shader.Property(textureShaderParamName));
+
+    public void SetTexture(Texture? texture, int shaderParam)
     {
         foreach (var renderer in texturables)
-            (renderer.Overrides ??= new()).Set(Shader.Property(textureShaderParamName), texture);
+            (renderer.Overrides ??= new()).Set(shaderParam, texture);
     }
 }

@@ -33,12 +33,16 @@ public abstract class ContextScreens(VantorFactory vantorFactory) : IDiDestroyed
         VantorAsset? asset, ScreenLayer layer, int layerIndex, ScreenCreationType creation = ScreenCreationType.CreateWithContext,
         ScreenPersistenceType persistence = ScreenPersistenceType.DestroyWhenContextDestroyed) where T : UIScreen
     {
-        if (creation == ScreenCreationType.CreateWithContext && persistence == ScreenPersistenceType.NeverPersist)
+        if (!ValidateCreationAndPersistenceTypesWorkTogether(creation, persistence))
             Logger.ErrorCh(
                 "UI", 2702, "Creating screen of type ", typeof(T), " with creation and persistence parameters that don't match: ", creation,
                 " / ", persistence);
         return new(vantorFactory, typeof(T), asset, layer, layerIndex, creation, persistence);
     }
+
+    /// <summary>One that is gone after it was closed can't come with its context: nobody would make it again.</summary>
+    public static bool ValidateCreationAndPersistenceTypesWorkTogether(ScreenCreationType creation, ScreenPersistenceType persistence) =>
+        creation != ScreenCreationType.CreateWithContext || persistence != ScreenPersistenceType.NeverPersist;
 
     public void AddScreenDefinition(ScreenDefinition definition)
     {

@@ -19,6 +19,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     [Authored] int startingScreen = 0;
 
     ScrollView scrollView = null!;
+    int scrollFromScreen = -1;
     float dragStart;
     double dragStartTime;
 
@@ -44,14 +45,26 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     }
 
     protected override void OnStarted() => Refresh();
+    protected override void OnEnabled() => Refresh();
 
-    /// <summary>To be called when pages came or went.</summary>
+    /// <summary>To be called when pages came or went, unless it is hidden.</summary>
     public void Refresh()
     {
-        var screen = CurrentScreen < 0 ? startingScreen : CurrentScreen;
+        var (screen, from) = CurrentScreen < 0 ? (startingScreen, scrollFromScreen) : (CurrentScreen, -1);
         CurrentScreen = -1;
-        SetScreen(screen);
+        if (from < 0)
+        {
+            SetScreen(screen);
+            return;
+        }
+        SetScreen(from);
+        ScrollTo(screen);
     }
+
+    /// <summary>For the next time that it appears or is refreshed.</summary>
+    /// <param name="scrollFromIndex">The page that is seen first, if not the same.</param>
+    public void SetStartingScreen(int screenIndex, int scrollFromIndex = -1) =>
+        (startingScreen, scrollFromScreen, CurrentScreen) = (screenIndex, scrollFromIndex, -1);
 
     public void SetScreen(int index)
     {

@@ -21,12 +21,16 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     ScrollView scrollRect = null!;
     Tween? activeTween;
+    Vector2 target;
     int dragStartNearest;
 
     public event Action<int>? OnPageChanged;
 
     public int CurrentPage { get; private set; } = -1;
     public bool IsTransitioning => activeTween is { IsDone: false };
+    /// <summary>Whether it moves to its page. Setting them starts or stops that along one way only.</summary>
+    public bool LerpH { get => IsTransitioning; set => Lerp(0, value); }
+    public bool LerpV { get => IsTransitioning; set => Lerp(1, value); }
 
     int LastPage => Math.Max(NumScreens, 1) - 1;
     /// <summary>The one that pages are counted along.</summary>
@@ -35,11 +39,17 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     protected override void OnStarted()
     {
-        scrollRect = Get<ScrollView>()!;
+        Refresh();
         SnapTo(StartScreen, immediate: false);
     }
 
-    public void Refresh(int numScreens) => NumScreens = numScreens;
+    /// <summary>A flick is known by the speed that it leaves behind, so the view must keep it.</summary>
+    public void Refresh(int? numScreens = null)
+    {
+        NumScreens = numScreens ?? NumScreens;
+        scrollRect = Get<ScrollView>()!;
+        scrollRect.Inertia = true;
+    }
 
     public void SnapTo(int page, bool immediate)
     {
@@ -55,13 +65,26 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     void Move(int page, float seconds)
     {
-        activeTween?.Kill();
         scrollRect.StopMoving();
-        var target = scrollRect.NormalizedPosition;
+        target = scrollRect.NormalizedPosition;
         for (var axis = 0; axis < 2; axis++)
             if (Snaps(axis)) target[axis] = LastPage == 0 ? 0 : page / (float)LastPage;
-        if (seconds <= 0) scrollRect.NormalizedPosition = target;
-        else activeTween = Tweens.To(() => scrollRect.NormalizedPosition, position => scrollRect.NormalizedPosition = position, target,
+        Lerp(target, seconds);
+    }
+
+    void Lerp(int axis, bool moves)
+    {
+        var to = scrollRect.NormalizedPosition;
+        to[axis] = target[axis];
+        if (moves) Lerp(to, SnapTime);
+        else activeTween?.Kill();
+    }
+
+    void Lerp(Vector2 to, float seconds)
+    {
+        activeTween?.Kill();
+        if (seconds <= 0) scrollRect.NormalizedPosition = to;
+        else activeTween = Tweens.To(() => scrollRect.NormalizedPosition, position => scrollRect.NormalizedPosition = position, to,
             seconds).SetEase(SnapEase).SetOwner(this);
     }
 

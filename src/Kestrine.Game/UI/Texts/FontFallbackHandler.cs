@@ -11,11 +11,13 @@ public sealed class FontFallbackHandler
     [Inject] readonly Signal<LocalisationChangedEvent> localisationChangedEvent = null!;
     [Inject(Optional = true)] readonly ConfigHandle<FontFallbackConfig>? fontFallbackConfigHandle = null;
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+    [Inject(Optional = true)] readonly KestrineFeatureScaling? featureScaling = null;
 
     readonly List<Font> fallbackFonts = [];
     bool fallbackFontsEnabled;
 
-    public bool ShouldFallbackFontsEnabled => gameConfigHandle?.Data.Config.EnableFallbackFonts == true;
+    public bool ShouldFallbackFontsEnabled => gameConfigHandle?.Data.Config.EnableFallbackFonts == true
+        && featureScaling?.EnableFontFallbacks != false;
 
     /// <summary>At the start of the game and of each session. What is there already stays.</summary>
     public IEnumerator SetupFallbackFonts()

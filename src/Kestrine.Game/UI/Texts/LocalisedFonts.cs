@@ -90,6 +90,10 @@ public sealed class LocalisedFonts
         current != null && fontMaterialOverrides.TryGetValue(current.Name, out var replacement) ? replacement
         : fallbackFontMaterial != null ? fallbackFontMaterial : current;
 
+    /// <summary>All that are loaded, for this language and perhaps for the last one.</summary>
+    public List<Font> GetLocalisedFonts() => [.. loadedAssets.Values.OfType<Font>()];
+    public List<Material> GetLocalisedMaterials() => [.. loadedAssets.Values.OfType<Material>()];
+
     public List<VantorAsset> GetFontAssetsRequiredForLanguage(string language)
     {
         List<VantorAsset?> required = [];

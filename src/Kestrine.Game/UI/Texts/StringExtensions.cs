@@ -34,4 +34,13 @@ public static class StringExtensions
         {
             for (var i = 0; i < result.Length; i++) result[i] = (char)(from.input[i] ^ from.key[i % from.key.Length]);
         });
+
+    /// <summary>What English puts behind a number: 1st, 2nd, 3rd, 4th. For labels, <see cref="Lang.Ordinal"/> knows every language.</summary>
+    public static string GetOrdinal(int number) => number is 11 or 12 or 13 ? "th" : (number % 10) switch
+    {
+        1 => "st",
+        2 => "nd",
+        3 => "rd",
+        _ => "th",
+    };
 }

@@ -13,8 +13,10 @@ public abstract class TagSplitSection
 
 public sealed class TagSplitSection_Text(string text) : TagSplitSection
 {
-    public string Text => text;
-    public override bool IsValid => text != "";
+    public string Text { get; private set; } = text;
+    public override bool IsValid => Text != "";
+
+    public void SetupFromText(string newText) => Text = newText;
 }
 
 public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
@@ -26,9 +28,12 @@ public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
     /// <summary>Null when the data is something else.</summary>
     public TagRootData<T>? GetData<T>() => Read<T>(tagJson);
 
+    /// <summary>The game's records have fields.</summary>
+    static readonly JsonSerializerOptions reading = new() { IncludeFields = true };
+
     static TagRootData<T>? Read<T>(string json)
     {
-        try { return JsonSerializer.Deserialize<TagRootData<T>>(json); }
+        try { return JsonSerializer.Deserialize<TagRootData<T>>(json, reading); }
         catch (JsonException) { return null; }
     }
 }
@@ -72,4 +77,8 @@ public static partial class TagReader
 
     [GeneratedRegex(@"\[\[(.*?)\]\]")]
     private static partial Regex Tag();
+
+    public static bool HasMarkers(this string text) => text is ['[', '[', .., ']', ']'];
+    public static string RemoveTagMarkersIfNecessary(this string text) => text.HasMarkers() ? text[2..^2] : text;
+    public static string AddTagMarkers(this string? text) => $"[[{text?.Trim()}]]";
 }

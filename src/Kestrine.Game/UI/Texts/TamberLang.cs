@@ -3,6 +3,9 @@ namespace Kestrine.Game.UI.Texts;
 /// <summary>The languages a player can choose, and translators for texts with values in them.</summary>
 public static class TamberLang
 {
+    /// <summary>For a version of the game that speaks a few languages only: their ids between commas. Empty allows all.</summary>
+    const string OverriddenAllowedLanguageIds = "";
+
     static readonly List<TamberLangTranslator> translatorPool = [];
     static List<LanguageConfig> availableLanguages = [];
 
@@ -19,11 +22,18 @@ public static class TamberLang
 
     public static List<LanguageConfig> GetAvailableLanguagesForLangConfig(LangConfig? config)
     {
-        List<LanguageConfig> available = [.. config?.languages.Where(static language => language is { enabled: true }) ?? []];
+        var allowed = GetOverriddenAllowedLanguageIds();
+        List<LanguageConfig> available = [.. config?.languages.Where(
+            language => language is { enabled: true } && allowed?.Contains(language.transifexId) != false) ?? []];
         if (available.Count == 0)
             Logger.ErrorCh("Lang", 0, "There are no available languages");
         return available;
     }
+
+    /// <summary>Null allows all.</summary>
+    public static string[]? GetOverriddenAllowedLanguageIds() =>
+        OverriddenAllowedLanguageIds.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
+            is { Length: > 0 } ids ? ids : null;
 
     /// <summary>The device's language when the game speaks it, or else English.</summary>
     public static string GetDeviceLanguage()

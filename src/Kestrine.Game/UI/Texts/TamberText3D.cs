@@ -10,27 +10,40 @@ public sealed class TamberText3D : Component
 
     [Authored] WorldText text = null!;
     [Authored] string formatTranslation = "";
+    [Authored] bool dontLocalise = false;
 
     Font? originalFont;
+    Material? originalMaterial;
+
+    public bool HasLocalisedKey => formatTranslation != "";
+    public string LocalisedKey { get => formatTranslation; set => formatTranslation = value; }
+    public bool DontLocalise => dontLocalise;
 
     [Inject]
     void OnInject()
     {
-        originalFont = text.Font;
-        Refresh();
+        (originalFont, originalMaterial) = (text.Font, text.SharedMaterial);
+        UpdateFont();
+        if (!dontLocalise) Refresh();
         localisationChangedListener?.Add(change =>
         {
             localisedFonts = change.LocalisedFonts;
+            UpdateFont();
             Refresh();
         }, this);
     }
 
-    void Refresh()
+    void UpdateFont()
     {
-        if (localisedFonts is not null)
-            text.Font = localisedFonts.GetLocalisedFontAsset(originalFont);
-        if (formatTranslation != "" && Lang.IsReady)
-            text.Text = Lang.Tran(formatTranslation);
+        if (localisedFonts is null) return;
+        text.Font = localisedFonts.GetLocalisedFontAsset(originalFont);
+        text.SharedMaterial = localisedFonts.GetLocalisedFontMaterial(originalMaterial);
+    }
+
+    /// <summary>Writes the text of its key anew.</summary>
+    public void Refresh()
+    {
+        if (HasLocalisedKey && Lang.IsReady) text.Text = Lang.Tran(formatTranslation);
     }
 
     public void SetLoc(string id)
@@ -39,11 +52,43 @@ public sealed class TamberText3D : Component
         Refresh();
     }
 
-    public void SetLoc(int value) => SetLoc(Lang.Number(value));
+    public void SetLoc(Translation? entry)
+    {
+        if (entry is null) ClearLoc();
+        else SetLoc(entry.id);
+    }
+
+    // What follows is no text of a key alone, and stays as it is in every language
 
     public void SetLoc(CharArray buffer)
     {
         formatTranslation = "";
         text.SetText(buffer.Span);
     }
+
+    public void SetLoc(TamberLangTranslator? translator)
+    {
+        if (translator is null) ClearLoc();
+        else SetLoc(translator.Write());
+    }
+
+    public void SetLoc(LangParamTranslation translation) => SetLoc(translation.Write());
+    public void SetLoc(int value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
+    public void SetLoc(uint value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
+    public void SetLoc(long value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
+    public void SetLoc(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
+        SetLoc(Lang.Number(value, maxDecimalPlaces, minDecimalPlaces));
+    public void SetLocOrdinal(int value) => SetLoc(Lang.Ordinal(value));
+    public void SetLocPercent(float value, int maxDecimalPlaces = 2, int minDecimalPlaces = 0) =>
+        SetLoc(Lang.Percent(value, maxDecimalPlaces, minDecimalPlaces));
+    public void SetLoc(TimeSpan value, TimeFormat timeFormat = TimeFormat.Friendly) => SetLoc(Lang.Timespan(value, timeFormat));
+
+    /// <summary>One that is translated already.</summary>
+    public void SetLocalisedText(string? localised)
+    {
+        formatTranslation = "";
+        text.Text = localised ?? "";
+    }
+
+    public void ClearLoc() => SetLocalisedText("");
 }

@@ -14,6 +14,7 @@ public sealed class EmojiElement : UIElement
     [Authored] UIRect emojiParent = null!;
     [Authored] UIButton? button = null;
     [Authored] EmojiElementState? states = null;
+    [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
 
     ShownAsset<Template>? shown;
     EmojiVisualElement? emojiVisuals;
@@ -32,7 +33,7 @@ public sealed class EmojiElement : UIElement
     {
         if (emoji == this.emoji) return;
         (this.emoji, this.onSelected, this.animating) = (emoji, onSelected, animating);
-        (shown ??= new(assetLoader, states, Show)).Load(emoji?.prefab);
+        (shown ??= new(assetLoader, states, Show, downloadProgressElement)).Load(emoji?.prefab);
     }
 
     void Show(Template? template)

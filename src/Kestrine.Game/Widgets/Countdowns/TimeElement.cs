@@ -31,6 +31,10 @@ public sealed class TimeElement : Component
     [Inject(Optional = true)] readonly QuillAudio? quillAudio = null;
 
     [Authored] TamberText? timeText = null;
+    [Authored] SceneObject? clockIcon = null;
+    [Authored] bool showClock = false;
+    /// <summary>Otherwise the label's own.</summary>
+    [Authored] float fontSize = -1;
     [Authored] int overrideShowMinutesWhenHoursLessThanThis = 0;
     [Authored] int overrideShowSecondsWhenMinutesLessThanThis = 0;
     [Authored] TimeElementAudioTick[] audioSecondsTick = [];
@@ -45,35 +49,43 @@ public sealed class TimeElement : Component
 
     TimeState timeState = TimeState.Invalid;
     DateTime countdownTime;
-    bool followsGameTime;
+    /// <summary>How far ahead the game's clock is, for countdowns that follow it.</summary>
+    TimeSpan? cheatAdjustment;
     TimeSpan timespan;
     DateTime? showExpiringAnimTime;
     double lastDrawnSecond;
     int audioTickLastSeconds = -1;
 
-    protected override void OnCreated() => AutoUiScreenCanvasLink.EnsureAttachedToTarget(this);
-
-    public void Initialise(DateTime countdownTime)
+    protected override void OnCreated()
     {
-        this.countdownTime = countdownTime;
-        followsGameTime = false;
+        AutoUiScreenCanvasLink.EnsureAttachedToTarget(this);
+        GameObjectUtils.SetActiveIfExists(clockIcon, showClock);
+        if (timeText && fontSize > 0) timeText.FontSize = fontSize;
+    }
+
+    public void Initialise(DateTime countdownTime) => Initialise(countdownTime, null);
+
+    void Initialise(DateTime countdownTime, TimeSpan? adjustment)
+    {
+        (this.countdownTime, cheatAdjustment) = (countdownTime, adjustment);
         Begin(TimeState.CountdownTime);
     }
 
     /// <summary>For times of the game's rules, which a developer may have moved on.</summary>
-    public void InitialiseWithDebugOffset(DateTime endTime)
+    public void InitialiseWithDebugOffset(DateTime endTime) =>
+        Initialise(endTime, gameTime == null ? TimeSpan.Zero : gameTime.Timestamp - gameTime.TimestampWithoutCheatTime);
+
+    public void SetCheatSkipAdjustment(TimeSpan adjustment)
     {
-        Initialise(gameTime == null ? endTime : endTime - (gameTime.Timestamp - gameTime.TimestampWithoutCheatTime));
-        followsGameTime = true;
+        cheatAdjustment = adjustment;
+        lastDrawnSecond = double.MaxValue;
+        Draw();
     }
 
     /// <summary>A developer has just moved the game's clock on by so much.</summary>
     public void OnCheatTimeChanged(TimeSpan difference)
     {
-        if (!followsGameTime) return;
-        countdownTime -= difference;
-        lastDrawnSecond = double.MaxValue;
-        Draw();
+        if (cheatAdjustment is { } adjustment) SetCheatSkipAdjustment(adjustment + difference);
     }
 
     public void Initialise(TimeSpan span)
@@ -99,7 +111,7 @@ public sealed class TimeElement : Component
     {
         if (timeState == TimeState.Timespan) SetTimeText(timespan);
         if (timeState != TimeState.CountdownTime) return;
-        var now = time.ExecutionTimestamp;
+        var now = time.ExecutionTimestamp + (cheatAdjustment ?? TimeSpan.Zero);
         var left = countdownTime - now;
         SetTimeText(left);
         var isExpiring = now >= showExpiringAnimTime;
@@ -170,9 +182,12 @@ public sealed class TimeElement : Component
     public static TamberLangTranslator? TryGenerateWeekOrMonth(TimeSpan span)
     {
         if (span.Hours != 0 || span.Minutes > 30) return null;
-        if (span.Days == 30) return TamberLang.GetTranslator("time-month").Bind("month", 1);
+        if (span.Days == 30) return Write("time-month", "month", 1);
         if (span.Days > 21 || span.Days % 7 != 0) return null;
-        return span.Days == 7
-            ? TamberLang.GetTranslator("time-week").Bind("week", 1) : TamberLang.GetTranslator("time-weeks").Bind("week", span.Days / 7);
+        return (span.Days == 7 ? Write("time-week", "week", 1) : null) ?? Write("time-weeks", "week", span.Days / 7);
+
+        // Not every language says all of these.
+        static TamberLangTranslator? Write(string id, string unit, int count) =>
+            Lang.HasTran(id) ? TamberLang.GetTranslator(id).Bind(unit, count) : null;
     }
 }

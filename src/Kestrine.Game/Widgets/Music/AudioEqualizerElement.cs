@@ -44,13 +44,20 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
         AutoUiScreenCanvasLink.EnsureAttachedToTarget(this);
         var detail = featureScaling.EqualiserSimplification is > 0 and < 1 and var simplification ? simplification : 1;
         samplesForVisual = new float[(int)MathF.Ceiling(numVisualSamples * detail)];
-        realSamples = new float[numRealSamples * (1 + numClonedSamples)];
-        (unsmoothed, randomSamples) = (new float[realSamples.Length], new float[realSamples.Length]);
+        AdjustSampleSize();
         musicStarted.Add(music =>
         {
             currentlyPlayingSong = music.SongTemplate;
             RefreshPlayingStatus();
         }, this);
+    }
+
+    public int SamplesSize() => numRealSamples * (1 + numClonedSamples);
+
+    public void AdjustSampleSize()
+    {
+        if (realSamples.Length == SamplesSize()) return;
+        (realSamples, unsmoothed, randomSamples) = (new float[SamplesSize()], new float[SamplesSize()], new float[SamplesSize()]);
     }
 
     /// <param name="songToListenOutFor">Null dances to whatever plays.</param>
@@ -110,7 +117,6 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
         equalizerCore.SetSamples(samplesForVisual);
     }
 
-
     void Smooth()
     {
         realSamples.CopyTo(unsmoothed, 0);
@@ -134,6 +140,7 @@ public sealed class AudioEqualizerElement : UIElement, IMusicEQChangeListener
     protected override void OnUpdate()
     {
         barRotateOffset = (barRotateOffset + barChangePerSecond * Time.Delta) % samplesForVisual.Length;
+        if (barRotateOffset < 0) barRotateOffset += samplesForVisual.Length;
         if (degreesPerSecond == 0) return;
         rotationAngle = (rotationAngle + degreesPerSecond * Time.Delta) % 360;
         Object.LocalAngles = new(0, 0, rotationAngle);

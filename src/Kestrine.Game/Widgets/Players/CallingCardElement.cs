@@ -13,6 +13,7 @@ public sealed class CallingCardElement : UIElement
 
     [Authored] UIRect visualsParent = null!;
     [Authored] CallingCardElementState? states = null;
+    [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
     /// <summary>What around it takes on the banner's colours.</summary>
     [Authored] GradientCore[] tintableGraphics = [];
 
@@ -30,7 +31,7 @@ public sealed class CallingCardElement : UIElement
         (callingCardTemplate, this.callingCard) = (template, callingCard);
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
             foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
-        (shown ??= new(assetLoader, states, Show)).Load(PrefabAsset, ShowCard);
+        (shown ??= new(assetLoader, states, Show, downloadProgressElement)).Load(PrefabAsset, ShowCard);
     }
 
     void Show(Template? template)

@@ -32,8 +32,8 @@ sealed class StartIAPPurchase_MorvicAuditCmd(UserPurchasingV2 userPurchasing, Pu
 }
 
 /// <summary>
-/// The store was paid. Since the payment has to be dealt with, this succeeds even when nothing can be given; its event tells.
-/// A payment that is reported again gives nothing again.
+/// The store was paid. This succeeds even when nothing can be given; its event tells. Such a payment stays open, and is tried again when the
+/// game next starts. One that has given something gives nothing again.
 /// </summary>
 sealed class CompleteIAPPurchase_MorvicAuditCmd(
     PurchasingSystemV2 purchasing, IRewardSystem rewardSystem, IAPClaimingProcess iapClaimingProcess, UserCurrencies userCurrencies,
@@ -62,11 +62,15 @@ sealed class CompleteIAPPurchase_MorvicAuditCmd(
             main.Analytics_AddBalances = trackingData != null;
             userCurrencies.AddToBoughtIAPPremiumBalance(main);
         }));
+        if (!result.IsSuccessful)
+        {
+            events.Dispatch(new CompleteIAPPurchaseEvent([], result.ConvertToCompleteEventStatus()));
+            return MorvicResult.SuccessfulResult;
+        }
         var transaction = result.AllTransactions.FirstOrDefault();
-        if (result.IsSuccessful)
-            events.DispatchAllocated(new BuyShopItemCompleteEventV2(
-                PurchaseAnalytics.GetProductId(trackingData) ?? product.productId, IsIAP: true, AuditHelpers.GetBalanceChanges(transaction),
-                result.RewardsGiven, null, transaction, source));
+        events.DispatchAllocated(new BuyShopItemCompleteEventV2(
+            PurchaseAnalytics.GetProductId(trackingData) ?? product.productId, IsIAP: true, AuditHelpers.GetBalanceChanges(transaction),
+            result.RewardsGiven, null, transaction, source));
         iapClaimingProcess.Cmd_ClaimIAPItemV2(transaction, product);
         userIAPs.Cmd_SetLastPurchaseTime(audit.timestamp);
         videoAdsProfileSystem.Cmd_UpdateVideoAdsProfileIfNecessary();

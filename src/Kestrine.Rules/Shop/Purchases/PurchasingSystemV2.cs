@@ -118,15 +118,15 @@ public sealed class PurchasingSystemV2
     /// <summary>Songs that have left the game are made up for.</summary>
     public PurchaseCompleteData GivePurchaseSystemRewards(GivePurchaseSystemRewardsSetup setup)
     {
-        var status = PurchaseCompleteStatus.Success;
         if (setup.RewardsToUse == null)
         {
             Logger.WarnCh(Channel, "Couldn't determine rewards", ErrorCodes.PurchasingFailedCouldNotDetermineRewards);
-            status = PurchaseCompleteStatus.FailedCouldNotDetermineRewards;
+            return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.FailedCouldNotDetermineRewards);
         }
+        var status = PurchaseCompleteStatus.Success;
         var transaction = setup.CreateMainTransactionFunc?.Invoke() ?? rewardSystem.CreateTransaction(setup.PurchaseRewardSource);
         var withdrawn = songLegalStatusUtils.CheckRewardsTOLegalState(setup.RewardsToUse);
-        List<BaseRewardTO> given = [.. withdrawn?.SanitisedRewardTOList ?? setup.RewardsToUse?.Rewards ?? []];
+        List<BaseRewardTO> given = [.. withdrawn?.SanitisedRewardTOList ?? setup.RewardsToUse.Rewards];
         rewardSystem.AddRewardsFromTO(given, transaction, null);
         setup.AddAnalyticsToMainTransaction?.Invoke(transaction);
         if (withdrawn != null)

@@ -14,4 +14,11 @@ public sealed class WaitForSecondsChainStep : GroupChainStep
             yield return null;
         IsActive = false;
     }
+
+    /// <summary>Who has skipped a wait once needn't wait for it again.</summary>
+    public override void SkipEvent()
+    {
+        if (skipType == SkipType.Immediate) Delay = 0;
+        base.SkipEvent();
+    }
 }

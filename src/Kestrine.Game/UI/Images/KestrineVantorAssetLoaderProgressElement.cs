@@ -1,0 +1,57 @@
+namespace Kestrine.Game.UI.Images;
+
+/// <summary>Shows how far an asset has come that something beside it shows. It starts no load.</summary>
+public sealed class KestrineVantorAssetLoaderProgressElement : UIElement, iVantorAssetLoadProgressListener
+{
+    [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
+
+    [Authored] Image? downloadProgress = null;
+    [Authored] VantorAssetDownloadProgressElementState? state = null;
+
+    VantorAsset? vantorAsset;
+    Action? stopFollowing;
+
+    public void Setup<T>(VantorAsset? asset) where T : Asset
+    {
+        if (asset == vantorAsset) return;
+        Clear();
+        if (asset == null) return;
+        vantorAsset = asset;
+        stopFollowing = () => assetLoader.StopCaringAboutVantorAssetDownload<T>(asset, this);
+        assetLoader.RequestUpdatesForAssetLoad<T>(asset, this, notifyImmediately: true);
+    }
+
+    public void AssetBundleLoadUpdate(VantorAssetLoadState loadState, VantorAssetLoadProgressData data)
+    {
+        if (downloadProgress) downloadProgress.FillAmount = data.Progress;
+        if (!state) return;
+        state[VantorAssetDownloadProgressElementState.State.Downloading] = loadState == VantorAssetLoadState.Downloading;
+        state[VantorAssetDownloadProgressElementState.State.DownloadQueued] = loadState == VantorAssetLoadState.InDownloadQueue;
+        state[VantorAssetDownloadProgressElementState.State.Downloaded] = loadState == VantorAssetLoadState.ObjectLoaded;
+        state[VantorAssetDownloadProgressElementState.State.LoadingObject] = loadState == VantorAssetLoadState.LoadingObject;
+    }
+
+    public void Hide()
+    {
+        if (state)
+        {
+            state[VantorAssetDownloadProgressElementState.State.Downloading] = false;
+            state[VantorAssetDownloadProgressElementState.State.DownloadQueued] = false;
+            state[VantorAssetDownloadProgressElementState.State.Downloaded] = false;
+        }
+        Clear();
+    }
+
+    void Clear()
+    {
+        stopFollowing?.Invoke();
+        (vantorAsset, stopFollowing) = (null, null);
+    }
+
+    protected override void OnDestroyed() => Clear();
+}
+
+public sealed class VantorAssetDownloadProgressElementState : TypedFlowMultiToggle<VantorAssetDownloadProgressElementState.State>
+{
+    public enum State { Downloading, DownloadQueued, LoadingObject, Downloaded }
+}

@@ -1,0 +1,155 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Objects;
+
+// Screens and dialogs on their layers
+partial class VantorFactory
+{
+    public void InstantiateUIDialog<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIDialog
+    {
+        if (asset is null)
+        {
+            Logger.ErrorCh(Loading, 0, "Failed to load dialog of type ", typeof(T), " because the asset is null.");
+            callback?.Invoke(null);
+            return;
+        }
+        var inputLock = eventBus.LockInteraction("InstantiateUIDialog");
+        InstantiateFromVantorAssetAsync<T>(asset, dialog =>
+        {
+            inputLock.Dispose();
+            if (dialog)
+            {
+                Canvas.AddDialog(dialog);
+                dialog.Object.Active = false;
+                dialog.Initialise();
+            }
+            else
+                ReportMissing<T>("dialog", asset);
+            callback?.Invoke(dialog);
+        }, Canvas.DialogLayer.Object);
+    }
+
+    /// <summary>Ends once the dialog has gone, however it went, or at once when there is none.</summary>
+    public IEnumerator ShowUIDialog<T>(VantorAsset? asset, Action<T>? setup = null) where T : UIDialog
+    {
+        var isOpen = true;
+        InstantiateUIDialog<T>(asset, dialog =>
+        {
+            isOpen = dialog;
+            if (!dialog) return;
+            dialog.SetDestroyOnTransitionOut(true);
+            dialog.OnScreenDestroy += _ => isOpen = false;
+            setup?.Invoke(dialog);
+            dialog.Enter();
+        });
+        while (isOpen) yield return null;
+    }
+
+    public void InstantiateUIScreen<T>(VantorAsset? asset, ScreenLayer layer, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(asset, GetLayer(layer), callback);
+
+    public void InstantiateUIScreen<T>(VantorAsset? asset, UIRect layer, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateFromVantorAssetAsync<T>(asset, screen =>
+        {
+            if (screen)
+            {
+                Canvas.AddScreen(screen);
+                screen.Initialise();
+                screen.OnLoaded();
+            }
+            else
+                ReportMissing<T>("screen", asset);
+            callback?.Invoke(screen);
+        }, layer.Object);
+
+    /// <summary>Nothing is wrong when the context has ended meanwhile.</summary>
+    void ReportMissing<T>(string what, VantorAsset? asset)
+    {
+        if (Alive)
+            Logger.ErrorCh(Loading, 0, $"Failed to load {what} of type ", typeof(T), " - ", asset?.name);
+    }
+
+    public IEnumerator InstantiateUIScreenCoroutine<T>(VantorAsset? asset, UIRect layer, Action<T?>? callback = null) where T : UIScreen =>
+        Wait(answer => InstantiateUIScreen(asset, layer, answer), callback);
+
+    public void InstantiateUIBottomScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(asset, Canvas.BottomLayer, callback);
+    public void InstantiateUIHudScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(asset, Canvas.HudLayer, callback);
+    public void InstantiateUITopScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(asset, Canvas.TopLayer, callback);
+    public void InstantiateUITransitionScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(asset, Canvas.TransitionLayer, callback);
+    public void InstantiateUITutorialScreen<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreen(asset, Canvas.TutorialLayer, callback);
+
+    public IEnumerator InstantiateUIBottomScreenCoroutine<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreenCoroutine(asset, Canvas.BottomLayer, callback);
+    public IEnumerator InstantiateUIHudCoroutine<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreenCoroutine(asset, Canvas.HudLayer, callback);
+    public IEnumerator InstantiateUITopScreenCoroutine<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreenCoroutine(asset, Canvas.TopLayer, callback);
+    public IEnumerator InstantiateUITransitionScreenCoroutine<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreenCoroutine(asset, Canvas.TransitionLayer, callback);
+    public IEnumerator InstantiateUITutorialScreenCoroutine<T>(VantorAsset? asset, Action<T?>? callback = null) where T : UIScreen =>
+        InstantiateUIScreenCoroutine(asset, Canvas.TutorialLayer, callback);
+
+    public T? InstantiateUIScreen<T>(SceneObject? prefab, UIRect layer) where T : UIScreen
+    {
+        var screen = InstantiateFromPrefab<T>(prefab, layer.Object);
+        if (!screen) return null;
+        Canvas.AddScreen(screen);
+        screen.Object.Active = false;
+        screen.Initialise();
+        return screen;
+    }
+
+    /// <summary>Something on the layer that is no screen.</summary>
+    public T? InstantiateUIBottom<T>(SceneObject? prefab) where T : Component =>
+        InstantiateFromPrefab<T>(prefab, Canvas.BottomLayer.Object);
+    public T? InstantiateUIHud<T>(SceneObject? prefab) where T : Component => InstantiateFromPrefab<T>(prefab, Canvas.HudLayer.Object);
+    public T? InstantiateUIBottomScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.BottomLayer);
+    public T? InstantiateUITopScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.TopLayer);
+    public T? InstantiateUIHudScreen<T>(SceneObject? prefab) where T : UIScreen => InstantiateUIScreen<T>(prefab, Canvas.HudLayer);
+    public T? InstantiateUITransitionScreen<T>(SceneObject? prefab) where T : UIScreen =>
+        InstantiateUIScreen<T>(prefab, Canvas.TransitionLayer);
+    public T? InstantiateUITutorialScreen<T>(SceneObject? prefab) where T : UIScreen =>
+        InstantiateUIScreen<T>(prefab, Canvas.TutorialLayer);
+
+    public UIRect GetLayer(ScreenLayer layer) => layer switch
+    {
+        ScreenLayer.Top => Canvas.TopLayer,
+        ScreenLayer.HUD => Canvas.HudLayer,
+        ScreenLayer.Bottom => Canvas.BottomLayer,
+        ScreenLayer.Debug => Canvas.DebugLayer,
+        _ => Canvas.DialogLayer,
+    };
+
+    /// <summary>A screen that lies ready in the scene is moved to its layer, not copied.</summary>
+    public bool TryInstantiateScreenFromScenePrefab(Type type, ScreenLayer layer, Action<UIScreen>? callback)
+    {
+        if (!prefabsScene || prefabsScene.FindPrefabWithComponent(type) is not { } prefab || prefab.Get(type) is not UIScreen screen)
+            return false;
+        if (screen is UIDialog dialog)
+        {
+            prefab.Active = false;
+            prefab.SetParent(Canvas.DialogLayer.Object, keepWorldPlacement: false);
+            dialog.Rect.Fill();
+            Canvas.AddDialog(dialog);
+            container.Inject(prefab);
+            dialog.Initialise();
+        }
+        else
+        {
+            // Its services must be there when it comes alive.
+            container.Inject(prefab);
+            prefab.SetParent(GetLayer(layer).Object, keepWorldPlacement: false);
+            prefab.Active = true;
+            Canvas.AddScreen(screen);
+            screen.Initialise();
+            screen.OnLoaded();
+        }
+        callback?.Invoke(screen);
+        return true;
+    }
+}

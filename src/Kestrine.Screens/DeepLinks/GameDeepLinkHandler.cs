@@ -1,0 +1,100 @@
+using System.Text.Json;
+using Kestrine.Game.App.Attribution;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Online.SignIn;
+
+namespace Kestrine.Screens.DeepLinks;
+
+/// <summary>
+/// Hands each link to whoever it is for. Rewards are promised at any time; the account service's window opens only over the menus, and
+/// only for the newest link to it.
+/// </summary>
+public sealed class GameDeepLinkHandler(
+    DeepLinkManager deepLinkManager, Signal<DeepLinkReceivedEvent> deepLinkReceived, AppStateMonitor appStateMonitor,
+    LoadingScreenController loadingScreenController, FeatureFlags featureFlags, DeeplinkRewardSystem deeplinkRewardSystem, DeeplinkClaims claims,
+    [Inject(Optional = true)] QuillSocialHYID? hyid) : IDiDestroyedHandler
+{
+    const string Channel = "DeepLinks", ActionKey = "harrowby_id_action";
+
+    List<AppAttributionData> Entries => deepLinkManager.DeepLinkDataEntries;
+
+    [Inject]
+    void OnInject() => deepLinkReceived.Add(OnDeepLinkReceived);
+
+    public void OnDiDestroyed() => deepLinkReceived.Remove(OnDeepLinkReceived);
+
+    void OnDeepLinkReceived(DeepLinkReceivedEvent received)
+    {
+        Logger.InfoCh(Channel, "OnDeepLinkReceived:", "AppState:", appStateMonitor.appState, received.AppAttributionData);
+        // Otherwise it waits until the menus can be seen.
+        if (appStateMonitor.appState == AppStateType.Frontend && !loadingScreenController.Showing) ProcessFrontendDeepLinks();
+        ProcessGlobalDeepLinks();
+    }
+
+    /// <summary>Each time the menus are there.</summary>
+    public void ProcessDeepLinks()
+    {
+        ProcessFrontendDeepLinks();
+        ProcessGlobalDeepLinks();
+    }
+
+    void ProcessFrontendDeepLinks()
+    {
+        RemoveInvalidDeepLinkEntries();
+        var links = Take(IsHYIDDeepLinkData);
+        foreach (var link in links.SkipLast(1))
+            Logger.InfoCh(Channel, "ProcessDeepLink: Not the most recent HYID deeplink so ignoring", link);
+        if (links is not [.., var newest]) return;
+        Logger.InfoCh(Channel, "ProcessDeepLink: This is The most recent HYID deeplink so passing to HYID", newest);
+        hyid!.HandleDeepLink(ConstructHYIDLink(newest));
+    }
+
+    void ProcessGlobalDeepLinks()
+    {
+        RemoveInvalidDeepLinkEntries();
+        foreach (var link in Take(IsRewardDeepLinkData))
+        {
+            Logger.InfoCh(Channel, "ProcessGlobalDeepLinkEntry:", "AppState:", appStateMonitor.appState, link);
+            claims.ClaimLink(GetValues(link), link.Source);
+        }
+    }
+
+    List<AppAttributionData> Take(Predicate<AppAttributionData> isWanted)
+    {
+        var taken = Entries.FindAll(isWanted);
+        Entries.RemoveAll(taken.Contains);
+        return taken;
+    }
+
+    void RemoveInvalidDeepLinkEntries()
+    {
+        foreach (var unwanted in Take(entry => !IsHYIDDeepLinkData(entry) && !IsRewardDeepLinkData(entry)))
+            Logger.InfoCh(Channel, "ProcessDeepLinks: Removing unwanted deeplink:", unwanted);
+    }
+
+    /// <summary>What led to the install is no wish to sign in now.</summary>
+    bool IsHYIDDeepLinkData(AppAttributionData entry) =>
+        entry.Source == AppAttribututionEventSource.AttributionData && hyid?.WillHandleDeepLink(ConstructHYIDLink(entry)) == true;
+
+    bool IsRewardDeepLinkData(AppAttributionData entry) =>
+        featureFlags.DeeplinkRewardsEnabled && entry.DataDictionary != null && deeplinkRewardSystem.WillHandleDeepLink(GetValues(entry));
+
+    /// <summary>As the account service's window knows it. Null when something is missing.</summary>
+    static string? ConstructHYIDLink(AppAttributionData entry)
+    {
+        var values = GetValues(entry);
+        return values.GetValueOrDefault(ActionKey) is string { Length: > 0 } action
+            && values.GetValueOrDefault(LinkSecrets.Name) is string { Length: > 0 } secret
+            ? $"/HarrowbyID?{ActionKey}={action}&{LinkSecrets.Name}={secret}" : null;
+    }
+
+    /// <summary>Texts and switches; nothing else is asked for.</summary>
+    static Dictionary<string, object?> GetValues(AppAttributionData entry) => entry.DataDictionary?.ToDictionary(
+        static value => value.Key, static value => value.Value?.GetValueKind() switch
+        {
+            JsonValueKind.String => value.Value.GetValue<string>(),
+            JsonValueKind.True => true,
+            JsonValueKind.False => (object)false,
+            _ => null,
+        }) ?? [];
+}

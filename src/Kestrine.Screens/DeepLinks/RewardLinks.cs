@@ -1,0 +1,29 @@
+using System.Collections.Concurrent;
+using System.Diagnostics.CodeAnalysis;
+
+namespace Kestrine.Screens.DeepLinks;
+
+/// <summary>
+/// Links to rewards that the game shows, or is started with, wait here until there is a player. A link names a reward and says nothing
+/// else about it: what it gives, and to whom, stands in the configuration.
+/// </summary>
+public static class RewardLinks
+{
+    const string RewardPrefix = "deeplinkreward:";
+
+    static readonly ConcurrentQueue<string> rewardIds = [];
+
+    /// <summary>False for any other link. Every thread may ask.</summary>
+    public static bool TryReceive(string link)
+    {
+        if (GetRewardId(link) is not { } id) return false;
+        rewardIds.Enqueue(id);
+        return true;
+    }
+
+    /// <summary>Null for any other link.</summary>
+    public static string? GetRewardId(string link) =>
+        link.StartsWith(RewardPrefix, StringComparison.Ordinal) && link.Length > RewardPrefix.Length ? link[RewardPrefix.Length..] : null;
+
+    public static bool TryTakeRewardId([NotNullWhen(true)] out string? id) => rewardIds.TryDequeue(out id);
+}
