@@ -78,7 +78,9 @@ public sealed class RewardPlacesTests : MenusTest
             transaction.Complete();
         }
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
-        SeeEverything(rewards);
+        // What playing brings just flies.
+        SeeEverything(rewards, rewards.Count(
+            static reward => reward is CurrencyRewardTemplate { Currency.idLabel: not ("coins" or "season-points" or "stars") }));
     }
 
     [Fact]
@@ -152,13 +154,14 @@ public sealed class RewardPlacesTests : MenusTest
     }
 
     [Fact]
-    public void Gems_have_landed_before_a_box_covers_the_bar()
+    public void Coins_have_landed_before_a_box_covers_the_bar()
     {
         var system = Session<IRewardSystem>();
         var transaction = system.CreateTransaction(RewardSource.ClaimableReward);
-        foreach (var reward in rewards)
-            if (reward is CurrencyRewardTemplate or GachaBoxRewardTemplate { GachaBox.idLabel: "song" })
-                system.AddRewardFromTemplate(reward, transaction, null);
+        var coins = Config.GameConfig.CommonCurrencies.SoftCurrency;
+        system.AddRewardFromTemplate(new CurrencyRewardTemplate(Root) { Currency = coins, Amount = 20 }, transaction, null);
+        system.AddRewardFromTemplate(
+            rewards.First(static reward => reward is GachaBoxRewardTemplate { GachaBox.idLabel: "song" }), transaction, null);
         transaction.Complete();
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(() => Find<CurrencyHUD>().AnimatingCurrency);
@@ -189,13 +192,14 @@ public sealed class RewardPlacesTests : MenusTest
         Assert.Empty(SceneObject.FindAll<TrackSkinPreviewTrack>());
     }
 
-    void SeeEverything(IEnumerable<BaseRewardTemplate> given)
+    /// <param name="currencies">So many have a word of their own.</param>
+    void SeeEverything(IEnumerable<BaseRewardTemplate> given, int currencies = 0)
     {
         See(IsHome);
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
         // Each alone; all boxes are one show where they came together.
         Assert.Equal(
-            given.Count(
+            currencies + given.Count(
                 static reward =>
                     reward is TrackSkinRewardTemplate or CosmeticGachaBoxRewardTemplate or CallingCardRewardTemplate or ProfileIconRewardTemplate or EmojiRewardTemplate
                 or HardGatePassRewardTemplate),

@@ -191,8 +191,7 @@ public sealed class AdTotaliserDialog : UIDialog
             yield return rewardProcess.ShowRewardsProcess(new() { Transaction = won[0], HandleCurrencyRewardAsPopup = true });
             // A popup sends nothing flying to the bar.
             if (uiContainer.GetScreen<CurrencyHUD>() is { } bar)
-                bar.UpdateCurrenciesToLastSeenValue(
-                    won[0].FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency).OfType<CurrencyDefinition>());
+                bar.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(won[0]));
             if (completed) completed.SetRewardCollected();
         }
         isAnimating = false;

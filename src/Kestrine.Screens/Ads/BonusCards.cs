@@ -9,22 +9,28 @@ namespace Kestrine.Screens.Ads;
 /// <summary>After some songs, cards for an ad. Home shows that they are there, or offers them by itself; the events' tab does, too.</summary>
 public sealed class BonusCards(
     UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
-    FeatureFlags featureFlags, IMorvicClient morvicClient, ScreenManager screenManager, CampaignGachaBoxOpener boxOpener) : IHomePopup
+    FeatureFlags featureFlags, IMorvicClient morvicClient, ScreenManager screenManager, CampaignGachaBoxOpener boxOpener,
+    HomePopups homePopups, UserLiveOpsEvents userLiveOpsEvents) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.BonusCards;
     public bool IsWidgetShown =>
         userVideoAds.ShouldBonusCardsWidgetBeShownOnHomeScreen && lumoraVideoAdController.IsAdAvailableForBonusCards;
     public bool CanShow => userVideoAds.CanCollectBonusRewards && lumoraVideoAdController.IsAdAvailableForBonusCards;
 
+    /// <summary>After a play; on other visits only for who plays for an event.</summary>
+    public IEnumerator? TryShow() => homePopups.IsFirstVisit
+        || featureFlags.ShowBonusCardsVideoAdsAfterLiveOpsEvent && userLiveOpsEvents.ActiveEvents.Any(static one => one is LiveOpsTotaliserEvent)
+            ? TryOffer() : null;
+
     /// <summary>Not while the last ad for them may still pay.</summary>
-    public IEnumerator? TryShow() =>
+    IEnumerator? TryOffer() =>
         videoAdShowHelper.CanAutoPopupBonusCardsVideoAd() && !videoAdShowHelper.MayStillPay ? Show() : null;
 
     public IEnumerator? TryShowAtEvents()
     {
         if (!featureFlags.BonusCardAdsInEventsTabEnabled) return null;
         Refresh();
-        return TryShow();
+        return TryOffer();
     }
 
     /// <summary>The last song may have been the one that was missing.</summary>

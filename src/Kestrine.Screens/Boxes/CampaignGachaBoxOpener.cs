@@ -60,6 +60,7 @@ public sealed class CampaignGachaBoxOpener
         if (gachaBoxSystem.HasSongToGiveFrom(campaignGachaBoxSystem.GetGachaBox(slotTemplate), slotTemplate)) return true;
         popupSignal?.Dispatch(new()
         {
+            PrefabAsset = Config.GameConfig.UIConfig.Screens.PopupBoxScreen,
             TitleLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-title"),
             DescriptionLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-body"),
             ButtonALoc = TamberLang.GetTranslator("ok"),

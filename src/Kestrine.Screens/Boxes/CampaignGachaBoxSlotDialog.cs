@@ -24,6 +24,8 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? triggerDispatcher = null;
 
     [Authored] GachaBox2DElement gachaBox = null!;
+    /// <summary>Behind the box, in the colour of its kind.</summary>
+    [Authored] Graphic? boxLight = null;
     [Authored] TamberText boxNameLabel = null!;
     [Authored] TamberText boxContentsLabel = null!;
     [Authored] TamberText timeLabel = null!;
@@ -62,6 +64,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         isWatchingAd = hasOfferedAd = false;
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
         gachaBox.Setup(box.box);
+        boxLight.Tint(box.box, gameConfig!);
         boxNameLabel.SetLoc(box.GetBoxName(gameConfig!));
         boxContentsLabel.SetLoc(box.GetGachaBoxContentInfo(gameConfig!));
         casesButton.Object.Active = box.box.TestIsCardBox();

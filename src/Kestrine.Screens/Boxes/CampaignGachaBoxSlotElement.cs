@@ -1,5 +1,6 @@
 using Kestrine.Game.Ads;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -32,6 +33,10 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] TamberText countdownLabel = null!;
     [Authored] UIRect currencyFlyToRect = null!;
     [Authored] FlowMotion recordBoxShowAnimation = null!;
+    /// <summary>Its countdown has just ended.</summary>
+    [Authored] FlowMotion? claimableAnimation = null;
+    /// <summary>What it takes to open it now.</summary>
+    [Authored] CostElement? skipCostElement = null;
     /// <summary>Lessons point at this slot, or at a kind of box wherever it is.</summary>
     [Authored] FtueUiElement ftueElement = null!, ftueBoxIdElement = null!;
 
@@ -114,7 +119,12 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         Show(CampaignGachaBoxSlotElementState.State.HasBox, box != null);
         Show(CampaignGachaBoxSlotElementState.State.CountingDown, first);
         Show(CampaignGachaBoxSlotElementState.State.CanCountdown, box != null && !first && !claimable);
+        if (claimableAnimation && claimable && !toggleState[CampaignGachaBoxSlotElementState.State.CanClaim] && !homescreenAnimating)
+            claimableAnimation.PlayFromStart();
         Show(CampaignGachaBoxSlotElementState.State.CanClaim, claimable && !homescreenAnimating);
+        if (skipCostElement && campaignGachaBoxSystem.GetAmountToSkip(SlotTemplate, morvicTime.ExecutionTimestamp) is var price
+            && price.IsSuccess())
+            skipCostElement.Initialise(price.Currency, price.Amount);
         if (first) countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(SlotTemplate) - morvicTime.ExecutionTimestamp);
         else if (box != null) countdownLabel.SetLoc(box.CampaignBoxCountdownDuration);
     }

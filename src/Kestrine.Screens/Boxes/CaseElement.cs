@@ -7,10 +7,13 @@ namespace Kestrine.Screens.Boxes;
 public sealed class CaseElement : UIElement
 {
     [Inject] readonly UserCases userCases = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] TamberText? caseName = null;
     [Authored] TamberText? counterAndRequiredCombination = null;
     [Authored] GachaBox2DElement? gachaBox = null;
+    /// <summary>Takes the colour of its box.</summary>
+    [Authored] Graphic? boxLight = null;
     /// <summary>For what comes without a box: coins and gems.</summary>
     [Authored] DynamicContextImage? icon = null;
     [Authored] CardElement? cardForCase = null;
@@ -33,6 +36,7 @@ public sealed class CaseElement : UIElement
         {
             gachaBox.Object.Active = box != null;
             gachaBox.Setup(box);
+            boxLight.Tint(box, gameConfig);
         }
         if (icon) icon.SetImage(box == null ? caseTemplate.card?.texture : null);
         if (progress) progress.Active = caseTemplate.card?.currency == null;

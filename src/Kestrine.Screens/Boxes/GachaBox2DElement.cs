@@ -1,5 +1,6 @@
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Pictures;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -9,6 +10,13 @@ public sealed class GachaBox2DElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] DynamicContextImage recordBoxImage = null!;
+    /// <summary>For the chains of the screen around it.</summary>
+    [Authored] public MotionChainStep? OpenAnimation = null, CloseAnimation = null;
+    /// <summary>The player has taken it.</summary>
+    [Authored] public FlowMotion? OnRecordCollectedAnimation = null;
+
+    /// <summary>For what goes into the box.</summary>
+    public UIRect FlyToTarget => recordBoxImage.Rect;
 
     public void Setup(GachaBoxTemplate? box) => recordBoxImage.SetImage(box?.GetGachaBoxBakedImage(gameConfig));
 }

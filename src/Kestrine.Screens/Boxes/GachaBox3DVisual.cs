@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.UI.Looks;
+using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Renderers;
 using Kestrine.Game.Widgets.Pictures;
 
@@ -21,6 +22,8 @@ public sealed class GachaBox3DVisual : UIElement
     [Authored] Renderer[] baseRenderers = [], shineRenderers = [];
     [Authored] Renderer? iconRenderer = null;
     [Authored] StreamableImageRendererLoader? streamableIconRendererLoader = null;
+    /// <summary>Loads the sign by itself, where there is one.</summary>
+    [Authored] TextureRendererLoader? decalTextureRendererLoader = null;
     [Authored] TintableRenderer[] rarityTint1Renderers = [], rarityTint2Renderers = [];
     [Authored] TintableRenderer[] rarityTint3Renderers = [], rarityTint4Renderers = [];
     [Authored] TextureRenderer[] cardATextureRenderers = [], cardBTextureRenderers = [];
@@ -30,7 +33,8 @@ public sealed class GachaBox3DVisual : UIElement
     public IEnumerator SetupCoroutine(VantorFactory vantorFactory, BoxOpeningVisual visualSetup, CardSelectionTO? cardSelectionTO)
     {
         LoadedAssets assets = new() { DecalStreamableImage = visualSetup.GetDecalStreamableImage() };
-        if (visualSetup.GetDecalVantorAsset() is { } sign)
+        if (decalTextureRendererLoader) decalTextureRendererLoader.LoadTexture(visualSetup.GetDecalVantorAsset());
+        else if (visualSetup.GetDecalVantorAsset() is { } sign)
             yield return vantorFactory.LoadAsyncCoroutine<Texture>(sign, texture => assets.Decal = texture);
         if (visualSetup.asset?.baseTexture is { } diffuse)
             yield return vantorFactory.LoadAsyncCoroutine<Texture>(diffuse, texture => assets.DiffuseMap = texture);

@@ -21,9 +21,14 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         public Action? OnCloseCustomCallback { get; init; }
         /// <summary>Asks the player to wish for as many songs as a wishlist box needs.</summary>
         public bool OpeningWishlistBox { get; init; }
+        /// <summary>Only the list changes: whoever asked for the player's choice goes on waiting for it.</summary>
+        public bool KeepPreviousSettings { get; init; }
         /// <summary>Whoever is after their wishes gets no other way to choose songs.</summary>
         public bool OnlyShowWishlistRelated { get; init; }
     }
+
+    /// <summary>Leads to the songs of the first of these genres that players can choose by.</summary>
+    public readonly record struct JumpToSongTagListEvent(IReadOnlyList<SongTag>? songTags);
 
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ScreenManager screenManager = null!;
@@ -33,6 +38,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly Signal<ShowSongCollectionEvent> showSongCollection = null!;
+    [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppView = null;
 
     SongCollectionScreen? screen;
     /// <summary>What whoever opens it is after.</summary>
@@ -48,6 +54,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     {
         eventBus.AddListener<JumpToSongCollectionEvent>(OnJumpToSongCollection);
         eventBus.AddListener<SongTagListItemSelectedEvent>(OnSongTagSelected);
+        eventBus.AddListener<JumpToSongTagListEvent>(OnJumpToSongTagList);
         showSongCollection.Add(OnHandleShowSongCollectionEvent);
     }
 
@@ -55,6 +62,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     {
         eventBus.RemoveListener<JumpToSongCollectionEvent>(OnJumpToSongCollection);
         eventBus.RemoveListener<SongTagListItemSelectedEvent>(OnSongTagSelected);
+        eventBus.RemoveListener<JumpToSongTagListEvent>(OnJumpToSongTagList);
         showSongCollection.Remove(OnHandleShowSongCollectionEvent);
     }
 
@@ -81,8 +89,16 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     {
         if (selected.SongTag is not { } tag) return;
         if (gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag == tag) is not { } filter) return;
+        trackAppView?.Dispatch(new($"SongTagScreen_{tag.id}"));
         if (IsShowingSongCollection) filterController.ToggleFilter(filter, enableMultiFilters: false);
         else OnJumpToSongCollection(new() { FiltersToSet = [filter] });
+    }
+
+    void OnJumpToSongTagList(JumpToSongTagListEvent jump)
+    {
+        var first = jump.songTags?.FirstOrDefault(tag => tag.GetGenreTemplate(gameConfig) is { showInSongCollectionList: true });
+        if (gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag != null && filter.songTag == first) is { } genre)
+            OnJumpToSongCollection(new() { FiltersToSet = [genre] });
     }
 
     void OnJumpToSongCollection(JumpToSongCollectionEvent jump)
@@ -97,7 +113,9 @@ public sealed class SongCollectionController : IDiDestroyedHandler
             opening = jump;
             showSongCollection.Dispatch(new(Style.WantsShow));
         }
-        else if (screen) screen.ShowSongList();
+        else if (!screen) return;
+        else if (jump.KeepPreviousSettings) screen.ShowSongList();
+        else screen.Setup(jump.OpeningWishlistBox, jump.OnlyShowWishlistRelated);
     }
 
     /// <summary>What was bought is shown at home, so the collection makes room for it.</summary>

@@ -1,4 +1,6 @@
+using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
@@ -11,6 +13,9 @@ namespace Kestrine.Screens.Collection;
 public sealed class SongCollectionScreen : UIDialog
 {
     public readonly record struct SongCollectionShown(bool Visible);
+
+    /// <summary>It begins to come in.</summary>
+    public readonly record struct SongCollectionWantsToShow;
 
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
@@ -25,6 +30,9 @@ public sealed class SongCollectionScreen : UIDialog
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly Signal<SongCollection_ClearSearchEvent> clearSearch = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popup = null!;
+    [Inject] readonly Signal<FtueStateInvalidatedEvent> ftueStateInvalidated = null!;
+    [Inject] readonly CasesSystem casesSystem = null!;
+    [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppView = null;
 
     [Authored] SongCollection_SongListFiller songListFiller = null!;
     [Authored] WishlistProgressElement wishlistProgressElement = null!;
@@ -39,6 +47,8 @@ public sealed class SongCollectionScreen : UIDialog
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton autoFillWishlistButton = null!;
     [Authored] TamberText songUnlockCountLabel = null!;
+    /// <summary>For lessons on the first wishlist box.</summary>
+    [Authored] string openingWishlistBoxTrigger = "";
 
     public override string AnalayticsTrackingName => "SongCollection";
 
@@ -72,6 +82,8 @@ public sealed class SongCollectionScreen : UIDialog
         ShowSongList();
         UpdateWishListBoxStates();
         UpdateSongCount();
+        if (openingWishlistBox && openingWishlistBoxTrigger != "")
+            ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, openingWishlistBoxTrigger));
     }
 
     /// <summary>Whatever the filters show.</summary>
@@ -79,8 +91,21 @@ public sealed class SongCollectionScreen : UIDialog
         .Bind("total", userBeatmaps.NumUnlockedSongsWithoutFtueSongs).Bind("max", campaignSongsSystem.AllBeatmapsInUserCampaign.Count()));
 
     public void ShowSongList() => ShowPage("SongList");
-    void ShowWishList() => ShowPage("WishList");
-    void ShowCasesInventory() => ShowPage("CaseInventory");
+
+    void ShowWishList()
+    {
+        ShowPage("WishList");
+        trackAppView?.Dispatch(new("WishList"));
+    }
+
+    void ShowCasesInventory()
+    {
+        ShowPage("CaseInventory");
+        trackAppView?.Dispatch(new("CasesInventory"));
+        foreach (var entry in gameConfig!.CaseSettings.allCardBoxes)
+            if (casesSystem.GetCaseStateForUI(entry) is not CasesSystem.CaseStateUI.CanAdd and var state)
+                analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", $"CardTotaliser-{entry.card?.idLabel}-{state}"));
+    }
 
     void ShowPage(string shown)
     {
@@ -125,9 +150,19 @@ public sealed class SongCollectionScreen : UIDialog
     protected override AudioTrigger? GetOpenPopupSound() => gameConfig!.Audio.UIOverlayCollectionAppear;
     protected override AudioTrigger? GetClosePopupSound() => gameConfig!.Audio.UIOverlayCollectionDisappear;
 
+    protected override IEnumerator TransitionIn()
+    {
+        if (gameConfig!.Audio.CollectionTabExpand is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
+        eventBus.Fire(new SongCollectionWantsToShow());
+        return base.TransitionIn();
+    }
+
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
+        if (requirements.IsRequirementsMet(gameConfig!.FtueConfig.songCollectionScrollUpAnimationReq))
+            songListFiller.StartFtueScrollInAnimation();
+        ftueStateInvalidated.Dispatch(default);
         eventBus.Fire(new SongCollectionShown(true));
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongCollectionOpened));
     }
@@ -141,6 +176,7 @@ public sealed class SongCollectionScreen : UIDialog
         userRoosters.SetSeen(UserBeatmaps.GetRoosterQueryForAllSongs());
         filterController.ClearFilters();
         clearSearch.Dispatch(default);
+        ftueStateInvalidated.Dispatch(default);
         eventBus.Fire(new SongCollectionShown(false));
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnSongCollectionClosed));
     }

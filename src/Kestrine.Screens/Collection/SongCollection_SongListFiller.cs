@@ -1,6 +1,11 @@
+using System.Collections;
+using Kestrine.Game.Delivery;
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
 using Quillon.UI.Lists;
 
 namespace Kestrine.Screens.Collection;
@@ -27,14 +32,22 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly LiveOpsBundlesSystem liveOpsBundlesSystem = null!;
     [Inject] readonly ThemedBoxesShopSystem themedBoxesShopSystem = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
+    [Inject] readonly NetworkMonitor networkMonitor = null!;
+    [Inject] readonly SongAssetLoader songAssetLoader = null!;
+    [Inject] readonly AppAssetBundleQueue appAssetBundleQueue = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
 
     [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
     [Authored] SongCollection_SongList_RecordBoxItem lockedRecordBoxItemPrefab = null!;
     [Authored] SongCollection_SongList_HeaderItem headerItemPrefab = null!;
     [Authored] SongCollection_SongList_DeluxeUnlockItem deluxeUnlockItemPrefab = null!;
     [Authored] SongCollection_SongList_HeaderItem noSongsItemPrefab = null!;
+    [Authored] SongCollection_SongList_TotalDownloadItem totalDownloadProgressItemPrefab = null!;
     /// <summary>Takes the place of an empty list, for players who haven't come so far.</summary>
     [Authored] DeluxeModeFeatureUnlocksElement deluxeNotUnlockedYet = null!;
+    /// <summary>New players see by a long way up how much there is: from this row, in so many milliseconds.</summary>
+    [Authored] int ftueScrollAniFromItemIndex = 30;
+    [Authored] float ftueScrollAniDelta = 1500;
 
     readonly List<SongCollection_SongListItemData> entries = [];
     /// <summary>What the last search found; null without one.</summary>
@@ -51,7 +64,11 @@ public sealed class SongCollection_SongListFiller
     void Listen(Signal<SongCollection_SearchEvent> searched, Signal<SongCollectionFilterChangedSignal> filterChanged,
         Signal<SongCollectionDataChanged> dataChanged)
     {
-        Component[] rows = [singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, deluxeUnlockItemPrefab, noSongsItemPrefab];
+        Component[] rows =
+        [
+            singleSongItemPrefab, lockedRecordBoxItemPrefab, headerItemPrefab, deluxeUnlockItemPrefab, noSongsItemPrefab,
+            totalDownloadProgressItemPrefab,
+        ];
         foreach (var row in rows)
             row.Object.Active = false;
         searched.Add(search =>
@@ -65,6 +82,7 @@ public sealed class SongCollection_SongListFiller
             isDirty = true;
         }, this);
         dataChanged.Add(_ => isDirty = true, this);
+        eventBus.AddListener<BeatmapPurchasedSequenceEnded>(_ => ScrollToTop(), Object);
     }
 
     protected override void OnEnabled() => isDirty = true;
@@ -81,6 +99,7 @@ public sealed class SongCollection_SongListFiller
         { VenueUnlockInfo: not null } => lockedRecordBoxItemPrefab,
         { ShowDeluxeUnlockInformation: true } => deluxeUnlockItemPrefab,
         { IsNoSongs: true } => noSongsItemPrefab,
+        { ShowTotalDownloadProgress: true } => totalDownloadProgressItemPrefab,
         _ => headerItemPrefab,
     };
 
@@ -88,6 +107,24 @@ public sealed class SongCollection_SongListFiller
     {
         if (GetFlowList().Initialized) GetFlowList().GoToStart();
     }
+
+    /// <summary>Ends at the player's own songs.</summary>
+    public void StartFtueScrollInAnimation() => StartRoutine(FtueScrollToTopAni());
+
+    IEnumerator FtueScrollToTopAni()
+    {
+        using var inputLock = eventBus.LockInteraction("SongCollectionScrollToTopAni");
+        yield return null;
+        if (!GetFlowList().Initialized || entries.Count == 0) yield break;
+        GetFlowList().GoToListItem(Math.Min(entries.Count - 1, ftueScrollAniFromItemIndex));
+        yield return new WaitSeconds(0.5f);
+        GetFlowList().ScrollToListItem(0, scrollDelta: ftueScrollAniDelta);
+        yield return new WaitSeconds(ftueScrollAniDelta / 1000);
+    }
+
+    /// <summary>Whoever pays for each byte wants to know.</summary>
+    bool ShouldShowDownloadProgress() =>
+        appAssetBundleQueue.HasItemsInQueue && networkMonitor.Reachability == NetworkReachability.ReachableViaCarrierDataNetwork;
 
     void RefreshSongs()
     {
@@ -106,6 +143,8 @@ public sealed class SongCollection_SongListFiller
         unlockedButNotOwnedSongs.AddRange(deluxeBeatmaps.UnlockableDeluxeBeatmaps
             .Where(beatmap => !userBeatmaps.IsOwned(beatmap) && Passes(beatmap)));
 
+        var showsDownloads = ShouldShowDownloadProgress();
+        if (showsDownloads) entries.Add(new(this) { ShowTotalDownloadProgress = true });
         AddSection(ownedSongs, "collection-yours");
         AddSection(unlockedButNotOwnedSongs, "collection-to-win", "collection-to-win-text");
         // Only their own filter shows them, and they are found by no search.
@@ -120,9 +159,10 @@ public sealed class SongCollection_SongListFiller
         var songs = entries.FindAll(static entry => entry.Song != null);
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
         AddSection(comingSoonSongs, "collection-coming-soon");
-        deluxeNotUnlockedYet.Object.Active = entries.Count == 0 && !deluxeBeatmaps.IsDeluxeFeatureUnlocked()
+        var isEmpty = entries.Count == (showsDownloads ? 1 : 0);
+        deluxeNotUnlockedYet.Object.Active = isEmpty && !deluxeBeatmaps.IsDeluxeFeatureUnlocked()
             && filterModel.IsVariantTypeFilterActive(BeatmapVariantType.Promode);
-        if (entries.Count == 0 && !deluxeNotUnlockedYet.Object.Active)
+        if (isEmpty && !deluxeNotUnlockedYet.Object.Active)
             entries.Add(new(this)
             {
                 IsNoSongs = true, TitleId = searchVariants is { Count: 0 } ? "song-list-nothing" : "song-list-nothing-filtered",
@@ -173,6 +213,11 @@ public sealed class SongCollection_SongListFiller
         {
             SetCurrentPreviewingBeatmap(beatmap);
             ReportPreview(beatmap);
+            return;
+        }
+        if (networkMonitor.Reachability == NetworkReachability.NotReachable && !songAssetLoader.HasDownloadedAudioForSong(beatmap.Song))
+        {
+            screenManager.ShowWarning(TamberLang.GetTranslator("song-list-offline"));
             return;
         }
         playSongScreenController.SetSong(beatmap, SongSelectSourceType.SongCollection, playAudio: true);

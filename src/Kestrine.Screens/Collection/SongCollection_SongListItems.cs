@@ -16,7 +16,12 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
 
     // A row that waits in the pool loses what it listened to, so it listens anew each time it's used.
     protected override void AddListeners() => likedBeatmapsUpdated.Add(ShowLike);
-    protected override void RemoveListeners() => likedBeatmapsUpdated.Remove(ShowLike);
+    protected override void RemoveListeners()
+    {
+        likedBeatmapsUpdated.Remove(ShowLike);
+        songElement.Clear();
+    }
+
     void ShowLike(LikedBeatmapsUpdatedEvent _) => songElement.RefreshLikedUI();
 
     public override void Refresh()
@@ -65,6 +70,12 @@ public sealed class SongCollection_SongList_HeaderItem : BaseListItem<SongCollec
     }
 }
 
+/// <summary>How far all downloads are. What lies in it follows them by itself.</summary>
+public sealed class SongCollection_SongList_TotalDownloadItem : BaseListItem<SongCollection_SongListItemData>
+{
+    public override void Refresh() { }
+}
+
 /// <summary>Says how the deluxe songs below it are won, and shows it to whoever asks.</summary>
 public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<SongCollection_SongListItemData>
 {
@@ -77,7 +88,8 @@ public sealed class SongCollection_SongList_DeluxeUnlockItem : BaseListItem<Song
     [Authored] GradeElement unlocksAtGrade = null!;
 
     [Inject]
-    void Listen() => deluxeInfoButton.AddListener(screenManager.RequestDialog<DeluxeUnlockedStandaloneDialog>);
+    void Listen() => deluxeInfoButton.AddListener(() =>
+        screenManager.RequestDialog<DeluxeUnlockedStandaloneDialog>(static dialog => dialog.Setup(showExplained: true)));
 
     public override void Refresh()
     {

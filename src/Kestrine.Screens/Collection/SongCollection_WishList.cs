@@ -41,7 +41,10 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     {
         if (element.Song == null)
             eventBus.Fire(
-                new SongCollectionController.JumpToSongCollectionEvent { FilterTypeToSet = SongCollectionFilterType.UnownedSongs });
+                new SongCollectionController.JumpToSongCollectionEvent
+                {
+                    FilterTypeToSet = SongCollectionFilterType.UnownedSongs, KeepPreviousSettings = true,
+                });
     }
 
     public void WishListElementToggleLiked(WishListElement element) => songLikes.Toggle(element.Song!);

@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Totaliser;
@@ -17,6 +18,8 @@ public sealed class SongListSongElement : UIElement
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly SongAssetLoader songAssetLoader = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] FlowMultiToggle uiState = null!;
     [Authored] SongInfoElement songInfoElement = null!;
@@ -36,9 +39,10 @@ public sealed class SongListSongElement : UIElement
     [Authored] TotaliserEvent_InfoElement totaliserEvent = null!;
     [Authored] UIRect heartSourceLocation = null!;
     [Authored] FlowMotion addedToWishListAnimation = null!;
-    /// <summary>Show those who are new here what to play next, and what to wish for.</summary>
+    /// <summary>Show those who are new here what to play next, and what to wish for. The configuration may give them another look.</summary>
     [Authored] SceneObject ftueHighlightParent = null!, ftueHeartHighlightParent = null!;
 
+    SceneObject? ftueHighlightObject, ftueHeartHighlightObject;
     Action<bool, BeatmapTemplate>? onSelected;
     Action<SongListSongElement>? onLikeToggled;
     BeatmapTO? beatmapTO;
@@ -83,6 +87,8 @@ public sealed class SongListSongElement : UIElement
         uiState["IsAvailableInRecordBox"] = isInBoxes;
         uiState["IsLocked"] = !isOwned && !isInBoxes;
         uiState["isFutureDeluxeWithOwnedStandard"] = !isOwned && reached != null;
+        uiState["isFutureDeluxeWithUnownedStandard"] = !isOwned && reached == null && deluxeBeatmaps.IsUnlockableInFuture(beatmap);
+        uiState["HasPreviewElement"] = !isOwned;
         uiState["HasMedalElement"] = reached?.PlayedCount > 0;
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
@@ -107,6 +113,7 @@ public sealed class SongListSongElement : UIElement
         if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
         onLikeToggled?.Invoke(this);
         if (uiState["IsLiked"]) addedToWishListAnimation.PlayFromStart();
+        else if (addedToWishListAnimation.IsPlaying) addedToWishListAnimation.PlayForward(5);
     }
 
     void OnBuyBundleClicked()
@@ -114,8 +121,19 @@ public sealed class SongListSongElement : UIElement
         if (bundle != null) songCollectionController.ShowOffer(bundle);
     }
 
-    public void SetCurrentPlayingBeatmap(BeatmapTemplate? beatmap) =>
-        uiState["PreviewActive"] = beatmap != null && beatmap == BeatmapTemplate;
+    public void SetCurrentPlayingBeatmap(BeatmapTemplate? beatmap)
+    {
+        var isPreviewed = beatmap != null && beatmap == BeatmapTemplate;
+        uiState["PreviewActive"] = isPreviewed;
+        uiState["PreviewWaitingDownload"] = isPreviewed && !songAssetLoader.HasDownloadedAudioForSong(beatmap!.Song);
+    }
+
+    /// <summary>The row waits for another song.</summary>
+    public void Clear()
+    {
+        addedToWishListAnimation.Skip();
+        SetCurrentPlayingBeatmap(null);
+    }
 
     public void RefreshLikedUI()
     {
@@ -128,7 +146,18 @@ public sealed class SongListSongElement : UIElement
         var ftue = gameConfig.FtueConfig;
         ftueHighlightParent.Active = beatmapTO is { PlayedCount: 0 } && IsMet(ftue.showSongCollectionElementHighlight);
         ftueHeartHighlightParent.Active = beatmapTO == null && IsMet(ftue.songCollectionWishlistHeartHighlightReq);
+        Dress(ftueHighlightParent, ref ftueHighlightObject, ftue.SongCollectionElementHighlight);
+        Dress(ftueHeartHighlightParent, ref ftueHeartHighlightObject, ftue.songCollectionWishlistHeartHighlight);
 
         bool IsMet(RequirementTemplate? requirement) => requirement != null && requirements.IsRequirementsMet(requirement);
+    }
+
+    /// <summary>Once, when it is first seen.</summary>
+    void Dress(SceneObject highlight, ref SceneObject? look, VantorAsset? asset)
+    {
+        if (asset is null || look != null || !highlight.Active) return;
+        look = vantorFactory.InstantiateGameObject("Highlight", highlight);
+        foreach (var own in highlight.Children) own.Active = own == look;
+        vantorFactory.InstantiateFromVantorAsset<SceneObject>(asset, null, look);
     }
 }

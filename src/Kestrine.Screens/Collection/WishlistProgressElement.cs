@@ -9,7 +9,14 @@ public sealed class WishlistProgressElement : UIElement
 
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
 
+    [Authored] TamberText? currentValue = null, requiredValue = null;
     [Authored] TamberText fullTextValueLabel = null!;
+    /// <summary>A text with "count", "max" and "remaining".</summary>
+    [Authored] string fullTextValueKey = "wishlist-progress-default";
+    /// <summary>"ProgressFull".</summary>
+    [Authored] FlowMultiToggle? state = null;
+    /// <summary>Otherwise only when it is shown anew.</summary>
+    [Authored] bool updateProgressOnChange = true;
     [Authored] Image progressBar = null!;
     [Authored] UIRect heartFlyToLocation = null!;
     [Authored] FlowMotion justReachedFull = null!;
@@ -19,7 +26,7 @@ public sealed class WishlistProgressElement : UIElement
     [Inject]
     void Listen(Signal<LikedBeatmapsUpdatedEvent> likedBeatmapsUpdated)
     {
-        likedBeatmapsUpdated.Add(_ => UpdateValues(instant: false), this);
+        if (updateProgressOnChange) likedBeatmapsUpdated.Add(_ => UpdateValues(instant: false), this);
         UpdateValues(instant: true);
     }
 
@@ -34,7 +41,10 @@ public sealed class WishlistProgressElement : UIElement
         Tweens.KillAll(this);
         if (instant) progressBar.FillAmount = fill;
         else Tweens.To(() => progressBar.FillAmount, amount => progressBar.FillAmount = amount, fill, FillDuration).SetOwner(this);
-        fullTextValueLabel.SetLoc(TamberLang.GetTranslator("wishlist-progress-default").Bind("count", liked).Bind("max", required)
+        if (currentValue) currentValue.SetLoc(liked);
+        if (requiredValue) requiredValue.SetLoc(required);
+        if (state) state["ProgressFull"] = liked >= required;
+        fullTextValueLabel.SetLoc(TamberLang.GetTranslator(fullTextValueKey).Bind("count", liked).Bind("max", required)
             .Bind("remaining", required - liked));
     }
 }

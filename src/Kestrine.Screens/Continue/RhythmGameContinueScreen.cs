@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Shop;
 
@@ -41,6 +42,10 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Authored] SceneObject countdownRoot = null!;
     /// <summary>A tour's song isn't given up by the first tap.</summary>
     [Authored] SceneObject totaliserEventConfirmationPopup = null!;
+    /// <summary>"FailingKeepsStreak", "HasCountdown", "ShowExitBtn", "CanUseVideoAdRetry".</summary>
+    [Authored] FlowMultiToggle state = null!;
+    /// <summary>Draw themselves anew for each fail.</summary>
+    [Authored] BasicRefreshAddon[] addons = [];
     [Authored] uint[] popupTextByStars = [];
     [Authored] FlowMotion? animateIn = null;
     [Authored] FlowMotion? animateOut = null;
@@ -80,6 +85,11 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
             videoAdShowHelper!.TellOffer(VideoAdInProgressType.ContinueGameplay, userVideoAds.ActiveVideoAdsProfile!.continueGameplaySettings!.videoAdType);
         exitButton.Object.Active = !hasCountdown && (!blockExit || !canAfford && !canWatchAd);
         countdownRoot.Active = hasCountdown;
+        state.Setup();
+        state["FailingKeepsStreak"] = featureFlags.FailingKeepsStreak;
+        state["HasCountdown"] = hasCountdown;
+        state["ShowExitBtn"] = exitButton.Object.Active;
+        state["CanUseVideoAdRetry"] = canWatchAd;
         totaliserEventConfirmationPopup.Active = false;
 
         if (popupTextByStars.Length > 0)
@@ -94,6 +104,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
             label.SetLoc(
                 TamberLang.GetTranslator("song-fail-stage-reached").Bind("current", Math.Min(stars + 1, total)).Bind("total", total));
         if (hasCountdown) ShowCountdown();
+        BasicRefreshAddon.RefreshAll(addons);
     }
 
     /// <summary>Whether the player can pay it.</summary>
@@ -207,12 +218,6 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 
     void SkipSecond() => countdownTimeLeft--;
 
-    /// <summary>
-    /// Nobody gives up by a slip; the countdown or the button ends the play. Like a tap beside the dialog, the key takes a second.
-    /// </summary>
-    public bool OnBackButton()
-    {
-        SkipSecond();
-        return true;
-    }
+    /// <summary>Nobody gives up by a slip: the countdown or the button ends the play.</summary>
+    public bool OnBackButton() => true;
 }

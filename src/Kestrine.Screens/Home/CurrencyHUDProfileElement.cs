@@ -16,16 +16,20 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly Signal<TransactionStepSeenEvent<VenueUnlockedTransactionStep>> venueUnlockedSeen = null!;
+    [Inject] readonly Requirements requirements = null!;
 
     [Authored] FlowMotion? ShowAnimation = null, HideAnimation = null;
     /// <summary>For a sequence that brings it in with other things.</summary>
     [Authored] public CoroutineChainStep? ShowAnimationStep = null;
     [Authored] StarMilestonesHomescreenTotalizer normalTotalizer = null!;
+    /// <summary>For those to whom the star road says nothing yet.</summary>
+    [Authored] CurrencyTotalizerElement ftueTotalizer = null!;
     [Authored] VenueElement venueElement = null!;
     /// <summary>Leads to the player's own page.</summary>
     [Authored] ProfileElement profileElement = null!;
 
     CurrencyHUD? currencyHUD;
+    CurrencyTotalizerElement? registered;
 
     public bool IsVisible { get; private set; } = true;
 
@@ -40,12 +44,24 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     protected override void OnStarted() => screenManager!.UseScreen<CurrencyHUD>(this, hud =>
     {
         currencyHUD = hud;
-        hud.RegisterTotalizer(normalTotalizer.Currency, normalTotalizer);
+        ShowCounter();
     });
 
     protected override void OnDestroyed()
     {
-        if (currencyHUD) currencyHUD.UnregisterTotalizer(normalTotalizer);
+        if (currencyHUD) currencyHUD.UnregisterTotalizer(registered);
+    }
+
+    void ShowCounter()
+    {
+        var isKnown = requirements.IsRequirementsMet(gameConfig!.FtueConfig.showProfileElementRequirement);
+        CurrencyTotalizerElement counter = isKnown ? normalTotalizer : ftueTotalizer;
+        normalTotalizer.Object.Active = isKnown;
+        ftueTotalizer.Object.Active = !isKnown;
+        if (!currencyHUD || counter == registered) return;
+        if (registered) currencyHUD.UnregisterTotalizer(registered);
+        registered = counter;
+        currencyHUD.RegisterTotalizer(counter.Currency, counter);
     }
 
     protected override IEnumerator TransitionIn()
@@ -57,6 +73,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     /// <summary>A venue that was just reached is shown first, and then the player is there.</summary>
     public void Setup()
     {
+        ShowCounter();
         profileElement.Setup(socialPlayers.User, ShowProfile);
         venueElement.Setup(userStarMilestones.SortedVenues
         .Take(userStarMilestones.SortedVenues.ToList().IndexOf(userStarMilestones.CurrentVenue!) + 1)

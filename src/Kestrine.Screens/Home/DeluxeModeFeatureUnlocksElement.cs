@@ -1,9 +1,12 @@
+using Kestrine.Game.Widgets;
+
 namespace Kestrine.Screens.Home;
 
 /// <summary>From which venue on the player can win deluxe songs.</summary>
 public sealed class DeluxeModeFeatureUnlocksElement : UIElement
 {
     [Authored] TamberText unlocksInformation = null!;
+    [Authored] BadgeElement? unlocksAtBadge = null;
 
     [Inject]
     void Setup(GameConfig gameConfig)
@@ -11,5 +14,8 @@ public sealed class DeluxeModeFeatureUnlocksElement : UIElement
         var venue = StarMilestonesSystem.GetVenueRewardTemplateFromMilestone(
             gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone)?.Venue;
         unlocksInformation.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", venue?.nameLoc));
+        if (!unlocksAtBadge) return;
+        unlocksAtBadge.Object.Active = venue?.badge != null;
+        if (venue?.badge is { } badge) unlocksAtBadge.Setup(badge);
     }
 }

@@ -8,7 +8,14 @@ namespace Kestrine.Screens.Home;
 /// </summary>
 public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
 {
+    /// <summary>Says first that there are such songs from now on.</summary>
+    [Authored] FlowChain showUnlockedFlow = null!;
     [Authored] FlowChain showExplainedFlow = null!;
+
+    bool showExplained;
+
+    /// <param name="showExplained">The player has asked for it.</param>
+    public void Setup(bool showExplained) => this.showExplained = showExplained;
 
     protected override void OnTransitionInComplete()
     {
@@ -18,7 +25,8 @@ public sealed class DeluxeUnlockedStandaloneDialog : UIDialog
 
     IEnumerator Explain()
     {
-        using (eventBus.LockInteraction("Deluxe Unlock Flow")) yield return showExplainedFlow.PlayCoroutine();
+        var flow = showExplained ? showExplainedFlow : showUnlockedFlow;
+        using (eventBus.LockInteraction("Deluxe Unlock Flow")) yield return flow.PlayCoroutine();
         TryClose();
     }
 }

@@ -16,7 +16,8 @@ public sealed class HowToGetDeluxeBeatmapsDialog : UIDialog
     [Inject]
     void Listen()
     {
-        infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>());
+        infoButtons.TryAddListener(() => screenManager!.RequestDialog<DeluxeUnlockedStandaloneDialog>(
+            static dialog => dialog.Setup(showExplained: true)));
         AddExits(backButtons);
         continueButtons.TryAddListener(() => TryClose(ShowSongs));
     }

@@ -24,6 +24,7 @@ public sealed class PlayRewardsElement : UIElement
     [Authored] SongBestScoreElement bestScoreElement = null!;
     [Authored] UIRect songToSongElementOffscreenRect = null!;
     [Authored] UIRect currencyRewardSourceRect = null!;
+    [Authored] UIRect newMedalFlyInFrom = null!, newMedalFlyInTo = null!;
     [Authored] FlowMotion newMedalLands = null!;
     [Authored] CoroutineChainStep animateStarsToSongElementStep = null!;
     [Authored] CoroutineChainStep newMedalFlyInCoroutineStep = null!;
@@ -78,10 +79,21 @@ public sealed class PlayRewardsElement : UIElement
         var starsOfLastPlay = starSteps.Where(step => step.ParentTransaction == lastPlay).Sum(static step => step.AmountGained);
         newStars = Math.Min(starsOfLastPlay, totalStars);
         if (newStars > 0) bestScoreElement.TemporarilyShowStarCount(totalStars - newStars);
+        SetupTotalStarAudio();
         List<GradeAchievedTransactionStep> medals = [.. userTransactions.GetUnseenSteps<GradeAchievedTransactionStep>(RewardSource.SongEnd)
             .Where(step => step.BeatmapTemplate == model.CurrentBeatmapTemplate)];
         newMedal = medals.MaxBy(static step => (step.GradeAfter?.rank ?? 0, step.IsPerfectGrade));
         if (newMedal != null) bestScoreElement.SetMedal(medals.MinBy(static step => step.GradeBefore?.rank ?? 0)!.GradeBefore, false);
+    }
+
+    /// <summary>What follows may sound richer, the more stars the song has. Each new one has its own sound when it lands.</summary>
+    void SetupTotalStarAudio()
+    {
+        var audio = gameConfig.Audio;
+        AudioTrigger?[] targets =
+            [audio.TargetStars0, audio.TargetStars1, audio.TargetStars2, audio.TargetStars3, audio.TargetStars4, audio.TargetStars5];
+        eventBus.Fire(new PostAudioTrigger(targets[Math.Min(totalStars, targets.Length - 1)]));
+        if (newStars == 0) eventBus.Fire(new PostAudioTrigger(audio.NewStars0));
     }
 
     bool IsStars(CurrencyTransactionStep step) => step.Currency == gameConfig.CommonCurrencies.StarsCurrency;
@@ -124,11 +136,35 @@ public sealed class PlayRewardsElement : UIElement
     IEnumerator MedalFlyInCoroutine()
     {
         if (newMedal == null || model.CurrentBeatmapTO != song) yield break;
+        if ((newMedal.GradeAfter?.flyingCurrenciesToMainMenuHolder ?? newMedal.GradeAfter?.flyingCurrenciesToHolder) is { } flight)
+        {
+            var hasArrived = false;
+            flyingCurrencies.AnimateCurrency(new()
+            {
+                FlyingCurrencyDefinition = flight, Source = newMedalFlyInFrom, Destination = newMedalFlyInTo,
+                OnComplete = () => hasArrived = true,
+            });
+            while (!hasArrived) yield return null;
+            if (model.CurrentBeatmapTO != song) yield break;
+        }
         bestScoreElement.SetMedal(newMedal.GradeAfter, newMedal.IsPerfectGrade);
         eventBus.Fire(new PostAudioEvent(
             newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
+        StartRoutine(RunMedalPercentageUpdater(newMedalLands.Duration));
         yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
         MarkSeen([newMedal]);
+    }
+
+    /// <summary>Lets a sound follow the medal on its way.</summary>
+    IEnumerator RunMedalPercentageUpdater(float duration)
+    {
+        if (gameConfig.Audio.RTPCCurrencyMedalFlockSeqPercent is not { } way) yield break;
+        for (float timer = 0; timer < duration; timer += Time.Delta)
+        {
+            eventBus.Fire(new PostAudioRTPC(way, timer / duration));
+            yield return null;
+        }
+        eventBus.Fire(new PostAudioRTPC(way, 1));
     }
 
     /// <summary>All that was won of a currency flies as one.</summary>

@@ -22,6 +22,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly Signal<PlaySongScreenAnimationStart> animationStart = null!;
     [Inject] readonly Signal<PlaySongScreenAnimationEnd> animationEnd = null!;
+    [Inject] readonly Signal<MainScreenEvent> mainScreen = null!;
 
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] SongInfoElement collectedSongInfoElement = null!;
@@ -37,6 +38,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] FlowMotion animateInQuick = null!;
     [Authored] FlowMotion animateOut = null!;
     [Authored] FlowMotion beatmapCollectedAnimation = null!;
+    /// <summary>No song starts before one of the boxes is opened.</summary>
+    [Authored] FlowMotion hardGatedReminderAnimation = null!;
     /// <summary>Make room for a screen that lies above this one.</summary>
     [Authored] SceneObject[] elementsToShowHide = [];
 
@@ -50,6 +53,28 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     bool AllowAlbumArtworkButtonClickable =>
         featureFlags.ShufflePlayAlbumArtOpensSongCollection || featureFlags.ShufflePlayAlbumArtPlaysSong || featureFlags.DeluxeModeEnabled;
     public bool Animating => State is ScreenState.TransitioningIn or ScreenState.TransitioningOut;
+
+    [Inject]
+    void Listen(Signal<HYIDLoginChangedEvent> loginChanged) => loginChanged.Add(OnHYIDLoginChanged, this);
+
+    /// <summary>Whoever signs in may choose a song for it, which home offers.</summary>
+    void OnHYIDLoginChanged(HYIDLoginChangedEvent change)
+    {
+        var isLoading = loadingScreenController.Covers;
+        Logger.LogCh("UI", "PlaySongScreen got HYIDLoginChangedEvent, logged in:", change.LoggedIn, ", screen state:", State,
+            ", showing loading:", isLoading);
+        if (!change.LoggedIn || isLoading) return;
+        if (State == ScreenState.Active)
+        {
+            Logger.LogCh("UI", "PlaySongScreen is active, trying to show any free song promos.");
+            popups.ShowIfNotAlready();
+        }
+        else if (!controller.Active)
+        {
+            Logger.LogCh("UI", "PlaySongScreen is NOT active, switching to main tab.");
+            mainScreen.Dispatch(default);
+        }
+    }
 
     protected override void OnCreated()
     {
@@ -84,6 +109,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
     }
 
+    public void RemindOfFullBoxes() => hardGatedReminderAnimation.PlayFromStart();
+
     public void ShowSongElements(bool show)
     {
         foreach (var element in elementsToShowHide) element.Active = show;
@@ -98,6 +125,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         foreach (var addon in Addons) addon.TransitionIn();
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
+        popups.IsFirstVisit = isFirst;
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));

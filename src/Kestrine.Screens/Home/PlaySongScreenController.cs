@@ -119,10 +119,13 @@ public sealed class PlaySongScreenController : IMenuTab
 
     public void TryPlaySong(Action<GameSetup>? gameSetupCallback = null)
     {
-        if (hardGates.IsUserHardGated())
+        if (!hardGates.IsUserHardGated()) PlayChosenSong(gameSetupCallback);
+        // With nothing to offer, a dialog would only be in the way to the boxes.
+        else if (screen && hardGates is { HardGateWatchAdToPlayEnabled: false, HardGatePassShopBundleEnabled: false })
+            screen.RemindOfFullBoxes();
+        else
             screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(
                 dialog => dialog.Setup(() => PlayChosenSong(gameSetupCallback), ShowPostTransitionPopupsIfNotAlready));
-        else PlayChosenSong(gameSetupCallback);
     }
 
     void PlayChosenSong(Action<GameSetup>? gameSetupCallback)

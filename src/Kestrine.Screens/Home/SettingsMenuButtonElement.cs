@@ -1,3 +1,4 @@
+using Kestrine.Online.SignIn;
 using Kestrine.Screens.Settings;
 using Kestrine.Screens.Support;
 
@@ -9,6 +10,7 @@ public sealed class SettingsMenuButtonElement : UIElement
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly PlayerSupport playerSupport = null!;
+    [Inject(Optional = true)] readonly QuillSocialHYID? hyid = null;
 
     [Authored] UIButton button = null!;
 
@@ -20,6 +22,9 @@ public sealed class SettingsMenuButtonElement : UIElement
         button.AddListener(OnButtonClicked);
         likedSongStatusChanged.Add(_ => RefreshRooster(), this);
         playerSupportMessageUpdate.Add(_ => RefreshRooster(), this);
+        if (hyid is null) return;
+        hyid.OnNotificationBadgeChange += RefreshRooster;
+        Object.Destroyed += _ => hyid.OnNotificationBadgeChange -= RefreshRooster;
     }
 
     protected override void OnStarted() => RefreshRooster();
@@ -32,7 +37,7 @@ public sealed class SettingsMenuButtonElement : UIElement
 
     void RefreshRooster()
     {
-        var count = playerSupport.GetMainMenuCount() + (deviceSettings.AppleMusicUnseenLikedSong.Value ? 1 : 0);
+        var count = (hyid?.NotificationBadge ?? 0) + playerSupport.GetMainMenuCount() + (deviceSettings.AppleMusicUnseenLikedSong.Value ? 1 : 0);
         button.EnableAlertRooster(count > 0, count);
     }
 }

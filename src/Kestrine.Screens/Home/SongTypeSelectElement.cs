@@ -55,7 +55,8 @@ public sealed class SongTypeSelectElement : UIElement
         state[SongTypeSelectElementState.State.CanBeUnlockedWithMedal] = isMissing && isFeatureUnlocked && later;
         state[SongTypeSelectElementState.State.CanBeUnlockedFromBox] = isMissing && isFeatureUnlocked && now;
         state[SongTypeSelectElementState.State.ComingSoon] = isMissing && isFeatureUnlocked && !later && !now;
-        state[SongTypeSelectElementState.State.FeatureNotUnlockedYet] = isMissing && !isFeatureUnlocked;
+        state[SongTypeSelectElementState.State.FeatureNotUnlockedYet] =
+            isMissing && !isFeatureUnlocked && (deluxeType || beatmap == null);
     }
 
     public void SetSelected(bool selected) => state[SongTypeSelectElementState.State.IsSelected] = selected;

@@ -7,11 +7,14 @@ namespace Kestrine.Screens.Journey;
 public sealed class CampaignFeatureElement : UIElement
 {
     [Authored] TamberText featureNameLabel = null!;
+    /// <summary>What it is good for.</summary>
+    [Authored] TamberText? featureDescriptionLabel = null;
     [Authored] TamberFlowImage featureIconImage = null!;
 
     public void Setup(CampaignFeature feature)
     {
         featureNameLabel.SetLoc(feature.Template.name);
+        if (featureDescriptionLabel) featureDescriptionLabel.SetLoc(feature.Template.description);
         featureIconImage.LoadImage(feature.Template.icon);
     }
 }
@@ -60,16 +63,33 @@ public sealed class CampaignFeaturesInfoElement : UIElement
     [Inject] readonly CampaignFeaturesClientSystem campaignFeaturesSystem = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
 
+    /// <summary>Over the sentence, where there is room.</summary>
+    [Authored] TamberText? campaignFeaturesUnlockedTitle = null;
     [Authored] TamberText campaignFeaturesUnlockedLabel = null!;
 
     public void Setup(StarMilestoneTemplate? milestone)
     {
-        List<CampaignFeature> features = milestone == null
-            ? [] : [.. campaignFeaturesSystem.GetCampaignFeaturesForMilestone(milestone).Take(texts.Length - 1)];
-        var bringsNothing = features.Count == 0
-            && !campaignSongs.GetNewBeatmapsUnlockedInVenueEnumerable((milestone?.reward as VenueRewardTemplate)?.Venue).Any();
+        List<CampaignFeature> features = milestone == null ? [] : [.. campaignFeaturesSystem.GetCampaignFeaturesForMilestone(milestone)];
+        if (features.Count >= texts.Length)
+        {
+            Logger.WarnCh("UI", "Milestone has too many features for UI to display. Only supports 5 - ", milestone!.idLabel);
+            features.RemoveRange(texts.Length - 1, features.Count - texts.Length + 1);
+        }
+        var venue = (milestone?.reward as VenueRewardTemplate)?.Venue;
+        ShowTitle(features.Count > 0, venue);
+        var bringsNothing = features.Count == 0 && !campaignSongs.GetNewBeatmapsUnlockedInVenueEnumerable(venue).Any();
         var text = TamberLang.GetTranslator(bringsNothing ? "star-road-no-features-unlocked-no-songs" : texts[features.Count]);
         for (var i = 0; i < features.Count; i++) text.Bind($"feature{i + 1}", features[i].Template.name);
         campaignFeaturesUnlockedLabel.SetLoc(text);
+    }
+
+    void ShowTitle(bool hasFeatures, VenueTemplate? venue)
+    {
+        if (!campaignFeaturesUnlockedTitle) return;
+        if (hasFeatures) campaignFeaturesUnlockedTitle.SetLoc("star-road_venue-unlocks-features-title");
+        else if (venue?.badge is { } badge)
+            campaignFeaturesUnlockedTitle.SetLoc(
+                TamberLang.GetTranslator("star-road_venue-unlocks-nofeatures-title").Bind("num", badge.BadgeNumber));
+        else campaignFeaturesUnlockedTitle.SetLoc("star-road_venue-unlocks-nofeatures-fallback-title");
     }
 }

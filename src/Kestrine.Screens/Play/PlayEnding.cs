@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Play;
 /// <summary>Shows how a play went, and then begins it again or lets the player go.</summary>
 public sealed class PlayEnding(
     ICoroutineRunner coroutineRunner, ScreenManager screenManager, LoadingScreenController loadingScreenController, QuillAudio quillAudio,
-    GameConfig gameConfig,
+    GameConfig gameConfig, DeviceSettings deviceSettings,
     [Inject(Optional = true)] Signal<FtueTriggerEvent>? ftueTriggers)
 {
     UIScreen? resultsScreen;
@@ -52,13 +52,14 @@ public sealed class PlayEnding(
             }
             resultsScreen = screen;
             // Only what counts is worth showing around.
-            Action? onShare = data.SongCompletedData == null ? null : () => Share(data);
+            Action? onShare = data.SongCompletedData != null && deviceSettings.Developer.DebugSettings_EnableScoreShareFeature.Value
+                ? () => Share(data, screen.HideShareButton) : null;
             screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)), onShare);
             screen.Enter();
         });
 
-    void Share(GameResultPlayerData data) =>
-        screenManager.RequestDialog<ShareConfirmDialog>(dialog => dialog.Setup(data.GameResult.Beatmap!, data.Score, null));
+    void Share(GameResultPlayerData data, Action onShared) =>
+        screenManager.RequestDialog<ShareConfirmDialog>(dialog => dialog.Setup(data.GameResult.Beatmap!, data.Score, onShared));
 
     IEnumerator Retry(Func<IEnumerator> onRetry, Action onAboutToRetry)
     {

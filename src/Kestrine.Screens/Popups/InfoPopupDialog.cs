@@ -16,5 +16,12 @@ public sealed class InfoPopupDialog : UIDialog
         textLabel.SetLoc(text);
     }
 
+    /// <summary>For texts with something in them.</summary>
+    public void SetupBound(TamberLangTranslator title, TamberLangTranslator text)
+    {
+        titleLabel.SetLoc(title);
+        textLabel.SetLoc(text);
+    }
+
     void OnClose() => Close();
 }

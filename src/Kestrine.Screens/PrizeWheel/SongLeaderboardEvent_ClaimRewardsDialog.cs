@@ -255,9 +255,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             Transaction = transaction, HandleCurrencyRewardAsPopup = true,
                 LocationForRewarding = GenericRewardProcess.LocationForRewardingType.RewardWheel,
         });
-        var won = transaction.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency)
-            .OfType<CurrencyDefinition>().Distinct();
-        WithCurrencyHUD(hud => hud.UpdateCurrenciesToLastSeenValue(won));
+        WithCurrencyHUD(
+            hud => hud.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(transaction)));
         ShowBehindBox(false);
         if (wheel3D) wheel3D.ZoomCamBackOut();
         spinStartedAni.PlayBackwards();

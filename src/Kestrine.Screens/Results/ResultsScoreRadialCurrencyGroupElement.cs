@@ -1,14 +1,21 @@
+using Kestrine.Game.Sound;
+
 namespace Kestrine.Screens.Results;
 
 /// <summary>What a grade brings to the season: it springs from the ring as the fill reaches that grade.</summary>
 public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResultsScoreRadialProgressElement
 {
+    [Inject] readonly EventBus eventBus = null!;
+
     [Authored] TamberText amountLabel = null!;
     /// <summary>Comes and goes.</summary>
     [Authored] FlowMotion onAchievedAnim = null!;
 
-    public void Setup(int amount)
+    CurrencyDefinition? currency;
+
+    public void Setup(CurrencyDefinition? currency, int amount)
     {
+        this.currency = currency;
         amountLabel.SetLoc(TamberLang.GetTranslator("reward-gained").Bind("amount", amount));
         Object.Active = false;
     }
@@ -16,6 +23,7 @@ public sealed class ResultsScoreRadialCurrencyGroupElement : UIElement, iResults
     public void ProgressHit()
     {
         Object.Active = true;
+        if (currency?.AudioOnResultsRadialCollect is { } sound) eventBus.Fire(new PostAudioTrigger(sound));
         onAchievedAnim.PlayFromStart();
     }
 

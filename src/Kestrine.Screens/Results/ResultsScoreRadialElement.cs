@@ -79,6 +79,12 @@ public sealed class ResultsScoreRadialElement : UIElement
         starsGiven = starsLanded = result.PreviousGrade?.starsForAchievingGrade ?? 0;
         stars.Setup(starsGiven);
         SetupFill();
+        // Nobody has to reach anything yet.
+        if (beatmap.IsTutorial())
+        {
+            bestScoreMarkerElement.Object.Active = toNextGradeDisplay.Object.Active = false;
+            return;
+        }
         gradeSetup = coroutineRunner.StartCoroutine(SetupGradeCheckpointAnimations(canShowMedals, highestGrade));
     }
 
@@ -131,7 +137,7 @@ public sealed class ResultsScoreRadialElement : UIElement
             if (upToHere > before)
             {
                 var group = Copy(currencyCheckpointPrefab);
-                group.Setup(upToHere - before);
+                group.Setup(userSeasons.SeasonPointsCurrency, upToHere - before);
                 AddToRadialDisplays(group, grade.radialScoreDisplayFraction, currencyCheckpointDistanceFromCenter);
             }
             before = upToHere;
@@ -168,6 +174,14 @@ public sealed class ResultsScoreRadialElement : UIElement
         PositionAroundRadial(
             toNextGradeDisplay.Rect, next.radialScoreDisplayFraction, distanceFromCenterRefrenceSize, gradeCheckpointDistanceFromCenter);
         toNextGradeDisplay.KeepClearOfRing();
+    }
+
+    /// <summary>Where it stands on the ring; null unless this play was the first to reach it.</summary>
+    public UIRect? FindNewGrade(Grade grade)
+    {
+        foreach (var (_, element) in radialDisplayElements)
+            if (element is ResultsScoreRadialGradeElement { IsNew: true } found && found.Grade == grade) return found.Rect;
+        return null;
     }
 
     /// <summary>The ring has everything that the fill will pass.</summary>
@@ -233,6 +247,16 @@ public sealed class ResultsScoreRadialElement : UIElement
         float Between(float from, float to, float radialFrom, float radialTo) =>
             to <= from ? radialTo : float.Lerp(radialFrom, radialTo, Math.Clamp((normalizedScore - from) / (to - from), 0, 1));
     }
+
+    /// <summary>Turns something that points to the right so that it points outwards there.</summary>
+    public Quaternion GetQuaternionFromRadialFraction(float displayFraction) => Angles.ToRotation(new(0, 0, GetAngle(displayFraction) + 90));
+
+    /// <summary>The same for something that points upwards.</summary>
+    public Quaternion GetQuaternionFromRadialFractionForPointTop(float displayFraction) =>
+        Angles.ToRotation(new(0, 0, GetAngle(displayFraction)));
+
+    float GetAngle(float displayFraction) =>
+        float.Lerp(checkpointRotationStart, checkpointRotationEnd, Math.Clamp(GetScoreFillFromFraction(displayFraction), 0, 1));
 
     public float GetScoreFillFromFraction(float radialFraction) => positionMultiplier * radialFraction;
 

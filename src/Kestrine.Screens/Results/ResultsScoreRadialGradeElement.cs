@@ -16,6 +16,7 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     GradeAchievedType gradeAchievedType;
 
     public Grade Grade => gradeElement.Grade!;
+    public bool IsNew => gradeAchievedType == GradeAchievedType.New;
 
     /// <param name="targetReachedCallback">Hears when a grade is reached that never was before.</param>
     public void Setup(GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
@@ -30,7 +31,7 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     {
         group.Alpha = 1;
         gradeAchievedAnim.PlayFromStart();
-        if (gradeAchievedType == GradeAchievedType.New) targetReachedCallback?.Invoke(this);
+        if (IsNew) targetReachedCallback?.Invoke(this);
     }
 
     void iResultsScoreRadialProgressElement.Destroy() => Object.Destroy();

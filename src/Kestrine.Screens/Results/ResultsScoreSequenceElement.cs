@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.UI.Animation.Custom;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Tutorials;
 
@@ -17,6 +18,8 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly UserBasicInfo userBasicInfo = null!;
+    [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
+    [Inject(Optional = true)] readonly FlyingCurrencies? flyingCurrencies = null;
 
     [Authored] ResultsScoreRadialElement radialScore = null!;
     [Authored] InterpolateNumberCustomAction scoreInterpolateAction = null!;
@@ -27,8 +30,11 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Authored] ResultsVerdictElement verdict = null!;
     [Authored] TamberText playerName = null!;
     [Authored] FtueMedalDescriptionElement ftueMedalDescription = null!;
+    /// <summary>
+    /// "ScoreBreakdown", and what the player can do next: "HardGated", "AllowPlayNext", "CanRetry", "HardGateRetry".
+    /// </summary>
     [Authored] FlowMultiToggle state = null!;
-    [Authored] UIButton[] scoreBreakdownToggleButtons = [];
+    [Authored] UIButton[] scoreBreakdownToggleButtons = [], scoreBreakdownOpenButtons = [], scoreBreakdownCloseButtons = [];
     // Where the screen's chain waits for this element.
     [Authored] CoroutineChainStep waitForGradesStep = null!;
     [Authored] CoroutineChainStep waitForStarsStep = null!;
@@ -41,10 +47,16 @@ public sealed class ResultsScoreSequenceElement : UIElement
         waitForGradesStep.ActionCall = radialScore.WaitForGradesCoroutine;
         waitForStarsStep.ActionCall = radialScore.WaitForStarsCoroutine;
         gradeAchievedStep.ActionCall = ShowGrade;
-        scoreBreakdownToggleButtons.TryAddListener(OnScoreBreakdownTogglePressed);
+        scoreBreakdownToggleButtons.TryAddListener(() => ScoreBreakdownVisible = !ScoreBreakdownVisible);
+        scoreBreakdownOpenButtons.TryAddListener(() => ScoreBreakdownVisible = true);
+        scoreBreakdownCloseButtons.TryAddListener(() => ScoreBreakdownVisible = false);
     }
 
-    void OnScoreBreakdownTogglePressed() => state[SCORE_BREAKDOWN_KEY] = !state[SCORE_BREAKDOWN_KEY];
+    public bool ScoreBreakdownVisible
+    {
+        get => state[SCORE_BREAKDOWN_KEY];
+        private set => state[SCORE_BREAKDOWN_KEY] = value;
+    }
 
     public void Setup(GameResultPlayerData result)
     {
@@ -62,17 +74,37 @@ public sealed class ResultsScoreSequenceElement : UIElement
         scoreTypes.Setup(result);
         playerName.SetLocalisedText(userBasicInfo.Name);
         if (result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
+        var (isHardGated, hasRetry) = (hardGates?.IsUserHardGated() == true, result.Setup.CanRetry);
+        state.Setup();
+        state["HasStars"] = true;
+        state["IsShowdown"] = false;
+        state["HardGated"] = isHardGated;
+        state["AllowPlayNext"] = !isHardGated;
+        state["CanRetry"] = hasRetry && !isHardGated;
+        state["HardGateRetry"] = hasRetry && isHardGated;
     }
 
     IEnumerator ShowGrade()
     {
         if (gradeAchievedElement.Grade is { } grade)
         {
+            if (grade.flyingCurrenciesToHolder is { } flight && radialScore.FindNewGrade(grade) is { } from) yield return Fly(flight, from);
             var ofPerfect = isPerfect ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : null;
             eventBus.Fire(new PostAudioEvent(ofPerfect ?? grade.rewardedAudioEvent));
             yield return gradeStamp.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
         newBestElement.Active = isNewBest;
         verdict.Object.Active = true;
+    }
+
+    /// <summary>A new medal comes from where the ring has reached it.</summary>
+    IEnumerator Fly(FlyingCurrencyDefinition medal, UIRect from)
+    {
+        var isFlying = flyingCurrencies is not null;
+        flyingCurrencies?.AnimateCurrency(new()
+        {
+            FlyingCurrencyDefinition = medal, Source = from, Destination = gradeAchievedElement.Rect, OnComplete = () => isFlying = false,
+        });
+        while (isFlying) yield return null;
     }
 }

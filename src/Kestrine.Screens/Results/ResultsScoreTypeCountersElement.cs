@@ -8,6 +8,10 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
         [Authored] public ScoreType ScoreType;
         [Authored] public TamberText ScoreTitle = null!;
         [Authored] public TamberText ScoreDisplay = null!;
+        /// <summary>For hits that come after the beat.</summary>
+        [Authored] public bool UseLateName;
+        [Authored] public bool ShowBonus;
+        [Authored] public SceneObject? Bonus = null;
     }
 
     [Inject] readonly CacheScoreTypeNames scoreTypeNames = null!;
@@ -21,8 +25,9 @@ public sealed class ResultsScoreTypeCountersElement : UIElement
     {
         foreach (var element in elements)
         {
-            element.ScoreTitle.SetLoc(
-                scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: player is { AccuracyTextEnabled: true })?.earlyNameLoc);
+            var name = scoreTypeNames.GetScoreTypeName(element.ScoreType, accurate: player is { AccuracyTextEnabled: true });
+            element.ScoreTitle.SetLoc(element.UseLateName ? name?.lateNameLoc : name?.earlyNameLoc);
+            if (element.Bonus != null) element.Bonus.Active = element.ShowBonus;
             element.ScoreTitle.Color = colours.GetFeedbackTextColourForScore(element.ScoreType);
             element.ScoreDisplay.SetLoc(result.GameResult.ScoreTypeCounts.GetValueOrDefault(element.ScoreType));
         }

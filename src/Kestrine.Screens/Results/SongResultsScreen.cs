@@ -18,6 +18,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Inject(Optional = true)] readonly RhythmGameHUD? playHud = null;
     [Inject(Optional = true)] readonly Kestrine.Rules.Conditions.HardGates? hardGates = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
+    [Inject(Optional = true)] readonly Signal<FriendScoreShareSent>? scoreShared = null;
 
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
@@ -48,6 +49,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         continueButtons.TryAddListener(OnContinuePressed);
         retryButtons.TryAddListener(OnRetryButtonPressed);
         shareButton.TryAddListener(() => onShare?.Invoke());
+        scoreShared?.Add(_ => HideShareButton(), this);
         if (afterBeatCoinsWaitForFtueChainStep) afterBeatCoinsWaitForFtueChainStep.ActionCall = WaitForFtueAfterBeatCoins;
         if (addonsStep) addonsStep.ActionCall = ShowAddons;
         if (preResultsAdChainStep) preResultsAdChainStep.ActionCall = () => ShowVideoAd(VideoAdsResultsTiming.PreResultsShow);
@@ -71,6 +73,9 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         reachedStageInSongLabel.SetLoc(RhythmGameHUDUtils.GetCheckpointSongResultNameLoc(
             result.GameResult.CheckpointReached, beatmap, gameConfig!.TopOfFunnelConfig));
     }
+
+    /// <summary>Once is enough.</summary>
+    public void HideShareButton() => GameObjectUtils.SetActiveIfExists(shareButton, false);
 
     protected override IEnumerator TransitionIn()
     {

@@ -3,6 +3,8 @@ using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.DeepLinks;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -22,6 +24,8 @@ public sealed class GenericRewardProcess
         public Action? OnComplete;
         /// <summary>Currencies get a screen of their own instead of flying to the bar.</summary>
         public bool HandleCurrencyRewardAsPopup;
+        /// <summary>Time to play on comes before all else.</summary>
+        public bool HandleHardGateRewardAtStart;
         /// <summary>Where currencies fly from.</summary>
         public UIRect? CurrencySourceTransform;
         /// <summary>The caller shows these itself.</summary>
@@ -41,6 +45,23 @@ public sealed class GenericRewardProcess
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly ShopSettings shopSettings = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly UserFtueFlags ftueFlags = null!;
+    [Inject(Optional = true)] readonly PlaySongScreenController? playSongScreenController = null;
+    [Inject(Optional = true)] readonly Signal<MainScreenEvent>? mainScreen = null;
+    [Inject(Optional = true)] readonly UserCampaignSongsProfile? campaignSongsProfile = null;
+    [Inject(Optional = true)] readonly UserCurrencies? userCurrencies = null;
+
+    /// <summary>A game that was closed while a reward was on show has left it on.</summary>
+    [Inject]
+    void ClearRewardFlag()
+    {
+        if (gameConfig.FtueConfig.trackSkinRewardDialogActiveFlag is { } flag && ftueFlags.IsFlagSet(flag))
+            morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = false });
+    }
 
     public IEnumerator ShowRewardsProcess(GenericRewardProcessSetup setup)
     {
@@ -48,6 +69,7 @@ public sealed class GenericRewardProcess
         {
             if (setup.Transactions is not { } transactions) yield break;
             yield return ShowPresents(transactions, setup);
+            if (setup.HandleHardGateRewardAtStart) yield return ShowHardGatePasses(transactions, setup);
             // What is in a pack comes after its box.
             if (!setup.HandleCurrencyRewardAsPopup)
                 yield return CollectCurrencies(
@@ -60,6 +82,8 @@ public sealed class GenericRewardProcess
                 yield return currencyCollector.WaitUntilLanded();
                 yield return ShowRewardProcess(step, setup);
             }
+            yield return ShowHardGatePasses(transactions, setup);
+            if (FindToShow<SeasonPremiumPassUnlockTransansactionStep>(transactions, setup).Any()) GoHome();
         }
         finally { setup.OnComplete?.Invoke(); }
     }
@@ -80,7 +104,8 @@ public sealed class GenericRewardProcess
         foreach (var step in GetSteps(transactions))
         {
             if (!IsToShow(step, setup) || PromoRewardClaimDialog.FindReward(step) is not { } reward) continue;
-            yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
+            if (IsTasteChange(reward)) yield return ShowTasteChange(reward);
+            else yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
             rewardHelper.SendTransactionStepSeenAudit(step);
         }
     }
@@ -97,6 +122,7 @@ public sealed class GenericRewardProcess
     /// <summary>All boxes are one show, and songs without a box come after them.</summary>
     IEnumerator OpenBoxes(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
     {
+        rewardHelper.SendTransactionStepsSeenAudit([.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Where(IsEmptyByNow)]);
         List<GachaBoxBoxProvider> boxes =
             [.. FindToShow<GachaBoxTransactionStep>(transactions, setup).Select(static step => new GachaBoxBoxProvider(step))];
         HashSet<TransactionStep> inBoxes = [.. boxes.Where(static box => box.CardOptions.Count == 0)
@@ -111,6 +137,41 @@ public sealed class GenericRewardProcess
         yield return currencyCollector.WaitUntilLanded();
         yield return campaignGachaBoxOpener.Show(boxes, setup.PostOpenRecordBoxDestination);
         rewardHelper.SendTransactionStepsSeenAudit(songs);
+    }
+
+    /// <summary>It promises something that there is none left of.</summary>
+    bool IsEmptyByNow(GachaBoxTransactionStep box) =>
+        featureFlags.CheckHasSongToGiveInGachaBoxValidToShow && box.HasCardRewards()
+        && !box.ParentTransaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
+        && !gachaBoxSystem.HasSongToGiveFromGachaBoxTO(box.GachaBox);
+
+    /// <summary>All time to play on as one, and last. Home counts it where it is left.</summary>
+    IEnumerator ShowHardGatePasses(IReadOnlyList<Transaction> transactions, GenericRewardProcessSetup setup)
+    {
+        List<BasicRewardTransactionStep> passes = [.. FindToShow<BasicRewardTransactionStep>(transactions, setup).Where(IsHardGatePass)];
+        if (passes.Count == 0) yield break;
+        rewardHelper.SendTransactionStepsSeenAudit(passes);
+        if (featureFlags.HardGateEnabled && playSongScreenController is { Active: true })
+        {
+            yield return new WaitSeconds(shopSettings.HardGateRewadingProcessDelaySecs);
+            yield break;
+        }
+        yield return currencyCollector.WaitUntilLanded();
+        HardGatePassRewardTemplate sum = new(gameConfig.Root)
+        {
+            duration = passes.Aggregate(
+                TimeSpan.Zero, static (time, pass) => time + ((HardGatePassRewardTemplate)pass.RewardTemplate!).duration),
+        };
+        yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(sum));
+    }
+
+    static bool IsHardGatePass(TransactionStep step) => step is BasicRewardTransactionStep { RewardTemplate: HardGatePassRewardTemplate };
+
+    /// <summary>It shows a new season's pass with all that the pass gives.</summary>
+    void GoHome()
+    {
+        if (playSongScreenController is { Active: true }) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+        else mainScreen?.Dispatch(default);
     }
 
     static BoxOpeningVisual? FindBoxFor(SongAddedTransactionStep song) =>
@@ -130,8 +191,23 @@ public sealed class GenericRewardProcess
             ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
         }
+        else if (IsTasteChange(step)) yield return ShowTasteChange(step);
         // What the player has left undecided comes again another time.
-        else if (!step.StillOwes) yield return rewardHelper.ShowReward(step);
+        else if (!step.StillOwes && !IsHardGatePass(step) && step is not SeasonPremiumPassUnlockTransansactionStep) yield return rewardHelper.ShowReward(step);
+    }
+
+    bool IsTasteChange(TransactionStep step) => step is CurrencyTransactionStep { AmountGained: > 0, Currency: { } currency }
+        && currency == gameConfig.CommonCurrencies.MusicPreferenceChangeCurrency;
+
+    /// <summary>It can't be seen, so it is told.</summary>
+    IEnumerator ShowTasteChange(TransactionStep step)
+    {
+        rewardHelper.SendTransactionStepSeenAudit(step);
+        if (campaignSongsProfile is null || userCurrencies is null) yield break;
+        var count = campaignSongsProfile.GetNumberOfChangesLeftForDisplay(userCurrencies.MusicPreferenceChangeCurrencyAmount);
+        yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupBound(
+            TamberLang.GetTranslator("change-music-preference-reward-title"),
+            TamberLang.GetTranslator("change-music-preference-reward-desc").Bind("count", count)));
     }
 
     /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>

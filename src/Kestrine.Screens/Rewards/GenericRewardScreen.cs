@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 
@@ -30,6 +31,7 @@ public sealed class GenericRewardScreen : UIDialog
     BaseRewardTemplate? reward;
     GachaBoxVisual? box;
     MorvicCmdAudit? equip;
+    CurrencyTransactionStep? gain;
     LiveOpsTrackSkinTemplate? trackSkin;
 
     [Inject]
@@ -45,8 +47,12 @@ public sealed class GenericRewardScreen : UIDialog
 
     /// <param name="cameIn">The box, if there was one.</param>
     /// <param name="continueLoc">What comes next, when it isn't where the player was.</param>
-    public void Setup(BaseRewardTemplate reward, CosmeticGachaBoxRewardTemplate? cameIn = null, string? continueLoc = null)
+    /// <param name="gain">What the bar doesn't count yet: it flies there at the end.</param>
+    public void Setup(
+        BaseRewardTemplate reward, CosmeticGachaBoxRewardTemplate? cameIn = null, string? continueLoc = null,
+        CurrencyTransactionStep? gain = null)
     {
+        this.gain = gain;
         continueButton.SetLoc(continueLoc ?? "open-record-box-continue");
         this.reward = reward;
         box = cameIn == null ? null : Array.Find(gameConfig!.GachaBoxVisuals, visual => visual.id == GetBox(cameIn));
@@ -96,7 +102,17 @@ public sealed class GenericRewardScreen : UIDialog
     protected override IEnumerator TransitionOut()
     {
         SetFlag(false);
-        return base.TransitionOut();
+        var isFlying = false;
+        if (gain != null)
+        {
+            CurrencyHUD? bar = null;
+            yield return screenManager!.GetScreen<CurrencyHUD>(screen => bar = screen);
+            isFlying = bar && bar.IsVisible;
+            if (isFlying) bar!.UpdateCurrency(gain, rewardElement.Rect, onComplete: () => isFlying = false);
+            else if (bar) bar.UpdateCurrencyToLastSeenValue(gain.Currency);
+        }
+        yield return base.TransitionOut();
+        while (isFlying) yield return null;
     }
 
     protected override void OnTransitionOutComplete()

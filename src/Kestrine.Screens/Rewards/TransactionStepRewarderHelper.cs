@@ -28,7 +28,7 @@ public sealed class TransactionStepRewarderHelper
             yield return screenManager.ShowDialog<EmoteUnlockedDialog>(dialog => dialog.Setup(emoji));
         else if (step.CanShowReward() && ToReward(step) is { } reward)
             yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(
-                reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate));
+                reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate, gain: step as CurrencyTransactionStep));
     }
 
     /// <summary>Null for what there is no picture of, or none any more.</summary>
@@ -54,6 +54,11 @@ public sealed class TransactionStepRewarderHelper
         LiveOpsProfileIconTemplate icon => new ProfileIconRewardTemplate(icon.Root) { profileIcon = icon },
         _ => null,
     };
+
+    /// <summary>Each once, whether or not the player has seen it.</summary>
+    public static IEnumerable<CurrencyDefinition> GetAllCurrenciesChanged(Transaction? transaction) =>
+        transaction?.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency).OfType<CurrencyDefinition>()
+            .DistinctBy(static currency => currency.id) ?? [];
 
     public void SendAllTransactionStepsSeenAudit(Transaction? transaction)
     {

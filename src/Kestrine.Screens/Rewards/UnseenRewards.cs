@@ -15,6 +15,11 @@ public sealed class UnseenRewards : IHomePopup
 
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly CurrencyCollector currencyCollector = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+    [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     readonly HashSet<int> shownInThisVisit = [];
 
@@ -27,9 +32,33 @@ public sealed class UnseenRewards : IHomePopup
     {
         if (userTransactions.UnSeenTransactions.FirstOrDefault(transaction => transaction.RawSteps.Any(IsNew)) is not { } next) return null;
         foreach (var step in next.RawSteps) shownInThisVisit.Add(step.Uid);
-        return genericRewardProcess.ShowRewardsProcess(
-            new() { Transaction = next, TransactionStepTypesToIgnore = TransactionStepTypesHandledInCustomCode });
+        return Show(next);
     }
+
+    /// <summary>
+    /// What playing brings comes all the time, and just flies. What else the player finds here has a word of its own, unless it lies in a pack or is what
+    /// everybody begins with.
+    /// </summary>
+    IEnumerator Show(Transaction transaction)
+    {
+        var isPopup = transaction.Source != RewardSource.ProfileStart && !transaction.RawSteps.OfType<GenericBoxTransactionStep>().Any();
+        if (isPopup)
+        {
+            List<CurrencyTransactionStep> played = [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(
+                step => ComesWithPlaying(step.Currency)
+                    && !UserTransactions.StepHasParentOfType<GachaBoxTransactionStep>(step))];
+            yield return currencyCollector.CollectCurrencies(null, played);
+            rewardHelper.SendTransactionStepsSeenAudit(played);
+        }
+        yield return genericRewardProcess.ShowRewardsProcess(new()
+        {
+            Transaction = transaction, HandleCurrencyRewardAsPopup = isPopup,
+            TransactionStepTypesToIgnore = TransactionStepTypesHandledInCustomCode,
+        });
+    }
+
+    bool ComesWithPlaying(CurrencyDefinition? currency) => campaignGachaBoxesSystem.IsCurrencyForCampaignGachaBoxes(currency)
+        || currency == userSeasons.SeasonPointsCurrency || currency == gameConfig.CommonCurrencies.StarsCurrency;
 
     bool IsNew(TransactionStep step) =>
         !step.Seen && !UserTransactions.ShouldLeaveTransactionStep(step, TransactionStepTypesHandledInCustomCode)

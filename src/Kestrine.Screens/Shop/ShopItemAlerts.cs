@@ -5,9 +5,10 @@ namespace Kestrine.Screens.Shop;
 /// <summary>Configured offers that home points at: each when it appears, and once more shortly before it goes.</summary>
 public sealed class ShopItemAlerts(
     ShopSystem shopSystem, BuyingStatusChecker buyingStatusChecker, KestrineTime kestrineTime, IMorvicClient morvicClient,
-    GameConfig gameConfig)
+    GameConfig gameConfig, Requirements requirements)
 {
-    public LegacyShopItem? FindForDialog() => Find(static template => template.showOnHomescreenDialog);
+    public LegacyShopItem? FindForDialog() => requirements.IsRequirementsMet(gameConfig.FtueConfig.shopEnabledReq)
+        ? Find(static template => template.showOnHomescreenDialog) : null;
     public LegacyShopItem? FindForBubble() => Find(static template => template.showOnHomescreenBubble);
 
     LegacyShopItem? Find(Predicate<ShopItemTemplate> isMeant) =>

@@ -63,6 +63,8 @@ public sealed class ShopOffers
     [Inject] readonly TotaliserEvtBoosterShopSystem boosters = null!;
     [Inject] readonly LeaderboardEventShopSystem showdownPacks = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
+    [Inject] readonly LiveOpsBundlesSystem bundles = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
@@ -133,11 +135,7 @@ public sealed class ShopOffers
         {
             Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
         },
-        LiveOpsBundleShopItem { Template: { } bundle, PurchaseDataWrapper.Payload: var payload } => offer with
-        {
-            Title = bundle.title, Rewards = LiveOpsBundlesSystem.GetRewardTemplates(bundle, payload) ?? [], PurchasesLeft = 1,
-            Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
-        },
+        LiveOpsBundleShopItem bundle => AddContents(offer, bundle),
         PremiumSeasonPassShopItem { SeasonTemplate: { } season } =>
             offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
         TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
@@ -159,6 +157,29 @@ public sealed class ShopOffers
         },
         _ => offer,
     };
+
+    /// <summary>Once a payment for it has begun, it gives what was promised then.</summary>
+    ShopOffer AddContents(ShopOffer offer, LiveOpsBundleShopItem item)
+    {
+        var payload = item.PurchaseDataWrapper.Payload;
+        var rewards = bundles.GetRewards(item.Template, RewardSource.Unknown, payload)?.Rewards ?? [];
+        return offer with
+        {
+            Title = item.Template.title, PurchasesLeft = 1, Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
+            Rewards =
+            [
+                .. (LiveOpsBundlesSystem.GetRewardTemplates(item.Template, payload) ?? []).Select(reward =>
+                    item.IsPurchaseInProgress && reward is CurrencyRewardTemplate { Currency: { } currency, Amount: var amount }
+                        ? new CurrencyRewardTemplate(reward.Root)
+                        {
+                            Currency = currency, Amount = bundles.TryGetTotalCurrencyFromTrackedPurchase(item, currency, amount),
+                        } : reward),
+            ],
+            Songs = bundles.TryGetBeatmapPoolFromTrackedPurchase(item) is { Count: > 0 } promised
+                ? promised : [.. rewards.GetFullBeatmapPool(gachaBoxSystem).Beatmaps],
+            SongCount = (bundles.TryGetBeatmapsFromTrackedPurchase(item) ?? [.. rewards.GetBeatmapRewards().Beatmaps]).Count,
+        };
+    }
 
     static ShopOffer AddContents(ShopOffer offer, EventShopItem item, int purchases) => offer with
     {

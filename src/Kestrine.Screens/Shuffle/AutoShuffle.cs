@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shuffle;
@@ -9,7 +10,7 @@ namespace Kestrine.Screens.Shuffle;
 public sealed class AutoShuffle(
     ShufflePlayController shufflePlayController, MainMenuModel mainMenuModel, GameConfig gameConfig, FeatureFlags featureFlags,
     UserPlayerCustomisations playerCustomisations, UserTransactions userTransactions, Requirements requirements,
-    FtueTriggersSystem lessons) : IHomePopup
+    FtueTriggersSystem lessons, RankBragRooster rankBragRooster, PlaySongScreenModel playSongScreenModel) : IHomePopup
 {
     bool hasBeenHome;
 
@@ -30,6 +31,10 @@ public sealed class AutoShuffle(
     bool IsWanted => featureFlags.ShufflePlayAutoShuffleEnabled && playerCustomisations.AutoShuffleEnabled
         && requirements.IsRequirementsMet(Settings.CanAutoShuffleFlagRequirement);
 
-    bool HasPlayerOtherThingsToSee => userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any()
+    bool HasPlayerOtherThingsToSee => userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any() || HasFriendsToTell
         || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
+
+    /// <summary>Of the song in focus.</summary>
+    bool HasFriendsToTell => featureFlags.ShufflePlayNoAutoShuffleIfBragActive && playSongScreenModel.CurrentBeatmapTemplate is { } song
+        && rankBragRooster.Exist(song.id, RankBragRooster.Rooster.Brag);
 }

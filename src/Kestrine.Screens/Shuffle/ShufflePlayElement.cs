@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
@@ -19,6 +20,9 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     [Inject] readonly Signal<FtueTriggerEvent> triggerDispatcher = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ICoroutineRunner runner = null!;
+    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] ShufflePlaySwipeRecognitionElement swipeRecognitionElement = null!;
     [Authored] UIButton[] previousButtons = [];
@@ -39,9 +43,12 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
     [Authored] SongInfoElement? centerBeatmapElement = null;
     /// <summary>Brings back what is told of the song, which went away with the one before.</summary>
     [Authored] FlowMotion? animateDetailsIn = null;
+    /// <summary>The player's place makes room while they look for a song, where the configuration gives it a time to come back.</summary>
+    [Authored] FlowMotion? animatePositionOut = null, delayedAnimatePositionIn = null;
     /// <summary>They look the same while covers slide, but answer no taps: which song would they play?</summary>
     [Authored] UIInteractionComponent[] playButtons = [];
 
+    Routine? positionWaits;
     BeatmapTemplate? animatingBeatmap;
     Action? queuedUp;
 
@@ -100,11 +107,14 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
         try
         {
             Preload(song);
+            HidePosition();
             if (animateDetailsIn) animateDetailsIn.PlayFromEnd();
             runner.StartCoroutine(ChangeBackgroundColour(song.template));
             yield return slide.PlayCoroutine();
             if (!this) yield break;
             rest.Prepare();
+            // A command that still waits for its answer lets no other pass.
+            while (featureFlags.SetSelectedSongWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
             playSongScreenController.SetSong(song.template, source, playAudio: playSongScreenController.Active);
             Refresh();
             if (animateDetailsIn) animateDetailsIn.PlayFromStart();
@@ -114,6 +124,21 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             // Whatever ended it, the player can go on.
             if (this) OnAnimationEnd();
         }
+    }
+
+    void HidePosition()
+    {
+        var delay = gameConfig.ShufflePlaySettings.DelayBeforeShowingSongRankElement;
+        if (delay <= 0 || !animatePositionOut || !delayedAnimatePositionIn) return;
+        if (positionWaits is not { IsDone: false }) animatePositionOut.PlayFromStart();
+        positionWaits?.Stop();
+        positionWaits = runner.StartCoroutine(ShowPosition(delay));
+    }
+
+    IEnumerator ShowPosition(float delay)
+    {
+        yield return new WaitSeconds(delay);
+        if (this) delayedAnimatePositionIn!.PlayFromStart();
     }
 
     void OnAnimationEnd()

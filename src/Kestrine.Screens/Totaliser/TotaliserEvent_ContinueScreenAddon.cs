@@ -1,7 +1,9 @@
+using Kestrine.Game.Widgets;
+
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>The event's points that would be lost with the play.</summary>
-public sealed class TotaliserEvent_ContinueScreenAddon : UIElement
+public sealed class TotaliserEvent_ContinueScreenAddon : BasicRefreshAddon
 {
     [Inject(Optional = true)] readonly RhythmGameTotaliserEventTilesSystem? totaliserEventTilesSystem = null;
 
@@ -10,7 +12,7 @@ public sealed class TotaliserEvent_ContinueScreenAddon : UIElement
     [Authored] TamberText pointsLbl = null!;
     [Authored] TotaliserEvent_InfoElement eventIcon = null!;
 
-    protected override void OnCreated()
+    public override void Refresh()
     {
         var points = totaliserEventTilesSystem?.Points ?? 0;
         if (totaliserEventTilesSystem is { HasActiveBooster: true })

@@ -10,12 +10,24 @@ using Kestrine.Screens.Home;
 namespace Gallery.Scenes;
 
 /// <summary>How a deluxe song comes into its box.</summary>
-public sealed class DeluxeScene : GalleryScene
+public class DeluxeScene : GalleryScene
 {
     public override float Duration => 5.4f;
 
-    public override void Build() =>
-        new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_unlocked_standalone_dialog").Enter();
+    protected virtual bool IsKnown => true;
+
+    public override void Build()
+    {
+        var dialog = new PlayerInterface().AddDialog<DeluxeUnlockedStandaloneDialog>("screens/home/deluxe_unlocked_standalone_dialog");
+        dialog.Setup(showExplained: IsKnown);
+        dialog.Enter();
+    }
+}
+
+/// <summary>There are such songs from now on.</summary>
+public sealed class DeluxeNews : DeluxeScene
+{
+    protected override bool IsKnown => false;
 }
 
 /// <summary>The collection with the songs whose deluxe version is still to be earned, and then those that have one.</summary>

@@ -52,6 +52,8 @@ public sealed class DownloadsInCollection : Collection
     {
         base.Prepare(session);
         Downloads.PutOnServer(session);
+        // Each byte costs.
+        session.Resolve<NetworkMonitor>()!.DebugOverride = NetworkReachability.ReachableViaCarrierDataNetwork;
     }
 }
 

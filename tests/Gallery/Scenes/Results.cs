@@ -18,15 +18,20 @@ public class Results : GalleryScene
     protected virtual double Best => 0.52;
     protected virtual (int, int, int, int) Hits => (143, 51, 12, 3);
 
+    protected virtual void Prepare(PlayInterface play) { }
+
     public override void Build()
     {
         PlayInterface play = new(chart: 13, install: container =>
         {
+            container.Bind<Kestrine.Game.Widgets.Currencies.FlyingCurrencies>().Lazy();
+            container.Bind<KestrinePooling>().Lazy();
             container.Bind<CacheScoreTypeNames>().Lazy();
             container.Bind<Kestrine.Screens.Rewards.RewardElementTexts>().Lazy();
             container.Bind<RhythmGameColours>().Lazy();
             container.Bind<Kestrine.Game.Delivery.BeatmapDataAssetsLoader>().Lazy();
         });
+        Prepare(play);
         play.AddStage();
         screen = play.Add<SongResultsScreen>("screens/results/rhythm_game_results_screen");
         screen.OnLoaded();
@@ -57,6 +62,17 @@ public sealed class ResultsOfBadPlay : Results
     protected override double Score => 0.0812;
     protected override double Best => 0.11;
     protected override (int, int, int, int) Hits => (12, 20, 16, 95);
+}
+
+/// <summary>Where boxes have to be opened first, trying again waits for that. The new medal flies to its place.</summary>
+public sealed class ResultsWithFullBoxes : Results
+{
+    protected override void Prepare(PlayInterface play)
+    {
+        Gallery.Play.HardGateConfig.Close(play.Context.Container);
+        var config = play.Get<GameConfig>();
+        foreach (var grade in config.Grades) grade.flyingCurrenciesToHolder = config.Currencies[0].flyingCurrenciesMediumPile;
+    }
 }
 
 /// <summary>The picture that a player can show to others; then it is kept.</summary>

@@ -36,12 +36,19 @@ public static class GachaBoxExtensions
     public static Gradient? GetGachaBoxBackgroundGradient(
         this GachaBoxTemplate template, GameConfig gameConfig, SongTag? songTag = null, SongDifficulty? difficulty = null)
     {
-        var genre = songTag == null ? template.GetSongGenreTag(gameConfig) : songTag.GetGenreTemplate(gameConfig);
-        var gradient = template.boxVisualBackgroundGradient ?? genre?.boxVisualBackgroundGradient
-            ?? GetDifficultySettings(difficulty ?? template.BeatmapPicker?.Difficulty, gameConfig)?.boxVisualBackgroundGradient;
+        var gradient = template.FindBackgroundGradient(gameConfig, songTag, difficulty);
         if (gradient is null)
             Logger.ErrorCh(Channel, NothingSpecified, "Box doesn't have BackgroundGradient specified - " + template.idLabel);
         return gradient?.ToGradient();
+    }
+
+    /// <summary>Null where the configuration gives the box, its genre and its difficulty none.</summary>
+    public static GradientTO? FindBackgroundGradient(
+        this GachaBoxTemplate template, GameConfig gameConfig, SongTag? songTag = null, SongDifficulty? difficulty = null)
+    {
+        var genre = songTag == null ? template.GetSongGenreTag(gameConfig) : songTag.GetGenreTemplate(gameConfig);
+        return template.boxVisualBackgroundGradient ?? genre?.boxVisualBackgroundGradient
+            ?? GetDifficultySettings(difficulty ?? template.BeatmapPicker?.Difficulty, gameConfig)?.boxVisualBackgroundGradient;
     }
 
     /// <summary>Every song that was put into the box by hand, once.</summary>
