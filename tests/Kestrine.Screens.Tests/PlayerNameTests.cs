@@ -59,6 +59,8 @@ public sealed class PlayerNameTests : MenusTest
         Set(change, 1);
         Take("Bob");
         Confirm();
+        Until(IsOpen<PlayerNameChangeSuccessScreen>);
+        Press(Find<PlayerNameChangeSuccessScreen>().Object, "Done");
         Until(IsHome);
         Assert.Equal(("Bob", 0), (info.Name, Session<UserCurrencies>().GetActualValue(change)));
         Assert.Single(reports.Of("tutorial.progress"), static report => Equals(report.Get("tutorial_phase_id"), 45));

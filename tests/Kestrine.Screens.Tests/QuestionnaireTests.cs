@@ -33,19 +33,18 @@ public sealed class QuestionnaireTests : MenusTest
     }
 
     [Fact]
-    public void Each_tap_on_an_answer_has_the_next_of_its_sounds()
+    public void Each_tap_on_an_answer_has_the_next_of_its_sounds_and_taking_it_back_the_first()
     {
         var shipped = Config.GameConfig.Questionnaires[0];
-        var sounds = Config.AudioConfig.AudioEvents.Take(2).ToArray();
+        var sounds = Config.AudioConfig.AudioEvents.Take(3).ToArray();
         foreach (var answer in shipped.firstQuestion!.answers) answer.clickedAudioStepEvents = sounds;
         Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { }));
         Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any() && !Session<InteractionLocker>().Locked);
         List<AudioEvent?> heard = [];
         Session<EventBus>().AddListener<PostAudioEvent>(posted => heard.Add(posted.AudioEvent));
         var button = SceneObject.FindAll<QuestionnaireAnswerElement>().First().GetInChildren<UIButtonText>(true)!;
-        button.OnTapped();
-        button.OnTapped();
-        Assert.Equal(sounds, heard);
+        for (var i = 0; i < 3; i++) button.OnTapped();
+        Assert.Equal([sounds[1], sounds[2], sounds[0]], heard);
     }
 
     [Fact]

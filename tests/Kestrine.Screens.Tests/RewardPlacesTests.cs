@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Reflection;
+using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
@@ -173,6 +174,35 @@ public sealed class RewardPlacesTests : MenusTest
             return Find<OpenCaseFlow>().State != ScreenState.Inactive;
         });
         Assert.False(Find<CurrencyHUD>().AnimatingCurrency);
+    }
+
+    /// <summary>Home counts it where it is left, where that matters; elsewhere it is told once.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Time_to_play_on_is_told_as_one(bool isGated)
+    {
+        Config.GameConfig.Config.HardGateEnabled = isGated;
+        var system = Session<IRewardSystem>();
+        var transaction = system.CreateTransaction(RewardSource.ClaimableReward);
+        for (var hours = 1; hours < 3; hours++)
+            system.AddRewardFromTemplate(new HardGatePassRewardTemplate(Root) { duration = TimeSpan.FromHours(hours) }, transaction, null);
+        transaction.Complete();
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        See(IsHome);
+        Assert.Equal(isGated ? 0 : 1, shown.Count(static dialog => dialog is GenericRewardScreen));
+        Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
+
+    [Fact]
+    public void With_full_boxes_and_nothing_to_offer_home_points_at_them()
+    {
+        HardGateConfig.Close(Session<DiContainer>());
+        Press(Find<PlaySongScreen>().Object, "Play");
+        var start = Time.Now;
+        Until(() => Time.Now > start + 1);
+        Assert.True(IsHome());
+        Assert.NotEqual(AppStateType.RhythmGame, Session<AppStateMonitor>().appState);
     }
 
     [Fact]

@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Text;
 using Kestrine.Game.Developer;
 using Quillon.Hosting.Logging;
 using Quillon.UI.Console;
@@ -8,6 +10,7 @@ namespace Kestrine.Game.App;
 public static class GameLogging
 {
     static bool isInitialised;
+    static PlayerPrefKeyItem<bool>? stackTrace;
 
     /// <summary>
     /// Once, as soon as the engine runs. From then on errors of all threads are there, also those of tasks that nobody awaited.
@@ -28,6 +31,34 @@ public static class GameLogging
         var facts = Engine.Platform.Facts;
         Logger.Info(
             $"Kestrine {AppConfig.AppVersion}, {facts.OperatingSystem}, {facts.Model}, {facts.GraphicsName}, {facts.MemoryMegabytes} MB, {facts.Locale}");
+    }
+
+    static PlayerPrefKeyItem<bool> StackTrace => stackTrace ??= new(false, "DebugSettings_StackTrace");
+
+    /// <summary>Whether each entry says where it came from, and not errors alone. That takes time, so a new run begins without.</summary>
+    public static bool StackTraceEnabled
+    {
+        get => StackTrace.Value;
+        set
+        {
+            StackTrace.Value = value;
+            Logger.Ring.ShouldRecordStack = value
+                ? static entry => entry.level != LogLevel.Debug : static entry => entry.level == LogLevel.Error;
+        }
+    }
+
+    /// <summary>All that the log still holds, the newest first, below what machine it comes from.</summary>
+    public static string GetFormattedLogs()
+    {
+        var facts = Engine.Platform.Facts;
+        StringBuilder text = new();
+        text.AppendLine("Device Name: " + facts.Model).AppendLine("Device OS: " + facts.OperatingSystem)
+            .AppendLine("Environment: " + AppConfig.EndPointName).AppendLine("App Version: " + AppConfig.AppVersion)
+            .AppendLine("CMS Version: " + Config.GameConfig.version).AppendLine("*****").Append('\n');
+        LogEntry entry = default;
+        for (var i = Logger.Ring.GetLatestIndex(); Logger.Ring.TryRead(i, ref entry); i--)
+            text.Append(CultureInfo.InvariantCulture, $"{entry.timestamp:HH:mm:ss.fff} - {entry.channel} {entry.level} {entry.message}\n");
+        return text.ToString();
     }
 
     /// <summary>Nothing that a new session would mend.</summary>

@@ -57,6 +57,11 @@ public static class NewsFeedStoryExtensions
     public static string? GetSeenRoosterKey(this NewsFeedStory? story) =>
         story == null ? null : UserRoosters.LiveopsNewsHasBeenSeen_Prefix + story.id;
 
+    /// <summary>How the story begins: what goes with its title, or else with its body. Empty where there are no words.</summary>
+    public static string GetBeginning(this NewsFeedStory? story) =>
+        ((story as ContentStory)?.titleContent ?? []).Concat(story.GetBodyContent()).OfType<TextNewsFeedStoryContent>()
+            .FirstOrDefault()?.text ?? "";
+
     /// <summary>What stands below the title.</summary>
     public static IReadOnlyList<BaseNewsFeedStoryContent> GetBodyContent(this NewsFeedStory? story) => story switch
     {

@@ -1,3 +1,5 @@
+using Kestrine.Game.Widgets;
+
 namespace Kestrine.Play.Hud;
 
 /// <summary>Asks before a play is begun anew or ended.</summary>
@@ -15,6 +17,8 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
     [Authored] List<ConfirmationText> confirmationTexts = [];
     [Authored] UIButton yesButton = null!;
     [Authored] UIButton noButton = null!;
+    /// <summary>What would be lost, for those who have something to lose.</summary>
+    [Authored] BasicRefreshAddon[] addons = [];
 
     Action? onYes, onNo;
 
@@ -31,6 +35,7 @@ public sealed class RhythmGamePauseConfirmationScreen : UIAnimationScreen, IBack
         (this.onYes, this.onNo) = (onYes, onNo);
         if (confirmationTexts.FindLast(text => text.ConfirmationType == type) is { } found) textLabel.SetLoc(found.TextLoc);
         else textLabel.ClearLoc();
+        BasicRefreshAddon.RefreshAll(addons);
     }
 
     /// <summary>Counts as "no", since the caller waits for an answer.</summary>

@@ -35,6 +35,9 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     [Authored] UIButtonText paymentButton = null!;
     /// <summary>An ad takes a part of the time away.</summary>
     [Authored] UIButtonText speedupButton = null!;
+    /// <summary>How much that was, once it has worked.</summary>
+    [Authored] FlowMotion timeReducedAnimation = null!;
+    [Authored] TamberText timeReducedAmount = null!;
     [Authored] UIButton casesButton = null!;
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
@@ -61,7 +64,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     public void Setup(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         this.slotTemplate = slotTemplate;
-        isWatchingAd = hasOfferedAd = false;
+        isWatchingAd = hasOfferedAd = timeReducedAmount.Object.Active = false;
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) is not { } box) return;
         gachaBox.Setup(box.box);
         boxLight.Tint(box.box, gameConfig!);
@@ -131,7 +134,23 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         if (!CanClose() || isWatchingAd || !CanWatchAd) return;
         isWatchingAd = true;
         videoAdShowHelper!.ShowVideoAdForCampaignBoxSpeedup(
-            slotTemplate, () => isWatchingAd = false, () => isWatchingAd = false, VideoAdInProgressType.SpeedupBoxUnlock);
+            slotTemplate, ShowTimeReduced, () => isWatchingAd = false, VideoAdInProgressType.SpeedupBoxUnlock);
+    }
+
+    /// <summary>Nobody has to ask for a box that is ready by now.</summary>
+    void ShowTimeReduced()
+    {
+        isWatchingAd = false;
+        if (!this || State != ScreenState.Active) return;
+        if (CanClaim)
+        {
+            Confirm();
+            return;
+        }
+        timeReducedAmount.Object.Active = true;
+        timeReducedAmount.SetLoc(
+            TamberLang.GetTranslator("record-box-time-less").Bind("time", userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip));
+        timeReducedAnimation.PlayFromStart();
     }
 
     void Confirm() => TryClose(

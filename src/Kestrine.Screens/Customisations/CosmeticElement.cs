@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Cosmetics;
+using Kestrine.Game.Widgets.Players;
 
 namespace Kestrine.Screens.Customisations;
 
@@ -9,6 +10,7 @@ public sealed class CosmeticElement : UIElement
 {
     [Authored] StreamableImageUI? streamableImageUI = null;
     [Authored] EmojiElement? emojiElement = null;
+    [Authored] CallingCardElement? callingCardElement = null;
     [Authored] UIToggle toggle = null!;
     [Authored] FlowMultiToggle state = null!;
     /// <summary>As it comes out of the dark.</summary>
@@ -29,6 +31,12 @@ public sealed class CosmeticElement : UIElement
     public void ShowPicture(StreamableImage? image)
     {
         if (streamableImageUI) streamableImageUI.Load(image);
+    }
+
+    /// <param name="owned">The player's own, which may show how far it has come.</param>
+    public void ShowCallingCard(CallingCardTemplate card, CallingCardTO? owned)
+    {
+        if (callingCardElement) callingCardElement.Setup(card, owned);
     }
 
     public event Action LockedTapped { add => toggle.AddLockedListener(value); remove => toggle.RemoveLockedListener(value); }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Commands;
 
 namespace Kestrine.Screens.Customisations;
@@ -54,6 +55,10 @@ public abstract class CosmeticsPicker : UIElement
 
     /// <summary>0 makes the page build itself anew each time it is shown.</summary>
     int GetDataHashCode() => featureFlags.CosmeticsRefreshHashCodeEnabled ? new HashBuilder().AddInt(OwnedHash) : 0;
+
+    /// <summary>Shows at once all that there is.</summary>
+    public IEnumerator ScrollTabToBottom() =>
+        Object.GetInChildren<ScrollView>(includeInactive: true) is { } page && page ? UIUtils.SmoothScrollRect(page) : Enumerable.Empty<object>().GetEnumerator();
 
     public virtual void MarkRoostersSeen() => roostersClient.SetSeen(NewItems);
 }

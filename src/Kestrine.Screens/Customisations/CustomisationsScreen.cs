@@ -4,6 +4,7 @@ using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Profile;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Customisations;
 
@@ -28,6 +29,8 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] ProfileIconElements profileIconsUi = null!;
     [Authored] ProfileScreenCallingCardElements callingCardUi = null!;
     [Authored] ProfileScreenEmotesElements emotesUi = null!;
+    /// <summary>Where a lesson opens the tab.</summary>
+    [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
 
     readonly HashSet<CustomisationsScreenTab> opened = [];
     CustomisationsScreenTab currentTab = CustomisationsScreenTab.Avatars;
@@ -69,19 +72,31 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Darkened, Duration: 0));
         profileElement.Setup(socialPlayers.User, () =>
             screenManager!.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats)));
-        GotoTab(currentTab);
+        ShowCurrentTab(refresh: true);
         return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenEnter();
     }
 
     public void GotoTab(CustomisationsScreenTab next)
     {
         SetStartingTab(next);
+        ShowCurrentTab(refresh: false);
+    }
+
+    /// <param name="refresh">Also the page that is shown already.</param>
+    void ShowCurrentTab(bool refresh)
+    {
         opened.Add(currentTab);
         foreach (var (tab, button, picker) in Pages)
         {
             var isOpen = tab == currentTab;
             button.IsOn = isOpen;
-            if (picker.Object.Active == isOpen) continue;
+            if (picker.Object.Active == isOpen && !(isOpen && refresh)) continue;
             picker.Object.Active = isOpen;
             if (isOpen) picker.TransitionIn();
             else picker.TransitionOut();
@@ -97,6 +112,8 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
             button.EnableRooster(count > 0, count);
         }
     }
+
+    public IEnumerator ScrollTabToBottom() => Pages.First(page => page.Tab == currentTab).Picker.ScrollTabToBottom();
 
     public bool OnBackButton()
     {
@@ -114,6 +131,8 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
+        if (!featureFlags.CleanUpCustomisationTabs) return;
         foreach (var (_, _, picker) in Pages)
         {
             if (!picker.Object.Active) continue;

@@ -33,7 +33,8 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     protected override bool IsUnlocked(CallingCardTemplate card) => userCallingCards.IsCallingCardUnlocked(card);
     protected override bool IsWorn(CallingCardTemplate card) => userPlayerVisuals.CallingCard?.template_id == card.id;
     protected override RoosterQuery GetNewRoosterQuery(CallingCardTemplate card) => UserCallingCards.GetNewRoosterQueryFor(card);
-    protected override void Show(CosmeticElement element, CallingCardTemplate card) => element.ShowPicture(card.streamedImage);
+    protected override void Show(CosmeticElement element, CallingCardTemplate card) =>
+        element.ShowCallingCard(card, userCallingCards.GetCallingCardTO(card));
 
     protected override void Select(CallingCardTemplate card)
     {

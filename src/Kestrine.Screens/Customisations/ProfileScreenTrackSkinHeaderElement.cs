@@ -1,19 +1,42 @@
+using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Images;
+using Quillon.UI.Flow;
+
 namespace Kestrine.Screens.Customisations;
 
 /// <summary>Which songs the looks below are for, and how many of them the player owns.</summary>
 public sealed class ProfileScreenTrackSkinHeaderElement : UIElement
 {
     [Authored] TamberText titleLabel = null!, countLabel = null!;
+    [Authored] TamberFlowImage? genreIcon = null;
+    [Authored] Graphic[] genreTints = [];
+    [Authored] GradientCore[] genreTintsGradients = [];
+    [Authored] FtueTaggableUiElement? ftueElement = null;
+
+    /// <summary>For lessons on the first of them.</summary>
+    public void SetFtueUiElementId(string id)
+    {
+        if (ftueElement) ftueElement.SetElementTag(id);
+    }
 
     public void SetGenre(SongGenreTemplate? genre)
     {
         if (genre == null)
         {
+            if (genreIcon) genreIcon.Object.Active = false;
             titleLabel.SetLoc("style-all-songs");
             return;
         }
         titleLabel.SetLoc(genre.displayStringLoc);
-        titleLabel.Color = GradientStringExtensions.GetColorFromHexString(genre.colour);
+        var colour = GradientStringExtensions.GetColorFromHexString(genre.colour);
+        titleLabel.Color = colour;
+        foreach (var graphic in genreTints) graphic.Color = colour;
+        foreach (var core in genreTintsGradients) core.Gradient = core.Gradient.TintGradient(colour);
+        if (genreIcon)
+        {
+            genreIcon.Object.Active = genre.icon != null;
+            genreIcon.LoadImage(genre.icon);
+        }
     }
 
     public void SetCount(int owned, int total) => countLabel.TrySetUnlocalisedText($"{Lang.Number(owned)} / {Lang.Number(total)}");

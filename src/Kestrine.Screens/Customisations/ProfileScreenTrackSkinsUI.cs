@@ -50,6 +50,7 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
         var header = vantorFactory.InstantiateFromPrefab(headerPrefab, verticalGroup)!;
         header.SetGenre(genre);
         header.SetCount(owned, skins.Count);
+        if (spawnedSkinElements.Count == 0) header.SetFtueUiElementId("skins-top-header");
         var grid = vantorFactory.InstantiateFromPrefab(skinsGridPrefab, verticalGroup)!;
         header.Object.Active = grid.Active = true;
         var standard = userTrackSkins.GetDefaultTrackSkinTemplate();

@@ -35,6 +35,13 @@ public sealed class TrackSkinElement : UIElement
         UpdateState();
     }
 
+    /// <summary>Among several that are shown at once.</summary>
+    public void SetSelected(bool selected)
+    {
+        state["selected"] = selected;
+        UpdateState();
+    }
+
     public void UpdateState()
     {
         if (TrackSkinTemplate is not { } skin) return;

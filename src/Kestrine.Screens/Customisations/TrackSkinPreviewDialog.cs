@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Customisations;
@@ -16,6 +17,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Authored] FlowMultiToggle state = null!;
     [Authored] FlowMotion equipFeedbackMotion = null!;
     [Authored] TamberText skinNameLabel = null!, skinGenreLabel = null!;
+    [Authored] SongTagElement? trackSkinGenreElement = null;
 
     SongGenreTemplate? genreTemplate;
     LiveOpsTrackSkinTemplate selectedSkin = null!;
@@ -32,14 +34,22 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     }
 
     /// <param name="genre">Whose songs are to wear it; all songs without one.</param>
-    public void Setup(SongGenreTemplate? genre, LiveOpsTrackSkinTemplate skin, Action? onCloseCallback = null)
+    /// <param name="shown">Otherwise the one that is worn.</param>
+    public void Setup(SongGenreTemplate? genre, LiveOpsTrackSkinTemplate? shown, Action? onCloseCallback = null)
     {
+        if ((shown ?? userTrackSkins.GetSelectedTrackSkinForGenre(genre) ?? userTrackSkins.GetDefaultTrackSkinTemplate()) is not { } skin)
+            return;
         (genreTemplate, selectedSkin, onClosedCallback) = (genre, skin, onCloseCallback);
         bubbleTexts.LastViewedTrackSkinGenre = genre;
         skinNameLabel.SetLoc(skin.name);
         skinGenreLabel.Object.Active = genre != null;
         if (genre != null)
             skinGenreLabel.SetLoc(GetGenreText(genre));
+        if (trackSkinGenreElement)
+        {
+            trackSkinGenreElement.Object.Active = genre != null;
+            if (genre != null) trackSkinGenreElement.Setup(genre);
+        }
         previewUI.Setup(skin);
         UpdateState();
     }

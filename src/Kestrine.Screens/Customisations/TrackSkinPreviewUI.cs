@@ -10,6 +10,7 @@ public sealed class TrackSkinPreviewUI : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly LiveOpsTrackSkinSettings trackSkinSettings = null!;
 
     [Authored] RawImage screen = null!;
     [Authored] Template trackTemplate = null!;
@@ -23,6 +24,8 @@ public sealed class TrackSkinPreviewUI : UIElement
 
     public void Setup(LiveOpsTrackSkinTemplate skin)
     {
+        // The plain one is drawn by the play itself, and has nothing to show here.
+        if (skin == trackSkinSettings.defaultSkin && trackSkinSettings.defaultPreviewSkin is { } stand) skin = stand;
         backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
         topBGImg.Load(skin.topBgImage, skin.topBgTexture, () => PlaceTopImage(skin));
         circleImg.Object.LocalScale = skin.TopCircleScale();

@@ -6,7 +6,7 @@ public class BasicQuestionnaireVisual : QuestionnaireVisual
     [Authored] TamberText titleLabel = null!;
     [Authored] QuestionnaireAnswerElement answerTemplate = null!;
 
-    readonly List<QuestionnaireAnswerElement> answerElements = [];
+    protected readonly List<QuestionnaireAnswerElement> answerElements = [];
 
     [Inject]
     void HideTemplate() => answerTemplate.Object.Active = false;

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Quillon.UI.Animation.Chains;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
@@ -26,8 +27,8 @@ public sealed class FreeSongChoice : IHomePopup
     public IEnumerator? TryShow(FreeSongChoicePromoTemplate? promo)
     {
         if (promo is null || !promos.FeatureEnabled || !promos.IsPromoSongsEligible(promo)) return null;
-        BeatmapTemplate[] songs = [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song))
-            .Take(FreeSongChoicePromoScreen.MostChoices)];
+        BeatmapTemplate[] songs =
+            [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song))];
         if (songs.Length == 0) return null;
         shown = promo;
         return screenManager.ShowDialog<FreeSongChoicePromoScreen>(dialog => dialog.Setup(promo, songs));
@@ -37,16 +38,28 @@ public sealed class FreeSongChoice : IHomePopup
 /// <summary>The player hears some songs, and keeps one. Home then shows it as it shows all that was won.</summary>
 public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
 {
-    public const int MostChoices = 3;
+    const string DownloadingState = "downloading";
+    /// <summary>In seconds.</summary>
+    const double PatienceForSongs = 8;
 
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
     [Authored] FtueSelectSongElement songTemplate = null!;
     [Authored] UIButton playButton = null!;
+    [Authored] FlowChain animateInChain = null!;
     [Authored] ParallelChainStep animateSongElementsInChain = null!;
+    [Authored] FlowMotion? logoPulse = null;
+    /// <summary>The song that is chosen.</summary>
+    [Authored] SongInfoElement? songElement = null;
+    [Authored] FlowMultiToggle? state = null;
+    [Authored] bool backButtonCloses = false;
+    [Authored] SongSelectDataDownloadScreen? dataDownloadScreen = null;
+    [Authored] FlowMotion? dataDownloadingCompltedAni = null;
+    [Authored] ScrollView? songsScrollRect = null;
 
     readonly Dictionary<BeatmapTemplate, FtueSelectSongElement> selectSongElements = [];
     FreeSongChoicePromoTemplate? template;
@@ -57,6 +70,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
     {
         songTemplate.Object.Active = false;
         AddExits(Take, playButton);
+        musicPlayer.PlayOnBeat(this, logoPulse);
     }
 
     public void Setup(FreeSongChoicePromoTemplate template, IReadOnlyList<BeatmapTemplate> songs)
@@ -73,12 +87,32 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
             element.Setup(song, showDifficulty: false, animateSongElementsInChain, Select);
             selectSongElements[song] = element;
         }
+        if (!dataDownloadScreen) return;
+        dataDownloadScreen.Setup(songs, OnDownloaded);
+        if (state) state[DownloadingState] = !dataDownloadScreen.DownloadComplete;
+    }
+
+    void OnDownloaded()
+    {
+        if (state) state[DownloadingState] = false;
+        if (dataDownloadingCompltedAni) dataDownloadingCompltedAni.PlayFromStart();
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        // A song that doesn't come can be won all the same.
+        for (var end = Time.Now + PatienceForSongs; dataDownloadScreen && !dataDownloadScreen.DownloadComplete && Time.Now < end;)
+            yield return null;
+        if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
+        coroutineRunner.StartCoroutine(animateInChain.PlayCoroutine());
+        yield return base.TransitionIn();
     }
 
     void Select(BeatmapTemplate beatmap)
     {
         selectedBeatmap = beatmap;
         playButton.Object.Active = true;
+        if (songElement) songElement.Setup(beatmap);
         appMusicSelector.SelectMusic(beatmap.Song);
         foreach (var (song, element) in selectSongElements)
             if (song == beatmap) element.Select();
@@ -102,6 +136,10 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         playSongScreenController.PlayCurrentSong();
     }
 
-    /// <summary>A present isn't refused: it would only come again.</summary>
-    public bool OnBackButton() => true;
+    /// <summary>A present isn't refused, unless the template allows it: it would only come again.</summary>
+    public bool OnBackButton()
+    {
+        if (backButtonCloses) TryClose();
+        return !backButtonCloses;
+    }
 }

@@ -15,6 +15,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly Requirements requirements = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> performanceAppStateChangedDispatcher = null!;
 
@@ -29,26 +30,22 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] SongSelectDataDownloadScreen dataDownloadScreen = null!;
     [Authored] SceneObject dataDownloadBar = null!;
     [Authored] CanvasGroup songs = null!;
+    [Authored] ScrollView? songsScrollRect = null;
 
     readonly Dictionary<BeatmapTemplate, FtueSelectSongElement> selectSongElements = [];
     IReadOnlyList<BeatmapTemplate> beatmapTemplates = [];
     Action<BeatmapTemplate>? onBeatmapSelected;
     BeatmapTemplate? selectedBeatmap;
 
-    public override string AnalayticsTrackingName => "FTUESongSelectScreen";
+    /// <summary>Empty: it tells of itself once while its songs come, and once when they are there.</summary>
+    public override string AnalayticsTrackingName => "";
 
     [Inject]
     void Listen()
     {
-        musicPlayer.ListenForBeat(Pulse);
+        musicPlayer.PlayOnBeat(this, logoPulse);
         playButton.AddListener(Play);
         playButton.Object.Active = false;
-    }
-
-    protected override void OnDestroyed()
-    {
-        musicPlayer.StopListeningForBeat(Pulse);
-        base.OnDestroyed();
     }
 
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmapTemplates, Action<BeatmapTemplate> onBeatmapSelected)
@@ -60,6 +57,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     void OnDownloaded()
     {
         TellStage(Performance_AppStateChangedEvent.Stage.LoadedIntoFTUESongSelect);
+        TrackAppView("FTUESongSelectScreen");
         hideDataDownloadingScreen.PlayFromStart();
     }
 
@@ -68,6 +66,7 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     public override void Enter(Action? onTransitionComplete = null)
     {
         TellStage(Performance_AppStateChangedEvent.Stage.LoadingIntoFTUESongSelect);
+        TrackAppView("FTUESongSelectLoadingScreen");
         songs.Alpha = 0;
         dataDownloadBar.Active = false;
         dataDownloadScreen.Setup(beatmapTemplates, OnDownloaded);
@@ -98,8 +97,16 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
         dataDownloadBar.Active = !dataDownloadScreen.DownloadComplete;
         // The cards have their places after the next layout.
         yield return null;
+        if (songsScrollRect) songsScrollRect.NormalizedPosition = Vector2.UnitY;
         songs.Alpha = 1;
         yield return animateInChain.PlayCoroutine();
+    }
+
+    /// <summary>Films of the game begin with the first song.</summary>
+    protected override void OnTransitionInComplete()
+    {
+        if (!requirements.IsRequirementsMet(gameConfig!.MarketingAutoRunner.AppStartUpTypeIsNotMarketing)) TryClose();
+        base.OnTransitionInComplete();
     }
 
     void HandleSelected(BeatmapTemplate beatmap)
@@ -130,11 +137,6 @@ public sealed class FtueSelectSongScreen : UIAnimationScreen, IBackButtonHandler
     void TrackProgress(int phase, string name, BeatmapTemplate beatmap) =>
         analytics.TrackEvent(analytics.GetEvent(TutorialProgressEvent).Add(TutorialPhaseId, phase).Add(TutorialPhaseName, name)
             .Add(BeatmapId, beatmap.id).Add(TutorialFlow, gameConfig!.FtueConfig.GetInitialGameplayFlowName()));
-
-    void Pulse()
-    {
-        if (logoPulse && State == ScreenState.Active) logoPulse.PlayFromStart();
-    }
 
     public bool OnBackButton()
     {

@@ -1,6 +1,8 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.UI.Loading;
+using Kestrine.Screens.Accounts;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.FirstRun;
 
@@ -10,6 +12,13 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
+    [Inject] readonly UserCampaignSongsProfile userCampaignSongsProfile = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+
+    /// <summary>A few words before the first question of all.</summary>
+    [Authored] FlowChain? intoSeq = null;
+    /// <summary>Who has played elsewhere needs no questions.</summary>
+    [Authored] HYIDButton? hyidButton = null;
 
     AnswerQuestionnaire_MorvicAudit? questionnaireInProgress;
 
@@ -17,6 +26,17 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     {
         questionnaireInProgress = new(questionnaire.Root) { questionnaire = questionnaire };
         base.Setup(questionnaire, onComplete);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (hyidButton) hyidButton.Object.Active = featureFlags.IntroQuestionnaireHYIDLoginEnabled;
+        if (intoSeq)
+        {
+            if (userCampaignSongsProfile.HasAnyWeightingScores) intoSeq.Object.Active = false;
+            else yield return intoSeq.PlayCoroutine();
+        }
+        yield return base.TransitionIn();
     }
 
     protected override void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount)
@@ -37,18 +57,25 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
         var audit = questionnaireInProgress;
         questionnaireInProgress = null;
         if (audit != null) morvicClient.Execute(audit);
-        // They choose among their first songs next.
-        if (isNewPlayer) base.OnAllQuestionsAnswered();
-        else coroutineRunner.StartCoroutine(ShowSearch());
+        // They choose among their first songs next. A single one begins by itself, and the way there is covered.
+        var hasChoice = userBeatmaps.Songs.Count(static song => song.template.IsTutorial()) != 1;
+        if (isNewPlayer && hasChoice) base.OnAllQuestionsAnswered();
+        else coroutineRunner.StartCoroutine(ShowSearch(isNewPlayer));
     }
 
     /// <summary>Other songs are ahead from now on, and that may be seen.</summary>
-    IEnumerator ShowSearch()
+    /// <param name="goesOn">Whatever comes next takes the loading screen over.</param>
+    IEnumerator ShowSearch(bool goesOn)
     {
         using (eventBus.LockInteraction(LockName))
         {
             yield return TakeQuestionAway();
             yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
+            if (goesOn)
+            {
+                base.OnAllQuestionsAnswered();
+                yield break;
+            }
             yield return MoveProgress(0, 0.2f, 1.2f);
             yield return Pause();
             yield return MoveProgress(0.2f, 0.8f, 1.2f);

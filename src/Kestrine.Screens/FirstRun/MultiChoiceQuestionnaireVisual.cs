@@ -6,6 +6,10 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     [Authored] UIButton continueButton = null!;
     [Authored] TamberText answerCapText = null!;
     [Authored] FlowMotion? flashCapText = null;
+    [Authored] FlowMultiToggle? state = null;
+    [Authored] string NotEnoughAnswersSelectedState = "NotEnoughAnswersSelected";
+    /// <summary>For two answers in a row: those beside each other stay together.</summary>
+    [Authored] bool randomiseRowsThenColumns = false;
 
     /// <summary>Each as often as it was stacked.</summary>
     readonly List<QuestionnaireAnswerElement> selectedAnswers = [];
@@ -20,7 +24,20 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
     {
         selectedAnswers.Clear();
         base.Setup();
+        if (randomiseRowsThenColumns) ShuffleRows();
         RefreshCap();
+    }
+
+    void ShuffleRows()
+    {
+        var rows = answerElements.Chunk(2).ToArray();
+        Random.Shared.Shuffle(rows);
+        foreach (var row in rows) Random.Shared.Shuffle(row);
+        // Half a row in the middle would part all that follow.
+        QuestionnaireAnswerElement[] shuffled = [.. rows.OrderByDescending(static row => row.Length).SelectMany(static row => row)];
+        answerElements.Clear();
+        answerElements.AddRange(shuffled);
+        foreach (var element in shuffled) element.Object.SiblingIndex = element.Object.Parent!.Children.Count - 1;
     }
 
     protected override void HandleAnswerSelected(QuestionnaireAnswerElement element)
@@ -50,6 +67,7 @@ public sealed class MultiChoiceQuestionnaireVisual : BasicQuestionnaireVisual
         answerCapText.SetLoc(TamberLang.GetTranslator(text)
             .Bind("min", min).Bind("max", max).Bind("selectedAnswers", count).Bind("maxChoices", max));
         continueButton.Interactable = count >= min;
+        if (state) state[NotEnoughAnswersSelectedState] = count < min;
     }
 
     void Continue()

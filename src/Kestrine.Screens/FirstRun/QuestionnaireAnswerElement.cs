@@ -37,7 +37,7 @@ public sealed class QuestionnaireAnswerElement : UIElement
     {
         state["Selected"] = stackCount > 0;
         state["Selected2"] = stackCount > 1;
-        // The next tap is heard as the next of its sounds.
-        if (AnswerTemplate.clickedAudioStepEvents is { Length: > 0 } sounds) textButton.SetTapSound(sounds[stackCount % sounds.Length]);
+        // The last of its sounds takes the answer back, and the first one isn't chosen yet.
+        if (AnswerTemplate.clickedAudioStepEvents is { Length: > 0 } sounds) textButton.SetTapSound(sounds[(stackCount + 1) % sounds.Length]);
     }
 }

@@ -36,6 +36,7 @@ public sealed class PlaySongScreenController : IMenuTab
     public bool Active { get; private set; }
     /// <summary>The next time, the song in focus stays as it is.</summary>
     public bool ShowSilently { get; set; }
+    bool IMenuTab.OpensSilently => ShowSilently;
     /// <summary>What lies over home has music of its own, and gives way to home's when it goes.</summary>
     public bool PlayBeatmapAudioWhenCollectionAnimationComplete => !gameCanvas.ShowingDialogs;
     public bool IsActiveAndAnimating => Active && screen && screen.Animating;

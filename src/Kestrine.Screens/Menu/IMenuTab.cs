@@ -14,6 +14,8 @@ public interface IMenuTab
     bool IsAvailable => true;
     /// <summary>It can be looked at, but the player must reach something first.</summary>
     bool IsLocked => false;
+    /// <summary>It opens beneath something else, and nothing answers to that.</summary>
+    bool OpensSilently => false;
     /// <summary>From the first step of showing it until it is shut down.</summary>
     bool Active { get; }
     /// <summary>Shows the tab's screen, and ends once that is on its way in.</summary>

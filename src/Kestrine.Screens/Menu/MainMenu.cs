@@ -62,8 +62,22 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             visible = value;
             MotionPair.Play(value ? show : hide, value ? hide : show, instant: false);
             canvasGroup.Interactable = canvasGroup.BlocksTouches = value;
+            if (value) SetBackgroundActive(true);
+            else StartRoutine(RestBackground());
         }
     }
+
+    /// <summary>What takes the bar's place covers the light as well, and that is the largest thing to draw.</summary>
+    IEnumerator RestBackground()
+    {
+        while (hide && hide.IsPlaying) yield return null;
+        if (!visible) SetBackgroundActive(false);
+    }
+
+    void SetBackgroundActive(bool isActive) => screenManager!.RequestScreen<FrontendBackgroundScreen>(background =>
+    {
+        if (background) background.Object.Active = isActive;
+    }, lockInput: false);
 
     public MenuTabButton? FindTab(MainMenuModel.Tab tab) => Array.Find(tabs, candidate => candidate.Tab == tab && candidate.Object.Active);
 

@@ -62,7 +62,7 @@ public sealed class MainMenuController
         if (appStateMonitor.appState == AppStateType.RhythmGame || next.Active || model.ActiveTab == tab) yield break;
         EndCurrentFlows();
         model.ActiveTab = tab;
-        eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));
+        if (!next.OpensSilently) eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));
         yield return next.ShowCoroutine();
     }
 

@@ -27,8 +27,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
         (Story, this.onClick) = (story, onClick);
         headerStreamableImage.Load(story.FeedImage);
         titleLabel.SetStoryText(story.HeaderText);
-        if (beginning)
-            beginning.SetStoryText(story.Story.GetBodyContent().OfType<TextNewsFeedStoryContent>().FirstOrDefault()?.text ?? "");
+        if (beginning) beginning.SetStoryText(story.Story.GetBeginning());
         if (appearDate) appearDate.Setup(story.TimeAdded);
         RefreshIsNew();
     }

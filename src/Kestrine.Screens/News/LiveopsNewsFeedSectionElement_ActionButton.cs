@@ -79,13 +79,25 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     {
         label.SetStoryText(link.buttonText);
         var rewardId = RewardLinks.GetRewardId(link.url);
-        button.Interactable = rewardId == null || deeplinkRewardSystem.GetClaimLinkResultFromRewardId(rewardId).CanClaimLink();
+        if (rewardId != null)
+        {
+            var claim = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(rewardId);
+            button.Interactable = claim.CanClaimLink();
+            if (claim.claimState is DeeplinkClaimState.AlreadyInPendingRewards or DeeplinkClaimState.AlreadyCollectedRewards) ShowTaken();
+        }
+        else button.Interactable = true;
         pressed = () =>
         {
             tamberURLHandler.HandleURL(link.url);
             // What it gives, it gives once.
-            if (rewardId != null) button.Interactable = false;
+            if (rewardId != null) ShowTaken();
         };
+    }
+
+    void ShowTaken()
+    {
+        button.Interactable = false;
+        label.SetLoc("newsfeed-taken");
     }
 
     IEnumerator Go(NewsfeedActionButtonAction action)

@@ -25,6 +25,9 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] ToggleGroup tabs = null!;
     [Authored] SceneObject socialHubPage = null!, friendsPage = null!, newsPage = null!, title = null!;
 
+    /// <summary>Friends keep the tab open without any story.</summary>
+    [Authored] SceneObject? noNewsDisplay = null;
+
     TabState activeTabState;
 
     public override string AnalayticsTrackingName => "SocialScreen";
@@ -80,6 +83,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
             vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(prefab.Original, stories)!.Setup(story, OpenNewsFeedDialog);
             prefab = elementPrefab;
         }
+        GameObjectUtils.SetActiveIfExists(noNewsDisplay, newsController.ActiveNewsFeedStories.Count == 0);
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
 

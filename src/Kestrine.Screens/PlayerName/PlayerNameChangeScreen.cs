@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
 
 namespace Kestrine.Screens.PlayerName;
 
@@ -10,6 +11,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly UserBasicInfo basicInfo = null!;
+    [Inject] readonly Signal<FtueStateInvalidatedEvent> stateInvalidatedDispatcher = null!;
 
     [Authored] InputField inputField = null!;
     [Authored] UIButton continueButton = null!, backButton = null!;
@@ -19,7 +21,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
     string username = "";
     bool waitingToContinue;
 
-    /// <summary>It costs nothing, so nothing has to be confirmed; a change was seen in the question already.</summary>
+    /// <summary>It costs nothing, so nothing has to be confirmed.</summary>
     bool IsFirstName => string.IsNullOrEmpty(basicInfo.Name);
     public bool HasEnteredUsername => namingUtils.IsValid(username);
 
@@ -49,7 +51,20 @@ public sealed class PlayerNameChangeScreen : UIDialog
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
-        inputField.Focus();
+        if (!AppProfile.IsMarketingBuild)
+        {
+            inputField.Focus();
+            return;
+        }
+        SetName(gameConfig!.MarketingAutoRunner.UserName);
+        Continue();
+    }
+
+    /// <summary>Some things come only with a name.</summary>
+    protected override IEnumerator TransitionOut()
+    {
+        stateInvalidatedDispatcher.Dispatch(default);
+        return base.TransitionOut();
     }
 
     TamberLangTranslator GetLimitDescription() => TamberLang.GetTranslator("create-profile-screen-limits")
@@ -86,11 +101,10 @@ public sealed class PlayerNameChangeScreen : UIDialog
     {
         if (waitingToContinue) return;
         waitingToContinue = true;
-        var isFirst = IsFirstName;
-        playerNameChangeController.ProfileSetupComplete(username.TrimEnd(), success => OnContinueResponse(success, isFirst));
+        playerNameChangeController.ProfileSetupComplete(username.TrimEnd(), OnContinueResponse);
     }
 
-    void OnContinueResponse(bool success, bool isFirst)
+    void OnContinueResponse(bool success)
     {
         waitingToContinue = false;
         if (!this) return;
@@ -98,7 +112,7 @@ public sealed class PlayerNameChangeScreen : UIDialog
         {
             var newName = basicInfo.Name;
             TryClose();
-            if (isFirst) screenManager!.RequestDialog<PlayerNameChangeSuccessScreen>(screen => screen.Setup(newName));
+            screenManager!.RequestDialog<PlayerNameChangeSuccessScreen>(screen => screen.Setup(newName));
         }
         else
             popupSignal.Dispatch(new()

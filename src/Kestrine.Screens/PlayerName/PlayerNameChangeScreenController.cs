@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Shop;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.PlayerName;
@@ -12,6 +13,8 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly Signal<PlayerNameChangedEvent> playerNameChanged = null!;
+    [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> shopContentsChanged = null!;
 
     /// <summary>Otherwise a change has to be bought first, as soon as there are any.</summary>
     public bool CanTakeNameNow => string.IsNullOrEmpty(basicInfo.Name)
@@ -31,6 +34,9 @@ public sealed class PlayerNameChangeScreenController
                 analytics.TrackEvent(analytics.GetEvent(TutorialProgressEvent).Add(TutorialFlow, "FTUE").Add(TutorialPhaseId, 45)
                     .Add(TutorialPhaseName, "dialog-social+setplayername-complete"));
             successCallback(isAllowed);
+            playerNameChanged.Dispatch(default);
+            // It sells the next one.
+            shopContentsChanged.Dispatch(default);
         });
     }
 }

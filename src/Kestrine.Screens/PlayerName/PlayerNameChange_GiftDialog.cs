@@ -7,6 +7,11 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
 
     [Authored] UIButton claimButton = null!, closeButton = null!;
 
+    Action? onClaim;
+
+    /// <param name="onClaim">Instead of opening the field.</param>
+    public void Setup(Action onClaim) => this.onClaim = onClaim;
+
     [Inject]
     void Listen()
     {
@@ -17,7 +22,9 @@ public sealed class PlayerNameChange_GiftDialog : UIDialog
     void Claim()
     {
         // It goes on after the dialog.
-        coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
+        if (onClaim == null) coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
+        else onClaim();
+        onClaim = null;
         Close();
     }
 }

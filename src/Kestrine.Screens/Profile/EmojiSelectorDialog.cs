@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.UI.Lists;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Songs;
 
@@ -13,7 +14,7 @@ public sealed class EmojiSelectorDialog : UIDialog
     [Inject] readonly FrontendStateData frontendStateData = null!;
 
     /// <summary>One choice; the others are copies of it.</summary>
-    [Authored] EmojiElement elementPrefab = null!;
+    [Authored] EmojiSelectorElement elementPrefab = null!;
     [Authored] EmojiElement selectedEmojiElement = null!;
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] closeButtons = [];
@@ -23,14 +24,14 @@ public sealed class EmojiSelectorDialog : UIDialog
     /// <summary>The emote flies off.</summary>
     [Authored] FlowMotion? bragSentAnimation = null;
 
-    readonly List<EmojiElement> emojiElements = [];
+    SongCollectionGridElement<EmojiSelectorElement, EmojiTemplate> emojiElements = null!;
     Action<EmojiTemplate>? onEmojiSelected;
     EmojiTemplate? selectedEmoji;
 
     [Inject]
     void Listen()
     {
-        elementPrefab.Object.Active = false;
+        emojiElements = new(vantorFactory, coroutineRunner);
         selectButton.AddListener(HandleSelect);
         AddExits(closeButtons);
     }
@@ -55,17 +56,9 @@ public sealed class EmojiSelectorDialog : UIDialog
 
     protected override IEnumerator TransitionIn()
     {
-        foreach (var element in emojiElements) element.Object.Destroy();
-        emojiElements.Clear();
         IReadOnlyList<EmojiTemplate> emojis = userEmojis.UnlockedEmojis;
         if (emojis.Count == 0) emojis = gameConfig!.EmojiSettings.StartingEmojis;
-        foreach (var emoji in emojis)
-        {
-            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
-            element.Object.Active = true;
-            element.Setup(emoji, HandleEmojiSelected);
-            emojiElements.Add(element);
-        }
+        emojiElements.Setup(emojis, elementPrefab, (element, emoji) => element.Setup(emoji, HandleEmojiSelected));
         return base.TransitionIn();
     }
 

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
@@ -22,6 +23,7 @@ public sealed class ProfileScreen : UIDialog
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
+    [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
     [Authored] MenuTabButton statsTab = null!, journeyTab = null!;
     [Authored] SceneObject tabsRoot = null!, statsPage = null!;
@@ -32,6 +34,9 @@ public sealed class ProfileScreen : UIDialog
     [Authored] UIButton[] closeButtons = [];
 
     ProfileScreenTab startingTab = ProfileScreenTab.Stats;
+    QLLocker.LockToken? playSongScreenShowToken;
+    Action? onClose;
+    bool playHomescreenSong = true;
 
     public StarMilestonesScreen StartMilestoneScreen => milestoneScreen;
 
@@ -63,7 +68,20 @@ public sealed class ProfileScreen : UIDialog
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
+        if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
         if (startingTab == ProfileScreenTab.Journey) StartRoutine(milestoneScreen.AnimateIn());
+    }
+
+    /// <summary>Of this visit. It is also called when the player leaves by themselves.</summary>
+    public void SetOnCloseCallback(Action? onClose) => this.onClose = onClose;
+
+    /// <param name="playHomescreenSong">False for who goes on to something else that is heard.</param>
+    public void CloseWithSongOption(bool playHomescreenSong, bool callOnClose)
+    {
+        if (!CanClose()) return;
+        this.playHomescreenSong = playHomescreenSong;
+        if (!callOnClose) onClose = null;
+        Close();
     }
 
     /// <summary>Before the profile opens, this says where.</summary>
@@ -112,6 +130,7 @@ public sealed class ProfileScreen : UIDialog
 
     protected override IEnumerator TransitionOut()
     {
+        ReleaseSongElements();
         eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.UIOverlayProfileDisappear));
         return base.TransitionOut();
     }
@@ -120,6 +139,23 @@ public sealed class ProfileScreen : UIDialog
     {
         base.OnTransitionOutComplete();
         HidePages();
+        if (playHomescreenSong) playSongScreenController.PlayCurrentSong();
+        playHomescreenSong = true;
+        var closed = onClose;
+        onClose = null;
+        closed?.Invoke();
+    }
+
+    void ReleaseSongElements()
+    {
+        playSongScreenShowToken?.Release();
+        playSongScreenShowToken = null;
+    }
+
+    protected override void OnDestroyed()
+    {
+        ReleaseSongElements();
+        base.OnDestroyed();
     }
 
     /// <summary>Players without a name have no tag to copy. Those who have just taken their first can't take another yet.</summary>

@@ -43,6 +43,7 @@ public class PromoInterstitialDialog : UIDialog
     protected void GoOn(IEnumerator? way)
     {
         onCallToAction(way);
-        if (!promoInterstitial.dontCloseAfterCTA) TryClose();
+        // Nobody is led away only when they say "later".
+        if (!promoInterstitial.dontCloseAfterCTA || way != null) TryClose();
     }
 }

@@ -17,6 +17,9 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     ReactivationBundleTemplate bundleTemplate = null!;
     Action<Transaction?>? completeAction;
 
+    /// <summary>The picture of the last currency in it.</summary>
+    public UIRect? CurrencySource { get; private set; }
+
     [Inject]
     void Listen() => AddExits(Claim, claimButton);
 
@@ -25,7 +28,11 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     {
         (bundleTemplate, completeAction) = (template, onComplete);
         foreach (var reward in template.rewards)
-            vantorFactory.InstantiateFromPrefab(rewardElement, rewardElement.Object.Parent)!.Setup(reward);
+        {
+            var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardElement.Object.Parent)!;
+            element.Setup(reward);
+            if (reward is CurrencyRewardTemplate) CurrencySource = element.Rect;
+        }
         rewardElement.Object.Active = false;
         if (template.titleReplacementLoc is { } title) titleText.SetLoc(title);
         if (template.descriptionReplacementLoc is { } description) descriptionText.SetLoc(description);

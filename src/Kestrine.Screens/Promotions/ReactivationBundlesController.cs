@@ -6,12 +6,17 @@ namespace Kestrine.Screens.Promotions;
 
 /// <summary>Looks once, each time when the player comes to the menus, whether a gift waits for them.</summary>
 public sealed class ReactivationBundlesController(
-    ReactivationBundleSystem reactivationBundleSystem, ScreenManager screenManager, GenericRewardProcess genericRewardProcess) : IHomePopup
+    ReactivationBundleSystem reactivationBundleSystem, ScreenManager screenManager, GenericRewardProcess genericRewardProcess,
+    GameCanvas gameCanvas) : IHomePopup
 {
     bool hasCheckedThisSession;
 
     [Inject]
-    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => hasCheckedThisSession = false);
+    void Listen(Signal<ContextEnabledEvent> cameBack, EventBus eventBus)
+    {
+        cameBack.Add(_ => hasCheckedThisSession = false);
+        eventBus.AddListener<TimeCheatEvent>(_ => hasCheckedThisSession = false, gameCanvas.Object);
+    }
 
     public HomePopupOrder Order => HomePopupOrder.ReactivationBundle;
 
@@ -25,7 +30,14 @@ public sealed class ReactivationBundlesController(
     IEnumerator Show(ReactivationBundleTemplate bundle)
     {
         Transaction? gift = null;
-        yield return screenManager.ShowDialog<ReactivationBundleDialog>(dialog => dialog.Setup(bundle, claimed => gift = claimed));
-        yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = gift });
+        // Coins fly from where they were seen, although the dialog has gone by then.
+        var source = new SceneObject("Gift", gameCanvas.BottomLayer.Object).Add<UIRect>();
+        yield return screenManager.ShowDialog<ReactivationBundleDialog>(dialog => dialog.Setup(bundle, claimed =>
+        {
+            gift = claimed;
+            if (dialog.CurrencySource is { } picture && picture) source.Object.Position = picture.Object.Position;
+        }));
+        yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = gift, CurrencySourceTransform = source });
+        source.Object.Destroy();
     }
 }

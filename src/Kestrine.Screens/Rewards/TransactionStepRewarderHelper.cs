@@ -19,8 +19,7 @@ public sealed class TransactionStepRewarderHelper
         SendTransactionStepSeenAudit(step);
         // Coins that didn't come from a song have filled the boxes without flying there.
         if (step is CampaignGachaBoxSlotTransactionStep or CurrencyTransactionStep) boxesChanged?.Dispatch(default);
-        // A name change isn't shown: the dialog to choose the name follows at once.
-        if (step is PlayerNameChangeTransactionStep) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
+        if (step is PlayerNameChangeTransactionStep) yield return ShowNameChange(isGift: step.Source != RewardSource.PlayerNameChange);
         // Out of a box with other things, each of them is shown alone.
         else if (step is CallingCardUnlockedTransactionStep { CallingCard: { } card, ParentStep: not GenericBoxTransactionStep })
             yield return screenManager.ShowDialog<CallingCardUnlockedDialog>(dialog => dialog.Setup(card));
@@ -29,6 +28,14 @@ public sealed class TransactionStepRewarderHelper
         else if (step.CanShowReward() && ToReward(step) is { } reward)
             yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(
                 reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate, gain: step as CurrencyTransactionStep));
+    }
+
+    /// <summary>Whoever bought it chooses the name at once.</summary>
+    IEnumerator ShowNameChange(bool isGift)
+    {
+        var isWanted = !isGift;
+        if (isGift) yield return screenManager.ShowDialog<PlayerNameChange_GiftDialog>(dialog => dialog.Setup(() => isWanted = true));
+        if (isWanted) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();
     }
 
     /// <summary>Null for what there is no picture of, or none any more.</summary>

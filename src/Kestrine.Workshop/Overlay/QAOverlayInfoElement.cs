@@ -25,6 +25,13 @@ public sealed class QAOverlayInfoElement : QAOverlayElement
         if (cmsAbTesting != null) ListABTests(cmsAbTesting);
         var asks = deviceSettings.Developer.SelectABTestsEnabled;
         controls.Toggle("Ask for A/B variants at the start", asks.Value, isOn => asks.Value = isOn);
+        controls.Toggle("All log entries say where they come from", GameLogging.StackTraceEnabled,
+            static isOn => GameLogging.StackTraceEnabled = isOn);
+        controls.Button("Copy the log", () =>
+        {
+            Clipboard.Text = GameLogging.GetFormattedLogs();
+            cheats.Say("Copied");
+        });
         controls.Status("Speed of the menus. Songs are played as fast as they are.");
         var speeds = controls.Row();
         foreach (var speed in (float[])[0.1f, 0.5f, 1, 3, 10]) speeds.Button($"×{speed}", () =>

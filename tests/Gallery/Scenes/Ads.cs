@@ -3,6 +3,7 @@ using Kestrine.Game.Alone;
 using Kestrine.Game.Commands;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Ads;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
@@ -85,6 +86,20 @@ public sealed class BonusCardsOffered : HomeWithAds
         base.Prepare(session);
         session.Resolve<UserVideoAds>()!.Cmd_SetBonusCardState(Kestrine.Model.Player.BonusCardsRewardState.Collectable, resetEverything: false);
     }
+}
+
+/// <summary>An ad takes a part of a box's countdown away.</summary>
+public sealed class BoxWithAd : HomeWithAds
+{
+    public BoxWithAd()
+    {
+        At(1.6f, () => DiSceneContext.Current!.Container.Resolve<CampaignGachaBoxesVisualController>()!.Select(
+            Session.Resolve<CampaignGachaBoxesSystem>()!.GetActiveSlots()[0].template!));
+        At(2.6f, static () => SceneObject.FindAll<CampaignGachaBoxSlotDialog>()[0].Object.GetAllInChildren<UIButton>()
+            .First(static button => button.Name == "Watch").OnTapped());
+    }
+
+    public override float Duration => 18;
 }
 
 /// <summary>What spares players the ads that come by themselves.</summary>

@@ -10,7 +10,7 @@ public sealed class FirstRun : GalleryScene
 {
     bool hasChosen, hasAnswered;
 
-    public override float Duration => 6;
+    public override float Duration => 8;
 
     public override void Build()
     {
@@ -22,16 +22,16 @@ public sealed class FirstRun : GalleryScene
     public override void Update(float time)
     {
         Await(static () => !Background.IsBusy);
-        if (!hasChosen && time > 0.6f)
+        if (!hasChosen && time > 2.2f)
         {
             hasChosen = true;
             // One that they like, and one that they love.
             foreach (var tapped in (ReadOnlySpan<int>)[0, 2, 2])
                 SceneObject.FindAll<QuestionnaireAnswerElement>()[tapped].Get<UIButtonText>()!.OnTapped();
         }
-        if (time > 3.4f && SceneObject.FindAll<Kestrine.Screens.Tutorials.InteractionTutorialDialog>() is [{ State: ScreenState.Active } lesson, ..])
+        if (time > 5 && SceneObject.FindAll<Kestrine.Screens.Tutorials.InteractionTutorialDialog>() is [{ State: ScreenState.Active } lesson, ..])
             lesson.Object.GetAllInChildren<UIButton>()[0].OnTapped();
-        if (hasAnswered || time < 1.2f) return;
+        if (hasAnswered || time < 2.8f) return;
         hasAnswered = true;
         // This player has songs already, and so answers nothing.
         SceneObject.FindAll<IntroQuestionnaireDialog>()[0].Object.Destroy();

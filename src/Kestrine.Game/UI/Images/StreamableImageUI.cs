@@ -1,3 +1,5 @@
+using Kestrine.Game.UI.Layout;
+
 namespace Kestrine.Game.UI.Images;
 
 /// <summary>
@@ -5,15 +7,24 @@ namespace Kestrine.Game.UI.Images;
 /// </summary>
 public sealed class StreamableImageUI : Component
 {
+    public enum ClampOverride { None, Repeat, Clamp, Mirror }
+
     [Inject] readonly IStreamableImageController images = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] RawImage rawImage = null!;
     /// <summary>With "IsLoading", "IsLoaded" and "IsBroken".</summary>
     [Authored] FlowMultiToggle? state = null;
+    /// <summary>Gives its place the picture's proportions.</summary>
+    [Authored] AspectRatioFitterLayoutElement? aspectRatioFitter = null;
+    /// <summary>How the texture goes on beyond its edges; as it came by default.</summary>
+    [Authored] ClampOverride clampOverride = ClampOverride.None;
 
     string? shown;
     Action? forget;
+
+    /// <summary>Also when there was none to show.</summary>
+    public event Action<StreamableImageUI>? OnImageLoadComplete;
 
     public Texture? Texture => rawImage.Texture;
 
@@ -60,8 +71,16 @@ public sealed class StreamableImageUI : Component
             if (!this || key != shown) return;
             rawImage.Texture = texture;
             rawImage.Enabled = texture;
+            if (texture && clampOverride != ClampOverride.None) texture.Wrap = clampOverride switch
+            {
+                ClampOverride.Repeat => WrapMode.Repeat,
+                ClampOverride.Mirror => WrapMode.Mirror,
+                _ => WrapMode.Clamp,
+            };
+            if (texture && aspectRatioFitter) aspectRatioFitter.Ratio = (float)texture.Height / texture.Width;
             SetState(isLoaded: texture, isBroken: !texture);
             onShown?.Invoke();
+            OnImageLoadComplete?.Invoke(this);
         };
     }
 

@@ -24,6 +24,7 @@ public sealed class LocalisationSystem
     [Inject(Optional = true)] readonly LangConfigHandle? langConfigHandle = null;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreen = null;
     [Inject(Optional = true)] readonly ISessionFlush? sessionFlush = null;
+    [Inject(Optional = true)] readonly KestrineAppAnalytics? analytics = null;
 
     /// <summary>What the labels were told last.</summary>
     string activeLanguage = "en";
@@ -31,6 +32,7 @@ public sealed class LocalisationSystem
     /// <summary>At the start of every session.</summary>
     public IEnumerator Initialise()
     {
+        LabelDebugging.Apply(deviceSettings.Developer);
         ApplyNextLanguage();
         yield return localisedFonts.ReinitialiseForSession(Lang.Language, gameConfigHandle, langConfigHandle);
         if (activeLanguage == Lang.Language)
@@ -56,6 +58,7 @@ public sealed class LocalisationSystem
     public void SetNewLanguage(string languageId, bool showLoadingScreen = true)
     {
         deviceSettings.NextLanguageAfterRestart.Value = languageId;
+        analytics?.TrackEvent(analytics.GetEvent("user.properties").Add("player_language", languageId));
         Logger.LogCh("Localisation", "Setting language: " + languageId);
         coroutineRunner.StartCoroutine(FlushAndRestart(showLoadingScreen));
     }

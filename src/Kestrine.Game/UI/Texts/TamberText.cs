@@ -42,6 +42,7 @@ public class TamberText : TextLabel
         if (!dontLocalise && !localised)
             Refresh();
         localisationChangedListener?.Add(HandleLocalisationChanged, this);
+        if (LabelDebugging.Boxes != LocShowBoxSetting.DontShow) Object.Add<TamberTextDebugOutlineComponent>();
     }
 
     void HandleLocalisationChanged(LocalisationChangedEvent change)
@@ -88,7 +89,13 @@ public class TamberText : TextLabel
     void Write(ReadOnlySpan<char> text)
     {
         localised = true;
-        SetText(text);
+        Draw(text);
+    }
+
+    void Draw(ReadOnlySpan<char> text)
+    {
+        if (LabelDebugging.Texts == LocTextOverrideType.NoOverride) SetText(text);
+        else SetText(LabelDebugging.Override(text.ToString(), formatTranslation));
     }
 
     /// <summary>From now on it shows the text of this key, with these values.</summary>
@@ -124,7 +131,7 @@ public class TamberText : TextLabel
     public void SetLoc(string id)
     {
         Follow(id);
-        SetText(Lang.Tran(id));
+        Draw(Lang.Tran(id));
         localised = Lang.HasTran(id);
     }
 
@@ -137,7 +144,7 @@ public class TamberText : TextLabel
     public void SetLoc(CharArray buffer)
     {
         isReady = true;
-        SetText(buffer.Span);
+        Draw(buffer.Span);
     }
 
     public void SetLoc(int value, int padWithZeroesTo = 0) => Show(Lang.Number(value, padWithZeroesTo));

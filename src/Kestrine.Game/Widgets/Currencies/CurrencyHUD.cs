@@ -13,6 +13,7 @@ public sealed class CurrencyHUD : UIScreen
 {
     /// <summary>More stars than that are no prettier.</summary>
     const int MaxStarElements = 50;
+    const float SecondsToAppear = 0.25f;
 
     [Inject] readonly Profile profile = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
@@ -54,6 +55,14 @@ public sealed class CurrencyHUD : UIScreen
         if (this.visible == visible) return;
         this.visible = visible;
         MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
+    }
+
+    /// <summary>Shows it and waits until it can be seen, if it was hidden.</summary>
+    public IEnumerator BringIn()
+    {
+        if (visible) yield break;
+        SetVisible(true, instant: false);
+        yield return new WaitSeconds(SecondsToAppear);
     }
 
     /// <summary>For whoever plays <see cref="ShowAnimationStep"/>.</summary>

@@ -133,3 +133,25 @@ public sealed class DynamicContextImage : UIElement
         cover?.Dispose();
     }
 }
+
+/// <summary>For templates that may have no place for a picture.</summary>
+public static class DynamicContextImageExtensions
+{
+    public static void TrySetImage(
+        this DynamicContextImage? image, VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null)
+    {
+        if (image && asset != null) image.SetImage(asset, onImageSet, onImageCleared);
+    }
+
+    public static void TrySetImage(
+        this DynamicContextImage? image, Action<Action<Sprite?>> loadSprite, Action? onImageSet = null, Action? onImageCleared = null)
+    {
+        if (image) image.SetImage(loadSprite, onImageSet, onImageCleared);
+    }
+
+    public static void TrySetImage(
+        this DynamicContextImage? image, Action<Action<Texture?>> loadTexture, Action? onImageSet = null, Action? onImageCleared = null)
+    {
+        if (image) image.SetImage(loadTexture, onImageSet, onImageCleared);
+    }
+}

@@ -14,6 +14,11 @@ public sealed class StaticContextImage : UIElement
     bool isObjectActivePreUnload = true;
 
     public string AssetId => assetId;
+    public VantorAsset? ImageAsset
+    {
+        get => assetId == "" ? null : new() { id = assetId };
+        set => assetId = value?.id ?? "";
+    }
 
     [Inject]
     void Listen([Inject(Optional = true)] Signal<ContextEnabledEvent>? contextEnabled,
@@ -30,7 +35,7 @@ public sealed class StaticContextImage : UIElement
 
     public void SetImage(VantorAsset? asset)
     {
-        assetId = asset?.id ?? "";
+        ImageAsset = asset;
         Clear();
         Load();
     }
@@ -43,8 +48,8 @@ public sealed class StaticContextImage : UIElement
 
     void Load()
     {
-        if (assetId == "") return;
-        var (wanted, asset) = (assetId, new VantorAsset { id = assetId });
+        if (ImageAsset is not { } asset) return;
+        var wanted = assetId;
         if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result =>
         {
             if (!image || wanted != assetId) return;

@@ -13,6 +13,8 @@ public sealed class CallingCardElement : UIElement
 
     [Authored] UIRect visualsParent = null!;
     [Authored] CallingCardElementState? states = null;
+    /// <summary>Shows authors of templates where the banner will be, and nobody else.</summary>
+    [Authored] SceneObject? defaultVisuals = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
     /// <summary>What around it takes on the banner's colours.</summary>
     [Authored] GradientCore[] tintableGraphics = [];
@@ -23,6 +25,11 @@ public sealed class CallingCardElement : UIElement
     CallingCardTO? callingCard;
 
     public VantorAsset? PrefabAsset => callingCardTemplate.GetVisualPrefab();
+
+    protected override void OnCreated()
+    {
+        if (defaultVisuals) defaultVisuals.Destroy();
+    }
 
     public void Setup(CallingCardTO? callingCard) => Setup(callingCard?.template, callingCard);
 

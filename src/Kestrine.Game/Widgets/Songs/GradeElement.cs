@@ -1,4 +1,5 @@
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Currencies;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;
@@ -12,6 +13,8 @@ public sealed class GradeElement : UIElement
     [Authored] TamberFlowImage? gradeImage = null;
     [Authored] TamberText? gradeName = null;
     [Authored] TamberText? scoreRequired = null;
+    /// <summary>A star, whatever those of the game look like.</summary>
+    [Authored] CurrencyElement? starsForGrade = null;
     [Authored] Graphic[] colorTints = [];
     [Authored] GradientExtension[] colorGradients = [];
     [Authored] bool useBorderOnlyIcon = false;
@@ -28,6 +31,7 @@ public sealed class GradeElement : UIElement
         if (gradeImage) gradeImage.LoadImage(grade == null ? null : GetIcon(grade, isPerfectScore));
         if (grade == null) return;
         if (gradeName) gradeName.SetLoc(grade.nameLoc);
+        if (starsForGrade) starsForGrade.Setup(gameConfig?.CommonCurrencies.StarsCurrency);
         if (scoreRequired && difficulty != null && gradingSystem != null)
             scoreRequired.SetLoc(gradingSystem.GetRequiredScoreForGrade(grade, difficulty).absoluteScore);
         Color top = GradientStringExtensions.GetColorFromHexString(grade.colorTop),

@@ -9,11 +9,13 @@ public sealed class GradeSummaryElement : UIElement
     [Authored] GradeSummaryEntry medalPrefab = null!;
     /// <summary>For scores that can't be better.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
+    /// <summary>Without it, deluxe songs count among the others.</summary>
+    [Authored] GradeSummaryEntry? perfectDeluxeEntry = null;
     [Authored] SceneObject? hasNoMedals = null;
 
     readonly List<(Grade Grade, GradeSummaryEntry Entry)> medalEntries = [];
 
-    public void SetupFor(IReadOnlyCollection<GradeCountTO> highestGrades, int numPerfectScores)
+    public void SetupFor(IReadOnlyCollection<GradeCountTO> highestGrades, int numPerfectScores, int numPerfectDeluxeScores)
     {
         if (medalEntries.Count == 0) CreateEntries();
         foreach (var (grade, entry) in medalEntries)
@@ -22,12 +24,17 @@ public sealed class GradeSummaryElement : UIElement
             entry.Setup(grade, count);
             entry.Show(count > 0);
         }
-        if (perfectEntry)
-        {
-            perfectEntry.Setup(gameConfig.FrontEndConfig.perfectGradeBase, numPerfectScores, isPerfectScore: true);
-            perfectEntry.Show(numPerfectScores > 0);
-        }
+        ShowPerfect(perfectEntry, gameConfig.FrontEndConfig.perfectGradeBase,
+            perfectDeluxeEntry ? numPerfectScores : numPerfectScores + numPerfectDeluxeScores);
+        ShowPerfect(perfectDeluxeEntry, gameConfig.FrontEndConfig.perfectDeluxeGradeBase, numPerfectDeluxeScores);
         GameObjectUtils.SetActiveIfExists(hasNoMedals, medalEntries.TrueForAll(static medal => !medal.Entry.Object.Active));
+    }
+
+    static void ShowPerfect(GradeSummaryEntry? entry, Grade? grade, int count)
+    {
+        if (!entry) return;
+        entry.Setup(grade, count, isPerfectScore: true);
+        entry.Show(count > 0);
     }
 
     void CreateEntries()

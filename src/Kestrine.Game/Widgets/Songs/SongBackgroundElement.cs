@@ -7,7 +7,26 @@ namespace Kestrine.Game.Widgets.Songs;
 public sealed class SongBackgroundElement : UIElement
 {
     [Authored] GradientCore gradientCore = null!;
+    /// <summary>What else takes on the colours, from top to bottom.</summary>
+    [Authored] GradientExtension? tinted = null;
+    /// <summary>How far that is from white: what must be seen in front of the colours is brighter than they are.</summary>
+    [Authored] float tintStrength = 1;
     [Authored] float animationTime = 0.4f;
+    /// <summary>Before the first song, and after the last.</summary>
+    [Authored] Gradient? defaultGradient = null;
+
+    protected override void OnCreated() => ResetState();
+
+    public void ResetState()
+    {
+        if (defaultGradient != null) Setup(defaultGradient);
+    }
+
+    public void Setup(Gradient gradient)
+    {
+        Tweens.KillAll(this);
+        gradientCore.Gradient = gradient;
+    }
 
     /// <param name="duration">In seconds; otherwise its own.</param>
     public void Setup(SongTemplate? song, bool animate, float? duration = null)
@@ -17,8 +36,18 @@ public sealed class SongBackgroundElement : UIElement
         var from = gradientCore.Gradient ?? to;
         if (animate && Object.ActiveInHierarchy)
             Tweens.To(
-                static () => 0f, along => gradientCore.Gradient = GradientExtensions.Lerp(from, to, along), 1,
+                static () => 0f, along => Show(GradientExtensions.Lerp(from, to, along)), 1,
                 duration ?? animationTime).SetOwner(this);
-        else gradientCore.Gradient = to;
+        else Show(to);
+    }
+
+    void Show(Gradient colours)
+    {
+        gradientCore.Gradient = colours;
+        if (!tinted) return;
+        var (top, bottom) = (Tint(0), Tint(1));
+        tinted.SetColours(top, top, bottom, bottom);
+
+        Color Tint(float place) => Color.Lerp(Color.White, colours.Evaluate(place), tintStrength);
     }
 }

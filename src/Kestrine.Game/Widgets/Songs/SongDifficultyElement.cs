@@ -1,3 +1,4 @@
+using Kestrine.Game.UI.Images;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;
@@ -12,6 +13,8 @@ public sealed class SongDifficultyElement : UIElement
     [Authored] bool labelTakesColourFromIcon = false;
     [Authored] GradientCore[] gradientCores = [];
     [Authored] Graphic[] tintableGraphics = [];
+    /// <summary>For difficulties that have a sign.</summary>
+    [Authored] TamberFlowImage? iconImage = null;
 
     public void Setup(SongDifficulty? difficulty, bool forceShow = false)
     {
@@ -24,6 +27,12 @@ public sealed class SongDifficultyElement : UIElement
             label.Color = GradientStringExtensions.GetColorFromHexString(labelTakesColourFromIcon ? look.iconColour : look.textColour);
         }
         foreach (var graphic in tintableGraphics) graphic.Color = GradientStringExtensions.GetColorFromHexString(look.iconColour);
+        if (iconImage)
+        {
+            iconImage.Object.Active = look.iconSprite != null;
+            iconImage.Color = GradientStringExtensions.GetColorFromHexString(look.iconColour);
+            iconImage.LoadImage(look.iconSprite);
+        }
         if (look.backgroundGradient == null) return;
         foreach (var core in gradientCores) core.Gradient = look.backgroundGradient.ToGradient();
     }

@@ -1,3 +1,4 @@
+using Kestrine.Game.Widgets.Music;
 using Quillon.UI.Flow;
 using Vantor.Animation;
 
@@ -7,6 +8,7 @@ namespace Kestrine.Game.Widgets.Songs;
 public sealed class SongInfoElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject(Optional = true)] readonly DeluxeBeatmaps? deluxeBeatmaps = null;
 
     [Authored] SongArtworkElement? SongArtwork = null;
     /// <summary>In place of the other, where songs follow each other.</summary>
@@ -14,45 +16,69 @@ public sealed class SongInfoElement : UIElement
     [Authored] TamberText? ArtistName = null;
     [Authored] TamberText? SongName = null;
     [Authored] SongDifficultyElement? Difficulty = null;
+    /// <summary>The first of its genres, or all.</summary>
     [Authored] SongTagElement? songTagElement = null;
+    [Authored] SongTagElements? songTagElements = null;
     [Authored] GradientCore[] gradientCores = [];
     [Authored] GradientExtension[] gradientExtensions = [];
     [Authored] Graphic[] baseColorTintables = [];
     [Authored] Graphic[] darkColorTintables = [];
     [Authored] Graphic[] fxColorTintables = [];
+    /// <summary>They glow like its highest streak.</summary>
+    [Authored] Graphic[] lastStreakGlowColorTintables = [];
     [Authored] SceneObject[] deluxeSongElements = [];
+    /// <summary>There is a deluxe version to look forward to.</summary>
+    [Authored] SceneObject[] deluxeHasFutureDeluxeVersion = [];
+    /// <summary>They dance while this song is heard.</summary>
+    [Authored] AudioEqualizerElement[] audioEqualizerElements = [];
     [Authored] SongTypeElementState? typeState = null;
     [Authored] SongDownloadProgressElement? downloadProgress = null;
 
     public SongTemplate? DrawnSong { get; private set; }
 
-    public void Setup(BeatmapTemplate beatmap) => Setup(beatmap.Song, beatmap.BeatmapVariantReference);
+    public void Setup(BeatmapTemplate beatmap, bool hideCoverArt = false) =>
+        Setup(beatmap.Song, beatmap.BeatmapVariantReference, hideCoverArt);
 
-    public void Setup(SongTemplate? song, BeatmapVariant? variant)
+    /// <param name="hideCoverArt">Leaves the cover as it is, for whoever shows it otherwise.</param>
+    public void Setup(SongTemplate? song, BeatmapVariant? variant, bool hideCoverArt = false)
     {
-        ShowArtwork(song);
+        DrawnSong = song;
+        if (!hideCoverArt) ShowArtwork(song);
         if (downloadProgress) downloadProgress.Setup(song, variant);
         // A row that showed another song keeps nothing of it.
         if (ArtistName) ArtistName.SetLoc(song?.SongArtistLoc);
         if (SongName) SongName.SetLoc(song?.SongTitleLoc);
         if (Difficulty) Difficulty.Setup(variant?.Difficulty);
-        var genre = song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig))
-            .FirstOrDefault(row => row is { showInSongCollectionList: true });
-        if (songTagElement) songTagElement.Object.Active = genre != null;
-        if (songTagElement && genre != null) songTagElement.Setup(genre);
+        ShowGenres(song);
         foreach (var part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
+        if (deluxeHasFutureDeluxeVersion.Length > 0)
+        {
+            var hasDeluxe = deluxeBeatmaps != null && deluxeBeatmaps.IsDeluxeFeatureUnlocked()
+                && deluxeBeatmaps.GetDeluxeVersion(variant) != null;
+            foreach (var part in deluxeHasFutureDeluxeVersion) part.Active = hasDeluxe;
+        }
         if (typeState && variant != null)
         {
             typeState.Setup();
             typeState[SongTypeElementState.State.IsRegular] = variant.BeatmapType == BeatmapVariantType.Regular;
             typeState[SongTypeElementState.State.IsDeluxe] = variant.BeatmapType == BeatmapVariantType.Promode;
         }
+        foreach (var equaliser in audioEqualizerElements) equaliser.Setup(song);
         ShowColours(song);
+    }
+
+    void ShowGenres(SongTemplate? song)
+    {
+        if (!songTagElement && !songTagElements) return;
+        SongGenreTemplate[] genres = [.. song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig))
+            .OfType<SongGenreTemplate>().Where(static row => row.showInSongCollectionList) ?? []];
+        if (songTagElement) songTagElement.Object.Active = genres.Length > 0;
+        if (songTagElement && genres.Length > 0) songTagElement.Setup(genres[0]);
+        if (songTagElements) songTagElements.Setup(genres);
     }
 
     void ShowArtwork(SongTemplate? song)
     {
-        DrawnSong = song;
         if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Setup(song);
         if (SongArtwork) SongArtwork.Setup(song);
     }
@@ -72,5 +98,8 @@ public sealed class SongInfoElement : UIElement
         foreach (var graphic in baseColorTintables) graphic.Color = song.GetBaseColor();
         foreach (var graphic in darkColorTintables) graphic.Color = song.GetDarkColor();
         foreach (var graphic in fxColorTintables) graphic.Color = song.GetVFXColor();
+        if (song.GetLastStreakConfig() is not { } streak) return;
+        foreach (var graphic in lastStreakGlowColorTintables)
+            graphic.Color = GradientStringExtensions.GetColorFromHexString(streak.GlowColor);
     }
 }

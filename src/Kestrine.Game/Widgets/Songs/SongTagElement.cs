@@ -1,3 +1,5 @@
+using Kestrine.Game.UI.Images;
+
 namespace Kestrine.Game.Widgets.Songs;
 
 /// <summary>The player asks for the songs of a genre.</summary>
@@ -11,6 +13,9 @@ public sealed class SongTagElement : UIElement
     [Authored] Graphic[] tintableGraphics = [];
     [Authored] TamberText? tagLabel = null;
     [Authored] UIButton? button = null;
+    /// <summary>A picture of the genre has its own colours; without one, the genre's colour fills its place.</summary>
+    [Authored] TamberFlowImage? largeImage = null;
+    [Authored] TamberFlowImage? iconImage = null, backgroundImage = null;
 
     SongGenreTemplate? songTag;
 
@@ -30,5 +35,46 @@ public sealed class SongTagElement : UIElement
             tagLabel.Color = colour;
         }
         foreach (var graphic in tintableGraphics) graphic.Color = colour;
+        if (largeImage)
+        {
+            largeImage.Color = genre.largeImage == null ? colour : Color.White;
+            largeImage.LoadImage(genre.largeImage);
+        }
+        Show(iconImage, genre.icon);
+        Show(backgroundImage, genre.background);
     }
+
+    static void Show(TamberFlowImage? image, VantorAsset? asset)
+    {
+        if (!image) return;
+        image.Object.Active = asset != null;
+        image.LoadImage(asset);
+    }
+}
+
+/// <summary>Names all genres of a song, one beside the other.</summary>
+public sealed class SongTagElements : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] SongTagElement songTagElementPrefab = null!;
+
+    readonly List<SongTagElement> elements = [];
+
+    [Inject]
+    void OnInject() => songTagElementPrefab.Object.Active = false;
+
+    /// <summary>Rows that show one song after another keep what they have made.</summary>
+    public void Setup(IReadOnlyList<SongGenreTemplate> genres)
+    {
+        while (elements.Count < genres.Count)
+            elements.Add(vantorFactory.InstantiateFromPrefab(songTagElementPrefab, songTagElementPrefab.Object.Parent)!);
+        for (var i = 0; i < elements.Count; i++)
+        {
+            elements[i].Object.Active = i < genres.Count;
+            if (i < genres.Count) elements[i].Setup(genres[i]);
+        }
+    }
+
+    public void Clear() => Setup([]);
 }

@@ -1,5 +1,6 @@
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Currencies;
+using Quillon.UI.Flow;
 
 namespace Kestrine.Game.Widgets.Songs;
 
@@ -9,16 +10,24 @@ public sealed class VenueElement : UIElement
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText[] venueNameLabels = [];
     [Authored] CurrencyTotalizerElement? starsRequiredForVenue = null;
     [Authored] Graphic[] imagesToColorForVenue = [];
+    [Authored] GradientCore[] gradientsToColorForVenue = [], bannerGradientsToColorForVenue = [];
     [Authored] TamberFlowImage? smallIconImage = null;
     [Authored] TamberFlowImage? backgroundImage = null;
+    /// <summary>The venue's large sign.</summary>
+    [Authored] TamberFlowImage? visualImage = null;
+    /// <summary>Shown with something of the venue's own in it.</summary>
+    [Authored] UIRect? backgroundParent = null;
+    [Authored] BadgeElement? badgeElement = null;
     [Authored] SceneObject? smallIconFallback = null;
     [Authored] TamberText? numSongsUnlockedWithVenue = null;
 
     VenueTemplate? venueTemplate;
+    SceneObject? background;
 
     public void Setup(VenueTemplate? venue)
     {
@@ -28,18 +37,45 @@ public sealed class VenueElement : UIElement
         if (venue.visualsColour.Length > 0)
             foreach (var graphic in imagesToColorForVenue)
                 graphic.Color = GradientStringExtensions.GetColorFromHexString(venue.visualsColour);
+        Colour(gradientsToColorForVenue, venue.visualsGradient);
+        Colour(bannerGradientsToColorForVenue, venue.visualsGradientBanner);
         ShowStarsRequired(venue);
-        if (smallIconImage)
-        {
-            smallIconImage.Object.Active = venue.smallIconAsset != null;
-            smallIconImage.LoadImage(venue.smallIconAsset);
-        }
+        ShowImage(smallIconImage, venue.smallIconAsset);
+        ShowImage(visualImage, venue.colourLogo);
+        ShowBackground(venue);
+        if (badgeElement && venue.badge != null) badgeElement.Setup(venue.badge);
         if (backgroundImage) backgroundImage.LoadImage(venue.backgroundImage);
         GameObjectUtils.SetActiveIfExists(smallIconFallback, venue.smallIconAsset == null);
         if (!numSongsUnlockedWithVenue) return;
         var newSongs = campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(venue);
         if (newSongs < 1) numSongsUnlockedWithVenue.ClearLoc();
         else numSongsUnlockedWithVenue.SetLoc(TamberLang.GetTranslator("venue-details-num-songs-unlocked").Bind("num", newSongs));
+    }
+
+    static void Colour(GradientCore[] cores, GradientTO? gradient)
+    {
+        if (gradient != null)
+            foreach (var core in cores) core.Gradient = gradient.ToGradient();
+    }
+
+    static void ShowImage(TamberFlowImage? image, VantorAsset? asset)
+    {
+        if (!image) return;
+        image.Object.Active = asset != null;
+        image.LoadImage(asset);
+    }
+
+    void ShowBackground(VenueTemplate venue)
+    {
+        if (!backgroundParent) return;
+        if (background) background.Destroy();
+        backgroundParent.Object.Active = venue.venueElementBackgroundPrefab != null;
+        if (venue.venueElementBackgroundPrefab is { } asset) vantorFactory.InstantiateFromVantorAssetAsync<SceneObject>(asset, made =>
+        {
+            // Another venue may have taken its place meanwhile.
+            if (venue == venueTemplate) background = made;
+            else if (made) made.Destroy();
+        }, backgroundParent.Object);
     }
 
     void ShowStarsRequired(VenueTemplate venue)

@@ -2,18 +2,15 @@ using System.Collections;
 
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Waits for a tap on one of its buttons, which answer although input is locked.</summary>
-public sealed class WaitOnButtonChainStep : GroupChainStep
+/// <summary>Waits for a tap, which counts although input is locked.</summary>
+public abstract class WaitOnPressChainStep : GroupChainStep
 {
     [Inject(Optional = true)] readonly InteractionLocker? interactionLocker = null;
 
-    [Authored] UIButton?[] Buttons = [];
     bool pressed;
 
-    protected override void OnCreated() => Buttons.TryAddListener(OnPressed);
-
     /// <summary>A tap before the wait doesn't count.</summary>
-    void OnPressed() => pressed |= IsActive;
+    protected void OnPressed() => pressed |= IsActive;
 
     public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
     {
@@ -31,4 +28,20 @@ public sealed class WaitOnButtonChainStep : GroupChainStep
         }
         IsActive = false;
     }
+}
+
+/// <summary>For any of these buttons.</summary>
+public sealed class WaitOnButtonChainStep : WaitOnPressChainStep
+{
+    [Authored] UIButton?[] Buttons = [];
+
+    protected override void OnCreated() => Buttons.TryAddListener(OnPressed);
+}
+
+/// <summary>For a plain button, as some tools have them.</summary>
+public sealed class WaitOnUIButtonRedundantChainStep : WaitOnPressChainStep
+{
+    [Authored] Button Button = null!;
+
+    protected override void OnCreated() => Button.Clicked += OnPressed;
 }

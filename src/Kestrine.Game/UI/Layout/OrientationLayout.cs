@@ -1,0 +1,59 @@
+namespace Kestrine.Game.UI.Layout;
+
+public enum OrientationLayoutMode { None, Portrait, Landscape }
+
+/// <summary>Lays something out in one way while the window is upright, and in another while it is wide.</summary>
+/// <typeparam name="T">What there is to know of a layout.</typeparam>
+public abstract class AbstractOrientationLayout<T> : Component where T : class
+{
+    /// <summary>Without one of them, what was there stays.</summary>
+    [Authored] protected T? portrait = null, landscape = null;
+
+    OrientationLayoutMode mode;
+
+    public static OrientationLayoutMode GetMatchingMode() =>
+        Display.Width < Display.Height ? OrientationLayoutMode.Portrait : OrientationLayoutMode.Landscape;
+
+    public T? GetData(OrientationLayoutMode mode) => mode switch
+    {
+        OrientationLayoutMode.Portrait => portrait,
+        OrientationLayoutMode.Landscape => landscape,
+        _ => null,
+    };
+
+    public bool IsModeSaved(OrientationLayoutMode mode) => GetData(mode) != null;
+
+    protected override void OnStarted() => Apply(GetMatchingMode());
+
+    protected override void OnUpdate()
+    {
+        if (GetMatchingMode() is var matching && matching != mode) Apply(matching);
+    }
+
+    public void Apply(OrientationLayoutMode wanted)
+    {
+        if (GetData(wanted) is not { } data) return;
+        mode = wanted;
+        Apply(data);
+    }
+
+    protected abstract void Apply(T data);
+}
+
+/// <summary>For the rectangle beside it.</summary>
+public sealed class OrientationLayout : AbstractOrientationLayout<OrientationLayout.SavedLayout>
+{
+    public sealed class SavedLayout
+    {
+        [Authored] public Vector2 anchorMin = new(0.5f), anchorMax = new(0.5f), anchoredPosition = default, sizeDelta = default, pivot = new(0.5f);
+        [Authored] public Vector3 localScale = Vector3.One;
+    }
+
+    protected override void Apply(SavedLayout data)
+    {
+        Object.LocalScale = data.localScale;
+        Rect.Pivot = data.pivot;
+        (Rect.AnchorMin, Rect.AnchorMax) = (data.anchorMin, data.anchorMax);
+        (Rect.SizeDelta, Rect.AnchoredPosition) = (data.sizeDelta, data.anchoredPosition);
+    }
+}

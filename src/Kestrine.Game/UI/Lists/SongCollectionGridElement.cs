@@ -1,0 +1,47 @@
+using System.Collections;
+
+namespace Kestrine.Game.UI.Lists;
+
+/// <summary>Fills a layout with an element for each thing to show: at once, or one a frame where there are many.</summary>
+/// <typeparam name="T">Of an element.</typeparam>
+/// <typeparam name="Y">Of what it shows.</typeparam>
+public sealed class SongCollectionGridElement<T, Y>(VantorFactory vantorFactory, ICoroutineRunner runner) where T : Component
+{
+    readonly List<T> elements = [];
+    Routine? filling;
+
+    public IReadOnlyList<T> Elements => elements;
+
+    /// <param name="elementPrefab">Lies in the layout, hidden.</param>
+    /// <param name="onElementCreated">Fills a new element.</param>
+    public void Setup(IEnumerable<Y> beatmaps, T elementPrefab, Action<T, Y> onElementCreated, bool staggerCreationOverFrames = false)
+    {
+        Clear();
+        elementPrefab.Object.Active = false;
+        var creation = Create(beatmaps, elementPrefab, onElementCreated);
+        if (staggerCreationOverFrames) filling = runner.StartCoroutine(creation);
+        else
+            while (creation.MoveNext()) { }
+    }
+
+    public void Clear()
+    {
+        runner.StopCoroutine(filling);
+        foreach (var element in elements)
+            if (element) element.Object.Destroy();
+        elements.Clear();
+    }
+
+    IEnumerator Create(IEnumerable<Y> beatmaps, T elementPrefab, Action<T, Y> onElementCreated)
+    {
+        foreach (var beatmap in beatmaps)
+        {
+            if (!elementPrefab) yield break;
+            var element = vantorFactory.InstantiateFromPrefab(elementPrefab, elementPrefab.Object.Parent)!;
+            element.Object.Active = true;
+            elements.Add(element);
+            onElementCreated(element, beatmap);
+            yield return null;
+        }
+    }
+}

@@ -1,0 +1,74 @@
+namespace Kestrine.Game.UI.Texts;
+
+/// <summary>Shows those who translate the game which text a label takes, and whether it has room for longer ones.</summary>
+static class LabelDebugging
+{
+    const int FixedSize = 100;
+
+    public static LocTextOverrideType Texts { get; private set; }
+    public static LocShowBoxSetting Boxes { get; private set; }
+
+    /// <summary>For labels that are made from now on, and texts that are written.</summary>
+    public static void Apply(DeveloperSettings settings) =>
+        (Texts, Boxes) = (settings.DebugSettings_LocOverride.Value, settings.DebugSettings_LocShowTextBoxes.Value);
+
+    public static string Override(string text, string key) => Texts switch
+    {
+        LocTextOverrideType.ShowLocalisationId => string.IsNullOrWhiteSpace(key) ? text : key,
+        LocTextOverrideType.MaxTextDynamic => Stretch(text, (int)MathF.Round(text.Length * GetGrowth(text.Length))),
+        LocTextOverrideType.MaxTextFixed => Stretch(text, FixedSize),
+        _ => text,
+    };
+
+    /// <summary>How much longer than English others can be: short words grow most.</summary>
+    static float GetGrowth(int length) => length switch
+    {
+        <= 10 => 3,
+        <= 20 => 2,
+        <= 30 => 1.8f,
+        <= 50 => 1.6f,
+        <= 70 => 1.4f,
+        _ => 1.3f,
+    };
+
+    /// <summary>Says it again and again.</summary>
+    static string Stretch(string text, int length)
+    {
+        if (text.Length == 0) return text;
+        var stretched = text;
+        while (stretched.Length < length - 1) stretched += " " + text[..Math.Min(length - stretched.Length - 1, text.Length)];
+        return stretched;
+    }
+}
+
+/// <summary>Draws the border of the label beside it, in red, or in blue where it grows with its text.</summary>
+sealed class TamberTextDebugOutlineComponent : Component
+{
+    readonly SceneObject lines = new("Outline");
+
+    protected override void OnStarted()
+    {
+        lines.Add<UIRect>();
+        lines.SetParent(Object, keepWorldPlacement: false);
+        lines.Add<LayoutElement>().IgnoreLayout = true;
+        lines.Rect!.Fill();
+        var colour = Get<ContentFitter>() != null ? new Color(0, 0, 1) : new Color(1, 0, 0);
+        foreach (var (min, max) in new[]
+        {
+            (Vector2.Zero, Vector2.UnitX), (Vector2.UnitY, Vector2.One), (Vector2.Zero, Vector2.UnitY), (Vector2.UnitX, Vector2.One),
+        })
+        {
+            var line = new SceneObject("Line", lines).Add<Image>();
+            (line.Color, line.Touchable) = (colour, false);
+            (line.Rect.AnchorMin, line.Rect.AnchorMax) = (min, max);
+            line.Rect.SizeDelta = Vector2.One - (max - min);
+        }
+    }
+
+    protected override void OnLateUpdate()
+    {
+        var label = Get<TamberText>()!;
+        lines.Active = LabelDebugging.Boxes == LocShowBoxSetting.ShowAll || LabelDebugging.Boxes == LocShowBoxSetting.ShowOverflowing
+            && (label.PreferredSize(0) > label.Rect.Width || label.PreferredSize(1) > label.Rect.Height);
+    }
+}
