@@ -1,7 +1,7 @@
 namespace Kestrine.Game.Configuration;
 
 /// <summary>What this device can afford. Without a configured level it gets everything but the bent bodies of switch holds.</summary>
-public sealed class KestrineFeatureScaling
+public sealed partial class KestrineFeatureScaling
 {
     /// <summary>Chosen for this device while the game starts.</summary>
     public KestrineScalingModuleTemplate? Module { get; set; }
@@ -24,6 +24,8 @@ public sealed class KestrineFeatureScaling
     public bool CanUiBlur => Module?.uiBlur ?? true;
     /// <summary>The part of an equaliser's samples that is drawn.</summary>
     public float EqualiserSimplification => Module?.EqualiserSimplification ?? 1;
+    /// <summary>The part of its size at which a film is played.</summary>
+    public float TextureQualityScale => 1f / (1 << (int)(Module?.TextureQuality ?? Scaling_TextureQuality.FullRes));
     public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
     /// <summary>Touches are measured on the window, however finely that is drawn.</summary>
     public float ScreenScalingAmount => 1;

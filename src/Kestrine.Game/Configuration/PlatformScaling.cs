@@ -1,4 +1,5 @@
 using Kestrine.Model.Scaling;
+using Platform = Kestrine.Model.Scaling.Platform;
 
 namespace Kestrine.Game.Configuration;
 
@@ -8,36 +9,48 @@ namespace Kestrine.Game.Configuration;
 public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (int Width, int Height) screen)
 {
     const string DefaultLevel = "Default";
+    /// <summary>The desktop plays in a phone's world, and its configuration is for that.</summary>
+    const Platform ThisPlatform = Platform.Android;
 
     public ScalingLevel? Find(string id) => config.levels.FirstOrDefault(level => level.id == id);
 
     public ScalingLevel? CalculateQualityLevel()
     {
         if (facts.Model != "" && config.devices.FirstOrDefault(device => device.level != null
-            && IsNamed(facts.Model, device.idLabel)) is { } device) return device.level;
+            && device.platform == ThisPlatform && IsNamed(facts.Model, device.idLabel)) is { } device) return device.level;
         if (facts.GraphicsName != "" && config.graphicsChipsets.FirstOrDefault(chip => chip.level != null
             && IsNamed(facts.GraphicsName, chip.idLabel)) is { } chip) return chip.level;
         return config.groups.OrderBy(static group => group.priority).FirstOrDefault(
             group => group.level != null && group.requirements.All(IsMet))?.level ?? Find(DefaultLevel);
     }
 
-    /// <summary>A star stands for any end, or for any beginning.</summary>
-    internal static bool IsNamed(string name, string pattern) =>
+    /// <summary>A star stands for any end, or for any beginning. Spaces don't count.</summary>
+    internal static bool IsNamed(string name, string pattern) => Fits(name.Replace(" ", ""), pattern.Replace(" ", ""));
+
+    static bool Fits(string name, string pattern) =>
         pattern.EndsWith('*') ? name.StartsWith(pattern[..^1], StringComparison.Ordinal)
         : pattern.StartsWith('*') ? name.EndsWith(pattern[1..], StringComparison.Ordinal)
         : name == pattern;
 
-    /// <summary>What a requirement leaves empty is met. Those that only phones can answer are not.</summary>
+    /// <summary>What a requirement leaves empty is met.</summary>
     internal bool IsMet(ScalingRequirement requirement) => requirement switch
     {
         MemoryRequirement memory =>
             facts.MemoryMegabytes >= memory.minimumSystemMemoryMb && facts.GraphicsMemoryMegabytes >= memory.minimumGpuMemoryMb,
         ResolutionRequirement size => Math.Max(screen.Width, screen.Height) >= Math.Max(size.minimumWidth, size.minimumHeight)
             && Math.Min(screen.Width, screen.Height) >= Math.Min(size.minimumWidth, size.minimumHeight),
-        GpuRequirement chip => facts.GraphicsName.Contains(chip.gpuName, StringComparison.OrdinalIgnoreCase),
+        // A chip's name begins with its maker's.
+        GpuRequirement chip => facts.GraphicsName.Contains(chip.gpuName, StringComparison.OrdinalIgnoreCase)
+            && facts.GraphicsName.Contains(chip.gpuVendor, StringComparison.OrdinalIgnoreCase),
+        PlatformRequirement platform => platform.platform == ThisPlatform,
         DeviceRequirement device =>
             facts.Model.Contains(device.modelName, StringComparison.OrdinalIgnoreCase)
                 && device.deviceType is DeviceType.None or DeviceType.Desktop,
         _ => false,
     };
+
+    public override string ToString() =>
+        $"PlatformScaling Platform = '{ThisPlatform}', SystemInfo.deviceModel = '{facts.Model}', SystemInfo.systemMemorySize = {facts.MemoryMegabytes}"
+        + $"', SystemInfo.graphicsDeviceName = {facts.GraphicsName}, SystemInfo.graphicsMemorySize = {facts.GraphicsMemoryMegabytes}"
+        + $", Screen = ({screen.Width}, {screen.Height})";
 }

@@ -38,7 +38,7 @@ public static class RenderResolution
     }
 
     /// <param name="wanted">By a developer, instead of the default.</param>
-    public static float Choose(List<KestrineDPIOption> options, float? wanted, float screen) => wanted is { } dpi
-        ? options.MinBy(option => Math.Abs(option.DPI - (dpi > 0 ? dpi : screen))).DPI
-        : options.Find(static option => option.Default).DPI;
+    public static KestrineDPIOption Choose(List<KestrineDPIOption> options, float? wanted, float screen) => wanted is { } dpi
+        ? options.MinBy(option => Math.Abs(option.DPI - (dpi > 0 ? dpi : screen)))
+        : options.Find(static option => option.Default);
 }

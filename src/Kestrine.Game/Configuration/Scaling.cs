@@ -1,5 +1,4 @@
 using Kestrine.Game.Developer;
-using Kestrine.Game.UI.Renderers;
 using Kestrine.Model.Scaling;
 using Vantor.Graphics;
 
@@ -7,32 +6,54 @@ namespace Kestrine.Game.Configuration;
 
 /// <summary>Applies the quality level that fits this device, or one that somebody chose.</summary>
 public sealed class Scaling(
-    ConfigHandle<ScalingConfig> scalingConfig, KestrineFeatureScaling featureScaling, DeviceSettings deviceSettings,
-    PerfGameData perfGameData)
+    ConfigHandle<ScalingConfig> scalingConfig, ConfigHandle<GameConfig> gameConfig, KestrineFeatureScaling featureScaling, PerfGameData perfGameData)
 {
     const string Channel = "Scaling";
+    const int NoCap = 999;
+
+    static bool disableCap;
 
     /// <summary>From a launch option: holds instead of what the device would get.</summary>
     public static string? ForcedLevel { get; set; }
 
+    /// <summary>Levels no longer say how often the picture is drawn.</summary>
+    public static bool DisableCap
+    {
+        get => disableCap;
+        set => (disableCap, Time.TargetFrameRate) = (value, NoCap);
+    }
+
+    ScalingConfig? appliedConfig;
     ScalingLevel? active;
 
     public string ScalingLevelId => active?.id ?? "";
 
-    /// <summary>Also after new configuration, or a change of the stored overrides.</summary>
+    /// <summary>At the start of the game, and of each session: the configuration may be new, and so may the stored overrides.</summary>
     [Inject]
-    public void ApplyFromConfig() => SetScalingLevel(ForcedLevel);
+    public void ApplyFromConfig()
+    {
+        if (scalingConfig.Data != appliedConfig)
+        {
+            (appliedConfig, active, featureScaling.LevelRenderScale) = (scalingConfig.Data, null, 1);
+            SetScalingLevel(ForcedLevel);
+            Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
+            perfGameData.SetCurrentQuality(active?.id ?? "NULL");
+        }
+        featureScaling.Apply();
+    }
 
-    /// <summary>Without such a level, the device gets its own.</summary>
+    /// <summary>
+    /// Without such a level, the device gets its own. What a play shows changes with the next <see cref="ApplyFromConfig"/>.
+    /// </summary>
     public void SetScalingLevel(string? scalingLevelId)
     {
         PlatformScaling scaling = new(scalingConfig.Data, Engine.Platform.Facts, Engine.Platform.Size);
-        active = (scalingLevelId != null ? scaling.Find(scalingLevelId) : null) ?? scaling.CalculateQualityLevel();
-        Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
-        if (active == null) return;
-        perfGameData.SetCurrentQuality(active.id);
-        Drawing.RenderScale = 1;
-        foreach (var module in active.module) Set(module);
+        var level = (scalingLevelId != null ? scaling.Find(scalingLevelId) : null) ?? scaling.CalculateQualityLevel();
+        if (level == null || level == active) return;
+        active = level;
+        Logger.Info(scaling.ToString());
+        Logger.Info("PlatformScaling set to " + level.id);
+        foreach (var module in level.module) Set(module);
     }
 
     /// <summary>What this engine has no use for (levels of shaders, bones, light counts) changes nothing.</summary>
@@ -43,7 +64,7 @@ public sealed class Scaling(
             case AntiAliasingScalingModule edges:
                 Drawing.Samples = edges.sampleCount == AASampleCount.Off ? 0 : 1 << (int)edges.sampleCount;
                 break;
-            case RefreshRateScalingModule frames:
+            case RefreshRateScalingModule frames when !DisableCap:
                 Time.TargetFrameRate = frames.fps switch { RefreshRate.Sixty => 60, RefreshRate.OneHunderedAndTwenty => 120, _ => 30 };
                 if (frames.vSyncCount >= 0) Time.VSync = frames.vSyncCount;
                 break;
@@ -51,51 +72,29 @@ public sealed class Scaling(
                 LodQualityModule.LOD = detail.lodLevel;
                 break;
             case ResolutionScalingModule resolution:
-                Drawing.RenderScale = RenderResolution.GetScale(resolution, Display.Dpi, Display.Width, Display.Height);
+                var scale = RenderResolution.GetScale(resolution, Display.Dpi, Display.Width, Display.Height);
+                Logger.Info(FormattableString.Invariant(
+                    $"SetResolution: {Display.Width * scale:0}x{Display.Height * scale:0}, scale: {scale:0.##}"));
+                featureScaling.LevelRenderScale = Drawing.RenderScale = scale;
                 break;
             case KestrineScalingModuleTemplate features:
-                SetFeatures(WithOverrides((KestrineScalingModuleTemplate)features.DeepCopy()));
+                featureScaling.KestrineScalingModuleSet(FindReplacement() ?? features);
                 break;
         }
     }
 
-    void SetFeatures(KestrineScalingModuleTemplate features)
+    /// <summary>A test group may try another level's looks.</summary>
+    KestrineScalingModuleTemplate? FindReplacement()
     {
-        featureScaling.Module = features;
-        featureScaling.SetMenuFrameRates();
-        Drawing.Samples = (int)features.AntiAliasing;
-        // Going over the whole picture once more is for machines that have time to spare.
-        OverlayEffect.EnabledByDeviceScaling = features.AntiAliasing >= Scaling_AntiAliasing.MultiSampling4x;
-        float? wanted = deviceSettings.Developer.ScalingOverride_OverrideTargetDPI.Value
-            ? deviceSettings.Developer.ScalingOverride_OverrideTargetDPIValue.Value : null;
-        var density = RenderResolution.Choose(RenderResolution.GetDpiOptions(features.TargetDPI, Display.Dpi), wanted, Display.Dpi);
-        if (density < Display.Dpi) Drawing.RenderScale = density / Display.Dpi;
+        foreach (var instead in gameConfig.Data.Config?.scalingLevelABTestingOverrides ?? [])
+        {
+            if (instead is not { group.level: { } original, level: { } level } || original.id != ScalingLevelId) continue;
+            if (level.module.OfType<KestrineScalingModuleTemplate>().FirstOrDefault() is not { } features) continue;
+            Logger.InfoCh(Channel, $"KestrineScalingModuleSet used replacement level {level.id} instead of the original {original.id}");
+            return features;
+        }
+        return null;
     }
 
-    /// <summary>What developers switched by hand on this device.</summary>
-    KestrineScalingModuleTemplate WithOverrides(KestrineScalingModuleTemplate module)
-    {
-        if (deviceSettings.Developer.ScalingOverride_WhizzbangLevel.Value is var impacts and < WhizzbangLevelOverrideType.NoOverride)
-            module.WhizzBangs = (Scaling_WhizzbangLevel)impacts;
-        Override(deviceSettings.Developer.ScalingOverride_GameTrackEQ, ref module.GameTrackEq);
-        Override(deviceSettings.Developer.ScalingOverride_GameHUDEQ, ref module.GameHudEq);
-        Override(deviceSettings.Developer.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
-        Override(deviceSettings.Developer.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
-        Override(deviceSettings.Developer.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
-        if (deviceSettings.Developer.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
-            module.AntiAliasing = (Scaling_AntiAliasing)samples;
-        if (deviceSettings.Developer.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride)
-            module.VSync = (Scaling_Vsync)refreshes;
-        if (deviceSettings.Developer.ScalingOverride_OverrideTargetFrameRate.Value)
-            module.Fps = deviceSettings.Developer.ScalingOverride_OverrideTargeFrameRateValue.Value;
-        if (deviceSettings.Developer.ScalingOverride_OverrideMinFrameTime.Value)
-            module.MinimumFrameTime = deviceSettings.Developer.ScalingOverride_OverrideMinFrameTimeValue.Value;
-        if (deviceSettings.Developer.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value) module.switchHoldScaling = null;
-        return module;
-    }
-
-    static void Override(PlayerPrefKeyItem<BoolOverrideType> stored, ref bool value)
-    {
-        if (stored.Value != BoolOverrideType.NoOverride) value = stored.Value == BoolOverrideType.True;
-    }
+    public override string ToString() => "Scaling Level = " + ScalingLevelId;
 }

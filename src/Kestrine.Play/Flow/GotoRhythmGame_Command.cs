@@ -59,6 +59,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             if (gameSetup.RequiresTransition && !loadingScreenController.Showing)
                 yield return loadingScreenController.ShowCoroutine(
                     LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
+            if (loadingScreenController.ActiveLoadingScreen is { } shown && shown
+                && shown.GetInChildren<LoadingScreenSongComponent>(true) is { } song) song.SetupForSong(gameSetup.BeatMap);
             loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
             if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)

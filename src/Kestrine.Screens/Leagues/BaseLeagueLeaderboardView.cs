@@ -24,16 +24,14 @@ public abstract class BaseLeagueLeaderboardView : Component
         if (animateIn) yield return animateIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    public virtual void TransitionOut()
+    /// <summary>Another view takes its place. It comes back as it was.</summary>
+    public IEnumerator MakeWay()
     {
-        if (!animateOut || StartRoutine(Leave(animateOut)) == null) Clear();
+        if (animateOut) yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
     }
 
-    IEnumerator Leave(FlowMotion motion)
-    {
-        yield return motion.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        Clear();
-    }
+    /// <summary>The screen has gone.</summary>
+    public virtual void TransitionOut() => Clear();
 
     /// <summary>The player's row comes to the middle of the list.</summary>
     public void MoveToPlayer()

@@ -84,7 +84,11 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
         {
             while (this && State != ScreenState.Inactive && currentLeagueView != ChosenView)
             {
-                if (currentLeagueView) currentLeagueView.Root.Active = false;
+                if (currentLeagueView)
+                {
+                    yield return currentLeagueView.MakeWay();
+                    currentLeagueView.Root.Active = false;
+                }
                 currentLeagueView = ChosenView;
                 currentLeagueView.Root.Active = true;
                 currentLeagueView.OnTransitionIn();

@@ -8,6 +8,7 @@ namespace Kestrine.Screens.Loading;
 public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
 {
     [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
+    [Inject] readonly TesselAssetLoader assetLoader = null!;
 
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] SceneObject? songArtworkRoot = null;
@@ -19,7 +20,7 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
         Object.Active = beatmap != null;
         if (beatmap == null) return;
         songInfoElement.Setup(beatmap);
-        var promo = artistPromoImage ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags)?.image : null;
+        var promo = artistPromoImage ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags, assetLoader)?.image : null;
         GameObjectUtils.SetActiveIfExists(songArtworkRoot, promo == null);
         if (!artistPromoImage) return;
         artistPromoImage.Object.Active = promo != null;

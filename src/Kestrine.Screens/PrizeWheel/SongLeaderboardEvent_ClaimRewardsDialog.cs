@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Rewards;
@@ -42,6 +43,9 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>Clears the stage for a spin. Backwards, everything returns.</summary>
     [Authored] FlowMotion spinStartedAni = null!;
     [Authored] TamberText uniquesCollectedTxt = null!, uniqueGuaranteeTxt = null!, uniqueGuranteeProgressTxt = null!;
+
+    /// <summary>A lesson may wait for the end of a spin, and lead elsewhere.</summary>
+    [Authored] string claimedFtueTrigger = "";
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
     bool forceClaimAll, isWheelShown;
@@ -261,6 +265,12 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         if (wheel3D) wheel3D.ZoomCamBackOut();
         spinStartedAni.PlayBackwards();
         UpdateClaimBtnAndProgressText();
+        if (claimedFtueTrigger != "")
+        {
+            FtueTriggerEvent claimed = new(FtueTriggerEventType.OnTriggerableEntered, claimedFtueTrigger, createResult: true);
+            ftueTriggerDispatcher?.Dispatch(claimed);
+            if (claimed.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
+        }
         if (!IsAloneAndBroke) yield break;
         yield return new WaitSeconds(SecondsUntilOffer);
         if (IsAloneAndBroke) OnBuyMoreClicked();

@@ -57,6 +57,7 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Bind<KestrineAudioState>();
         container.Bind<JudgementSounds>();
 
+        container.Bind<AssetPreloader>();
         container.Bind<ImageStorage>().Lazy();
         container.Bind<FileDetailsLoadingManager>().FromMethod(static app => new(
             app.Resolve<AppCoroutineRunner>()!, new FileStorage(Path.Combine(Engine.Platform.DataFolder, "streamableemojis"))));

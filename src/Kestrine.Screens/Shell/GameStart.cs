@@ -61,6 +61,7 @@ public static class GameStart
             yield return loading.GetLoadingScreenForShowing(
                 LoadingScreenType.LoadingTitle, LoadingScreenDataProvider.Default, null, screen => title = screen);
             ReadMenusAhead(app);
+            Routine.Start(PreloadAssets(app.Resolve<AssetPreloader>()!));
             yield return playing;
             audio.CompanyLogoEnd();
             Logger.Info("Welcome to Kestrine " + AppConfig.AppVersion);
@@ -96,6 +97,13 @@ public static class GameStart
     }
 
     static bool NeedsPrivacyNotice(DiContainer app) => app.Resolve<IPrefsStorage>()!.GetInt(PrivacyNoticeAcceptedKey, 0) == 0;
+
+    /// <summary>Nobody waits for them.</summary>
+    static IEnumerator PreloadAssets(AssetPreloader preloader)
+    {
+        foreach (var asset in Config.AudioConfig.Settings?.bootupPreloadAssets ?? [])
+            if (asset != null) yield return preloader.LoadAsset(asset);
+    }
 
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
     {

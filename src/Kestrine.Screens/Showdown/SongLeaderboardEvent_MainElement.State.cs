@@ -140,6 +140,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
         while (IsMatchMakingInProgress()) yield return null;
         UpdateState();
         justJoinedAni.PlayFromStart();
+        if (timeDisplayFill && Event.InAnActiveLeaderboard) timeDisplayFill.TriggerOnEnterAudio();
+        TellLessons(joinedFtueTrigger);
     }
 
     void PopulateNextSongs()
@@ -208,5 +210,10 @@ public sealed partial class SongLeaderboardEvent_MainElement
             details.UpdateStatus(animateIfDifferent: true);
     }
 
-    void OnEventEnded() => UpdateIfThere();
+    void OnEventEnded()
+    {
+        if (!this || !Object.ActiveInHierarchy) return;
+        UpdateIfThere();
+        TellLessons(endedFtueTrigger);
+    }
 }

@@ -1,6 +1,7 @@
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Leaderboards;
@@ -45,6 +46,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] SongLeaderboardEvent_MainElementState state = null!;
@@ -73,6 +75,12 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Authored] CoroutineChainStep leaderboardChangeStep = null!, animateCurrencyRewardStep = null!;
     [Authored] GroupChainStep animateXpChainStep = null!;
     [Authored] ProxyChainStep animateXpInProxy = null!, animateXpOutProxy = null!;
+
+    /// <summary>Take on the colour in which the showdown's banner ends.</summary>
+    [Authored] Graphic[] bannerBottomColorables = [];
+    [Authored] TimeElementCircleFill? timeDisplayFill = null;
+    /// <summary>Lessons may wait for these moments.</summary>
+    [Authored] string joinedFtueTrigger = "", endedFtueTrigger = "";
 
     LiveOpsLeaderboardEventDataProvider dataProvider = null!;
     DateTime? nextRefreshTime;
@@ -121,6 +129,8 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     {
         base.Setup(eventScreen);
         dataProvider = leaderboardEvents.GetDataProvider(Event);
+        foreach (var graphic in bannerBottomColorables)
+            graphic.Color = Event.Template.bannerGradient is { } gradient ? gradient.ToGradient().Evaluate(1) : Color.White;
         UpdateState();
     }
 
@@ -160,6 +170,11 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         ShowAdForTokens();
         if (Event.InAnActiveLeaderboard) dataProvider.UpdateBotSimulation();
         if (kestrineTime.Timestamp >= nextRefreshTime) UpdateState();
+    }
+
+    void TellLessons(string triggerable)
+    {
+        if (triggerable != "") ftueTriggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, triggerable));
     }
 
     void UpdateIfThere()

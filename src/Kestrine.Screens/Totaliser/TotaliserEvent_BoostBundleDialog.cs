@@ -1,3 +1,4 @@
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Totaliser;
@@ -13,6 +14,9 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     [Authored] ShopItemElement shopItemElement = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] TamberText songBoostsText = null!, pointMultiplierText = null!;
+    /// <summary>What else lies in the bundle.</summary>
+    [Authored] TamberText numberOfGemsText = null!, minsOfUnlimitedPlayText = null!;
+    [Authored] SceneObject gemsElement = null!, unlimitedPlayElement = null!;
 
     TotaliserEvtBoosterShopItem? boostShopItem;
 
@@ -32,6 +36,15 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
                 .Bind("BoostCount", boostShopItem?.BoosterCount ?? 0));
         pointMultiplierText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-boostmultipliercount")
             .Bind("Multiplier", settings.boosterPointsMultiplier));
+        var rewards = boostShopItem?.Rewards ?? [];
+        var gems = rewards.OfType<CurrencyRewardTemplate>().FirstOrDefault(reward => reward.Currency != settings.boostersCurrency);
+        gemsElement.Active = gems != null;
+        numberOfGemsText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-gems").Bind("GemCount", gems?.Amount ?? 0));
+        var pass = rewards.OfType<HardGatePassRewardTemplate>().FirstOrDefault();
+        unlimitedPlayElement.Active = pass != null;
+        if (pass != null)
+            minsOfUnlimitedPlayText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-unlimitedplay")
+                .Bind("UnlimitedPlayDuration", TimeElement.GenerateTextForTimeSpan(pass.duration).ToString()));
         UpdateState();
     }
 

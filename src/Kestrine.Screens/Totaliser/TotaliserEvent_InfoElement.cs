@@ -1,5 +1,6 @@
 using Kestrine.Game.UI.Images;
 using Kestrine.Screens.Events;
+using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Totaliser;
 
@@ -11,6 +12,7 @@ public sealed class TotaliserEvent_InfoElement : UIElement
     [Authored] StreamableImageUI[] eventIcons = [];
     [Authored] StreamableImageUI? uiBackgroundImage = null;
     [Authored] Graphic[] tileColorTint = [];
+    [Authored] GradientCore[] tileColourTintGradients = [];
 
     public void Setup(LiveOpsTotaliserEvent evt)
     {
@@ -28,6 +30,9 @@ public sealed class TotaliserEvent_InfoElement : UIElement
         }
         foreach (var icon in eventIcons) icon.Load(template.tileIcon);
         if (uiBackgroundImage) uiBackgroundImage.Load(template.uiBackgroundImage);
-        foreach (var graphic in tileColorTint) graphic.Color = Color.FromRgba((uint)template.tileRimColour);
+        var tint = Color.FromRgba((uint)template.tileRimColour);
+        foreach (var graphic in tileColorTint) graphic.Color = tint;
+        foreach (var graphic in tileColourTintGradients)
+            if (graphic.Gradient.TintGradient(tint) is { } tinted) graphic.Gradient = tinted;
     }
 }

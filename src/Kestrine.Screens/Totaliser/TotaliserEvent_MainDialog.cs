@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Events;
 
@@ -25,6 +26,9 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     [Authored] FlowMultiToggle state = null!;
     [Authored] TamberText boostersLeft = null!;
     [Authored] FlowMotion boostPurchasedAnim = null!, boostUsedAnim = null!;
+
+    /// <summary>A lesson may wait until a claimed reward has been shown.</summary>
+    [Authored] string ftueRewardingCompleteId = "";
 
     LiveOpsTotaliserEvent? totaliserEvent;
     bool postResults, hasRewardsToShow, isDoingPreSongAnimation;
@@ -125,8 +129,15 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
 
     void ClaimClicked(TotaliserRewardElement element)
     {
-        coroutineRunner.StartCoroutine(totaliserFrontEnd.ClaimTotaliserReward(totaliserEvent!, element.RewardIndex, element.Rect));
+        coroutineRunner.StartCoroutine(Claim());
         element.UpdateState(totaliserEvent!.TotaliserProgress.TotalPointsCollected, CurrencyTotaliserSource.FromCode);
+
+        IEnumerator Claim()
+        {
+            yield return totaliserFrontEnd.ClaimTotaliserReward(totaliserEvent!, element.RewardIndex, element.Rect);
+            if (ftueRewardingCompleteId != "")
+                ftueTriggerDispatcher?.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, ftueRewardingCompleteId, createResult: true));
+        }
     }
 
     /// <summary>The player sees that a booster is used; then the song begins.</summary>

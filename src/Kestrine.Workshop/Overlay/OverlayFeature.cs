@@ -24,6 +24,7 @@ public sealed class OverlayFeature : Feature
         Add<TouchDebuggingScreen>("workshop/touch_debugging_screen", 1000);
         screens.AddDialog<CheatCurrenciesScreen>("workshop/cheat_currencies_screen");
         screens.AddDialog<StreamableSpineTestDialog>("workshop/streamable_spine_test_dialog", ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<NativeFontFindingDialog>("workshop/native_font_finding_dialog", ScreenPersistenceType.NeverPersist);
 
         void Add<T>(string template, int order) where T : UIScreen => screens.Add<T>(new VantorAsset { id = template, name = template },
             ScreenLayer.Debug, order, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);

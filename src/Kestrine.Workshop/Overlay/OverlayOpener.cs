@@ -6,7 +6,7 @@ namespace Kestrine.Workshop.Overlay;
 /// <summary>The overlay's round button is there whenever somebody comes home. The console brings it back at other times.</summary>
 public sealed class OverlayOpener : IDiDestroyedHandler
 {
-    const string MenuPath = "Overlay", TouchesPath = "Touches", EmojisPath = "Emojis";
+    const string MenuPath = "Overlay", TouchesPath = "Touches", EmojisPath = "Emojis", FontsPath = "Fonts";
 
     readonly ScreenManager screenManager;
     readonly Signal<Performance_AppStateChangedEvent> stateChanged;
@@ -22,6 +22,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         ZephCKeyBinding.BindDown([Key.F2], Unfold, "Overlay");
         ZephConsole.AddMenu(TouchesPath, ShowTouches);
         ZephConsole.AddMenu(EmojisPath, ShowEmojis);
+        ZephConsole.AddMenu(FontsPath, ShowFonts);
     }
 
     public void OnDiDestroyed()
@@ -31,6 +32,7 @@ public sealed class OverlayOpener : IDiDestroyedHandler
         ZephCKeyBinding.UnbindDown(Unfold);
         ZephConsole.RemoveMenu(TouchesPath);
         ZephConsole.RemoveMenu(EmojisPath);
+        ZephConsole.RemoveMenu(FontsPath);
         if (overlay) overlay.Object.Destroy();
         if (touches) touches.Object.Destroy();
     }
@@ -68,6 +70,12 @@ public sealed class OverlayOpener : IDiDestroyedHandler
     {
         ZephConsole.instance!.Visible = false;
         screenManager.RequestDialog<StreamableSpineTestDialog>();
+    }
+
+    void ShowFonts()
+    {
+        ZephConsole.instance!.Visible = false;
+        screenManager.RequestDialog<NativeFontFindingDialog>();
     }
 
     void ShowTouches()

@@ -36,3 +36,22 @@ public sealed class MoreTools : OverlayScene
         }
     }
 }
+
+/// <summary>The device's fonts, and one of them tried on names from everywhere; then how this device draws.</summary>
+public sealed class SystemFonts : OverlayScene
+{
+    public override float Duration => 3;
+
+    public override void Build()
+    {
+        Open();
+        At(0, () => Quillon.UI.Console.ZephConsole.ActivateMenu("Fonts"));
+        At(1, () => SceneObject.FindAll<NativeFontFindingDialog>()[0].GetAllInChildren<UIButtonText>()
+            .First(static button => button.GetInChildren<TamberText>()!.Text == "DejaVuSans").OnTapped());
+        At(2, () =>
+        {
+            SceneObject.FindAll<NativeFontFindingDialog>()[0].Close();
+            SceneObject.FindAll<QAOverlayScalingElement>(true)[0].Object.Active = true;
+        });
+    }
+}

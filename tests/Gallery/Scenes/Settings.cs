@@ -11,7 +11,7 @@ public class Settings : GalleryScene
     ScreenManager screens = null!;
     int shown = -1;
 
-    public override float Duration => 4;
+    public override float Duration => 5;
 
     public override void Build()
     {
@@ -24,14 +24,22 @@ public class Settings : GalleryScene
 
     public override void Update(float time)
     {
-        if ((int)time == shown) return;
-        shown = (int)time;
+        if (Math.Min((int)time, 4) == shown) return;
+        shown = Math.Min((int)time, 4);
         foreach (var dialog in SceneObject.FindAll<UIDialog>())
             if (dialog.CanClose()) dialog.Object.DestroyNow();
         if (shown == 0) screens.RequestDialog<OptionsDialog>();
         if (shown == 1) screens.RequestDialog<SettingsDialog>();
         if (shown == 2) screens.RequestDialog<LanguageSelectDialog>();
         if (shown == 3) screens.RequestDialog<SupportDialog>();
+        // What a switch does.
+        if (shown == 4)
+        {
+            screens.RequestDialog<SettingsDialog>();
+            Await(() => SceneObject.FindAll<SettingsDialog>() is [var settings, ..] && settings.CanClose());
+            SceneObject.FindAll<SettingsDialog>()[0].GetAllInChildren<UIButton>()
+                .First(static button => button.Object.Name == "Info" && button.Object.ActiveInHierarchy).OnTapped();
+        }
     }
 }
 

@@ -18,7 +18,7 @@ public sealed class RenderResolutionTests
     [InlineData(1000f, 400)]
     [InlineData(-1f, 400)]
     public void A_developer_gets_the_nearest_step(float? wanted, float chosen) =>
-        Assert.Equal(chosen, RenderResolution.Choose(RenderResolution.GetDpiOptions(300, 400), wanted, 400), 1f);
+        Assert.Equal(chosen, RenderResolution.Choose(RenderResolution.GetDpiOptions(300, 400), wanted, 400).DPI, 1f);
 
     [Theory]
     [InlineData(0.75f, 0, 0, 0.75f)]

@@ -29,7 +29,7 @@ public sealed class MusicService : IPeerService
         library.Add(new(Elsewhere, "Old favourites",
             [new("9", "GBXXX0000001", "Somebody else's song"), new("", "", "Taped from the radio"), .. catalogue.TakeLast(5)]));
         host.Web.Add("v1/", Answer);
-        // Each is said once for the next request whose path holds that word.
+        // Each is said once for the next request whose address holds that word.
         host.Tricks.More["music-fail"] = words => failures.Add(words[1]);
         host.Tricks.More["music-delete"] = _ => { lock (library) library.RemoveAll(static one => one.Id != Elsewhere); };
         host.Tricks.More["music"] = _ =>
@@ -50,8 +50,8 @@ public sealed class MusicService : IPeerService
     {
         var request = context.Request;
         var (status, answer) = request.Headers["Authorization"] != "Bearer " + DeveloperToken || request.Headers["Music-User-Token"] != UserToken
-            ? (401, null) : failures.Find(path.Contains) is { } failure && failures.Remove(failure) ? (500, null) : Find(request, path);
-        Console.Error.WriteLine($"music {request.HttpMethod} {path}: {status}");
+            ? (401, null) : failures.Find(request.Url!.PathAndQuery.Contains) is { } failure && failures.Remove(failure) ? (500, null) : Find(request, path);
+        Console.Error.WriteLine($"music {request.HttpMethod} {path}{request.Url!.Query}: {status}");
         var bytes = answer == null ? [] : JsonSerializer.SerializeToUtf8Bytes(answer);
         (context.Response.StatusCode, context.Response.ContentType) = (status, "application/json");
         context.Response.OutputStream.Write(bytes);

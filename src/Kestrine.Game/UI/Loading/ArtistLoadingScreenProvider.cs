@@ -4,6 +4,7 @@ namespace Kestrine.Game.UI.Loading;
 public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
 {
     [Inject] readonly AppContextFeatureFlags flags = null!;
+    [Inject] readonly TesselAssetLoader assetLoader = null!;
     [Inject] readonly ConfigHandle<GameConfig> gameConfigHandle = null!;
 
     public override int Priority => 1;
@@ -13,15 +14,18 @@ public sealed class ArtistLoadingScreenProvider : LoadingScreenProvider
 
     public override bool ShouldShowLoadingScreen(LoadingScreenType type, LoadingScreenDataProvider data) =>
         CanShowLoadingScreenForType(type) && data.Song?.artist is { } artist
-            && (artist.albumArtSuitableForLoadingScreen || GetPromoImage(artist) is not null);
+            && (artist.albumArtSuitableForLoadingScreen || GetPromoImage(artist, assetLoader) is not null);
 
     protected override VantorAsset? GetTemplate(LoadingScreenType type) => gameConfigHandle.Data.UIConfig.LoadingScreens?.ArtistRhythmGame;
 
     /// <summary>The picture that the screen shows instead of the song's cover.</summary>
-    public static SongArtistPromoImageTemplate? GetPromoImageForLoadingScreen(SongTemplate? song, FeatureFlags? featureFlags) =>
+    public static SongArtistPromoImageTemplate? GetPromoImageForLoadingScreen(
+        SongTemplate? song, FeatureFlags? featureFlags, TesselAssetLoader assetLoader) =>
         featureFlags is { ArtistLoadingScreenEnabled: true, ArtistPromoArtEnabled: true } && song?.artist is { } artist
-            ? GetPromoImage(artist) : null;
+            ? GetPromoImage(artist, assetLoader) : null;
 
-    static SongArtistPromoImageTemplate? GetPromoImage(SongArtistTemplate artist) =>
-        Array.Find(artist.promoImages, static promo => promo is { image: not null, suitableForLoadingScreen: true });
+    /// <summary>A loading screen is no time to begin a download.</summary>
+    static SongArtistPromoImageTemplate? GetPromoImage(SongArtistTemplate artist, TesselAssetLoader assetLoader) =>
+        Array.Find(artist.promoImages, promo => promo is { image: { } image, suitableForLoadingScreen: true }
+            && (image.bundle is not { } bundle || assetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true)));
 }

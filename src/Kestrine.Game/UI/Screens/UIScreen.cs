@@ -24,7 +24,7 @@ public abstract class UIScreen : Component
     [Inject(Optional = true)] protected readonly ScreenManager? screenManager = null;
     [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppViewEventDispatcher = null;
     [Inject(Optional = true)] readonly Signal<ContextDisabledEvent>? contextDisabledListener = null;
-    [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
+    [Inject(Optional = true)] protected readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
     [Inject(Optional = true)] protected readonly IBackButton? BackButton = null;
     [Inject(Optional = true)] readonly UIBlurrer? blurrer = null;
 

@@ -62,7 +62,7 @@ public sealed class FontFallbackHandler
         return fonts;
     }
 
-    static string[] GetSystemFontPaths()
+    public static string[] GetSystemFontPaths()
     {
         string[] folders = OperatingSystem.IsWindows() ? [Environment.GetFolderPath(Environment.SpecialFolder.Fonts)]
             : OperatingSystem.IsMacOS() ? ["/System/Library/Fonts", "/Library/Fonts"] : ["/usr/share/fonts", "/usr/local/share/fonts"];

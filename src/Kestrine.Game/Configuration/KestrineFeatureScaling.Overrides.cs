@@ -1,0 +1,177 @@
+using System.Globalization;
+using Kestrine.Game.UI.Renderers;
+using Vantor.Graphics;
+
+namespace Kestrine.Game.Configuration;
+
+/// <summary>Applies what the quality level says, and what developers change of it by hand. What they chose is stored on this device.</summary>
+public sealed partial class KestrineFeatureScaling
+{
+    const string Channel = "Scaling";
+
+    [Inject] readonly DeviceSettings deviceSettings = null!;
+
+    KestrineScalingModuleTemplate? defaultKestrineScaling;
+
+    public List<KestrineDPIOption> DpiOptions { get; private set; } = [];
+    public KestrineDPIOption DefaultDPIOption => DpiOptions.Find(static option => option.Default);
+    public KestrineDPIOption ActiveDPIOption { get; private set; }
+
+    /// <summary>The part of the screen's size that the quality level draws at most.</summary>
+    public float LevelRenderScale { get; set; } = 1;
+
+    DeveloperSettings Stored => deviceSettings.Developer;
+
+    /// <summary>The level's own. It holds from the next <see cref="Apply"/> on.</summary>
+    public void KestrineScalingModuleSet(KestrineScalingModuleTemplate? template) => defaultKestrineScaling = template;
+
+    public void Apply()
+    {
+        if (defaultKestrineScaling == null) Logger.LogCh(Channel, "KestrineFeatureScaling.Apply but no config set - using DEFAULT");
+        var usual = defaultKestrineScaling ??= new()
+        {
+            WhizzBangs = Scaling_WhizzbangLevel.High, VSync = Scaling_Vsync.EveryVBlank, GameTrackEq = true, GameHudEq = true, GameTrackVfx = true,
+            GameTileVfx = true, GameLowPolyWaves = true, Fps = 60, MaxWhizzBangsPerFrame = -1, TargetDPI = -1,
+        };
+        Module = WithOverrides((KestrineScalingModuleTemplate)usual.DeepCopy());
+        SetMenuFrameRates();
+        DpiOptions = RenderResolution.GetDpiOptions(Module.TargetDPI, Display.Dpi);
+        ApplyDPI(RenderResolution.Choose(
+            DpiOptions, Stored.ScalingOverride_OverrideTargetDPI.Value ? Stored.ScalingOverride_OverrideTargetDPIValue.Value : null, Display.Dpi));
+        ApplyAntiAliasing(Module.AntiAliasing);
+        Logger.LogCh(Channel, "KestrineFeatureScaling.Apply:" + GetDebugInfo());
+    }
+
+    KestrineScalingModuleTemplate WithOverrides(KestrineScalingModuleTemplate module)
+    {
+        if (Stored.ScalingOverride_WhizzbangLevel.Value is var impacts and < WhizzbangLevelOverrideType.NoOverride)
+            module.WhizzBangs = (Scaling_WhizzbangLevel)impacts;
+        Take(Stored.ScalingOverride_GameTrackEQ, ref module.GameTrackEq);
+        Take(Stored.ScalingOverride_GameHUDEQ, ref module.GameHudEq);
+        Take(Stored.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
+        Take(Stored.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
+        Take(Stored.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
+        if (Stored.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
+            module.AntiAliasing = (Scaling_AntiAliasing)samples;
+        if (Stored.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride) module.VSync = (Scaling_Vsync)refreshes;
+        if (Stored.ScalingOverride_OverrideTargetFrameRate.Value) module.Fps = Stored.ScalingOverride_OverrideTargeFrameRateValue.Value;
+        if (Stored.ScalingOverride_OverrideMinFrameTime.Value) module.MinimumFrameTime = Stored.ScalingOverride_OverrideMinFrameTimeValue.Value;
+        if (Stored.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value) module.switchHoldScaling = null;
+        return module;
+    }
+
+    static void Take(PlayerPrefKeyItem<BoolOverrideType> stored, ref bool value)
+    {
+        if (stored.Value != BoolOverrideType.NoOverride) value = stored.Value == BoolOverrideType.True;
+    }
+
+    public void ApplyDPI(KestrineDPIOption option)
+    {
+        ActiveDPIOption = option;
+        Drawing.RenderScale = Math.Min(LevelRenderScale, option.DPI / Display.Dpi);
+        Logger.LogCh(Channel, string.Create(CultureInfo.InvariantCulture,
+            $"SetResolution: {Display.Width * Drawing.RenderScale:0}x{Display.Height * Drawing.RenderScale:0}, Scale: {Drawing.RenderScale:0.##}"));
+    }
+
+    static void ApplyAntiAliasing(Scaling_AntiAliasing samples)
+    {
+        Drawing.Samples = (int)samples;
+        // Going over the whole picture once more is for machines that have time to spare.
+        OverlayEffect.EnabledByDeviceScaling = samples >= Scaling_AntiAliasing.MultiSampling4x;
+    }
+
+    // Each changes what holds now, and what is stored. They need an earlier Apply.
+
+    public void OverrideWhizzbangLevel(Scaling_WhizzbangLevel level)
+    {
+        Module!.WhizzBangs = level;
+        Stored.ScalingOverride_WhizzbangLevel.Value =
+            level == defaultKestrineScaling!.WhizzBangs ? WhizzbangLevelOverrideType.NoOverride : (WhizzbangLevelOverrideType)level;
+    }
+
+    public void OverrideTrackEqualizersActive(bool active) =>
+        Override(active, ref Module!.GameTrackEq, defaultKestrineScaling!.GameTrackEq, Stored.ScalingOverride_GameTrackEQ);
+
+    public void OverrideGameHUDEqualizersActive(bool active) =>
+        Override(active, ref Module!.GameHudEq, defaultKestrineScaling!.GameHudEq, Stored.ScalingOverride_GameHUDEQ);
+
+    public void OverrideGameTrackVFXActive(bool active) =>
+        Override(active, ref Module!.GameTrackVfx, defaultKestrineScaling!.GameTrackVfx, Stored.ScalingOverride_GameTrackVFX);
+
+    public void OverrideGameTileVFXActive(bool active) =>
+        Override(active, ref Module!.GameTileVfx, defaultKestrineScaling!.GameTileVfx, Stored.ScalingOverride_GameTileVFX);
+
+    public void OverrideGameLowPolyWavesEnabled(bool enabled) =>
+        Override(enabled, ref Module!.GameLowPolyWaves, defaultKestrineScaling!.GameLowPolyWaves, Stored.ScalingOverride_GameLowPolyWaves);
+
+    static void Override(bool value, ref bool now, bool usual, PlayerPrefKeyItem<BoolOverrideType> stored)
+    {
+        now = value;
+        stored.Value = value == usual ? BoolOverrideType.NoOverride : value ? BoolOverrideType.True : BoolOverrideType.False;
+    }
+
+    public void OverrideAntiAliasing(Scaling_AntiAliasing samples)
+    {
+        ApplyAntiAliasing(Module!.AntiAliasing = samples);
+        Stored.ScalingOverride_AntiAliasing.Value = samples == defaultKestrineScaling!.AntiAliasing || !Enum.IsDefined(samples)
+            ? AntiAliasingOverrideType.NoOverride : (AntiAliasingOverrideType)samples;
+    }
+
+    public void OverrideVSync(Scaling_Vsync refreshes)
+    {
+        Time.VSync = (int)(Module!.VSync = refreshes);
+        Stored.ScalingOverride_VSync.Value =
+            refreshes == defaultKestrineScaling!.VSync ? VSyncOverrideType.NoOverride : (VSyncOverrideType)refreshes;
+    }
+
+    public void OverrideFPS(int fps)
+    {
+        Time.TargetFrameRate = Module!.Fps = fps;
+        Stored.ScalingOverride_OverrideTargeFrameRateValue.Value = fps;
+        Stored.ScalingOverride_OverrideTargetFrameRate.Value = fps != defaultKestrineScaling!.Fps;
+    }
+
+    public void OverrideMinFrameTime(float seconds)
+    {
+        Module!.MinimumFrameTime = seconds;
+        Stored.ScalingOverride_OverrideMinFrameTimeValue.Value = seconds;
+        Stored.ScalingOverride_OverrideMinFrameTime.Value = seconds != defaultKestrineScaling!.MinimumFrameTime;
+    }
+
+    /// <param name="option">Null forgets the choice. The picture stays as it is until the next <see cref="Apply"/>.</param>
+    public void OverrideDPIOption(KestrineDPIOption? option)
+    {
+        if (option is { } chosen) ApplyDPI(chosen);
+        var isOverride = option is { Default: false };
+        Stored.ScalingOverride_OverrideTargetDPI.Value = isOverride;
+        Stored.ScalingOverride_OverrideTargetDPIValue.Value = isOverride ? option!.Value.DPI : -1;
+    }
+
+    /// <summary>What a play's looks are made of; how finely and how often it is drawn stays.</summary>
+    public void ResetToDefaults()
+    {
+        Stored.ScalingOverride_WhizzbangLevel.Reset();
+        Stored.ScalingOverride_GameTrackEQ.Reset();
+        Stored.ScalingOverride_GameHUDEQ.Reset();
+        Stored.ScalingOverride_GameTrackVFX.Reset();
+        Stored.ScalingOverride_GameTileVFX.Reset();
+        Stored.ScalingOverride_GameLowPolyWaves.Reset();
+        Apply();
+    }
+
+    public string GetDebugInfo()
+    {
+        var densities = DpiOptions.Select(static option =>
+        {
+            var density = option.DPI.ToString("0.##", CultureInfo.InvariantCulture);
+            return option.Default ? $"<{density}>" : density;
+        });
+        return $"KestrineFeatureScaling:\nDefault: {Describe(defaultKestrineScaling)}\nActive: {Describe(Module)}\nDPIOptions: [{string.Join('|', densities)}]\n";
+    }
+
+    static string Describe(KestrineScalingModuleTemplate? module) => module == null ? "[KestrineScalingModuleTemplate NULL]" : string.Create(
+        CultureInfo.InvariantCulture,
+        $"[KestrineScalingModuleTemplate WhizzBangs:{module.WhizzBangs} GameTrackEq:{module.GameTrackEq} GameHudEq:{module.GameHudEq}"
+            + $" GameTrackVfx:{module.GameTrackVfx} GameTileVfx:{module.GameTileVfx} Fps:{module.Fps} MaxWhizzBangsPerFrame:{module.MaxWhizzBangsPerFrame}"
+            + $" GameLowPolyWaves:{module.GameLowPolyWaves} TargetDPI:{module.TargetDPI}]");
+}

@@ -1,0 +1,19 @@
+namespace Kestrine.Screens.Loading;
+
+/// <summary>Shows a tip wherever there is something to wait for, another one each time.</summary>
+public sealed class LoadingTips : Component
+{
+    [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
+
+    [Authored] TamberText? LoadingTip = null;
+
+    [Inject]
+    void OnInject() => ShowTip();
+
+    protected override void OnEnabled() => ShowTip();
+
+    void ShowTip()
+    {
+        if (LoadingTip && gameConfigHandle?.Data.LoadingTips.TipsLoc is { Length: > 0 } tips) LoadingTip.SetLoc(tips.RandomChoice());
+    }
+}

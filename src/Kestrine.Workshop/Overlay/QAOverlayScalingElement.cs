@@ -1,0 +1,46 @@
+using System.Globalization;
+
+namespace Kestrine.Workshop.Overlay;
+
+/// <summary>What this device is thought to afford, and what it would look like with less. The choice is kept.</summary>
+public sealed class QAOverlayScalingElement : QAOverlayElement
+{
+    [Inject] readonly Scaling scaling = null!;
+    [Inject] readonly KestrineFeatureScaling features = null!;
+
+    TamberText state = null!;
+
+    protected override void Setup(ToolList controls)
+    {
+        state = controls.Status();
+        var looks = controls.Row();
+        Switch(looks, "Track's equaliser", features.GameTrackEqualizersActive, features.OverrideTrackEqualizersActive);
+        Switch(looks, "HUD's equaliser", features.GameHUDEqualizersActive, features.OverrideGameHUDEqualizersActive);
+        var effects = controls.Row();
+        Switch(effects, "Track's effects", features.GameTrackVFXActive, features.OverrideGameTrackVFXActive);
+        Switch(effects, "Tiles' effects", features.GameTileVFXActive, features.OverrideGameTileVFXActive);
+        Switch(controls, "Waves", features.GameLowPolyWavesEnabled, features.OverrideGameLowPolyWavesEnabled);
+        var impacts = controls.Row();
+        foreach (var level in Enum.GetValues<Scaling_WhizzbangLevel>())
+            impacts.Button($"Impacts: {level}", () => Change(() => features.OverrideWhizzbangLevel(level)));
+        var edges = controls.Row();
+        foreach (var samples in Enum.GetValues<Scaling_AntiAliasing>())
+            edges.Button($"Edges ×{(int)samples}", () => Change(() => features.OverrideAntiAliasing(samples)));
+        var densities = controls.Row();
+        foreach (var option in features.DpiOptions)
+            densities.Button(option.DPI.ToString("0 dpi", CultureInfo.InvariantCulture), () => Change(() => features.OverrideDPIOption(option)));
+        controls.Toggle("No cap on the frame rate", Scaling.DisableCap, static isOff => Scaling.DisableCap = isOff);
+        controls.Button("As configured", () => Change(features.ResetToDefaults));
+    }
+
+    protected override void Refresh() => state.SetLocalisedText($"{scaling}, {features.ActiveDPIOption.DPI:0} dpi, impacts {features.WhizzbangLevel}");
+
+    void Switch(ToolList row, string text, bool isOn, Action<bool> change) => row.Toggle(text, isOn, value => Change(() => change(value)));
+
+    void Change(Action change)
+    {
+        change();
+        Refresh();
+        cheats.Say("From the next song on");
+    }
+}
