@@ -84,4 +84,17 @@ public sealed class PagerTests : IDisposable
         Assert.Equal(page, pages.CurrentPage);
         Assert.Equal(page / 2f, list.Get<ScrollView>()!.NormalizedPosition.X, 1e-3f);
     }
+
+    [Fact]
+    public void Pages_that_went_while_it_was_hidden_are_not_shown_again()
+    {
+        pager.SetScreen(2);
+        pager.Object.Active = false;
+        pager.Object.Find("Pages/3")!.Active = false;
+        pager.Object.Active = true;
+        Assert.Equal(1, pager.CurrentScreen);
+        pager.SetStartingScreen(1, scrollFromIndex: 0);
+        pager.Refresh();
+        Assert.Equal((1, true), (pager.CurrentScreen, pager.Scrolling));
+    }
 }

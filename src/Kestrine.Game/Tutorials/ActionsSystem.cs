@@ -41,18 +41,21 @@ public sealed class ActionsSystem
         return found;
     }
 
+    /// <summary>For whoever must know what one of them is about.</summary>
+    public T? FindRunner<T>() where T : class, IActionRunner => Runners.Values.OfType<T>().FirstOrDefault();
+
     /// <summary>What needs no waiting is done when this returns.</summary>
     public Routine? Run(ActionRequest request) => request.Output_Coroutine = coroutineRunner.StartCoroutine(RunTask(request));
 
     IEnumerator RunTask(ActionRequest request)
     {
-        foreach (var action in request.ActionLists.SelectMany(static list => list.Actions)) FindRunner(action)?.PrepareFor(request);
+        foreach (var action in request.ActionLists.SelectMany(static list => list.Actions)) GetRunner(action)?.PrepareFor(request);
         foreach (var list in request.ActionLists)
         {
             if (list.AnalyticEvent is { } told) analytics.TrackEvent(told);
             foreach (var action in list.Actions)
             {
-                if (FindRunner(action)?.Run(action, request) is { } running) yield return running;
+                if (GetRunner(action)?.Run(action, request) is { } running) yield return running;
                 if (request.Cancelled) yield break;
             }
         }
@@ -60,7 +63,7 @@ public sealed class ActionsSystem
     }
 
     /// <summary>Null, and an error, when nobody knows how to do that.</summary>
-    public IActionRunner? FindRunner(BaseActionTemplate action)
+    public IActionRunner? GetRunner(BaseActionTemplate action)
     {
         if (Runners.TryGetValue(action.GetType(), out var runner)) return runner;
         Logger.Error(NoRunner, "Action runner not found for ", action);

@@ -13,7 +13,8 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     [Authored] UIButton closeButton = null!;
     [Authored] ScrollView scrollRect = null!;
     [Authored] SceneObject sections = null!;
-    [Authored] Template bodyTextPrefab = null!, streamableImageSectionPrefab = null!, actionButtonPrefab = null!;
+    [Authored] Template bodyTextPrefab = null!, streamableImageSectionPrefab = null!, videoSectionPrefab = null!,
+        actionButtonPrefab = null!;
 
     [Inject]
     void Listen() => AddExits(closeButton);
@@ -36,6 +37,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     {
         TextNewsFeedStoryContent => bodyTextPrefab,
         StreamableImageNewsFeedStoryContent { image: { } image } when image.id != story.FeedImage?.id => streamableImageSectionPrefab,
+        StreamableVideoNewsFeedStoryContent => videoSectionPrefab,
         URLButtonStoryContent => actionButtonPrefab,
         ActionButtonNewsFeedStoryContent { action: var action }
             when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => actionButtonPrefab,

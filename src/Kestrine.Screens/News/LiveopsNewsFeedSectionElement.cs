@@ -1,5 +1,6 @@
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Layout;
+using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.News;
 
@@ -34,5 +35,16 @@ public sealed class LiveopsNewsFeedSectionElement_StreamableImage : LiveopsNewsF
             Object.Active = texture;
             if (texture && !image.HasAspectRatioDefined) shape.Ratio = (float)texture.Height / texture.Width;
         });
+    }
+}
+
+public sealed class LiveopsNewsFeedSectionElement_Video : LiveopsNewsFeedSectionElement
+{
+    [Authored] VideoPlayerElement videoPlayer = null!;
+
+    public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
+    {
+        var film = (StreamableVideoNewsFeedStoryContent)content;
+        videoPlayer.SetVideo(film.url, playWhenPrepared: true, film.width, film.height);
     }
 }

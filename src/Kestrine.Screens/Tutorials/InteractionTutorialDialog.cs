@@ -8,6 +8,8 @@ public sealed class InteractionTutorialDialog : UIDialog
 {
     [Authored] UIButton closeButton = null!;
     [Authored] FlowMotion closeButtonAni = null!;
+    /// <summary>What it shows, if that is a film.</summary>
+    [Authored] VideoPlayer? videoPlayer = null;
 
     [Inject]
     void Listen(Signal<ExitingGameEvent> exitingGame)
@@ -26,7 +28,10 @@ public sealed class InteractionTutorialDialog : UIDialog
 
     IEnumerator ShowButton()
     {
-        yield return new WaitSeconds(gameConfig!.FtueConfig.interactionDialogCloseBtnDelaySecs);
+        var config = gameConfig!.FtueConfig;
+        // A part of the film, however long that is.
+        yield return new WaitSeconds(videoPlayer && videoPlayer.IsPrepared && config.interactionDialogVdieoCloseBtnDelayLerpSecs >= 0
+            ? config.interactionDialogVdieoCloseBtnDelayLerpSecs * videoPlayer.Length : config.interactionDialogCloseBtnDelaySecs);
         closeButton.Object.Active = true;
         closeButtonAni.PlayFromStart();
     }

@@ -190,4 +190,20 @@ public sealed class ActionTests : EngineTest
         path.PerformAction(progress);
         Assert.Equal(new(x, y, 0), path.Object.Position);
     }
+
+    [Fact]
+    public void A_step_calls_what_its_template_says_also_in_copies()
+    {
+        var template = Template.Parse("test/calls", """
+            <Template id="test/calls">
+              <TestSequencer Activation="Never"><Step Target="#Box" Duration="0.1"><Event EventStyle="CustomTargetEvent"><On event="Event" call="#Box.Active" arg="false"/></Event></Step></TestSequencer>
+              <Object name="Box"/>
+            </Template>
+            """);
+        var (first, second) = (template.Instantiate(), template.Instantiate());
+        second.Get<TestSequencer>()!.PlayFromStart();
+        Frames(20);
+        Assert.True(first.Find("Box")!.Active);
+        Assert.False(second.Find("Box")!.Active);
+    }
 }

@@ -146,4 +146,13 @@ public sealed class FlowShapeTests : IDisposable
         group.SetTint(Color.Black);
         Assert.Equal(Color.White, Build(image).Vertices[0].Color);
     }
+
+    [Fact]
+    public void A_full_buffer_forgets_the_oldest()
+    {
+        CircularBuffer<int> buffer = new(3);
+        for (var i = 1; i <= 5; i++) buffer.Add(i);
+        Assert.Equal([5, 4, 3], buffer.Reverse());
+        Assert.Equal((3, 5), (buffer[0], buffer[2]));
+    }
 }

@@ -72,4 +72,26 @@ public sealed class GameObjectPoolTests : EngineTest
         Assert.True(asleep.IsDestroyed && awake.IsDestroyed);
         Assert.Throws<GameObjectPoolException>(() => templatePool.PrePool(_template, 1));
     }
+
+    sealed class Counter : Component
+    {
+        public int Created, Started;
+        protected override void OnCreated() => Created++;
+        protected override void OnStarted() => Started++;
+    }
+
+    [Fact]
+    public void Who_comes_back_can_begin_anew()
+    {
+        _template.Add<Counter>();
+        _pool.GetOrCreatePool(_template).SimulateAwakeStart = true;
+        var instance = _pool.TryGet(_template)!;
+        Frames(2);
+        var counter = instance.Object.Get<Counter>()!;
+        var (created, started) = (counter.Created, counter.Started);
+        instance.Release();
+        Assert.Same(instance, _pool.TryGet(_template));
+        Frames(2);
+        Assert.Equal((created + 1, started + 1), (counter.Created, counter.Started));
+    }
 }

@@ -1,0 +1,71 @@
+using Kestrine.Game.UI.Layout;
+using Kestrine.Online;
+
+namespace Kestrine.Game.Widgets.Pictures;
+
+public enum VideoPlayerElementState { Idle, Preparing, BrokenVideo, ReadyToPlay, Playing }
+
+public sealed class VideoPlayerElementUIState : TypedFlowMultiToggle<VideoPlayerElementUIState.State>
+{
+    public enum State { Idle, Preparing, ReadyToPlay, Broken, Playing }
+}
+
+/// <summary>Shows a film from the web, or one that comes with the game, in its own proportions.</summary>
+public sealed class VideoPlayerElement : UIElement
+{
+    const int MostBytes = 32 << 20;
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
+
+    [Authored] VideoPlayer videoPlayer = null!;
+    [Authored] RawImage rawImage = null!;
+    [Authored] AspectRatioFitterLayoutElement? aspectRatioFitter = null;
+    [Authored] VideoPlayerElementUIState? uiState = null;
+
+    int requests;
+
+    public event Action<VideoPlayerElement>? OnVideoReadyToPlay;
+
+    public VideoPlayer VideoPlayer => videoPlayer;
+    public VideoPlayerElementState State { get; private set; }
+
+    /// <param name="url">An address, or a path within the game's content.</param>
+    /// <param name="width">With the height, what room it takes until it is there; 0 when nobody knows.</param>
+    public async void SetVideo(string url, bool playWhenPrepared, int width = 0, int height = 0)
+    {
+        var request = ++requests;
+        SetupForAspectRatio(height > 0 ? (float)width / height : 0);
+        rawImage.Enabled = false;
+        SetState(VideoPlayerElementState.Preparing);
+        var film = Web.IsAddress(url) ? await Web.Get(url, patience, MostBytes) is { IsOk: true, Body: var body } ? body : null
+            : Assets.ReadFile(url);
+        // It may have gone meanwhile, or show another one.
+        if (!this || request != requests) return;
+        if (film == null || !videoPlayer.Open(film))
+        {
+            SetState(VideoPlayerElementState.BrokenVideo);
+            return;
+        }
+        (rawImage.Texture, rawImage.Enabled) = (videoPlayer.Texture, true);
+        SetupForAspectRatio((float)videoPlayer.Texture!.Width / videoPlayer.Texture.Height);
+        OnVideoReadyToPlay?.Invoke(this);
+        if (playWhenPrepared) videoPlayer.Play();
+        SetState(playWhenPrepared ? VideoPlayerElementState.Playing : VideoPlayerElementState.ReadyToPlay);
+    }
+
+    public void SetupForAspectRatio(float widthToHeight)
+    {
+        if (aspectRatioFitter && widthToHeight > 0) aspectRatioFitter.Ratio = 1 / widthToHeight;
+    }
+
+    void SetState(VideoPlayerElementState state)
+    {
+        State = state;
+        if (!uiState) return;
+        uiState.Setup();
+        uiState[VideoPlayerElementUIState.State.Idle] = state == VideoPlayerElementState.Idle;
+        uiState[VideoPlayerElementUIState.State.Preparing] = state == VideoPlayerElementState.Preparing;
+        uiState[VideoPlayerElementUIState.State.ReadyToPlay] = state == VideoPlayerElementState.ReadyToPlay;
+        uiState[VideoPlayerElementUIState.State.Broken] = state == VideoPlayerElementState.BrokenVideo;
+        uiState[VideoPlayerElementUIState.State.Playing] = state == VideoPlayerElementState.Playing;
+    }
+}

@@ -1,0 +1,133 @@
+using SkiaSharp;
+using Vantor.Graphics;
+
+namespace Vantor.UI;
+
+/// <summary>
+/// Plays a film without sound, an animated WebP, on a texture. Each of its pictures is decoded on another thread while the one before it
+/// is seen.
+/// </summary>
+public sealed class VideoPlayer : Component
+{
+    Film? _film;
+    Task? _decoding;
+    double _changesAt;
+    int _next;
+
+    /// <summary>A file of the shipped content; others come by <see cref="Open"/>.</summary>
+    [Authored] public string Clip { get; set; } = "";
+    [Authored] public bool IsLooping { get; set; } = true;
+    [Authored] public bool PlaysAtStart { get; set; }
+
+    public Texture? Texture { get; private set; }
+    public bool IsPrepared => _film != null;
+    public bool IsPlaying { get; private set; }
+    /// <summary>In seconds.</summary>
+    public float Length => _film?.Length ?? 0;
+
+    protected override void OnStarted()
+    {
+        if (Clip != "" && !IsPrepared && Assets.ReadFile(Clip) is { } file) Open(file);
+        if (PlaysAtStart) Play();
+    }
+
+    /// <summary>Shows its first picture. False when there is no film in the file.</summary>
+    public bool Open(ReadOnlySpan<byte> file)
+    {
+        Close();
+        _film = Film.Read(file);
+        if (_film == null) return false;
+        Texture = new(_film.Width, _film.Height, _film.Picture);
+        _next = 0;
+        DecodeNext();
+        return true;
+    }
+
+    public void Play()
+    {
+        if (_film == null || IsPlaying) return;
+        IsPlaying = true;
+        _changesAt = Time.Now + _film.GetSeconds(Math.Max(0, _next - 1));
+    }
+
+    public void Pause() => IsPlaying = false;
+
+    void DecodeNext()
+    {
+        var (film, index) = (_film!, _next = (_next + 1) % _film!.Count);
+        _decoding = Task.Run(() => film.Decode(index));
+    }
+
+    protected override void OnUpdate()
+    {
+        if (!IsPlaying || Time.Now < _changesAt || _decoding is not { IsCompleted: true }) return;
+        if (_next == 0 && !IsLooping)
+        {
+            IsPlaying = false;
+            return;
+        }
+        Texture!.SetPixels(_film!.Picture);
+        // Who was busy for long goes on from here.
+        _changesAt = Math.Max(_changesAt, Time.Now - 0.1) + _film.GetSeconds(_next);
+        DecodeNext();
+    }
+
+    protected override void OnDestroyed() => Close();
+
+    void Close()
+    {
+        var film = _film;
+        if (film != null) (_decoding ?? Task.CompletedTask).ContinueWith(_ => film.Dispose(), TaskScheduler.Default);
+        if (Texture is { IsDestroyed: false } shown) shown.Destroy();
+        (_film, _decoding, Texture, IsPlaying) = (null, null, null, false);
+    }
+
+    /// <summary>Builds each picture on the one before it.</summary>
+    sealed class Film(SKCodec codec, SKBitmap canvas) : IDisposable
+    {
+        const int MostPixels = 8 << 20;
+        /// <summary>Films that name no time, or hardly any, are shown as browsers show them.</summary>
+        const int UsualMilliseconds = 100;
+
+        readonly SKCodecFrameInfo[] _frames = codec.FrameInfo;
+        int _present = -1;
+
+        public int Width => canvas.Width;
+        public int Height => canvas.Height;
+        public int Count => _frames.Length;
+        public float Length => Enumerable.Range(0, Count).Sum(GetSeconds);
+        /// <summary>With its rows from the bottom up.</summary>
+        public byte[] Picture { get; } = new byte[canvas.ByteCount];
+
+        public static Film? Read(ReadOnlySpan<byte> file)
+        {
+            var codec = SKCodec.Create(SKData.CreateCopy(file));
+            if (codec == null || codec.FrameCount == 0 || (long)codec.Info.Width * codec.Info.Height > MostPixels)
+            {
+                codec?.Dispose();
+                return null;
+            }
+            Film film = new(codec, new(new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul)));
+            film.Decode(0);
+            return film;
+        }
+
+        public float GetSeconds(int index) => (_frames[index].Duration > 10 ? _frames[index].Duration : UsualMilliseconds) / 1000f;
+
+        public void Decode(int index)
+        {
+            var prior = _frames[index].RequiredFrame >= 0 && _present == index - 1 ? _present : -1;
+            codec.GetPixels(canvas.Info, canvas.GetPixels(), new SKCodecOptions(index, prior));
+            _present = index;
+            var rows = canvas.GetPixelSpan();
+            var length = canvas.RowBytes;
+            for (var y = 0; y < Height; y++) rows.Slice(y * length, length).CopyTo(Picture.AsSpan((Height - 1 - y) * length));
+        }
+
+        public void Dispose()
+        {
+            codec.Dispose();
+            canvas.Dispose();
+        }
+    }
+}

@@ -1,0 +1,45 @@
+using System.Text;
+using SkiaSharp;
+using Vantor.Tests.Core;
+using Vantor.UI;
+
+namespace Vantor.Tests.UI;
+
+public sealed class VideoPlayerTests : EngineTest
+{
+    /// <summary>An animated WebP with one colour a picture, each a tenth of a second long.</summary>
+    static byte[] MakeFilm(params SKColor[] colours)
+    {
+        List<byte> content = [.. "WEBP"u8, .. Chunk("VP8X", [2, 0, 0, 0, 7, 0, 0, 3, 0, 0]), .. Chunk("ANIM", new byte[6])];
+        foreach (var colour in colours)
+        {
+            using SKBitmap picture = new(8, 4);
+            picture.Erase(colour);
+            using var encoded = picture.PeekPixels().Encode(new SKWebpEncoderOptions(SKWebpEncoderCompression.Lossless, 100));
+            content.AddRange(Chunk("ANMF", [0, 0, 0, 0, 0, 0, 7, 0, 0, 3, 0, 0, 100, 0, 0, 0, .. encoded!.ToArray()[12..]]));
+        }
+        return Chunk("RIFF", [.. content]);
+    }
+
+    static byte[] Chunk(string name, byte[] data) =>
+        [.. Encoding.ASCII.GetBytes(name), .. BitConverter.GetBytes(data.Length), .. data, .. new byte[data.Length % 2]];
+
+    [Fact]
+    public void A_film_shows_one_picture_after_another_and_begins_again()
+    {
+        var player = new SceneObject("Film").Add<VideoPlayer>();
+        Assert.False(player.Open([1, 2, 3]));
+        Assert.True(player.Open(MakeFilm(SKColors.Red, SKColors.Lime, SKColors.Blue)));
+        Assert.Equal((8, 4, 0.3f), (player.Texture!.Width, player.Texture.Height, player.Length));
+        player.Play();
+        List<string> seen = [];
+        for (var i = 0; i < 200 && seen.Count < 4; i++)
+        {
+            var pixel = Convert.ToHexString(player.Texture.ReadPixels().AsSpan(0, 3));
+            if (seen.LastOrDefault() != pixel) seen.Add(pixel);
+            Frames(1);
+            Thread.Sleep(1);
+        }
+        Assert.Equal(["FF0000", "00FF00", "0000FF", "FF0000"], seen);
+    }
+}
