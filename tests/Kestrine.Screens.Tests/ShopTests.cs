@@ -157,8 +157,7 @@ public sealed class ShopTests : ShopTest
     [Theory]
     [InlineData(nameof(FeaturedSongShopItem)), InlineData(nameof(ThemedBoxShopItem)), InlineData(nameof(LiveOpsBundleShopItem)),
         InlineData("starter-pack")]
-    [InlineData(nameof(PremiumSeasonPassShopItem)), InlineData(nameof(TotaliserEvtBoosterShopItem)),
-        InlineData(nameof(LeaderboardEventBundleShopItem))]
+    [InlineData(nameof(PremiumSeasonPassShopItem)), InlineData(nameof(LeaderboardEventBundleShopItem))]
     public void An_offer_that_ends_while_it_is_looked_at_costs_nothing(string name)
     {
         var element = WaitFor(name);
@@ -380,7 +379,7 @@ public sealed class ShopTests : ShopTest
         client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Config.GameConfig.Root) { toAdd = [.. wishes] });
         Find<SongCollectionScreen>().Close();
         var list = Find<ShopItemDetailsDialog>().GetInChildren<ShopSongListElement>()!;
-        Until(() => wishes.SequenceEqual(list.ActiveElements.SelectMany(static row => row.Config!.Songs)));
+        Until(() => wishes.ToHashSet().SetEquals(list.ActiveElements.SelectMany(static row => row.Config!.Songs)));
     }
 
     [Fact]

@@ -32,6 +32,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly SongCollectionFilterController filterController = null!;
     [Inject] readonly SongCollectionFilterModel filterModel = null!;
@@ -123,7 +124,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
 
     IEnumerator ShowOfferCoroutine(IShopItem offer)
     {
-        yield return screenManager.ShowDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(offer));
+        yield return shopItemDialogs.Show(offer);
         if (homePopups.IsShowing) StopShowingSongCollectionScreen();
     }
 

@@ -19,10 +19,14 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Authored] SceneObject newVenueVisuals = null!;
     /// <summary>From now on the player wears it.</summary>
     [Authored] BadgeElement badge = null!;
+    /// <summary>The one that it takes the place of.</summary>
+    [Authored] BadgeElement previousBadgeElement = null!;
     [Authored] CampaignFeatureListElement features = null!;
     [Authored] ShopSongListElement songs = null!;
     [Authored] FlowMotion newVenueAnimation = null!;
     [Authored] UIButton[] closeButtons = [];
+    /// <summary>The way in stays smooth on a weak machine.</summary>
+    [Authored] bool waitBeforePopulatingSongList = false;
 
     VenueTemplate? venue;
 
@@ -43,13 +47,28 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
         newVenueVisuals.Active = isNew;
         ShowStatus(venue, isNew);
         features.Setup(venue, isNew);
-        badge.Object.Active = isNew && venue.badge != null;
+        badge.Object.Parent!.Active = isNew && venue.badge != null;
         if (venue.badge != null) badge.Setup(venue.badge);
-        List<BeatmapTemplate> brought = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
-        songs.Setup(brought, previewSong: brought.FirstOrDefault());
+        var previous = starMilestonesSystem.FindPreviousBadge(venue);
+        previousBadgeElement.Object.Active = previous != null;
+        if (previous != null) previousBadgeElement.Setup(previous);
+        songs.Object.Active = false;
+        if (!waitBeforePopulatingSongList) PopulateSongList(venue);
         if (isNew) newVenueAnimation.PlayFromStart();
         else newVenueAnimation.Skip();
         dialogEvent.Dispatch(new(Opened: true));
+    }
+
+    void PopulateSongList(VenueTemplate venue)
+    {
+        List<BeatmapTemplate> brought = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
+        songs.Setup(brought, previewSong: brought.FirstOrDefault());
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (waitBeforePopulatingSongList && venue != null) PopulateSongList(venue);
     }
 
     public override void Close(Action? onComplete = null)

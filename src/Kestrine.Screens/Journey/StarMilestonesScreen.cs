@@ -14,9 +14,7 @@ namespace Kestrine.Screens.Journey;
 public sealed class StarMilestonesScreen : UIElement
 {
     const float SecondsPerPlace = 0.35f, LongestWay = 3;
-    /// <summary>From there a new player looks down the road to where they are.</summary>
-    const int FirstLookFromVenue = 4;
-    const float FirstLookRest = 0.5f, FirstLookSeconds = 2.4f;
+    const float FirstLookRest = 0.5f;
 
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -33,6 +31,9 @@ public sealed class StarMilestonesScreen : UIElement
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
     [Authored] TamberText starCountLabel = null!;
     [Authored] FlowMotion animateIn = null!;
+    /// <summary>From there a new player looks down the road to where they are, in so many seconds.</summary>
+    [Authored] int ftueScrollFromVenueNum = 4;
+    [Authored] float ftueScrollDuration = 2.4f;
     /// <summary>Has the colour of the venue that is near.</summary>
     [Authored] Graphic[] sky = [];
 
@@ -44,11 +45,27 @@ public sealed class StarMilestonesScreen : UIElement
     public bool IsBusy { get; private set; }
 
     [Inject]
-    void Listen() => milestoneScreenListElement.SigItemFilled += element =>
+    void Listen(Signal<TransactionStepSeenEvent<CurrencyTransactionStep>> currencySeen)
     {
-        element.ClearListeners();
-        element.Selected += Select;
-    };
+        milestoneScreenListElement.SigItemFilled += element =>
+        {
+            element.ClearListeners();
+            element.Selected += Select;
+            element.RewardSelected += ClaimReward;
+        };
+        currencySeen.Add(seen =>
+        {
+            if (Object.ActiveInHierarchy && !IsBusy && starMilestonesSystem.IsCurrencyForMilestones(seen.Step.Currency))
+                StartRoutine(ShowNewStars());
+        }, this);
+    }
+
+    /// <summary>They may arrive while the player looks at the road.</summary>
+    IEnumerator ShowNewStars()
+    {
+        starCountLabel.SetLoc(model.SeenStars);
+        yield return GoTo(model.GetProgressFor(model.SeenStars));
+    }
 
     /// <summary>Looks at the road where <see cref="AnimateIn"/> begins.</summary>
     public void Setup()
@@ -65,7 +82,9 @@ public sealed class StarMilestonesScreen : UIElement
         milestoneScreenListElement.GetFlowList().GoToListItem((int)Math.Max(0, model.ShownProgress));
         placeOfFirstLook = newVenues.Count == 0 && requirements.IsRequirementsMet(gameConfig.FtueConfig.starRoadScrollDownAnimationReq)
             ? FindFirstLook() : -1;
-        milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook : model.ShownProgress);
+        var focus = newVenues.Count > 0 ? -1 : model.EntryData.FindIndex(entry => entry.MilestoneGroup == model.MilestoneToFocusOn);
+        if (focus >= 0) placeOfFirstLook = -1;
+        milestoneScreenListElement.MoveTo(focus >= 0 ? focus : placeOfFirstLook >= 0 ? placeOfFirstLook : model.ShownProgress);
         IsBusy = true;
         animateIn.PlayFromStart();
     }
@@ -78,17 +97,17 @@ public sealed class StarMilestonesScreen : UIElement
     }
 
     int FindFirstLook() =>
-        model.EntryData.Where(static entry => entry.Venue != null).ElementAtOrDefault(FirstLookFromVenue - 1)?.Index ?? -1;
+        model.EntryData.Where(static entry => entry.Venue != null).ElementAtOrDefault(ftueScrollFromVenueNum - 1)?.Index ?? -1;
 
     /// <summary>What a new player has before them.</summary>
     IEnumerator LookDownTheRoad()
     {
         using var inputLock = eventBus.LockInteraction("StarMilestonesScreenFtueScroll");
         for (var end = Time.Now + FirstLookRest; Time.Now < end;) yield return null;
-        for (var passed = 0f; passed < FirstLookSeconds; passed += Time.Delta)
+        for (var passed = 0f; passed < ftueScrollDuration; passed += Time.Delta)
         {
             milestoneScreenListElement.MoveTo(
-                float.Lerp(placeOfFirstLook, Math.Max(0, model.ShownProgress), Ease.InOutQuad.Evaluate(passed / FirstLookSeconds)));
+                float.Lerp(placeOfFirstLook, Math.Max(0, model.ShownProgress), Ease.InOutQuad.Evaluate(passed / ftueScrollDuration)));
             yield return null;
         }
         milestoneScreenListElement.MoveTo(Math.Max(0, model.ShownProgress));
@@ -97,7 +116,11 @@ public sealed class StarMilestonesScreen : UIElement
     IEnumerator OpenNewVenues()
     {
         // Of several, the last one has the stage; the light only passes the others.
-        foreach (var passed in newVenues[..^1]) MarkSeen(passed);
+        foreach (var passed in newVenues[..^1])
+        {
+            MarkSeen(passed);
+            yield return controller.ClaimCurrencies(passed.Venue, isShown: false);
+        }
         enableTabs.Dispatch(new(false));
         try
         {
@@ -118,6 +141,7 @@ public sealed class StarMilestonesScreen : UIElement
             foreach (var element in milestoneScreenListElement.ActiveElements)
                 if (element.Config?.Venue == venue) element.PlayReached();
             yield return controller.ShowVenueInfo(venue, isNew: true);
+            yield return controller.ClaimCurrencies(venue, isShown: true);
         }
         MarkSeen(step);
     }
@@ -157,7 +181,12 @@ public sealed class StarMilestonesScreen : UIElement
     void Select(StarMilestonesScreenElement element)
     {
         if (element.Config?.Venue is { } venue) StartRoutine(ShowVenueInfo(venue));
-        else if (element.Milestone is { } milestone && element.Config!.Index <= model.ShownProgress)
+        else ClaimReward(element);
+    }
+
+    void ClaimReward(StarMilestonesScreenElement element)
+    {
+        if (element.Milestone is { } milestone && element.Config!.Index <= model.ShownProgress)
             controller.ClaimMilestone(milestone, element.RewardRect, ShowProgress);
     }
 

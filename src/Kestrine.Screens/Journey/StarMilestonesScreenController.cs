@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Profile;
@@ -15,15 +16,24 @@ public sealed class StarMilestonesScreenController
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
+    [Inject] readonly StarMilestonesScreenModel model = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly Signal<StarMilestoneClaimedEvent> milestoneClaimed = null!;
 
-    public void Show() => coroutineRunner.StartCoroutine(ShowCoroutine());
+    public void Show(StarMilestoneGroup? optionalMilestoneToFocusOn = null, Action? onClose = null) =>
+        coroutineRunner.StartCoroutine(ShowCoroutine(optionalMilestoneToFocusOn, onClose));
 
     /// <summary>Ends when the player has left it.</summary>
-    public IEnumerator ShowCoroutine() =>
-        screenManager.ShowDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Journey));
+    public IEnumerator ShowCoroutine(StarMilestoneGroup? optionalMilestoneToFocusOn = null, Action? onClose = null)
+    {
+        model.MilestoneToFocusOn = optionalMilestoneToFocusOn;
+        yield return screenManager.ShowDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Journey));
+        model.MilestoneToFocusOn = null;
+        onClose?.Invoke();
+    }
 
     /// <param name="source">Where currencies fly from.</param>
     /// <returns>False when there is nothing to claim; then no reward is shown.</returns>
@@ -44,6 +54,25 @@ public sealed class StarMilestonesScreenController
         coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(
             new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete }));
         return true;
+    }
+
+    /// <summary>Coins that come with a venue.</summary>
+    /// <param name="isShown">They fly to the counter; those of a venue that is only passed are just there.</param>
+    public IEnumerator ClaimCurrencies(VenueTemplate? venue, bool isShown)
+    {
+        foreach (var milestone in starMilestonesSystem.FindStarMilestoneGroupForVenue(venue)?.Milestones ?? [])
+        {
+            if (milestone.reward is not CurrencyRewardTemplate { Currency: { } currency }
+                || userStarMilestones.GetMilestoneStatus(milestone) != MilestoneState.Claimable
+                || morvicClient.ExecuteAndCaptureEvent<Transaction>(
+                    new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) continue;
+            if (isShown) yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction });
+            else
+            {
+                rewardHelper.SendAllTransactionStepsSeenAudit(transaction);
+                if (uiContainer.GetScreen<CurrencyHUD>() is { } hud && hud) hud.UpdateCurrencyToCurrent(currency);
+            }
+        }
     }
 
     public IEnumerator ShowVenueInfo(VenueTemplate venue, bool isNew) =>

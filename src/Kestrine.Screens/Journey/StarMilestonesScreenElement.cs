@@ -12,15 +12,22 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] Image road = null!;
     /// <summary>As long as there is somewhere to go.</summary>
     [Authored] Image roadAhead = null!;
-    [Authored] TamberText starCostLabel = null!;
-    [Authored] UIButton selectButton = null!;
+    [Authored] TamberText? starCostLabel = null;
+    [Authored] UIButton? selectButton = null;
+    /// <summary>For a reward that comes with a venue, whose own button leads to its page.</summary>
+    [Authored] UIButton? rewardButton = null;
+    /// <summary>The player has all that its box could give.</summary>
+    [Authored] SceneObject? invalidGachaBox = null;
     [Authored] SceneObject? reached = null, claimable = null, claimed = null;
     [Authored] RewardElement? rewardElement = null;
     [Authored] VenueElement? venueElement = null;
+    /// <summary>Where a venue that has a template of its own shows it.</summary>
+    [Authored] UIRect? ownLookContainer = null;
     [Authored] CampaignFeaturesInfoElement? campaignFeaturesInfo = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float alphaClaimed = 0.5f;
@@ -38,8 +45,9 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     float[] authoredPositions = [];
     float roadLength;
+    VenueTemplate? ownLookOf;
 
-    public event Action<StarMilestonesScreenElement>? Selected;
+    public event Action<StarMilestonesScreenElement>? Selected, RewardSelected;
 
     public StarMilestoneTemplate? Milestone =>
         Config?.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
@@ -50,10 +58,11 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
     {
         authoredPositions = [.. flippableElements.Select(static element => element.AnchoredPosition.X)];
         if (straightRoad) roadLength = straightRoad.SizeDelta.Y;
-        selectButton.AddListener(() => Selected?.Invoke(this));
+        if (selectButton) selectButton.AddListener(() => Selected?.Invoke(this));
+        if (rewardButton) rewardButton.AddListener(() => RewardSelected?.Invoke(this));
     }
 
-    public void ClearListeners() => Selected = null;
+    public void ClearListeners() => Selected = RewardSelected = null;
 
     public override void Refresh()
     {
@@ -64,14 +73,31 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (mirroredElement) mirroredElement.Object.LocalScale = new(place.Mirror ? -1 : 1, 1, 1);
         if (straightRoad) straightRoad.SizeDelta = straightRoad.SizeDelta with { Y = roadLength * (place.Index == 0 ? 0.5f : 1) };
         roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
-        starCostLabel.SetLoc(place.MilestoneGroup.StarsRequired);
+        UIUtils.TrySetLoc(starCostLabel, place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
         // There is nothing more to see of a venue without songs.
-        selectButton.Interactable = place.Venue == null || campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(place.Venue) > 0;
+        if (selectButton) selectButton.Interactable = place.Venue == null || campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(place.Venue) > 0;
         if (campaignFeaturesInfo)
             campaignFeaturesInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
         if (rewardElement) rewardElement.Setup(Milestone?.reward);
+        if (rewardButton) rewardButton.Object.Active = Milestone?.reward is GachaBoxRewardTemplate;
+        ShowOwnLook(place.Venue);
         ShowProgress();
+    }
+
+    void ShowOwnLook(VenueTemplate? venue)
+    {
+        if (!ownLookContainer || venue == ownLookOf) return;
+        ownLookOf = venue;
+        foreach (var old in ownLookContainer.Object.Children.ToList()) old.Destroy();
+        if (venue?.venueSubElementPrefab is not { } look) return;
+        vantorFactory.LoadAsync<Template>(look, template =>
+        {
+            // Rows are used again for other venues.
+            if (!this || !template || ownLookOf != venue) return;
+            var element = vantorFactory.InstantiateFromPrefab<VenueElement>(template.Original, ownLookContainer.Object);
+            if (element) element.Setup(venue);
+        });
     }
 
     /// <summary>The road lights up from below, and what lies at it with it.</summary>
@@ -84,6 +110,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         GameObjectUtils.SetActiveIfExists(reached, isReached);
         var canBeClaimed = status == MilestoneState.Claimable && starMilestonesSystem.HasRewardToGive(Milestone!);
         GameObjectUtils.SetActiveIfExists(claimable, canBeClaimed);
+        GameObjectUtils.SetActiveIfExists(invalidGachaBox, status == MilestoneState.Claimable && !canBeClaimed);
         GameObjectUtils.SetActiveIfExists(claimed, status == MilestoneState.Claimed);
         if (picture) picture.Color = isReached ? Color.White : colourAhead;
         if (visuals) visuals.Alpha = status == MilestoneState.Claimed ? alphaClaimed : 1;

@@ -5,15 +5,16 @@ namespace Kestrine.Screens.Journey;
 /// <summary>The road, from the bottom up. Only what is in sight exists.</summary>
 public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMilestonesScreenElement, StarMilestonesListEntryData>
 {
-    [Authored] StarMilestonesScreenElement venueElement = null!;
+    [Authored] StarMilestonesScreenElement venueElement = null!, lastElement = null!;
 
     protected override void OnCreated()
     {
         base.OnCreated();
-        venueElement.Object.Active = false;
+        venueElement.Object.Active = lastElement.Object.Active = false;
     }
 
-    protected override StarMilestonesScreenElement GetItemPrefab(int index) => Configs[index].Venue != null ? venueElement : prefab!;
+    protected override StarMilestonesScreenElement GetItemPrefab(int index) =>
+        Configs[index].Venue != null ? venueElement : Configs[index].MilestoneGroup.IsLastMilestoneGroup ? lastElement : prefab!;
 
     /// <summary>Brings any point of the road to the middle.</summary>
     public void MoveTo(float progress)

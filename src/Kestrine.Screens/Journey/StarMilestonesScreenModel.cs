@@ -13,10 +13,13 @@ public sealed class StarMilestonesScreenModel
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
 
-    /// <summary>From the first venue on. That the road ends somewhere is no place to show.</summary>
+    /// <summary>From the first venue on. The last one only says that the road ends.</summary>
     public List<StarMilestonesListEntryData> EntryData =>
-        field ??= [.. starMilestonesSystem.MilestoneGroups.Where(static group => !group.IsLastMilestoneGroup)
+        field ??= [.. starMilestonesSystem.MilestoneGroups
         .Select(static (group, index) => new StarMilestonesListEntryData(index, group, index % 2 == 0))];
+
+    /// <summary>The road opens there, and not where the player is.</summary>
+    public StarMilestoneGroup? MilestoneToFocusOn { get; set; }
 
     /// <summary>Stars count once they have been seen to arrive.</summary>
     public int SeenStars => userCurrencies.GetLastSeenValue(userCurrencies.StarCurrencyDefinition);

@@ -18,6 +18,8 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     [Authored] FlowMotion animStart = null!, animEnd = null!;
 
     Routine? preview;
+    /// <summary>A venue that the player comes back to goes on with its next song.</summary>
+    int nextSong;
 
     protected override void OnCreated() => toShowAndHide.Active = false;
 
@@ -39,10 +41,11 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
 
     IEnumerator PlayInTurns(BeatmapTemplate[] songs)
     {
-        for (var i = 0; ; i = (i + 1) % songs.Length)
+        while (true)
         {
-            songInfo.Setup(songs[i]);
-            appMusicSelector.SelectMusic(songs[i].Song);
+            var song = songs[nextSong++ % songs.Length];
+            songInfo.Setup(song);
+            appMusicSelector.SelectMusic(song.Song);
             toShowAndHide.Active = true;
             animEnd.Skip();
             animEnd.RestoreToOriginalState();

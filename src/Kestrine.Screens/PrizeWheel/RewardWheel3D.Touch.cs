@@ -106,10 +106,4 @@ public sealed partial class RewardWheel3D : InputListener
     }
 
     static Vector3 Flat(Vector3 position) => position with { Y = 0 };
-
-    static bool WasPressed()
-    {
-        foreach (var touch in Input.TouchEvents) if (touch.Phase == TouchPhase.Began) return true;
-        return false;
-    }
 }

@@ -109,7 +109,7 @@ public sealed partial class RewardWheel3D : Component
     {
         if (claiming)
         {
-            if (skippable && (WasPressed() || KeyNavigation.Hurries)) Time.Scale = skipSpeed;
+            if (skippable && KeyNavigation.IsHurryAskedFor) Time.Scale = skipSpeed;
         }
         else if (touchedRotation == null) Idle();
         else Drag();

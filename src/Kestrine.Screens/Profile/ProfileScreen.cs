@@ -23,6 +23,7 @@ public sealed class ProfileScreen : UIDialog
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
     [Inject] readonly PlayerNameChangeShopSystem playerNameChangeShopSystem = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
     [Authored] MenuTabButton statsTab = null!, journeyTab = null!;
@@ -180,6 +181,6 @@ public sealed class ProfileScreen : UIDialog
         if (playerNameChangeScreenController.CanTakeNameNow)
             coroutineRunner.StartCoroutine(playerNameChangeScreenController.ShowCoroutine());
         else if (playerNameChangeShopSystem.GetActiveShopItem() is { } offer)
-            screenManager!.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(offer));
+            shopItemDialogs.Open(offer);
     }
 }

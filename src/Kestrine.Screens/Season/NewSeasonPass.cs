@@ -4,19 +4,35 @@ using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>Somebody who has just got the pass sees at once what it gives.</summary>
+/// <summary>Somebody who has just got the pass sees at once what it gives. One that comes too late for its season is a matter for support.</summary>
 public sealed class NewSeasonPass(
-    UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager) : IHomePopup
+    UserTransactions userTransactions, TransactionStepRewarderHelper rewardHelper, ScreenManager screenManager,
+    SeasonsFrontEnd seasonsFrontEnd, Signal<ShowPopupWithButtonsEvent> popupSignal) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.SeasonPremiumPass;
 
-    public IEnumerator? TryShow() =>
-        userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>().FirstOrDefault() is { } step ? Show(step) : null;
-
-    IEnumerator Show(SeasonPremiumPassUnlockTransansactionStep step)
+    public IEnumerator? TryShow()
     {
-        rewardHelper.SendTransactionStepSeenAudit(step);
-        // The player may come back when its season is over.
-        if (step.IsValidNow) yield return screenManager.ShowDialog<SeasonDialog>();
+        List<SeasonPremiumPassUnlockTransansactionStep> steps =
+            [.. userTransactions.GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>()];
+        if (steps.Count == 0) return null;
+        var late = steps.FindAll(static step => !step.IsValidNow);
+        rewardHelper.SendTransactionStepsSeenAudit(late.Count > 0 ? late : steps);
+        return late.Count > 0 ? Apologise() : screenManager.ShowDialog<SeasonDialog>();
+    }
+
+    IEnumerator Apologise()
+    {
+        var isOpen = true;
+        popupSignal.Dispatch(new()
+        {
+            DescriptionLoc = TamberLang.GetTranslator("season-failed-premium-claim-body"),
+            ButtonALoc = TamberLang.GetTranslator("season-failed-premium-claim-supportbtn"),
+            ActionA = () => seasonsFrontEnd.OpenCustomSupport(() => isOpen = false),
+            ButtonBLoc = TamberLang.GetTranslator("season-failed-premium-claim-closebtn"), ActionB = () => isOpen = false,
+            // Nothing else would tell that it has gone.
+            DisableBackButton = true,
+        });
+        while (isOpen) yield return null;
     }
 }

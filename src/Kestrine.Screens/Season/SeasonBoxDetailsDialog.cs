@@ -18,8 +18,9 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
     protected override System.Collections.IEnumerator TransitionIn()
     {
         var all = userSeasons.ActiveSeason?.beatmaps ?? [];
-        collectedCountTxt.SetLoc(TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", all.Count(userBeatmaps.IsOwned))
-            .Bind("total", all.Length));
+        var collected = all.Count(userBeatmaps.IsOwned);
+        collectedCountTxt.SetLoc(TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", collected)
+            .Bind("available", all.Length - collected).Bind("total", all.Length));
         songs.Setup(all);
         return base.TransitionIn();
     }

@@ -19,24 +19,38 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
+    [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
 
     [Authored] SeasonElement passElement = null!;
     [Authored] SeasonLevelProgressBar progressBar = null!;
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] SeasonDialogStickyElement nextRewardStickyElement = null!;
     [Authored] UIButton purchasePremiumButton = null!;
+    /// <summary>For who has the pass already, or can't buy it now.</summary>
+    [Authored] UIButton showPremiumRewardsButton = null!;
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton seasonBoxDetailsBtn = null!;
     [Authored] RewardDetailsPopup rewardDetailPopup = null!;
     [Authored] FlowMotion expiringSoonAni = null!, premiumPassNowActiveAni = null!;
+
+    /// <summary>For whoever doesn't want to see each level go by.</summary>
+    [Authored] float SkipSpeed = 6;
+    /// <summary>The player comes home to a new song.</summary>
+    [Authored] bool closeDialogOnSongUnlock = false;
+
+    QLLocker.LockToken? playSongScreenShowToken;
 
     public float ShownLevel { get; private set; }
 
     float ReachedLevel => GetLevelAt(userSeasons.SeasonPoints);
 
     [Inject]
-    void Listen(Signal<Season_PremiumPassClaimed> passClaimed)
+    void Listen(Signal<Season_PremiumPassClaimed> passClaimed, Signal<TransactionStepUnseenEvent<SongAddedTransactionStep>> songAdded)
     {
+        songAdded.Add(_ =>
+        {
+            if (closeDialogOnSongUnlock) TryClose();
+        }, this);
         passClaimed.Add(_ =>
         {
             if (State == ScreenState.Active) StartRoutine(WelcomePassHolder());
@@ -45,6 +59,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         seasonBoxDetailsBtn.AddListener(() => OpenAbove<SeasonBoxDetailsDialog>());
         AddExits(closeButtons);
         purchasePremiumButton.AddListener(OnPurchasePremiumPressed);
+        showPremiumRewardsButton.AddListener(OnShowPremiumRewardsPressed);
     }
 
     protected override IEnumerator TransitionIn()
@@ -58,6 +73,14 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         yield return PlayAllLevelUpAnimations();
         yield return WelcomePassHolder();
         if (seasonsFrontEnd.TryMarkSeenExpiringSoonAlert()) expiringSoonAni.PlayFromStart();
+        if (playSongScreenController.Active) playSongScreenShowToken ??= playSongScreenController.HideSongElements();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        playSongScreenShowToken?.Release();
+        playSongScreenShowToken = null;
+        return base.TransitionOut();
     }
 
     protected override void OnTransitionOutComplete()
@@ -68,6 +91,12 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         playSongScreenController.PlayCurrentSong();
         nextRewardStickyElement.Clear();
         playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
+    }
+
+    protected override void OnDestroyed()
+    {
+        playSongScreenShowToken?.Release();
+        base.OnDestroyed();
     }
 
     /// <summary>Where the player was when they last looked.</summary>
@@ -97,6 +126,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         passElement.Refresh();
         progressBar.Draw(GetPointsAt(ShownLevel));
         purchasePremiumButton.Object.Active = premiumSeasonPassShopSystem.GetActiveShopItem() != null;
+        showPremiumRewardsButton.Object.Active = !purchasePremiumButton.Object.Active;
         levelsFiller.RefreshActiveElements();
     }
 
@@ -107,9 +137,11 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         if (from >= to) yield break;
         using var inputLock = eventBus.LockInteraction("SeasonPassDialog.PlayAllLevelUpAnimations");
         progressBar.SetFilling(true);
-        for (var passed = 0f; ShownLevel < to; passed += Time.Delta)
+        var speed = 1f;
+        for (var passed = 0f; ShownLevel < to; passed += Time.Delta * speed)
         {
             yield return null;
+            if (KeyNavigation.IsHurryAskedFor) speed = SkipSpeed;
             ShowWayTo(Math.Min(to, from + passed * Math.Max(1 / SecondsPerLevel, (to - from) / LongestWay)));
         }
         progressBar.SetFilling(false);
@@ -139,6 +171,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         ShownLevel = level;
         levelsFiller.ShowPlace(level);
         progressBar.Draw(GetPointsAt(level));
+        if (seasonSettings.levelBarProgressRtpc is { } parameter) eventBus.Fire(new PostAudioRTPC(parameter, progressBar.FillPercent));
         foreach (var row in levelsFiller.ActiveElements)
             if (row.Config is { } shown && shown.LevelIndex > before && shown.LevelIndex <= level) row.PlayLevelCompleted();
             else row.ShowWay();
@@ -163,6 +196,13 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         passElement.PauseCarouselBehaviour(true);
         rewardDetailPopup.Hide();
         var template = reward.LevelRewardPointer.GetReward();
+        if (template is HardGatePassRewardTemplate)
+        {
+            // Home celebrates it.
+            seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, null, null);
+            Close();
+            return;
+        }
         if (seasonsFrontEnd.ClaimLevel(reward.LevelRewardPointer, reward.Rect, OnShown) == null) GoOn();
         else Refresh();
 
@@ -186,8 +226,14 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     void OnPurchasePremiumPressed()
     {
-        if (premiumSeasonPassShopSystem.GetActiveShopItem() is not { } pass) return;
+        if (userSeasons.ShouldChangeSeasonNow() || premiumSeasonPassShopSystem.GetActiveShopItem() is not { } pass) return;
         OpenAbove<SeasonPurchasePremiumPassDialog>(dialog => dialog.Setup(pass));
+    }
+
+    void OnShowPremiumRewardsPressed()
+    {
+        if (userSeasons.ShouldChangeSeasonNow()) return;
+        OpenAbove<SeasonPurchasePremiumPassDialog>(static dialog => dialog.Setup(null));
     }
 
     void OpenAbove<T>(Action<T>? setup = null) where T : UIDialog => coroutineRunner.StartCoroutine(ShowAbove(setup));

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Kestrine.Screens.Season;
 
 /// <summary>The next big reward that lies further down than one can see. A tap goes there.</summary>
@@ -11,8 +13,10 @@ public sealed class SeasonDialogStickyElement : UIElement
     [Authored] Season_LevelsFiller levelsFiller = null!;
     [Authored] TamberText tierLabel = null!;
     [Authored] SceneObject visuals = null!;
+    [Authored] FlowMotion animateIn = null!, animateOut = null!;
 
     int shownLevel = -1;
+    Routine? change;
 
     protected override void OnCreated()
     {
@@ -23,6 +27,7 @@ public sealed class SeasonDialogStickyElement : UIElement
     /// <summary>The next opening begins anew.</summary>
     public void Clear()
     {
+        change?.Stop();
         shownLevel = -1;
         visuals.Active = false;
     }
@@ -35,11 +40,21 @@ public sealed class SeasonDialogStickyElement : UIElement
             static level => level.freeRewardIsInteresting || level.premiumRewardIsInteresting);
         if (next == shownLevel) return;
         shownLevel = next;
+        change?.Stop();
+        change = StartRoutine(ChangeTo(next));
+    }
+
+    IEnumerator ChangeTo(int next)
+    {
+        animateIn.Skip();
+        if (visuals.Active) yield return animateOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
         visuals.Active = next >= 0;
-        if (next < 0) return;
+        if (next < 0) yield break;
         var isPremium = userSeasons.GetLevelAtIndex(next)!.premiumRewardIsInteresting;
         rewardElement.Setup(
             userSeasons.CreateRewardPointer(next, isPremium ? UserSeasons.RewardType.Premium : UserSeasons.RewardType.Free));
         tierLabel.SetLoc(TamberLang.GetTranslator("season-next-reward").Bind("level", next + 1));
+        animateOut.RestoreToOriginalState();
+        animateIn.PlayFromStart();
     }
 }

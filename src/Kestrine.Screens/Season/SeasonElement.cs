@@ -1,50 +1,109 @@
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Players;
 using Kestrine.Screens.SongCarousels;
 
 namespace Kestrine.Screens.Season;
 
-/// <summary>The season's picture, its name, and how long it still runs.</summary>
+/// <summary>The season: its picture and name, how long it still runs, and the best of what it gives. Every part can be left out.</summary>
 public sealed class SeasonElement : UIElement
 {
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
+    [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
 
+    /// <summary>With "inactive", "active", "locked", "premiumActive" and "maxLevel".</summary>
+    [Authored] FlowMultiToggle? state = null;
+    [Authored] Season_HeaderFiller? headerFiller = null;
     [Authored] TamberFlowImage? streamablePanelMotifImage = null;
-    [Authored] TamberText? seasonNameTxt = null;
+    [Authored] TamberText? seasonNameTxt = null, seasonSubtitleTxt = null, rewardsDescriptionLabel = null;
     [Authored] TimeLeftElement? timeLeft = null;
     /// <summary>The songs that come with it.</summary>
     [Authored] SongCarouselView? songCarousel = null;
     [Authored] TamberText? songsCollected = null;
+    [Authored] EmojiElement[] emojiElements = [];
+    [Authored] CallingCardElement[] callingCardElements = [];
 
     LiveOpsSeasonTemplate? shown;
+    int? lastHash;
+
+    public static string GetLocalisedName(LiveOpsSeasonTemplate? season) =>
+        season?.nameLoc is { } name ? Lang.Tran(name) ?? "" : season?.name ?? "";
+
+    /// <summary>False when nothing has changed.</summary>
+    public bool TryRefresh()
+    {
+        if (lastHash == userSeasons.GetUIStateHash()) return false;
+        Refresh();
+        return true;
+    }
 
     public void Refresh()
     {
+        lastHash = userSeasons.GetUIStateHash();
         var season = userSeasons.ActiveSeason;
-        UIUtils.TrySetLoc(seasonNameTxt, season?.nameLoc);
-        if (streamablePanelMotifImage && season?.panelMotifImage is { } picture)
+        ShowState(season);
+        if (season == null) return;
+        if (seasonNameTxt) seasonNameTxt.SetLocalisedText(GetLocalisedName(season));
+        GameObjectUtils.SetActiveIfExists(seasonSubtitleTxt ? seasonSubtitleTxt.Object : null, season.seasonNumber > 0);
+        UIUtils.TrySetLoc(seasonSubtitleTxt, TamberLang.GetTranslator("season-number").Bind("seasonNum", season.seasonNumber));
+        UIUtils.TrySetLoc(rewardsDescriptionLabel, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
+        if (streamablePanelMotifImage && season.panelMotifImage is { } picture)
             streamablePanelMotifImage.LoadImage(new() { id = picture.id, name = picture.id });
+        if (headerFiller) headerFiller.Setup(season);
         ShowSongs(season);
-        if (timeLeft) timeLeft.Show(season?.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
+        ShowThingsToWear();
+        if (timeLeft) timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
+        shown = season;
     }
 
-    void ShowSongs(LiveOpsSeasonTemplate? season)
+    void ShowState(LiveOpsSeasonTemplate? season)
     {
-        if (!songCarousel || season == null) return;
-        songCarousel.Object.Active = season.beatmaps.Length > 0;
+        if (!state) return;
+        var isLocked = season == null && !userSeasons.IsRequirementsMet();
+        (state["locked"], state["inactive"], state["active"]) = (isLocked, season == null && !isLocked, season != null);
+        (state["premiumActive"], state["maxLevel"]) = (userSeasons.PremiumPassActive, userSeasons.ReachedEndLevel());
+    }
+
+    void ShowSongs(LiveOpsSeasonTemplate season)
+    {
         if (songsCollected)
             songsCollected.SetLoc(TamberLang.GetTranslator("season-songs-collected")
                 .Bind("collected", season.beatmaps.Count(userBeatmaps.IsOwned)).Bind("total", season.beatmaps.Length));
+        if (!songCarousel) return;
+        songCarousel.Object.Active = season.beatmaps.Length > 0;
         // The same season keeps the carousel's place.
         if (season != shown && season.beatmaps.Length > 0) songCarousel.Setup(season.beatmaps);
-        shown = season;
+    }
+
+    void ShowThingsToWear()
+    {
+        var (emojis, cards) = (userSeasons.SeasonRewards.emojisRewarded, userSeasons.SeasonRewards.callingCardsRewarded);
+        for (var i = 0; i < emojiElements.Length; i++)
+        {
+            emojiElements[i].Object.Active = i < emojis.Count;
+            if (i < emojis.Count) emojiElements[i].Setup(emojis[i]);
+        }
+        for (var i = 0; i < callingCardElements.Length; i++)
+        {
+            callingCardElements[i].Object.Active = i < cards.Count;
+            if (i < cards.Count) callingCardElements[i].Setup(cards[i]);
+        }
+    }
+
+    /// <summary>The next refresh draws all of it.</summary>
+    public void Cleanup()
+    {
+        lastHash = null;
+        if (headerFiller) headerFiller.CleanupLoadedAsset();
     }
 
     /// <summary>While something else is to be heard.</summary>
     public void PauseCarouselBehaviour(bool pause)
     {
         if (songCarousel) songCarousel.PauseBehaviour(pause);
+        if (headerFiller) headerFiller.PauseSongCarouselBehaviour(pause);
     }
 }

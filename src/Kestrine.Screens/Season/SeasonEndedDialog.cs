@@ -9,6 +9,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
 
+    [Authored] SeasonElement passElement = null!;
     [Authored] TamberText endedTxt = null!, explanation = null!;
     [Authored] UIButtonText collectButton = null!;
     [Authored] RewardElement rewardTemplate = null!;
@@ -20,7 +21,9 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
-        endedTxt.SetLoc(TamberLang.GetTranslator("season-ended-title").Bind("season", userSeasons.ActiveSeason?.nameLoc));
+        passElement.Refresh();
+        endedTxt.SetLoc(
+            TamberLang.GetTranslator("season-ended-title").Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
         var rewards = userSeasons.GetAllClaimableRewards();
         explanation.SetLoc(rewards.Count > 0 ? "season-ended-rewards" : "season-ended-nothing");
         collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Season;
@@ -11,6 +12,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly Signal<Season_LevelRewardClaimedEvent> claimed = null!;
     [Inject] readonly Signal<Season_PremiumPassClaimed> passClaimed = null!;
     [Inject] readonly Signal<Season_SeasonChangedEvent> seasonChanged = null!;
@@ -21,6 +23,11 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     /// <summary>Out of sight until the player's first season.</summary>
     [Authored] SceneObject visuals = null!;
     [Authored] SceneObject running = null!, comingSoon = null!;
+    /// <summary>All of the season is won and claimed; the player has its pass.</summary>
+    [Authored] SceneObject reachedEndNoRewards = null!, premiumActive = null!;
+    [Authored] TamberText seasonTitleTxt = null!;
+    /// <summary>A lesson that follows a new season's first appearance.</summary>
+    [Authored] string seasonStartedAniEndedFtueTrigger = "";
     [Authored] UIButton openDialogBtn = null!;
     [Authored] Season_LevelRewardElement rewardElement = null!;
     [Authored] SeasonLevelProgressBar progressBar = null!;
@@ -46,6 +53,9 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         comingSoon.Active = !running.Active && userSeasons.IsRequirementsMet()
             && userSeasons.FindSeasonNowOrUpcoming()?.startTime < userSeasons.ExecutionTimestampWithOffset + earliestAnnouncement;
         visuals.Active = running.Active || comingSoon.Active;
+        premiumActive.Active = running.Active && userSeasons.PremiumPassActive;
+        seasonTitleTxt.SetLoc(running.Active ? TamberLang.GetTranslator("season-homescreen-title")
+            .Bind("name", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)) : TamberLang.GetTranslator("season-tile"));
         if (!running.Active)
         {
             openDialogBtn.EnableNewRooster(false, 0);
@@ -54,6 +64,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         var points = progressBar.DrawnPoints ?? 0;
         var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.Level!.pointsRequired <= points);
         openDialogBtn.EnableNewRooster(waiting.Count > 0, waiting.Count);
+        reachedEndNoRewards.Active = waiting.Count == 0 && userSeasons.ReachedEndLevel();
         rewardElement.Setup(waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1));
     }
 
@@ -67,6 +78,8 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     {
         using var inputLock = eventBus.LockInteraction("SeasonStartedAni");
         yield return seasonStartedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (seasonStartedAniEndedFtueTrigger != "")
+            ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, seasonStartedAniEndedFtueTrigger));
     }
 
     void OpenDialog()

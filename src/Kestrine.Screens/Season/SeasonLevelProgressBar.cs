@@ -18,6 +18,7 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
     CurrencyHUD? currencyHud;
     bool isFillingUpBar;
 
+    public float FillPercent => barImg.FillAmount;
     public float? DrawnPoints { get; private set; }
 
     /// <summary>The bar has been drawn with other points.</summary>

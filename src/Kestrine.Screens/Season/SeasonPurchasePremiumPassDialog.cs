@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
@@ -10,11 +11,16 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
+    [Inject] readonly PremiumSeasonPassShopSystem premiumSeasonPassShopSystem = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
 
     [Authored] ShopItemElement offer = null!;
     [Authored] SeasonElement passElement = null!;
     [Authored] TamberText description = null!;
+    /// <summary>Praises the pass, once for each line that the configuration has.</summary>
+    [Authored] SeasonRewardHilightElement highlightTemplate = null!;
+    /// <summary>Out of sight for who only wants to know what the pass gives.</summary>
+    [Authored] SceneObject buyButton = null!;
     [Authored] ScrollView scrollRect = null!;
     [Authored] RewardElement rewardTemplate = null!;
     [Authored] SceneObject reachedRewardsHolder = null!, futureRewardsHolder = null!;
@@ -23,18 +29,39 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Authored] UIButton[] closeButtons = [];
 
     readonly List<RewardElement> spawnedRewards = [];
+    PremiumSeasonPassShopItem? pass;
+    bool isSetUp;
 
     [Inject]
     void Listen()
     {
+        ShowHighlights();
         rewardTemplate.Object.Active = false;
         offer.Decided += TryClose;
         AddExits(closeButtons);
     }
 
-    public void Setup(PremiumSeasonPassShopItem pass)
+    void ShowHighlights()
     {
-        offer.Setup(pass);
+        foreach (var line in seasonSettings.premiumPassSeasonRewardHighlights.OfType<Translation>())
+            vantorFactory.InstantiateFromPrefab(highlightTemplate, highlightTemplate.Object.Parent)!.Setup(line);
+        highlightTemplate.Object.Active = false;
+    }
+
+    /// <summary>A lesson may open it as it is: then it sells what is on offer.</summary>
+    protected override IEnumerator TransitionIn()
+    {
+        if (!isSetUp) Setup(premiumSeasonPassShopSystem.GetActiveShopItem());
+        isSetUp = false;
+        return base.TransitionIn();
+    }
+
+    /// <param name="pass">None for who has it, or can't buy it now.</param>
+    public void Setup(PremiumSeasonPassShopItem? pass)
+    {
+        (this.pass, isSetUp) = (pass, true);
+        if (pass != null) offer.Setup(pass);
+        buyButton.Active = pass != null;
         passElement.Refresh();
         description.SetLoc(seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
         foreach (var element in spawnedRewards) element.Object.Destroy();
@@ -59,9 +86,17 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
             element.Setup(stack);
             var button = element.Get<UIButton>()!;
             button.Interactable = stack.FirstReward is SeasonSongRewardTemplate;
-            button.AddListener(() => screenManager!.RequestDialog<SeasonBoxDetailsDialog>());
+            button.AddListener(() => coroutineRunner.StartCoroutine(ShowSongs()));
             spawnedRewards.Add(element);
         }
+    }
+
+    /// <summary>There the player chooses what is heard.</summary>
+    IEnumerator ShowSongs()
+    {
+        passElement.PauseCarouselBehaviour(true);
+        yield return screenManager!.ShowDialog<SeasonBoxDetailsDialog>();
+        if (this) passElement.PauseCarouselBehaviour(false);
     }
 
     protected override void OnTransitionOutComplete()
@@ -73,6 +108,6 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     protected override void OnUpdate()
     {
         // The season may end while somebody thinks about it.
-        if (State == ScreenState.Active && offer.Offer?.Item.ExpiryTime <= userSeasons.ExecutionTimestampWithOffset) Close();
+        if (State == ScreenState.Active && (pass?.ExpiryTime ?? userSeasons.ActiveSeasonEndTime) <= userSeasons.ExecutionTimestampWithOffset) Close();
     }
 }

@@ -11,6 +11,8 @@ public sealed class Season_LevelRewardElement : UIElement
     [Authored] RewardElement rewardElement = null!;
     [Authored] UIButton? button = null;
     [Authored] SceneObject? claimable = null, claimed = null, needsPass = null;
+    /// <summary>The player has all that it could give.</summary>
+    [Authored] SceneObject? notAvailable = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float claimedAlpha = 0.4f;
 
@@ -31,10 +33,14 @@ public sealed class Season_LevelRewardElement : UIElement
         if (pointer != LevelRewardPointer) rewardElement.Setup(reward);
         LevelRewardPointer = pointer;
         Status = isReachedYet ? userSeasons.GetPassLevelStatus(pointer) : LevelStatus.NotReached;
-        GameObjectUtils.SetActiveIfExists(
-            claimable, Status == LevelStatus.CanClaim && userSeasons.CanClaimReward(reward, includeReplacement: true));
+        var canBeHad = userSeasons.CanClaimReward(reward, includeReplacement: true);
+        GameObjectUtils.SetActiveIfExists(claimable, Status == LevelStatus.CanClaim && canBeHad);
+        GameObjectUtils.SetActiveIfExists(notAvailable, Status != LevelStatus.Claimed && !canBeHad);
         GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
         GameObjectUtils.SetActiveIfExists(needsPass, pointer.RewardType == RewardType.Premium && !userSeasons.PremiumPassActive);
-        if (visuals) visuals.Alpha = Status == LevelStatus.Claimed ? claimedAlpha : 1;
+        if (visuals) visuals.Alpha = Status == LevelStatus.Claimed || !canBeHad ? claimedAlpha : 1;
     }
+
+    /// <summary>For a banner that counts the season's levels.</summary>
+    public void UpdateCallingCardLevel(int newLevel) => rewardElement.UpdateCallingCardLevel(LevelRewardPointer.GetReward(), newLevel);
 }

@@ -17,6 +17,39 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
 
     [Inject] readonly UserSeasons userSeasons = null!;
 
+    /// <summary>For the season's songs, for a banner that counts levels, and for all bonus levels; without one they look like the others.</summary>
+    [Authored] Season_LevelsFiller_LevelRowItem? songRow = null, eliteBannerRow = null, bonusRow = null;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        foreach (var row in (Season_LevelsFiller_LevelRowItem?[])[songRow, eliteBannerRow, bonusRow])
+            if (row) row.Object.Active = false;
+    }
+
+    protected override Season_LevelsFiller_LevelRowItem GetItemPrefab(int index)
+    {
+        var (row, reward) = (Configs[index], userSeasons.GetLevelAtIndex(Configs[index].LevelIndex)?.premiumReward);
+        var own = row.IsBonusLevel ? bonusRow : reward switch
+        {
+            SeasonSongRewardTemplate => songRow,
+            CallingCardRewardTemplate { callingCard.showsSeasonLevel: true } => eliteBannerRow,
+            _ => null,
+        };
+        return own ? own : prefab!;
+    }
+
+    float GetHeight(int row) => GetItemPrefab(row).Rect.SizeDelta.Y;
+
+    /// <summary>From the top of the list to the middle of a row.</summary>
+    float GetYPositionOfLevel(int row)
+    {
+        var scroll = GetFlowList();
+        var place = scroll.PaddingTop + GetHeight(row) / 2;
+        for (var i = 0; i < row; i++) place += GetHeight(i) + scroll.Spacing;
+        return place;
+    }
+
     public void Refresh(InteractionController controller)
     {
         List<Data> rows = [];
@@ -35,9 +68,10 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     /// <summary>Brings any place on the way to the middle.</summary>
     public void ShowPlace(float level)
     {
-        var scroll = GetFlowList();
-        var place = scroll.Padding.Z
-            + (Math.Min(level, Configs.Count - 1) + 0.5f) * (prefab!.Rect.Area.Size.Y + scroll.Spacing) - ViewportHeight / 2;
+        if (Configs.Count == 0) return;
+        var (scroll, row) = (GetFlowList(), GetRowOf((int)level));
+        var place = float.Lerp(GetYPositionOfLevel(row), GetYPositionOfLevel(Math.Min(row + 1, Configs.Count - 1)), Math.Clamp(level - row, 0, 1))
+            - ViewportHeight / 2;
         scroll.NormalizedPosition =
             scroll.NormalizedPosition with { Y = ScrollableHeight > 0 ? 1 - Math.Clamp(place / ScrollableHeight, 0, 1) : 1 };
     }

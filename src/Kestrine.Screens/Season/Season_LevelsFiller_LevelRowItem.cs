@@ -35,6 +35,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
         reached.Active = isReached;
         freeReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Free), isReached);
         premiumReward.Setup(userSeasons.CreateRewardPointer(level, RewardType.Premium), isReached);
+        foreach (var cell in (Season_LevelRewardElement[])[freeReward, premiumReward]) cell.UpdateCallingCardLevel(Math.Max((int)shown, level));
         var cost = userSeasons.TryGetSkipLevelCost();
         var next = (int)shown + 1;
         skipLevelButton.Object.Active = cost != null && (row.IsBonusLevel ? next >= row.LevelIndex : next == row.LevelIndex)

@@ -2,7 +2,9 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
+using Kestrine.Screens.Support;
 
 namespace Kestrine.Screens.Season;
 
@@ -22,6 +24,10 @@ public sealed class SeasonsFrontEnd
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly Signal<Season_ShowSeasonStartedSequenceEvent> seasonStarted = null!;
+    [Inject] readonly PlayerSupport playerSupport = null!;
+    [Inject] readonly ContactCustomerSupport contactCustomerSupport = null!;
+    [Inject] readonly InteractionLocker interactionLocker = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     bool seenExpirySoonAlert;
     Routine? seasonChange;
@@ -122,6 +128,24 @@ public sealed class SeasonsFrontEnd
         // Bought points don't fly to the counters, which therefore must be told.
         hud.UpdateCurrencyToCurrent(userSeasons.SeasonPointsCurrency);
         return true;
+    }
+
+    /// <param name="onClose">The player has left the help desk; a mail keeps nobody waiting.</param>
+    public void OpenCustomSupport(Action onClose)
+    {
+        if (playerSupport.IsEnabled())
+        {
+            interactionLocker.ForceUnlock();
+            playerSupport.OpenSupportPanel(() =>
+            {
+                interactionLocker.ResumeLock();
+                onClose();
+            });
+            return;
+        }
+        var sending = eventBus.LockInteraction("OptionsDialog_ContactCustomerSupport");
+        contactCustomerSupport.SendMessageToCustomerSupport(sending.Dispose);
+        onClose();
     }
 
     /// <summary>Texts may name the season's number, and how many songs it brings.</summary>

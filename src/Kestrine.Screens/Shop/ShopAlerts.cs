@@ -18,13 +18,14 @@ public sealed class ShopAlerts : IHomePopup
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
-    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     public HomePopupOrder Order => HomePopupOrder.ShopAlert;
 
     public IEnumerator? TryShow()
     {
-        if (!requirements.IsRequirementsMet(shopSettings.mainMenuPopupsRequirement)) return null;
+        if (AppProfile.IsMarketingBuild || !requirements.IsRequirementsMet(shopSettings.mainMenuPopupsRequirement)) return null;
         if (shopSubSystems.FindAlertToShowNow() is { Type: ShopAlertType.FullScreen, ShopItem: { } item } && CanPay(item))
             morvicClient.Execute(new MarkSeenStringDatedRooster_MorvicAudit(shopSettings.Root)
             {
@@ -36,7 +37,9 @@ public sealed class ShopAlerts : IHomePopup
             item = configured;
         }
         else return null;
-        return screenManager.ShowDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
+        if (featureFlags.RefreshShopSystemsOnLiveOpsBundlePopup && shopSubSystems.NeedToUpdateSystems())
+            morvicClient.Execute(new UpdateShopSystems_MorvicAudit(shopSettings.Root));
+        return shopItemDialogs.ShowAtHome(item);
     }
 
     bool CanPay(IShopItem item) => userCurrencies.CanAfford(shopOffers.Describe(item)?.Cost);

@@ -14,7 +14,6 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
     [Inject] readonly ShopScreenController shopScreenController = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly HomePopups homePopups = null!;
-    [Inject] readonly CampaignGachaBoxesSystem recordBoxes = null!;
     [Inject] readonly FtueTriggersSystem lessons = null!;
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
@@ -42,12 +41,9 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
 
     protected override void OnDestroyed() => homePopups.Finished -= TryShow;
 
-    /// <summary>The bubble is where the first record box stands, and the player rather opens that.</summary>
-    bool HasRoom => recordBoxes.GetActiveSlots() is not [var first, ..] || !CampaignGachaBoxesSystem.SlotHasGachaBox(first);
-
     void TryShow()
     {
-        if (item != null || !HasRoom || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive)
+        if (item != null || !shopItemAlerts.HasRoomForBubble || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive)
             || !mainMenuController.SongFlowActive || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + SecondsShown);

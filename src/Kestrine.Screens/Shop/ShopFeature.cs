@@ -12,6 +12,7 @@ public sealed class ShopFeature : Feature
     public override void BindSession(DiVantorContainer container)
     {
         container.Bind<ShopSystemUpdater>();
+        container.Bind<LeaderboardEventBundleClientSystem>();
     }
 
     public override void BindFrontend(DiVantorContainer container)
@@ -25,6 +26,7 @@ public sealed class ShopFeature : Feature
         container.Bind<BuyingStatusChecker>();
         container.Bind<ShopItemLocHelper>();
         container.Bind<ShopOffers>();
+        container.Bind<ShopItemDialogs>();
         container.Bind<ShopItemPurchaseHandlerV2>();
         container.Bind<ShopItemAlerts>();
         container.Bind<ShopScreenController>();

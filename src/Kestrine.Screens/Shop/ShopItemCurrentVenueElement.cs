@@ -9,7 +9,7 @@ public sealed class ShopItemCurrentVenueElement : UIElement
 
     [Authored] VenueElement badgeElement = null!;
     [Authored] TamberText destText = null!;
-    /// <summary>A text with a place for [rankName].</summary>
+    /// <summary>A text with places for [rankName] and [rankNum], the number of its badge.</summary>
     [Authored] string descTextLocId = "shopitem-gachabox-totalsongpulls";
 
     public void Setup(ShopOffer offer)
@@ -20,6 +20,7 @@ public sealed class ShopItemCurrentVenueElement : UIElement
         var venue = isSurprise ? userStarMilestones.CurrentVenue : null;
         Object.Active = venue != null;
         badgeElement.Setup(venue);
-        if (venue != null) destText.SetLoc(TamberLang.GetTranslator(descTextLocId).Bind("rankName", venue.nameLoc));
+        if (venue != null) destText.SetLoc(TamberLang.GetTranslator(descTextLocId).Bind("rankName", venue.nameLoc)
+            .Bind("rankNum", venue.badge?.BadgeNumber ?? 0));
     }
 }

@@ -8,6 +8,8 @@ public sealed class ShopItemDetailsDialog : UIDialog
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly ShopSettings shopSettings = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
@@ -16,11 +18,22 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
-    bool isBought;
+    bool isBought, isAtHome;
 
-    public override string? AnalayticsTrackingName =>
-        itemElement.Item is LegacyShopItem item && item.GetTemplate()?.PurchasableTemplate is { } purchasable
-        ? $"Shop_{purchasable.idLabel}-preview" : base.AnalayticsTrackingName;
+    public override string? AnalayticsTrackingName => itemElement.Item switch
+    {
+        { } item when isAtHome => $"Shop_{item.UniqueShopId}-preview{(IsEndingSoon(item) ? "-endingsoon" : "")}",
+        LegacyShopItem item when item.GetTemplate()?.PurchasableTemplate is { } purchasable =>
+            $"{(purchasable is IAPPurchasableTemplate ? "IAP" : "Shop")}_{purchasable.idLabel}-preview",
+        _ => base.AnalayticsTrackingName,
+    };
+
+    bool IsEndingSoon(IShopItem item) => shopSettings.TimeBeforeItemEndToShowOnHomescreen is { Ticks: > 0 } soon
+        && kestrineTime.Timestamp > item.ExpiryTime - soon;
+
+    ShopItemVisualTemplate? Visuals => (itemElement.Item as LegacyShopItem)?.GetVisuals();
+    protected override AudioTrigger? GetOpenPopupSound() => Visuals?.UIOpenPopupSound ?? base.GetOpenPopupSound();
+    protected override AudioTrigger? GetClosePopupSound() => Visuals?.UIClosePopupSound ?? base.GetClosePopupSound();
 
     [Inject]
     void Listen(Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh, Signal<BuyShopItemHelperEvent> bought)
@@ -43,16 +56,22 @@ public sealed class ShopItemDetailsDialog : UIDialog
         });
     }
 
-    public void Setup(IShopItem item)
+    /// <param name="isAtHome">The offer has come to the player, not they to it.</param>
+    public void Setup(IShopItem item, bool isAtHome = false)
     {
-        isBought = false;
+        (isBought, this.isAtHome) = (false, isAtHome);
         // Stops other previews before the list starts its own.
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         itemElement.Setup(item);
         ShowSongs();
     }
 
-    void ShowSongs() => shopSongList.Setup(itemElement.Offer?.Songs ?? [], isWishlistBox: itemElement.Offer?.WishlistBox != null);
+    void ShowSongs()
+    {
+        var offer = itemElement.Offer;
+        shopSongList.Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs);
+        if (offer?.IntendedSong is { } wanted) shopSongList.GoToBeatmap(wanted);
+    }
 
     protected override void OnTransitionOutComplete()
     {
@@ -67,19 +86,19 @@ public sealed class ShopItemDetailsDialog : UIDialog
         popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
     }
 
-    /// <summary>A box that is opened here can be bought again, until it is empty.</summary>
+    /// <summary>A box that is opened here can be bought again, until it is empty, or has given what the player wanted.</summary>
     void CloseIfDone()
     {
-        if (itemElement.Offer is { IsOpenedInPlace: true, Item: { } box })
-        {
-            itemElement.Setup(box);
-            if (itemElement.Offer is { IsSoldOut: false, Use: null })
-            {
-                isBought = false;
-                return;
-            }
-        }
-        TryClose();
+        if (userBeatmaps.IsOwned(itemElement.Offer?.IntendedSong) || !TryShowAgain()) TryClose();
+    }
+
+    bool TryShowAgain()
+    {
+        if (itemElement.Offer is not { IsOpenedInPlace: true, Item: { } box }) return false;
+        itemElement.Setup(box);
+        if (itemElement.Offer is not { IsSoldOut: false, Use: null }) return false;
+        isBought = false;
+        return true;
     }
 
     void ShowWonSongs(IReadOnlyList<BeatmapTemplate> songs)

@@ -19,6 +19,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
 
@@ -26,7 +28,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>For offers that hold fewer songs than they show.</summary>
     [Authored] TamberText? songsOfThese = null;
     [Authored] TimeLeftElement? timeElement = null;
+    /// <summary>More of the last one are made where an offer has more rewards.</summary>
     [Authored] RewardElement[] rewards = [];
+    /// <summary>Shrinks when it gets crowded.</summary>
+    [Authored] UIRect? rewardsRow = null;
     /// <summary>Covers, the front one first; they show the offer's songs in that order.</summary>
     [Authored] SongInfoElement[] songs = [];
     [Authored] UIButtonText buyButton = null!;
@@ -35,12 +40,18 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] SceneObject? soldOut = null;
     /// <summary>How often it can still be bought.</summary>
     [Authored] TamberText? purchasesRemaining = null;
+    /// <summary>In a whole sentence.</summary>
+    [Authored] bool showPurchasesRemainingTextInline = false;
+    [Authored] ShopItemLook? look = null;
+    [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
     /// <summary>The player sees it here for the first time.</summary>
     [Authored] SceneObject? newMark = null;
     [Authored] Graphic[] tintedWhenTooDear = [];
     [Authored] Color affordable = Color.White, tooDear = Color.White;
     /// <summary>Takes a row of its own.</summary>
     [Authored] bool wide = false;
+
+    int roomFor;
 
     public IShopItem? Item { get; private set; }
     /// <summary>Null for what can't be sold here.</summary>
@@ -62,6 +73,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject]
     void Listen()
     {
+        roomFor = rewards.Length;
         buyButton.AddListener(() =>
         {
             if (Offer is { IsSoldOut: false } offer)
@@ -95,14 +107,16 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Count;
             songsOfThese.SetLoc(TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
         }
-        ShowRewards(offer);
-        BeatmapTemplate[] covers = [.. offer.Songs.DistinctBy(static song => song.Song).Take(songs.Length)];
+        var hasPicture = look && look.Setup(item);
+        ShowRewards(hasPicture ? [] : offer.Rewards);
+        BeatmapTemplate[] covers = hasPicture ? [] : [.. offer.Songs.DistinctBy(static song => song.Song).Take(songs.Length)];
         for (var i = 0; i < songs.Length; i++)
         {
             songs[i].Object.Active = i < covers.Length;
             if (i < covers.Length) songs[i].Setup(covers[i]);
         }
         if (currentVenue) currentVenue.Setup(offer);
+        if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
         ShowPrice(offer);
         ShowTime(offer);
     }
@@ -114,11 +128,14 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         label.SetLocalisedText(text);
     }
 
-    void ShowRewards(ShopOffer offer)
+    void ShowRewards(IReadOnlyList<BaseRewardTemplate> contents)
     {
         List<RewardTemplateWrapper> stacks = [];
-        foreach (var reward in offer.Rewards)
+        foreach (var reward in contents)
             if (!stacks.Exists(stack => stack.TryAddToCount(reward))) stacks.Add(RewardTemplateWrapper.Create(reward));
+        while (roomFor > 0 && rewards.Length < stacks.Count)
+            rewards = [.. rewards, vantorFactory.InstantiateFromPrefab(rewards[^1], rewards[^1].Object.Parent)!];
+        if (rewardsRow) rewardsRow.Object.LocalScale = Vector3.One * Math.Min(1, roomFor / (float)Math.Max(1, stacks.Count));
         for (var i = 0; i < rewards.Length; i++)
         {
             rewards[i].Object.Active = i < stacks.Count;
@@ -133,11 +150,14 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (purchasesRemaining)
         {
             purchasesRemaining.Object.Parent!.Active = !offer.IsSoldOut && offer.PurchaseLimit > 1;
-            purchasesRemaining.SetLoc(TamberLang.GetTranslator("shop-purchases-remaining-short").Bind("remaining", offer.PurchasesLeft ?? 0)
-                .Bind("total", offer.PurchaseLimit));
+            purchasesRemaining.SetLoc(TamberLang
+                .GetTranslator(showPurchasesRemainingTextInline ? "shop-purchases-remaining-long" : "shop-purchases-remaining-short")
+                .Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));
         }
         if (offer.Product is { SkuDetails: { } sku }) buyButton.ShowPrice(sku.LocalisedPrice);
         else buyButton.ShowPrice(offer.Cost?.currency, offer.Cost?.amount ?? 0);
+        if (offer is { Cost.amount: > 0 and var cost, UsualCost: { } usual } && cost != usual)
+            buyButton.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost));
         if (offer.WatchFirst != null) buyButton.SetLoc("watch-ad");
         foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;
     }
@@ -163,7 +183,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (Offer is { Item: PremiumSeasonPassShopItem pass })
             screenManager.RequestDialog<SeasonPurchasePremiumPassDialog>(dialog => dialog.Setup(pass));
         else if (Offer is { IsSoldOut: false, Item: { } item })
-            screenManager.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
+            shopItemDialogs.Open(item);
     }
 
     public void HandleAudioFocusStart()

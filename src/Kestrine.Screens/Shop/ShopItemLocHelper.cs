@@ -7,7 +7,13 @@ public sealed class ShopItemLocHelper
     [Inject] readonly GameConfig gameConfig = null!;
 
     public TamberLangTranslator? GetTitleLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.TitleLoc, item);
-    public TamberLangTranslator? GetSubtitleLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.SubtitleLoc, item);
+
+    public TamberLangTranslator? GetSubtitleLoc(LegacyShopItem item)
+    {
+        var text = DoReplacements(item.GetTemplate()?.SubtitleLoc, item);
+        return text != null && item.GetFirstRewardOfType<HardGatePassRewardTemplate>() is { } pass ? text.Bind("time", pass.duration) : text;
+    }
+
     public TamberLangTranslator? GetFooterLoc(LegacyShopItem item) => DoReplacements(item.GetTemplate()?.BundleFooterLoc, item);
 
     public TamberLangTranslator? DoReplacements(Translation? entry, LegacyShopItem item)

@@ -34,6 +34,7 @@ public sealed class ShopItemPurchaseHandlerV2
     [Inject] readonly Signal<BuyShopItemStartEvent> startSignal = null!;
     [Inject] readonly Signal<BuyShopItemHelperEvent> boughtSignal = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings showdownSettings = null!;
 
     double nextPurchaseTime;
 
@@ -109,6 +110,12 @@ public sealed class ShopItemPurchaseHandlerV2
             yield return ShowRewards(transactions, source);
             onShown?.Invoke(songs);
         }
+        else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab && transactions.TrueForAll(HasOnlyCurrencies))
+        {
+            // Its tickets are for the showdown.
+            yield return mainMenuController.StartFlow(MainMenuModel.Tab.Events);
+            yield return ShowRewards(transactions, source: null);
+        }
         // Home shows by itself what the player hasn't seen yet.
         else if (playSongScreenController.Active) playSongScreenController.ShowPostTransitionPopupsIfNotAlready();
         else if (transactions.Exists(IsForHome))
@@ -130,6 +137,9 @@ public sealed class ShopItemPurchaseHandlerV2
         foreach (var transaction in transactions)
             yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction, CurrencySourceTransform = source });
     }
+
+    static bool HasOnlyCurrencies(Transaction transaction) =>
+        transaction.FindUnseenStepsOfType<TransactionStep>().All(static step => step is CurrencyTransactionStep);
 
     /// <summary>A new song is for playing, also one that is still to be chosen, and so is time to play on.</summary>
     static bool IsForHome(Transaction transaction) =>

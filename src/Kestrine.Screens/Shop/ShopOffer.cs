@@ -20,6 +20,10 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     /// <summary>The player gets so many of these.</summary>
     public IReadOnlyList<BeatmapTemplate> Songs { get; init; } = [];
     public int SongCount { get; init; }
+    /// <summary>Come first, with a mark; the others follow by their titles. Null where the order has its reasons.</summary>
+    public IReadOnlyList<BeatmapTemplate>? FeaturedSongs { get; init; }
+    /// <summary>The player wants this one of them.</summary>
+    public BeatmapTemplate? IntendedSong { get; init; }
     /// <summary>It gives one of the songs that the player wishes for.</summary>
     public GachaBoxTemplate? WishlistBox { get; init; }
     /// <summary>The player sees at once what they got, and stays where they are; else a new song leads home.</summary>
@@ -45,6 +49,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     /// <summary>Shows no countdown, although the offer ends.</summary>
     public bool HidesEnd { get; init; }
 
+    /// <summary>In the currency of the cost, when it differs today.</summary>
+    public int? UsualCost { get; init; }
     /// <summary>What a store is paid for it, in the player's own money.</summary>
     public IAPPurchaseData? Product { get; init; }
     public IAPTrafficSource TrafficSource { get; init; } = IAPTrafficSource.Shop;
@@ -64,7 +70,6 @@ public sealed class ShopOffers
     [Inject] readonly LeaderboardEventShopSystem showdownPacks = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly LiveOpsBundlesSystem bundles = null!;
-    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
@@ -74,6 +79,8 @@ public sealed class ShopOffers
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
+    [Inject] readonly LeaderboardEventBundleClientSystem leaderboardEventBundleClientSystem = null!;
 
     /// <summary>Null for what nobody sells here.</summary>
     public ShopOffer? Describe(IShopItem item) => item switch
@@ -84,10 +91,14 @@ public sealed class ShopOffers
             Title = box.name?.id ?? "", SongCount = box.pickCount, Rewards = box.extraRewards,
             Songs = [.. themedBoxesShopSystem.GetAllBeatmapsInBundle(box).OrderBy(userBeatmaps.IsOwned)],
         },
-        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(
-            item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root) { eventTemplate = showdown }, box.Cost)
+        LeaderboardEventBundleShopItem { Template: { } showdown } box => new(item, new BuyLeaderboardEventBundleBox_MorvicAudit(showdown.Root)
         {
-            Title = "shop-event-pack", SongCount = leaderboardEventBundleSettings.songCount,
+            eventTemplate = showdown, optionalIntendedBeatmap = leaderboardEventBundleClientSystem.IntendedBeatmap,
+        }, box.Cost)
+        {
+            Title = showdown.nameTxt != "" ? showdown.nameTxt : "shop-event-pack",
+            IntendedSong = leaderboardEventBundleClientSystem.IntendedBeatmap,
+            UsualCost = leaderboardEventBundleSettings.defaultBundleCurrencyCost, SongCount = leaderboardEventBundleSettings.songCount,
             Rewards = leaderboardEventBundleBoxSystem.GetOtherRewards(showdown),
             Songs = [.. leaderboardEventBundleBoxSystem.GetAllBeatmapsInBundle(showdown).OrderBy(userBeatmaps.IsOwned)],
             IsOpenedInPlace = true, PurchasesLeft = leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown) ? null : 0,
@@ -121,7 +132,7 @@ public sealed class ShopOffers
             Subtitle = shopItemLocHelper.GetSubtitleLoc(item)?.ToString() ?? "",
             Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
             Hurry = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,
-            Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [],
+            Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [], FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item)
                 ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),
@@ -131,8 +142,9 @@ public sealed class ShopOffers
 
     ShopOffer AddContents(ShopOffer offer) => offer.Item switch
     {
-        FeaturedSongShopItem { Beatmap: { } song } => offer with
+        FeaturedSongShopItem { Beatmap: { } song } featured => offer with
         {
+            Rewards = [.. featured.ExtraRewards.Select(ToTemplate).OfType<BaseRewardTemplate>()],
             Title = song.Song?.SongTitleLoc?.id ?? "", Songs = [song], SongCount = 1, PurchasesLeft = userBeatmaps.IsOwned(song) ? 0 : 1,
         },
         LiveOpsBundleShopItem bundle => AddContents(offer, bundle),
@@ -180,6 +192,17 @@ public sealed class ShopOffers
             SongCount = (bundles.TryGetBeatmapsFromTrackedPurchase(item) ?? [.. rewards.GetBeatmapRewards().Beatmaps]).Count,
         };
     }
+
+    /// <summary>As screens show rewards.</summary>
+    static BaseRewardTemplate? ToTemplate(BaseRewardTO reward) => reward switch
+    {
+        BasicTemplateRewardTO basic => basic.rewardTemplate,
+        CurrencyRewardTO { Currency: { } money } =>
+            new CurrencyRewardTemplate(reward.Root) { Currency = money.currency, Amount = money.amount },
+        GachaBoxRewardTO { GachaBox.box: { } box } => new GachaBoxRewardTemplate(reward.Root) { GachaBox = box },
+        UnlimitedPlayRewardTO pass => new HardGatePassRewardTemplate(reward.Root) { duration = pass.unlimitedPlayTime },
+        _ => null,
+    };
 
     static ShopOffer AddContents(ShopOffer offer, EventShopItem item, int purchases) => offer with
     {

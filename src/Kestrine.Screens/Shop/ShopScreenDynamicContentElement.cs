@@ -22,6 +22,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly Signal<LocalisationChangedEvent> localisationChanged = null!;
 
     [Authored] UIRect sectionContainer = null!;
+    /// <summary>Says why the page is empty.</summary>
+    [Authored] ShopStateElement? state = null;
     [Authored] FlowMotion animateElementsIn = null!;
 
     readonly List<ShopItemElement> elements = [];
@@ -76,6 +78,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
 
     IEnumerator ShowItems()
     {
+        if (state) state.Refresh();
         var lists = FindItems();
         List<string> items = [.. lists.SelectMany(static list => list.Items).Select(static item => item.UniqueShopId)];
         if (items.SequenceEqual(shownItems))
@@ -109,11 +112,13 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         var showdownBox = FindShowdownBox();
         if (showdownBox != null) offers.Add(showdownBox);
         var lists = shopSystem.GetCurrentShopItemAsCollection();
+        HashSet<IShopItem> placed = [];
         foreach (var list in lists)
         {
             list.Items.Clear();
+            // Of several sections for the same offers, the first one has them.
             list.Items.AddRange(list.LegacyItems.Concat(offers.Where(offer => list.Categories.Contains(offer.Category)))
-                .Where(static item => item.ShopItemPrefab != null).OrderBy(static item => item.CategoryOrdering));
+                .Where(item => item.ShopItemPrefab != null && placed.Add(item)).OrderBy(static item => item.CategoryOrdering));
         }
         DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), showdownBox?.ExpiryTime,
             shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];

@@ -34,7 +34,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
             if (!buyingStatusChecker.IsShopEnabled()) return 0;
             if (CountGifts() is > 0 and var gifts) return gifts;
             // An offer that is about to look out of the tab says enough.
-            if (shopItemAlerts.FindForBubble() != null) return 0;
+            if (shopItemAlerts.FindForBubble() != null && shopItemAlerts.HasRoomForBubble) return 0;
             List<IShopItem> offers = [];
             shopSubSystems.PopulateShopItemsInto(offers);
             return legacyShopSystemRoosters.GetRoosterCountForNewItems() + offers.Count(IsNew);
@@ -43,7 +43,9 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
 
     public bool CanBeClaimed => CountGifts() > 0;
 
-    int CountGifts() => shopSystem.GetCurrentShopItems().Count(item => shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false });
+    int CountGifts() => shopSystem.GetCurrentShopItems().Count(item =>
+        shopSystem.FindShopItemInItemList(item.GetTemplate())?.CollectionInfo is { UnClaimedContributesToShopRooster: true }
+        && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false });
 
     public void VisitedShopTab()
     {

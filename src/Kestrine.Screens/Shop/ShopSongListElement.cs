@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
 using Quillon.UI.Lists;
@@ -12,7 +13,7 @@ namespace Kestrine.Screens.Shop;
 /// </summary>
 public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSongListRowData>, ShopSongListRowData>
 {
-    const float ScrollSeconds = 0.8f;
+    const float ScrollSeconds = 0.8f, ColourSeconds = 0.3f;
 
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
@@ -26,6 +27,8 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
     [Authored] ShopSongListRowElement songsRowPrefab = null!, largeSongRowPrefab = null!;
     [Authored] ShopSongListUnlockedElement unlockedMessageElementPrefab = null!;
     [Authored] LayoutElement room = null!;
+    /// <summary>Takes the colours of the song that is heard.</summary>
+    [Authored] SongBackgroundElement? background = null;
     [Authored] float maxHeight = 0;
 
     /// <summary>The player wants to choose a song for an empty place on the wishlist.</summary>
@@ -50,17 +53,26 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
 
     /// <param name="isWishlistBox">It gives what the player wishes for, so their wishes are shown too, and how many are missing.</param>
     /// <param name="previewSong">The first one that the player hasn't got without it.</param>
-    public void Setup(IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null)
+    /// <param name="featured">Come first, with a mark; the others follow by their titles. Without it the songs keep their order.</param>
+    public void Setup(
+        IEnumerable<BeatmapTemplate> songs, bool isWishlistBox = false, BeatmapTemplate? previewSong = null,
+        IReadOnlyList<BeatmapTemplate>? featured = null)
     {
         var all = songs.Distinct().ToLookup(userBeatmaps.IsOwned);
         List<BeatmapTemplate> unowned = [.. all[false]];
         if (isWishlistBox)
             unowned = [.. unowned.Union(userLikedBeatmaps.GetLikedBeatmaps().Where(song => song != null && !userBeatmaps.IsOwned(song)))];
+        if (featured != null)
+            unowned = [.. featured.Where(unowned.Contains), .. unowned.Except(featured)
+                .OrderBy(static song => Lang.Tran(song.Song?.SongTitleLoc), StringComparer.OrdinalIgnoreCase)];
         var missing = isWishlistBox ? Math.Max(1, likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot() - unowned.Count) : 0;
 
         List<ShopSongListRowData> rows = [.. unowned.Cast<BeatmapTemplate?>().Concat(Enumerable.Repeat<BeatmapTemplate?>(null, missing))
             .Chunk(songsPerRow)
-            .Select(row => new ShopSongListRowData(this, [.. row.OfType<BeatmapTemplate>()], row.Count(static song => song == null)))];
+            .Select(row => new ShopSongListRowData(this, [.. row.OfType<BeatmapTemplate>()], row.Count(static song => song == null))
+            {
+                FeaturedSongs = featured ?? [],
+            })];
         if (all[true].Any()) rows.Add(new(this, [], 0, ShowSongsUnlockedMessage: true));
         rows.AddRange(all[true].Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0)));
 
@@ -70,6 +82,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         SetDirty();
         if (GetFlowList().Initialized) GetFlowList().GoToStart();
         CurrentlyPlaying = null;
+        if (background) background.Object.Active = rows.Count > 0;
         if ((previewSong ?? unowned.FirstOrDefault()) is { } first) Preview(first);
     }
 
@@ -81,9 +94,14 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         return height;
     }
 
+    int FindRow(BeatmapTemplate song) => Configs.ToList().FindIndex(row => row.Songs.Contains(song));
+
+    public void GoToBeatmap(BeatmapTemplate song) =>
+        GetFlowList().GoToListItem(Math.Max(0, FindRow(song)), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+
     public IEnumerator ScrollToBeatmap(BeatmapTemplate song)
     {
-        if (Configs.ToList().FindIndex(row => row.Songs.Contains(song)) is not (>= 0 and var row)) yield break;
+        if (FindRow(song) is not (>= 0 and var row)) yield break;
         GetFlowList().ScrollToListItem(
             row, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
         while (Scrolling) yield return null;
@@ -100,6 +118,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         RefreshActiveElements();
         listChanged.Dispatch(new(song));
         Previewed?.Invoke(song);
+        if (background) background.Setup(song.Song, animate: true, ColourSeconds);
         if (song.Song is { } music) appMusicSelector.SelectMusic(music);
     }
 
@@ -111,4 +130,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
 
 /// <summary>Songs side by side, then empty places of the wishlist.</summary>
 public sealed record ShopSongListRowData(
-    ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false);
+    ShopSongListElement Provider, IReadOnlyList<BeatmapTemplate> Songs, int MissingLikedSongSlots, bool ShowSongsUnlockedMessage = false)
+{
+    public IReadOnlyList<BeatmapTemplate> FeaturedSongs { get; init; } = [];
+}

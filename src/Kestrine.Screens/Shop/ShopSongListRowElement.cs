@@ -23,7 +23,8 @@ public sealed class ShopSongListRowElement : BaseListItem<ShopSongListRowData>
         for (var i = 0; i < songs.Length; i++)
         {
             songs[i].Object.Active = i < row.Songs.Count;
-            if (i < row.Songs.Count) songs[i].Setup(row.Songs[i], isPlaying: row.Songs[i] == row.Provider.CurrentlyPlaying);
+            if (i < row.Songs.Count) songs[i].Setup(
+                row.Songs[i], isPlaying: row.Songs[i] == row.Provider.CurrentlyPlaying, row.FeaturedSongs.Contains(row.Songs[i]));
         }
         for (var i = 0; i < missingLikeSlots.Length; i++) missingLikeSlots[i].Object.Active = i < row.MissingLikedSongSlots;
     }

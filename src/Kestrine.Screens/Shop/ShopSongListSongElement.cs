@@ -12,6 +12,8 @@ public sealed class ShopSongListSongElement : UIElement
     [Authored] UIButton previewButton = null!, toggleLikeButton = null!;
     [Authored] SceneObject playing = null!, owned = null!, liked = null!;
 
+    /// <summary>The offer is about this song above all.</summary>
+    [Authored] SceneObject? featured = null;
     [Authored] FlowMotion justUnlockedAni = null!;
 
     public BeatmapTemplate? Song { get; private set; }
@@ -25,8 +27,9 @@ public sealed class ShopSongListSongElement : UIElement
         toggleLikeButton.AddListener(() => LikeToggled?.Invoke(Song!));
     }
 
-    public void Setup(BeatmapTemplate song, bool isPlaying)
+    public void Setup(BeatmapTemplate song, bool isPlaying, bool isFeatured = false)
     {
+        GameObjectUtils.SetActiveIfExists(featured, isFeatured);
         if (song != Song) songInfo.Setup(song);
         Song = song;
         playing.Active = isPlaying;

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
 using Quillon.UI.Animation;
 
@@ -18,11 +19,17 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Inject] readonly LiveOpsLeaderboardEventsFrontEnd leaderboardEventsFrontEnd = null!;
     [Inject] readonly UserBeatmaps beatmaps = null!;
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
+    [Inject] readonly LeaderboardEventBundleBoxSystem boxSystem = null!;
+    [Inject] readonly LeaderboardEventBundleClientSystem intendedPurchase = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     [Authored] SongLeaderboardEvent_SongElementState state = null!;
     [Authored] SongInfoElement songElement = null!;
     [Authored] UIButton joinBtn = null!, previewBtn = null!;
     [Authored] UIButtonText buySongBtn = null!;
+    /// <summary>Leads to the showdown's box, which may hold the song.</summary>
+    [Authored] UIButton? openBoxBtn = null;
     [Authored] FlowMotion? songBoughtAni = null;
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
@@ -39,6 +46,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
             if (beatmapSet != null && leaderboardEvent.CanBuySong(beatmapSet))
                 leaderboardEventsFrontEnd.BuySong(leaderboardEvent, beatmapSet, OnBought);
         });
+        if (openBoxBtn) openBoxBtn.AddListener(() => coroutineRunner.StartCoroutine(ShowBox(BeatmapTemplate!)));
     }
 
     public void Populate(
@@ -56,7 +64,17 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
             ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,
                 SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
+        if (openBoxBtn) openBoxBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
         if (!owned) buySongBtn.ShowPrice(leaderboardEvent.BuySongCurrency, leaderboardEvent.GetBuySongCost(beatmapSet!));
+    }
+
+    IEnumerator ShowBox(BeatmapTemplate wanted)
+    {
+        intendedPurchase.TrackIntendedPurchase(wanted);
+        try { yield return shopItemDialogs.Show(boxSystem.GetBundleShopItem(leaderboardEvent.Template)); }
+        finally { intendedPurchase.ClearTracking(); }
+        if (beatmaps.IsOwned(wanted)) OnBought();
+        else if (this) UpdateState();
     }
 
     void OnBought()

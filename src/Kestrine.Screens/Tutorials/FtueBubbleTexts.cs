@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Screens.Season;
 
 namespace Kestrine.Screens.Tutorials;
 
@@ -13,7 +14,7 @@ public sealed class FtueBubbleTexts(
     {
         if (!Lang.Tran(translator.TranslationId).Contains('[')) return;
         if (userSeasons.ActiveSeason is { } season)
-            translator.Bind("seasonName", season.nameLoc).Bind(
+            translator.Bind("seasonName", SeasonElement.GetLocalisedName(season)).Bind(
                 "seasonRemaining", TimeElement.GenerateTextForTimeSpan(userSeasons.ActiveSeasonTimeLeft).ToString());
         translator.Bind(
             "musicPreferenceChangeCurrency",

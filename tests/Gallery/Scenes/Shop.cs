@@ -171,7 +171,7 @@ public sealed class ShopOfAnOldHand : Shop
         shown = (int)(time + 0.1f);
         Lang.Language = Vantor.Text.Font.Language = languages[shown];
         AppContext.Instance.Container.Resolve<LocalisationSystem>()!.DispatchLocalisationChangedEvent();
-        Find<ShopScreen>().Object.GetInChildren<ScrollView>()!.NormalizedPosition = new(0, shown == 0 ? 1 : 0.75f);
+        Find<ShopScreen>().Object.GetInChildren<ScrollView>()!.NormalizedPosition = new(0, shown == 0 ? 1 : 0.8f);
     }
 }
 

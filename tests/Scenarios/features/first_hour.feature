@@ -24,7 +24,7 @@ Test Scenario: "FirstHour"
   And press button "intro_questionnaire_dialog/.../Continue" once active
   And remove callback "AcceptNotice"
   And press button "how_to_play/.../Ok" once active
-  And press button "ftue_select_song_screen/Songs/Song.*#2" once active
+  And press button "ftue_select_song_screen/Page/Songs/Song.*#2" once active
   And press button "ftue_select_song_screen/Play" once active
   And scenario "PlaySong"
   And press button "open_case_flow/.../Accept" once active

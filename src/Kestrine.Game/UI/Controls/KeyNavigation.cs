@@ -31,6 +31,16 @@ public sealed class KeyNavigation : IUpdatableBehaviour, IDiDestroyedHandler
     public static bool Hurries =>
         !ZephConsole.HasKeyboard && (Input.WentDown(Key.Escape) || Input.WentDown(Key.Enter) || Input.WentDown(Key.Space));
 
+    /// <summary>Such a tap or key, also while nothing can be pressed.</summary>
+    public static bool IsHurryAskedFor
+    {
+        get
+        {
+            foreach (var touch in Input.TouchEvents) if (touch.Phase == TouchPhase.Began) return true;
+            return Hurries;
+        }
+    }
+
     [Inject]
     void OnInit()
     {

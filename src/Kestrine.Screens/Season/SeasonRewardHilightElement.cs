@@ -1,0 +1,11 @@
+namespace Kestrine.Screens.Season;
+
+/// <summary>One good reason for the season's pass.</summary>
+public sealed class SeasonRewardHilightElement : UIElement
+{
+    [Inject] readonly SeasonsFrontEnd seasonsFrontEnd = null!;
+
+    [Authored] TamberText hilightLabel = null!;
+
+    public void Setup(Translation reason) => hilightLabel.SetLoc(seasonsFrontEnd.CreateSeasonTranslator(reason));
+}

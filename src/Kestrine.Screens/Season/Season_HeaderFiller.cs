@@ -1,0 +1,91 @@
+using Kestrine.Game.UI.Images;
+using Kestrine.Screens.SongCarousels;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Season;
+
+public sealed class SeasonHeaderElementState : TypedFlowMultiToggle<ShownAssetState>;
+
+/// <summary>What of the seasons' header a screen has room for.</summary>
+public sealed class Season_HeaderOptions : Component
+{
+    [Authored] bool showSongArtist = false, showSongTitle = false, seasonBoxButtonEnabled = false;
+
+    public bool ShowSongArtist => showSongArtist;
+    public bool ShowSongTitle => showSongTitle;
+    public bool SeasonBoxButtonEnabled => seasonBoxButtonEnabled;
+}
+
+/// <summary>A place for the header that all seasons share, where the configuration names one.</summary>
+public sealed class Season_HeaderFiller : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
+    [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
+
+    [Authored] UIRect container = null!;
+    [Authored] Season_HeaderOptions? options = null;
+    [Authored] SeasonHeaderElementState? states = null;
+
+    ShownAsset<Template>? asset;
+    Season_HeaderElement? header;
+    LiveOpsSeasonTemplate? season;
+
+    public void Setup(LiveOpsSeasonTemplate season)
+    {
+        this.season = season;
+        asset ??= new(assetLoader, states, Show);
+        asset.Load(seasonSettings.sharedHeaderPrefab);
+        if (header) header.Setup(season, options);
+    }
+
+    void Show(Template? template)
+    {
+        if (header) header.Object.Destroy();
+        header = template ? vantorFactory.InstantiateFromPrefab<Season_HeaderElement>(template.Original, container.Object) : null;
+        if (header) header.Setup(season!, options);
+    }
+
+    public void CleanupLoadedAsset() => asset?.Release();
+
+    public void PauseSongCarouselBehaviour(bool pause)
+    {
+        if (header) header.PauseSongCarouselBehaviour(pause);
+    }
+
+    protected override void OnDestroyed() => CleanupLoadedAsset();
+}
+
+/// <summary>The seasons' header: a picture of each, and its songs.</summary>
+public sealed class Season_HeaderElement : UIElement
+{
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] SongCarouselView? songCarousel = null;
+    [Authored] SceneObject? songTitle = null, songArtist = null;
+    [Authored] UIButton? seasonBoxButton = null;
+    [Authored] StreamableImageUI? streamableImage = null;
+
+    LiveOpsSeasonTemplate? shown;
+
+    [Inject]
+    void Listen()
+    {
+        if (seasonBoxButton) seasonBoxButton.AddListener(() => screenManager.RequestDialog<SeasonBoxDetailsDialog>());
+    }
+
+    public void Setup(LiveOpsSeasonTemplate season, Season_HeaderOptions? options)
+    {
+        if (songCarousel && season != shown && season.beatmaps.Length > 0) songCarousel.Setup(season.beatmaps);
+        shown = season;
+        if (streamableImage) streamableImage.Load(season.headerImage);
+        GameObjectUtils.SetActiveIfExists(songTitle, options && options.ShowSongTitle);
+        GameObjectUtils.SetActiveIfExists(songArtist, options && options.ShowSongArtist);
+        if (seasonBoxButton) seasonBoxButton.Interactable = options && options.SeasonBoxButtonEnabled;
+    }
+
+    public void PauseSongCarouselBehaviour(bool pause)
+    {
+        if (songCarousel) songCarousel.PauseBehaviour(pause);
+    }
+}

@@ -1,0 +1,34 @@
+using Kestrine.Game.UI.Images;
+
+namespace Kestrine.Screens.Season;
+
+/// <summary>A place for what the season's pass looks like, which the configuration names.</summary>
+public sealed class Season_PremiumPassElement : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
+    [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
+
+    [Authored] UIRect container = null!;
+    [Authored] SeasonHeaderElementState? states = null;
+
+    ShownAsset<Template>? asset;
+
+    public SeasonElement? SeasonElement { get; private set; }
+
+    public void Refresh()
+    {
+        asset ??= new(assetLoader, states, Show);
+        asset.Load(seasonSettings.premiumPassVisualsPrefab);
+        if (SeasonElement) SeasonElement.TryRefresh();
+    }
+
+    void Show(Template? template)
+    {
+        if (SeasonElement) SeasonElement.Object.Destroy();
+        SeasonElement = template ? vantorFactory.InstantiateFromPrefab<SeasonElement>(template.Original, container.Object) : null;
+        if (SeasonElement) SeasonElement.TryRefresh();
+    }
+
+    protected override void OnDestroyed() => asset?.Release();
+}

@@ -1,0 +1,46 @@
+using System.Collections;
+using Kestrine.Screens.Totaliser;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>Opens what there is to say about an offer: in the dialog that the configuration names for it, or else in the usual one.</summary>
+public sealed class ShopItemDialogs(
+    ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, GameConfig gameConfig,
+    LiveOpsTotaliserEventsFrontEnd totaliserEventsFrontEnd)
+{
+    public void Open(IShopItem item)
+    {
+        // The event tells what its boosters do.
+        if (item is TotaliserEvtBoosterShopItem booster) totaliserEventsFrontEnd.ShowBoostBundle(booster.Event, static () => { });
+        else if (FindOwn(item) != null) coroutineRunner.StartCoroutine(Show(item));
+        else screenManager.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
+    }
+
+    /// <summary>Ends when the player has seen it.</summary>
+    public IEnumerator Show(IShopItem item) => Show(item, FindOwn(item), isAtHome: false);
+
+    /// <summary>For an offer that comes to the player by itself.</summary>
+    public IEnumerator ShowAtHome(IShopItem item) => Show(item, item switch
+    {
+        LegacyShopItem configured => configured.GetVisuals()?.HomeScreenDialogAsset,
+        LiveOpsBundleShopItem bundle => bundle.HomeScreenFullDialogPrefab,
+        _ => null,
+    }, isAtHome: true);
+
+    IEnumerator Show(IShopItem item, VantorAsset? own, bool isAtHome)
+    {
+        void SetUp(ShopItemDetailsDialog dialog) => dialog.Setup(item, isAtHome);
+        return own == null ? screenManager.ShowDialog<ShopItemDetailsDialog>(SetUp) : vantorFactory.ShowUIDialog<ShopItemDetailsDialog>(own, SetUp);
+    }
+
+    VantorAsset? FindOwn(IShopItem item) => item switch
+    {
+        LegacyShopItem configured => configured.GetVisuals()?.PreviewDialogAsset,
+        LiveOpsBundleShopItem bundle => bundle.ShopDetailsDialogPrefab,
+        FeaturedSongShopItem song => song.ShopDetailsDialogPrefab,
+        ThemedBoxShopItem => gameConfig.ShopSettings.ThemeBoxSettings?.shopDetailsDialogPrefab,
+        LeaderboardEventBundleShopItem => gameConfig.ShopSettings.LeaderboardEventBundleSettings?.shopDetailsDialogPrefab,
+        PlayerNameChangeShopItem => gameConfig.ShopSettings.PlayerNameChangeSettings?.shopItemDetailsPrefab,
+        _ => null,
+    };
+}

@@ -1,0 +1,81 @@
+using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Totaliser;
+using Quillon.UI.Flow;
+using Vantor.Animation;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>What the configuration gives an offer to look like. Where it says nothing, the template's own look stays.</summary>
+public sealed class ShopItemLook : UIElement
+{
+    [Inject] readonly GameConfig gameConfig = null!;
+
+    /// <summary>Takes the place of covers and rewards.</summary>
+    [Authored] StreamableImageUI? picture = null;
+    [Authored] StreamableImageUI? previewPicture = null;
+    /// <summary>They lie behind the picture, the first one farthest.</summary>
+    [Authored] StreamableImageUI? multiplyBackground = null, additiveBackground = null, shadow = null;
+    [Authored] GradientCore[] bannerGradients = [];
+    [Authored] GradientCore? background = null;
+    [Authored] SceneObject? specialBanner = null;
+    [Authored] TamberText? specialBannerText = null;
+    [Authored] SongTagElement? songTag = null;
+    /// <summary>Belongs to the weekend's tour.</summary>
+    [Authored] TotaliserEvent_InfoElement? tour = null;
+
+    /// <returns>True when a picture shows what is in it.</returns>
+    public bool Setup(IShopItem item)
+    {
+        var visuals = (item as LegacyShopItem)?.GetVisuals();
+        var bundle = (item as LiveOpsBundleShopItem)?.Template;
+        var image = item switch
+        {
+            LegacyShopItem => visuals?.BundleBoxImage ?? visuals?.DefaultImage,
+            ThemedBoxShopItem { Template: { } box } => box.shopImage,
+            LeaderboardEventBundleShopItem => gameConfig.ShopSettings.LeaderboardEventBundleSettings?.shopImage,
+            _ => null,
+        };
+        Show(picture, bundle?.shopImage, image);
+        Show(previewPicture, bundle?.shopPreviewImage, null);
+        Show(multiplyBackground, null, visuals?.MultiplyBackground);
+        Show(additiveBackground, null, visuals?.AdditiveBackground);
+        Show(shadow, null, visuals?.BundleBoxShadowImage);
+
+        if (visuals?.BannerGradient?.ToGradient() is { } colours)
+            foreach (var gradient in bannerGradients) gradient.Gradient = colours;
+        Show(background, visuals?.BundleGradient?.ToGradient() ?? FindFill(bundle));
+        GameObjectUtils.SetActiveIfExists(specialBanner, visuals?.SpecialDisplayBannerTextLoc != null);
+        UIUtils.TrySetLoc(specialBannerText, visuals?.SpecialDisplayBannerTextLoc);
+
+        var genre = (item as LegacyShopItem)?.GetSongTag().GetGenreTemplate(gameConfig);
+        if (songTag) songTag.Object.Active = genre != null;
+        if (songTag && genre != null) songTag.Setup(genre);
+        var tourEvent = (item as TotaliserEvtBoosterShopItem)?.Event;
+        if (tour) tour.Object.Active = tourEvent != null;
+        if (tour && tourEvent != null) tour.Setup(tourEvent);
+        return picture && (image != null || bundle?.shopImage != null);
+    }
+
+    static void Show(StreamableImageUI? place, StreamableImage? streamed, VantorAsset? image)
+    {
+        if (!place) return;
+        place.Object.Active = streamed != null || image != null;
+        place.Load(streamed, image);
+    }
+
+    static void Show(GradientCore? place, Gradient? gradient)
+    {
+        if (!place) return;
+        place.Object.Active = gradient != null;
+        if (gradient != null) place.Gradient = gradient;
+    }
+
+    /// <summary>From the bottom to the top; colours without alpha fill nothing.</summary>
+    static Gradient? FindFill(BaseLiveOpsBundleTemplate? bundle)
+    {
+        if (bundle == null) return null;
+        var (bottom, top) = (Color.FromRgba((uint)bundle.backgroundFillBottomColor), Color.FromRgba((uint)bundle.backgroundFillTopColor));
+        return bottom.A > 0 || top.A > 0 ? GradientExtensions.CreateBlendGradient(bottom, top) : null;
+    }
+}

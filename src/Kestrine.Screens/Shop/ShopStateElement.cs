@@ -1,0 +1,19 @@
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>What can be bought on this device now.</summary>
+public sealed class ShopStateElement : TypedFlowMultiToggle<ShopStateElement.State>
+{
+    public enum State { PaymentsReady = 0, ShopEnabled = 1, ShopIAPsEnabled = 2 }
+
+    [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
+
+    public void Refresh()
+    {
+        Setup();
+        this[State.PaymentsReady] = buyingStatusChecker.IsPaymentsSystemReady();
+        this[State.ShopEnabled] = buyingStatusChecker.IsShopEnabled();
+        this[State.ShopIAPsEnabled] = buyingStatusChecker.IsShopIAPsEnabled();
+    }
+}
