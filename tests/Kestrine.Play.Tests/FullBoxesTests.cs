@@ -27,7 +27,9 @@ public sealed class FullBoxesTests : OpenedGame
             var home = OpenMenus();
             HardGateConfig.Close(Session);
             Press(home, "Play");
-            Press(Await<CampaignBoxesFullHardGateDialog>(), "Ok");
+            // Without anything for sale home only points at the boxes.
+            for (var i = 0; i < 60; i++) Engine.Frame();
+            Assert.Same(home, Shown<Kestrine.Screens.Home.PlaySongScreen>());
             HardGateConfig.SellPass(Session);
             Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
             Press(Await<CampaignBoxesFullHardGateDialog>(), "Buy");
