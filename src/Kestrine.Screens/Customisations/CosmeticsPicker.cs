@@ -57,8 +57,10 @@ public abstract class CosmeticsPicker : UIElement
     int GetDataHashCode() => featureFlags.CosmeticsRefreshHashCodeEnabled ? new HashBuilder().AddInt(OwnedHash) : 0;
 
     /// <summary>Shows at once all that there is.</summary>
-    public IEnumerator ScrollTabToBottom() =>
-        Object.GetInChildren<ScrollView>(includeInactive: true) is { } page && page ? UIUtils.SmoothScrollRect(page) : Enumerable.Empty<object>().GetEnumerator();
+    public IEnumerator ScrollTabToBottom()
+    {
+        if (Object.GetInChildren<ScrollView>(includeInactive: true) is { } page) yield return UIUtils.SmoothScrollRect(page);
+    }
 
     public virtual void MarkRoostersSeen() => roostersClient.SetSeen(NewItems);
 }
