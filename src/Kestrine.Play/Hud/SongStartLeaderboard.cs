@@ -40,10 +40,17 @@ public sealed class SongStartLeaderboard : Component
         {
             leaderboardElements[i].Object.Active = i < shown.Length;
             if (i >= shown.Length) continue;
-            leaderboardElements[i].Config = shown[i];
+            leaderboardElements[i].Config = CreateRow(shown[i]);
             leaderboardElements[i].Refresh();
         }
     }
+
+    /// <summary>Whoever is further back than the ranking goes only learns roughly where they are.</summary>
+    LeagueLeaderboardListData CreateRow(LeagueLeaderboardListData row) => new()
+    {
+        BeatmapType = row.BeatmapType, Data = row.Data, IsUser = row.IsUser, ShowScore = true, ShowGrades = true,
+        ShowPercentile = row.Position < 1 || row.Position >= Settings.maxGlobalLeaderboardRows,
+    };
 
     void CreateElements(int count)
     {

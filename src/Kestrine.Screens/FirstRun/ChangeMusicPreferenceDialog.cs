@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
 using Kestrine.Game.Start;
 
 namespace Kestrine.Screens.FirstRun;
@@ -17,6 +18,7 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     [Inject] readonly QuestionnaireController questionnaireController = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly Signal<RestartEvent> restartSignal = null!;
+    [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
     [Authored] QuestionnaireAnswerElement answerPrefab = null!;
     [Authored] UIButton[] backButtons = [];
@@ -61,7 +63,9 @@ public sealed class ChangeMusicPreferenceDialog : UIDialog
     /// <summary>What was chosen by the old taste is everywhere, so all begins again.</summary>
     IEnumerator Restart()
     {
-        for (var end = Time.Now + LongestWait; morvicClient.WaitingForRpcResult && Time.Now < end;) yield return null;
+        comms?.FlushServicesAndComms();
+        for (var end = Time.Now + LongestWait; (morvicClient.WaitingForRpcResult || comms?.IsBusy == true) && Time.Now < end;)
+            yield return null;
         restartSignal.Dispatch(default);
     }
 }

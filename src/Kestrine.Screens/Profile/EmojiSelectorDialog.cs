@@ -12,6 +12,7 @@ public sealed class EmojiSelectorDialog : UIDialog
 
     [Inject] readonly UserEmojis userEmojis = null!;
     [Inject] readonly FrontendStateData frontendStateData = null!;
+    [Inject] readonly AppStateMonitor appStateMonitor = null!;
 
     /// <summary>One choice; the others are copies of it.</summary>
     [Authored] EmojiSelectorElement elementPrefab = null!;
@@ -21,6 +22,8 @@ public sealed class EmojiSelectorDialog : UIDialog
     [Authored] UIButton selectButton = null!;
     [Authored] TamberText? targetNameLabel = null;
     [Authored] SongInfoElement? songInfo = null;
+    /// <summary>Only menus: a play behind it stays as it is.</summary>
+    [Authored] bool canBlurBackground = true;
     /// <summary>The emote flies off.</summary>
     [Authored] FlowMotion? bragSentAnimation = null;
 
@@ -42,6 +45,7 @@ public sealed class EmojiSelectorDialog : UIDialog
         this.onEmojiSelected = onEmojiSelected;
         if (targetNameLabel) targetNameLabel.SetLocalisedText(targetName);
         if (songInfo && frontendStateData.SelectedBeatmap is { } beatmap) songInfo.Setup(beatmap);
+        SetShouldBlurBackground(canBlurBackground && appStateMonitor.appState == AppStateType.Frontend);
         HandleEmojiSelected(null);
     }
 

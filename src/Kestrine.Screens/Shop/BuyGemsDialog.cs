@@ -22,7 +22,7 @@ public abstract class BuyGemsDialog : UIDialog
     {
         gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("buy-gems-required").Bind("gems", gemAmountRequired));
         var providers = gemProviders.SortedByAmount;
-        var enough = gemProviders.FindSmallest(gemAmountRequired);
+        var enough = gemProviders.FindBest(gemAmountRequired, trafficSource == IAPTrafficSource.RhythmGameContinue);
         for (var i = 0; i < packs.Length; i++)
         {
             packs[i].Object.Active = i < providers.Count;

@@ -16,11 +16,15 @@ public sealed class GemProviders
                 && buyingHelperIAPV2.FindProduct(item) != null).OrderBy(CountGems),
     ];
 
-    /// <summary>The largest when none is enough.</summary>
-    public LegacyShopItem? FindSmallest(int amount)
+    /// <summary>
+    /// The smallest that is enough, or the largest when none is. Somebody who would play on is offered what the configuration chose.
+    /// </summary>
+    public LegacyShopItem? FindBest(int amount, bool isForContinue)
     {
         var providers = SortedByAmount;
-        return providers.FirstOrDefault(item => CountGems(item) >= amount) ?? providers.LastOrDefault();
+        var enough = providers.Where(item => CountGems(item) >= amount).ToList();
+        var chosen = isForContinue ? gameConfig.ShopSettings.defaultContinueGemsPurchaseItem : null;
+        return enough.Find(item => item.GetTemplate() == chosen) ?? enough.FirstOrDefault() ?? providers.LastOrDefault();
     }
 
     int CountGems(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.OfType<CurrencyRewardTemplate>()

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Songs;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.SongCarousels;
 
@@ -17,7 +18,9 @@ public abstract class SongCarouselBehaviourBase : UIElement
     /// <summary>Where it begins.</summary>
     protected virtual int FirstIndex => 0;
     /// <summary>Until the next song comes into focus, in seconds.</summary>
-    public double TimeLeft => Beatmaps.Count > 1 && TimeBetweenSongs > 0 ? movesOnAt - Time.Now : double.PositiveInfinity;
+    public virtual double TimeLeft => Beatmaps.Count > 1 && TimeBetweenSongs > 0 ? movesOnAt - Time.Now : double.PositiveInfinity;
+    /// <summary>Songs that come while it is seen already are heard at once.</summary>
+    public virtual bool PlaysWhenSetUp => false;
 
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate, float> playBeatmapCallback)
     {
@@ -47,6 +50,9 @@ public abstract class SongCarouselBehaviourBase : UIElement
         if (CurrentBeatmap is { } beatmap) playBeatmapCallback?.Invoke(beatmap, TimeBetweenSongs);
     }
 
+    /// <summary>After a pause, or when it comes into sight.</summary>
+    public virtual void DoReEnable() => PlayCurrentBeatmap();
+
     public void ChooseBeatmap(BeatmapTemplate beatmap)
     {
         if (FindPlace(beatmap) is not (>= 0 and var place)) return;
@@ -73,6 +79,32 @@ public abstract class SongCarouselBehaviourBase : UIElement
 public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 {
     [Authored] SongInfoElement element = null!;
+    [Authored] bool AutoPlayFirstSong = true;
+    [Authored] bool RandomizeFirstSong = true;
+    /// <summary>Somebody who only passes by shouldn't hear it.</summary>
+    [Authored] float OnEnablePlayDelaySecs = 0;
+
+    double? playAfterTimeSecs;
+
+    protected override int FirstIndex => RandomizeFirstSong && Beatmaps.Count > 0 ? Random.Shared.Next(Beatmaps.Count) : 0;
+    public override bool PlaysWhenSetUp => AutoPlayFirstSong;
+    public override double TimeLeft => playAfterTimeSecs == null ? base.TimeLeft : double.PositiveInfinity;
+
+    public override void DoReEnable()
+    {
+        if (OnEnablePlayDelaySecs > 0) playAfterTimeSecs = Time.Now + OnEnablePlayDelaySecs;
+        else PlayCurrentBeatmap();
+    }
+
+    public override void DoUpdate()
+    {
+        if (Time.Now >= playAfterTimeSecs)
+        {
+            playAfterTimeSecs = null;
+            PlayCurrentBeatmap();
+        }
+        base.DoUpdate();
+    }
 
     protected override void Show()
     {
@@ -83,6 +115,10 @@ public sealed class SongCarouselBehaviourSingleItem : SongCarouselBehaviourBase
 /// <summary>For a list that shows its songs itself: only the focus wanders.</summary>
 public sealed class SongCarouselBehaviourStaticList : SongCarouselBehaviourBase
 {
+    [Authored] bool AutoScrollBetweenSongs = true;
+
+    public override double TimeLeft => AutoScrollBetweenSongs ? base.TimeLeft : double.PositiveInfinity;
+
     protected override void Show() { }
 }
 
@@ -97,6 +133,7 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
     [Authored] SongCarouselNameDisplay? nameDisplay = null;
     [Authored] float spacing = 24;
     [Authored] float animateToNextSongDuration = 0.8f;
+    [Authored] Curve? animateToNextSongEaseCurve = null;
 
     readonly List<SongInfoElement> tiles = [];
     double slideBegan = double.NegativeInfinity;
@@ -104,6 +141,7 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
 
     float Pitch => tilePrefab.Rect.Width + spacing;
     int Middle => tiles.Count / 2;
+    public override bool PlaysWhenSetUp => true;
 
     [Inject]
     void OnInject() => tilePrefab.Object.Active = false;
@@ -146,7 +184,8 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
 
     void Place()
     {
-        var left = 1 - Math.Clamp((float)(Time.Now - slideBegan) / animateToNextSongDuration, 0, 1);
-        for (var i = 0; i < tiles.Count; i++) tiles[i].Rect.AnchoredPosition = new((i - Middle + left * left * left) * Pitch, 0);
+        var time = Math.Clamp((float)(Time.Now - slideBegan) / animateToNextSongDuration, 0, 1);
+        var left = 1 - (animateToNextSongEaseCurve?.Evaluate(time) ?? Ease.OutCubic.Evaluate(time));
+        for (var i = 0; i < tiles.Count; i++) tiles[i].Rect.AnchoredPosition = new((i - Middle + left) * Pitch, 0);
     }
 }

@@ -45,7 +45,9 @@ public sealed class SongCarouselView : UIElement
     public void Setup(IReadOnlyList<BeatmapTemplate> beatmaps, Action<BeatmapTemplate>? onSongChanged = null)
     {
         this.onSongChanged = onSongChanged;
+        var last = CurrentBeatmap;
         behaviour.Setup(beatmaps, PlayBeatmap);
+        wasStopped |= behaviour.PlaysWhenSetUp && CurrentBeatmap != last;
         if (songBackgroundElement && CurrentBeatmap is { } first) songBackgroundElement.Setup(first.Song, animate: false);
         songCarouselInitialiseMusicEvent.Dispatch(new(CurrentBeatmap));
     }
@@ -65,7 +67,7 @@ public sealed class SongCarouselView : UIElement
             return;
         }
         // Something else may have been heard meanwhile.
-        if (wasStopped) behaviour.PlayCurrentBeatmap();
+        if (wasStopped) behaviour.DoReEnable();
         wasStopped = false;
         behaviour.DoUpdate();
         AnnounceNext();

@@ -33,6 +33,8 @@ public sealed class FontFallbackHandler
         Logger.LogCh(Channel, "Setting up fallback fonts");
         // Reading large files would be seen as a stutter.
         var loading = Task.Run(() => LoadFallbackFonts(PreferredNames));
+        // Where frames make the time, minutes would go by meanwhile.
+        if (Time.Step is not null) loading.Wait();
         yield return loading;
         fallbackFonts.AddRange(loading.Result);
         foreach (var font in fallbackFonts)
