@@ -33,7 +33,6 @@ public sealed class FullBoxesTests : OpenedGame
             HardGateConfig.SellPass(Session);
             Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
             Press(Await<CampaignBoxesFullHardGateDialog>(), "Buy");
-            Press(Await<GenericRewardScreen>(), "Continue");
             Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
             Await<RhythmGameIntroHUD>();
 
