@@ -187,10 +187,15 @@ public sealed class BoxShowTests : IDisposable
     [Fact]
     public void Wild_cards_go_into_one_of_six_cases_which_are_the_same_each_time()
     {
+        // A new player's first venue has songs of few kinds.
+        var stars = Config.GameConfig.CommonCurrencies.StarsCurrency!;
+        player.Client.Execute(new Cheat_MorvicAudit(player.Root) { cheat = CheatType.Currency, value1 = 100, longvalue1 = stars.id });
+        while (player.Get<StarMilestonesSystem>().GetFirstClaimableMilestone(100) is { } milestone)
+            player.Client.Execute(new ClaimStarMilestone_MorvicAudit(player.Root) { milestone = milestone });
         var opened = player.OpenBox("cards");
         var step = opened.FindStepOfType<GachaBoxTransactionStep>(YesNoAny.Any)!;
         var selection = step.GachaBox!.cardSelection!;
-        selection.needsToChoose = false;
+        (selection.needsToChoose, selection.cardOptions[0].count) = (false, 1);
         wild = selection.cardOptions[0].card!;
         var open = Config.GameConfig.CaseSettings.allCardBoxes.Where(player.Get<CasesSystem>().CanGetMoreCasesOfType);
         wild.CaseChoices = [.. open.Where(entry => entry.card != wild && entry.card!.currency == null)];

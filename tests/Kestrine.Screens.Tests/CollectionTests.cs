@@ -83,8 +83,8 @@ public sealed class CollectionTests : MenusTest
     [InlineData(2), InlineData(0)]
     public void Who_asks_for_deluxe_songs_sees_those_that_they_must_play_well_or_else_what_is_to_be_won(int left)
     {
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 500);
-        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(500) is { } milestone)
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, 600);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(600) is { } milestone)
             Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
         Session<DeluxeBeatmaps>().Cmd_NewVenueUnlocked();
         // So many stars come from songs that were all played well.

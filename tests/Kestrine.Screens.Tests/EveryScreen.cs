@@ -79,6 +79,8 @@ public abstract class EveryScreen : MenusTest
         // In a play, and after it.
         typeof(RhythmGameContinueScreen), typeof(SongResultsScreen), typeof(FriendBragResultsScreen), typeof(ShareConfirmDialog),
         typeof(CampaignBoxesFullHardGateDialogRhythmGame), typeof(BuyGemsRhythmGameDialog),
+        // It waits for an answer.
+        typeof(Kestrine.Screens.Reviews.AskForAppReviewDialog),
     ];
 
     protected EveryScreen() : base(monday)

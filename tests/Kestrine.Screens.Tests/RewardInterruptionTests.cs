@@ -60,7 +60,7 @@ public sealed class RewardInterruptionTests : IDisposable
         Copy(folder, saved);
         Assert.Equal((given, 0), Play(UntilSeen));
         var usual = shown.ToList();
-        Assert.Equal(4, usual.Count);
+        Assert.Equal(5, usual.Count);
         Copy(saved, folder);
         Directory.Delete(saved, recursive: true);
 
