@@ -50,7 +50,7 @@ public sealed class KilledPurchaseTests : IDisposable
                 // Only now, or it would stop what an earlier one paid for.
                 peer.Tell("hold " + step);
                 buyer.Buy();
-                peer.AwaitHeld();
+                buyer.AwaitStep(peer.AwaitHeld);
                 Assert.Equal(gems == 0 ? before : gems, before);
                 gems = before + (isPaid ? GemsInPack : 0);
                 if (killsPeer) peer.Kill();
@@ -101,6 +101,15 @@ sealed class Buyer : IDisposable
     }
 
     public void Buy() => File.WriteAllText(Path.Combine(folder, GoFile), "");
+
+    /// <summary>A game that ended will never come to it.</summary>
+    public void AwaitStep(Action comesTo)
+    {
+        var there = Task.Run(comesTo);
+        Eventually.Await(() => there.IsCompleted || process.HasExited, static () => Thread.Sleep(10));
+        Assert.True(there.IsCompleted, there.IsCompleted ? "" : Output.Result);
+        Assert.Null(there.Exception);
+    }
 
     public void AwaitEnd()
     {

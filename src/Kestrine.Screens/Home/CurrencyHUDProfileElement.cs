@@ -55,7 +55,7 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     void ShowCounter()
     {
         var isKnown = requirements.IsRequirementsMet(gameConfig!.FtueConfig.showProfileElementRequirement);
-        CurrencyTotalizerElement counter = isKnown ? normalTotalizer : ftueTotalizer;
+        var counter = isKnown ? normalTotalizer : ftueTotalizer;
         normalTotalizer.Object.Active = isKnown;
         ftueTotalizer.Object.Active = !isKnown;
         if (!currencyHUD || counter == registered) return;

@@ -63,13 +63,15 @@ public sealed class BuyingHelperIAPV2
             paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
             yield break;
         }
+        // Noted first: a game that ends right after the server has heard of it takes it back at its next start.
+        SetStored(offer, true);
         if (!isTracked) Execute(CreateStart(offer));
         if (!IsTracked(offer))
         {
+            SetStored(offer, false);
             messages.ShowOfferGone();
             yield break;
         }
-        SetStored(offer, true);
         yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         for (var deadline = Time.Unscaled + ServerPatience; !services.AreAllPurchasesKnown && Time.Unscaled < deadline;) yield return null;
         if (!services.AreAllPurchasesKnown)
