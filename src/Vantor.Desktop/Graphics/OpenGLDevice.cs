@@ -191,21 +191,21 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         var (t, area) = (_targets[target], _window());
         if (area.Width != area.WindowWidth || area.Height != area.WindowHeight)
         {
-            DrawSideLight(t.Texture, area);
+            DrawSideLight(t, area);
         }
         Copy(t, t.Resolved != 0 ? t.Resolved : t.Framebuffer, 0, area);
     }
 
-    void DrawSideLight(int picture, in PictureArea area)
+    void DrawSideLight(in Target t, in PictureArea area)
     {
         const int Unit = 15;
-        Bind(picture);
+        Bind(t.Texture);
         _sideLight ??= new(
-            _gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit);
+            _gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit, _fences);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
         _bound[Unit] = 0; // it has its own there
-        MakeMipmaps(picture);
         _gl.Disable(EnableCap.ScissorTest);
+        _sideLight.Shrink(t.Texture, t.Width, t.Height);
         _sideLight.Draw(area, Unit);
         _bound[Unit] = 0;
         _gl.Enable(EnableCap.ScissorTest);
