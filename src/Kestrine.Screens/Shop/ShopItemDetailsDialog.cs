@@ -19,6 +19,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Authored] ShopSongListElement shopSongList = null!;
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
+    /// <summary>A lesson on boxes that give what the player wishes for.</summary>
     [Authored] string wishListBoxFtueTriggerable = "";
 
     bool isBought, isAtHome;
