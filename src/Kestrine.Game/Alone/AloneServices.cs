@@ -42,9 +42,11 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// <param name="app">What there is before a session is.</param>
     public virtual IWriteAccessGameService ConnectSession(DiContainer app) => new NoWriteAccessGameService();
 
-    /// <summary>For the remote log: where the session's player lives, and what the server says of its halls; -1 without one.</summary>
+    /// <summary>Where the session's player lives.</summary>
     public virtual string EndPointName => AppConfig.EndPointName;
-    public virtual int PlayerHubStatus => -1;
+
+    /// <summary>What the server has sent for this session. Null without one.</summary>
+    public virtual SyncResp? SyncResp => null;
 
     /// <summary>Nobody may be asked to pay before: what the payment will give could be lost with this device.</summary>
     public virtual bool AreAllPurchasesKnown => true;

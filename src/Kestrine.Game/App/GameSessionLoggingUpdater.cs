@@ -10,7 +10,7 @@ public sealed class GameSessionLoggingUpdater : IDiDestroyedHandler
     {
         if (GameLogging.Remote is not { } log) return;
         (log.PlayerName, log.PlayerClide, log.GameConfigVersion) = (player.Name, player.Clide, gameConfig.version);
-        (log.EndPointName, log.PlayerHubStatus) = (services.EndPointName, services.PlayerHubStatus);
+        (log.EndPointName, log.PlayerHubStatus) = (services.EndPointName, services.SyncResp?.playerHubStatus ?? -1);
         // Asking for one that isn't set would be an error.
         log.GetCampaign = () => campaigns.HasCurrentCampaign() ? campaigns.GetCurrentCampaign() : null;
     }

@@ -36,12 +36,12 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     /// <summary>The last command about a purchase, until the server has run it.</summary>
     INetworkCommand? purchaseUnderWay;
     IEventBus? eventBus;
-    int playerHubStatus = -1;
+    SyncResp? syncResp;
 
     public override StorageMode StorageMode => StorageMode.Server;
 
     public override string EndPointName => comms?.Services.EndPoint?.name ?? base.EndPointName;
-    public override int PlayerHubStatus => playerHubStatus;
+    public override SyncResp? SyncResp => syncResp;
 
     WriteAccessGameService WriteAccess => comms!.Services.GetService<WriteAccessGameService>()!;
     ReadOnlyProfileGameService ReadOnly => comms!.Services.GetService<ReadOnlyProfileGameService>()!;
@@ -189,6 +189,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         EndAccountService();
         if (LoginContext.Exists) LoginContext.Current!.Object.Destroy();
         LoginContext.Current = null;
+        syncResp = null;
         if (comms is null) return;
         leaving?.Close();
         (leaving, comms) = (comms, null);
@@ -223,7 +224,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         WriteAccess.Execute(new RpcCmdPassThrough<SyncResp>(sync, RpcType.Sync, FlushMode.Immediate, answer =>
         {
             if (answer is null) return;
-            playerHubStatus = answer.playerHubStatus;
+            syncResp = answer;
             // Before the rules take hold of the databases.
             Config.SetFromSyncResp(answer);
             callback(answer.profile);
