@@ -47,6 +47,18 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
+    public void The_cover_turns_into_the_circle_with_the_score()
+    {
+        Open(ChartOf(Chart.Tap(6, 2)));
+        var intro = Play.Resolve<RhythmGameIntroHUD>()!;
+        var cover = intro.Object.Find("Song/Cover")!;
+        Run(new(Play), () => Controller.CurrentState == Playing, 10);
+        Run(null, () => !intro.IsAnimatingOutToGameplay(), 2);
+        var circle = Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle")!;
+        Assert.Equal(0, Vector3.Distance(circle.Position, cover.Position), 1f);
+    }
+
+    [Fact]
     public void A_chart_that_is_being_written_never_ends_by_itself()
     {
         Settings.Developer.DebugSettings_BeatmappingMode.Value = true;

@@ -120,6 +120,19 @@ public sealed class DownloadTests : IDisposable
     }
 
     [Fact]
+    public void Downloads_rest_while_a_song_is_played_and_go_on_with_its_results()
+    {
+        var queue = session.Resolve<AppAssetBundleQueue>()!;
+        var events = session.Resolve<EventBus>()!;
+        events.Fire(new GameControllerStateChangedEvent(GameControllerState.TutorialPopups, GameControllerState.Initialising));
+        queue.LoadAssetBundle(Bundle, 1);
+        Assert.False(queue.DownloadQueue.Single().IsDownloading);
+        events.Fire(new GameControllerStateChangedEvent(GameControllerState.Results, GameControllerState.Playing));
+        Until(() => !queue.HasItemsInQueue);
+        Assert.Single(Kept);
+    }
+
+    [Fact]
     public void What_the_server_offers_no_longer_isnt_waited_for()
     {
         peer.Tell("missing 99");

@@ -135,6 +135,8 @@ public sealed class RivalsTests : MenusTest
         Assert.DoesNotContain(rows, row => row.RankedUp || row.RankedDown || row.CanBragTo);
 
         var before = rows.Single(row => row.IsUser).Position;
+        // Who draws level with the first is the first.
+        Assert.Equal((before, 1, rows.Count), Session<FriendLeaderboards>().GetPlaces(song, rows.Max(static row => row.Score)));
         PlayToEnd(song, 1);
         Engine.Frame();
         rows = controller.GetBeatmapFriendLeaderboardEntries(song);

@@ -232,8 +232,10 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         // What a purchase promises must be known there before anybody pays: the game may end while the store asks, and the offer, too.
         var isPurchase = audit.audit is StartIAPPurchase_MorvicAudit or UpdateShopIAPState_MorvicAudit
             or ClearIAPPurchase_MorvicAudit or ClearShopIAPState_MorvicAudit;
+        // A play, too, is known there as soon as it begins and ends. Nothing is left to be sent in the middle of the song.
+        var isUrgent = isPurchase || audit.audit is RhythmGameStarted_MorvicAudit or RhythmGameEnded_MorvicAudit;
         RpcCmdPassThrough<ExecuteMorvicAuditResp> command = new(
-            audit, RpcType.ExecuteAudit, isPurchase ? FlushMode.Immediate : FlushMode.Batched);
+            audit, RpcType.ExecuteAudit, isUrgent ? FlushMode.Immediate : FlushMode.Batched);
         if (isPurchase)
         {
             purchaseUnderWay = command;

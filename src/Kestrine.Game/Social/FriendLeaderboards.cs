@@ -8,6 +8,7 @@ public sealed class FriendLeaderboards
 {
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly SocialLeaderboards socialLeaderboards = null!;
+    [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
     [Inject] readonly UserFriendBrags userFriendBrags = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -20,7 +21,7 @@ public sealed class FriendLeaderboards
     readonly Dictionary<string, List<LeaderboardDataEntry>> entriesByName = [];
 
     [Inject]
-    void Listen(Signal<HighScoreChangedEvent> highScoreChanged, LeaderboardNaming leaderboardNaming) => highScoreChanged.Add(change =>
+    void Listen(Signal<HighScoreChangedEvent> highScoreChanged) => highScoreChanged.Add(change =>
     {
         if (change is not { Song: { } song, NewHighScore: { } score }) return;
         var leaderboard = leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly: true);
@@ -33,6 +34,15 @@ public sealed class FriendLeaderboards
     {
         var key = SocialLeaderboards.GetKey(leaderboard);
         return entriesByName.TryGetValue(key, out var known) ? known : entriesByName[key] = [];
+    }
+
+    /// <summary>The player's place in a song now, and with a new score. As far as is known here: both are 0 without a ranking.</summary>
+    public (int Now, int Then, int Entries) GetPlaces(BeatmapTemplate song, int newScore = 0)
+    {
+        var list = GetCachedLeaderboard(leaderboardNaming.GetBeatmapLeaderboardInfo(song, friendsOnly: true));
+        var now = list.FindIndex(row => row.Player == socialPlayers.User) + 1;
+        // Who draws level goes ahead.
+        return (now, now == 0 ? 0 : list.FindIndex(row => row.Player == socialPlayers.User || row.Score <= newScore) + 1, list.Count);
     }
 
     /// <summary>After somebody has changed a score in it.</summary>

@@ -64,6 +64,8 @@ public sealed class SocialPlayers
 
     public SocialPlayer? FindPlayer(Func<SocialPlayer, bool> predicate) => Connected.FirstOrDefault(predicate);
 
+    public int NumOfFriends => players.Values.Count(static player => player.ConnectionType == SocialPlayerConnection.Linked);
+
     public int GetNumOfFriendsWithType(bool includeGameFriends, bool includeFbFriends) => players.Values.Count(player =>
         includeGameFriends && player is { ConnectionType: SocialPlayerConnection.Linked, AreGameFriends: true } || includeFbFriends
             && player.AreFacebookFriends);

@@ -21,7 +21,15 @@ public abstract class CollectableVisual : Component, IInteractionCollectableVisu
     protected abstract RhythmGameSpriteElement? Icon { get; }
 
     public SceneObject SceneObject => Object;
-    public virtual float Alpha { get; set; } = 1;
+
+    public float Alpha
+    {
+        get => Icon is { } icon ? icon.Alpha : 1;
+        set
+        {
+            if (Icon is { } icon && icon.Alpha != value) icon.Alpha = value;
+        }
+    }
 
     public virtual void Setup() => rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
     public void Dispose() => rhythmGameDataChangeNotifier.RemoveChangeListener(this);

@@ -14,15 +14,6 @@ public sealed class InteractionCollectableVisual3DBendy : CollectableVisual
 
     protected override RhythmGameSpriteElement? Icon => activeIconSpriteElement;
 
-    public override float Alpha
-    {
-        get => activeIconSpriteElement ? activeIconSpriteElement.Alpha : 1;
-        set
-        {
-            if (activeIconSpriteElement && activeIconSpriteElement.Alpha != value) activeIconSpriteElement.Alpha = value;
-        }
-    }
-
     public override void Setup()
     {
         base.Setup();

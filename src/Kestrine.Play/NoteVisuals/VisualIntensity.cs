@@ -75,7 +75,6 @@ public abstract class VisualIntensitySetter : Component, ITimeBasedTweenerChange
         Refresh();
     }
 
-
     protected void Refresh() => Apply(currentPercent);
 
     protected abstract void Apply(float percent);

@@ -207,7 +207,7 @@ public sealed class LumoraVisualizer :
 
     public void GameStreakColorsChanged(GameStreakColors colors)
     {
-        CurrentImpactColor = colors.whizzbangColor;
+        if (streaksIndexesUsingSongColor == null) CurrentImpactColor = colors.whizzbangColor;
         if (!hasCustomSpeakConeTexture) speakerConeSprite.Color = colors.speakerConeColor;
     }
 

@@ -140,7 +140,6 @@ public sealed class TrackEqualizer :
         if (ProcessingEnabled) bars?.SetLevels(rawValues);
     }
 
-
     public void VisualIntensitySongColorSetterChanged(VisualIntensitySongColorSetter setter, Color newBaseColor, Color newDarkColor) =>
         bars?.SetColors(newDarkColor, newBaseColor);
 

@@ -24,9 +24,16 @@ public sealed partial class ManualCalibrationLogic
         Log($"Adjusted calibration progress. {amount}. Before: {before}. Now: {calibrationProgress}");
     }
 
-    public void IncreaseCalibrationProgress() => AddCalibrationProgress(currentStep?.ProgressIncreaseAmount ?? 0);
-    /// <summary>The step's amount is negative.</summary>
-    public void DecreaseCalibrationProgress() => AddCalibrationProgress(currentStep?.ProgressDecreaseAmount ?? 0);
+    /// <summary>By what the step says; what it takes away is negative there.</summary>
+    public void AddCalibrationProgress(bool increase)
+    {
+        if (currentStep == null) return;
+        Log($"{(increase ? "Increasing" : "Decreasing")} calibration progress");
+        AddCalibrationProgress(increase ? currentStep.ProgressIncreaseAmount : currentStep.ProgressDecreaseAmount);
+    }
+
+    public void IncreaseCalibrationProgress() => AddCalibrationProgress(true);
+    public void DecreaseCalibrationProgress() => AddCalibrationProgress(false);
     public void GiveSmallAmountOfProgress() => AddCalibrationProgress(currentStep?.ProgressDoingPoorEachAmount ?? 0);
 
     public ConsideredGoodOutput? AssessTapsConsideredGood(IReadOnlyList<float> tapHistoryForStep)
@@ -60,7 +67,11 @@ public sealed partial class ManualCalibrationLogic
             Log($"Is within 'good' range? range: {agreement.mostRecentRange} range considered good: {agreement.rangeConsideredGood} good: {agreement.isRangeConsideredGood}");
         if (taps <= currentStep.StepHistoryTakeLastValues)
         {
-            if (taps >= 1 && currentStep.IncreaseAllFirstValuesBy > 0) AddCalibrationProgress(currentStep.IncreaseAllFirstValuesBy);
+            if (taps >= 1 && currentStep.IncreaseAllFirstValuesBy > 0)
+            {
+                Log($"In the first steps where we automatically increase values by: {currentStep.IncreaseAllFirstValuesBy}");
+                AddCalibrationProgress(currentStep.IncreaseAllFirstValuesBy);
+            }
         }
         else if (agreement.isRangeConsideredGood) result = TapsAgree();
         else if (calibrationProgressDoingPoorHistoryCount == null)
@@ -95,12 +106,17 @@ public sealed partial class ManualCalibrationLogic
     }
 
     /// <summary>What all taps so far come to.</summary>
-    public float? GetCalibrationValueToUse() => settings?.ValueToSetCalibrationWith switch
+    public float? GetCalibrationValueToUse()
     {
-        ManualCalibrationValueToUse.Mean => Average(tapOffsetHistorySorted),
-        ManualCalibrationValueToUse.Median => Median(tapOffsetHistorySorted),
-        _ => null,
-    };
+        switch (settings?.ValueToSetCalibrationWith)
+        {
+            case ManualCalibrationValueToUse.Mean: return Average(tapOffsetHistorySorted);
+            case ManualCalibrationValueToUse.Median: return Median(tapOffsetHistorySorted);
+        }
+        Logger.WarnCh(Channel, settings == null
+            ? "No settings - cannot decide which value to set. Aborting." : "No 'value to use set' in CMS. Not doing anything.");
+        return null;
+    }
 
     /// <summary>In seconds; null when there is nothing to store.</summary>
     public float? GetFinalCalibrationValue(float testingPredictedOffset, bool logValues = false)

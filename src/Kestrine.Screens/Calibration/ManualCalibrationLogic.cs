@@ -94,6 +94,7 @@ public sealed partial class ManualCalibrationLogic
                 calculatedBeatIndex);
             return null;
         }
+        Log($"Tapped on beat index: {beatIndex}");
         var compensated = songTime + settings.InputLagCompenstation;
         Log($"Original song time: {songTime}, adding InputLagCompenstation: {settings.InputLagCompenstation}, new song time: {compensated}");
         var offset = currentStep.ConsiderPercentToNextBeat
@@ -139,9 +140,11 @@ public sealed partial class ManualCalibrationLogic
         double songTime, int beatIndex, float beatIndexToSeconds, float percentOfBeatConsideredToNext)
     {
         var intoBeat = (float)(songTime - beatIndex * (double)beatIndexToSeconds);
-        return intoBeat < beatIndexToSeconds * percentOfBeatConsideredToNext
-            ? new(intoBeat, -intoBeat, true, beatIndex)
-            : new(intoBeat, beatIndexToSeconds - intoBeat, false, beatIndex + 1);
+        var isCurrent = intoBeat < beatIndexToSeconds * percentOfBeatConsideredToNext;
+        OffsetOutput offset = isCurrent
+            ? new(intoBeat, -intoBeat, true, beatIndex) : new(intoBeat, beatIndexToSeconds - intoBeat, false, beatIndex + 1);
+        Log($"CalculateOffset To {(isCurrent ? "current" : "next")} beat: {offset.usingBeatIndex} adjustedOffset: {offset.adjustedOffset}");
+        return offset;
     }
 
     /// <summary>Of the three beats around a tap, the one that fits best to what the taps before have shown.</summary>
@@ -154,6 +157,9 @@ public sealed partial class ManualCalibrationLogic
         var next = current with { adjustedOffset = beatIndexToSeconds - current.preAdjustedOffset, usingBeatIndex = beatIndex + 1 };
         float Distance(in OffsetOutput offset) => Math.Abs(offset.adjustedOffset - expected);
         var later = Distance(current) <= Distance(next) ? current : next;
-        return Distance(previous) <= Distance(later) ? previous : later;
+        var nearest = Distance(previous) <= Distance(later) ? previous : later;
+        var name = nearest == previous ? "previous" : nearest == current ? "current" : "next";
+        Log($"CalculateOffsetNearestToCurrent To {name} beat: {nearest.usingBeatIndex} adjustedOffset: {nearest.adjustedOffset}");
+        return nearest;
     }
 }

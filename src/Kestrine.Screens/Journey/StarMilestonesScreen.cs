@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Rewards;
 using Vantor.Animation;
@@ -27,6 +28,7 @@ public sealed class StarMilestonesScreen : UIElement
     [Inject] readonly CampaignFeaturesClientSystem campaignFeatures = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly Signal<EnableTabsEvent> enableTabs = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     [Authored] StarMilestonesScreenListElement milestoneScreenListElement = null!;
     [Authored] TamberText starCountLabel = null!;
@@ -133,6 +135,7 @@ public sealed class StarMilestonesScreen : UIElement
             yield return GoTo(model.GetProgressFor(model.SeenStars));
         }
         finally { enableTabs.Dispatch(new(true)); }
+        ftueTriggers.Dispatch(new(gameConfig.FtueTriggerablesConfig.starRoadVenueUnlocked, FtueTriggerEventType.OnTriggerableEntered));
     }
 
     public void AnimateOut() => milestoneScreenListElement.Clear();

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
@@ -34,6 +35,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly LumoraVideoAdController lumoraVideoAdController = null!;
     [Inject] readonly ExternalAppEventDispatcher milestones = null!;
+    [Inject] readonly SocialPlayers socialPlayers = null!;
+    [Inject] readonly FriendLeaderboards friendLeaderboards = null!;
     [Inject(Optional = true)] readonly TouchBugDataRecorder? touchBugs = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
@@ -57,12 +60,14 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     {
         if (IsUnderWay) return;
         var audio = audioInfoDataProvider.AudioInfoData;
+        var (place, _, entries) = friendLeaderboards.GetPlaces(gameSetup.BeatMap!);
         morvicClient.Execute(new RhythmGameStarted_MorvicAudit(Root)
         {
             song = gameSetup.BeatMap, uniqueId = gameSetup.PlayId, vibration = deviceSettings.HapticFeedback.Value,
             audioVolume = audio.Volume, audioOutputType = audio.AudioOutput, bluetoothOutputName = audio.BluetoothOutputName ?? "",
             calibrationOffset = deviceProfile.AudioCalibration, associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
-            songSelectSource = gameSetup.SongSelectSource,
+            songSelectSource = gameSetup.SongSelectSource, numFriends = socialPlayers.NumOfFriends,
+            currentBeatmapLeaderboardRank = place, currentBeatmapLeaderboardNumEntries = entries,
             songSelectShuffleForwardCount = shufflePlayModel.AnalyticsShuffleForwardCount,
             songSelectShuffleBackwardCount = shufflePlayModel.AnalyticsShuffleBackwardCount,
         });
@@ -116,6 +121,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
 
     RhythmGameEnded_MorvicAudit CreateEndAudit(RhythmGameResult results, BeatmapScore score)
     {
+        var (before, after, entries) = friendLeaderboards.GetPlaces(gameSetup.BeatMap!, score.absoluteScore);
         RhythmGameEnded_MorvicAudit audit = new(Root)
         {
             song = gameSetup.BeatMap, score = score, resultType = results.ResultType, checkpointReached = results.CheckpointReached,
@@ -135,6 +141,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             associatedLiveOpsEvent = gameSetup.AssociatedLiveOpsEvent,
             videoAdSystemActive = lumoraVideoAdController.IsAdAvailableForBonusCards,
             touchBugAnalyticsData = touchBugs?.GenerateAnalyticsData(),
+            previousBeatmapLeaderboardRank = Math.Max(1, before), currentBeatmapLeaderboardRank = Math.Max(1, after),
+            currentBeatmapLeaderboardNumEntries = entries,
         };
         totaliserEventTilesSystem.PopulateEndResult(audit);
         return audit;

@@ -22,8 +22,9 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     protected override IEnumerator TransitionIn()
     {
         passElement.Refresh();
-        endedTxt.SetLoc(
-            TamberLang.GetTranslator("season-ended-title").Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
+        var number = TamberLang.GetTranslator("season-number").Bind("seasonNum", userSeasons.ActiveSeason?.seasonNumber ?? 0).ToString();
+        endedTxt.SetLoc(TamberLang.GetTranslator("season-ended-title").Bind("seasonSubtitle", number)
+            .Bind("seasonTitle", SeasonElement.GetLocalisedName(userSeasons.ActiveSeason)));
         var rewards = userSeasons.GetAllClaimableRewards();
         explanation.SetLoc(rewards.Count > 0 ? "season-ended-rewards" : "season-ended-nothing");
         collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");

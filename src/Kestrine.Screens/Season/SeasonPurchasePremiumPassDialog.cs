@@ -38,6 +38,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         ShowHighlights();
         rewardTemplate.Object.Active = false;
         offer.Decided += TryClose;
+        offer.TrafficSource = IAPTrafficSource.Season;
         AddExits(closeButtons);
     }
 

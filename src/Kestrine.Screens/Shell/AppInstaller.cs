@@ -128,7 +128,12 @@ public sealed class AppInstaller : DiVantorInstaller
         container.Resolve<Signal<PauseResumeOrRestartEvent>>()!.Add(
             change => container.Resolve<QuillAudio>()!.SetMuted(change.Action == PauseResumeOrRestart.Paused));
         var queue = container.Resolve<AppAssetBundleQueue>()!;
-        container.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change => queue.OnStateChanged(change.CurrentStage));
+        container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(queue.OnPlayChanged);
+        // Whoever leaves a song has no results.
+        container.Resolve<Signal<Performance_AppStateChangedEvent>>()!.Add(change =>
+        {
+            if (change.CurrentStage == Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu) queue.ResumeAfterPlay();
+        });
         var developer = container.Resolve<DeviceSettings>()!.Developer;
         container.Resolve<TesselAssetLoader>()!.AssetBundleManager.Debug_DownloadsPaused =
             developer.DebugSettings_PauseAssetBundleDownloads.Value;

@@ -4,6 +4,7 @@ namespace Kestrine.Screens.Shop;
 public abstract class BuyGemsDialog : UIDialog
 {
     [Inject] readonly GemProviders gemProviders = null!;
+    [Inject] readonly Requirements requirements = null!;
 
     [Authored] GemPackElement[] packs = [];
     [Authored] TamberText gemsRequiredLabel = null!;
@@ -21,8 +22,12 @@ public abstract class BuyGemsDialog : UIDialog
     public void Setup(int gemAmountRequired, IAPTrafficSource trafficSource)
     {
         gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("buy-gems-required").Bind("gems", gemAmountRequired));
+        var isForContinue = trafficSource == IAPTrafficSource.RhythmGameContinue;
         var providers = gemProviders.SortedByAmount;
-        var enough = gemProviders.FindBest(gemAmountRequired, trafficSource == IAPTrafficSource.RhythmGameContinue);
+        var enough = gemProviders.FindBest(gemAmountRequired, isForContinue);
+        // In the middle of a song, not everybody is to weigh packs against each other.
+        if (isForContinue && enough != null && !requirements.IsRequirementsMet(gameConfig!.Config.ShowMoreBundlesInGameContinue))
+            providers = [enough];
         for (var i = 0; i < packs.Length; i++)
         {
             packs[i].Object.Active = i < providers.Count;

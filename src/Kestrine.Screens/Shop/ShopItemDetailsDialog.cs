@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Collection;
 
 namespace Kestrine.Screens.Shop;
@@ -12,11 +13,14 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject] readonly ShopSettings shopSettings = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     [Authored] ShopItemElement itemElement = null!;
     [Authored] ShopSongListElement shopSongList = null!;
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
+    /// <summary>A lesson on boxes that give what the player wishes for.</summary>
+    [Authored] string wishListBoxFtueTriggerable = "";
 
     bool isBought, isAtHome;
 
@@ -71,6 +75,13 @@ public sealed class ShopItemDetailsDialog : UIDialog
         var offer = itemElement.Offer;
         shopSongList.Setup(offer?.Songs ?? [], isWishlistBox: offer?.WishlistBox != null, offer?.IntendedSong, offer?.FeaturedSongs);
         if (offer?.IntendedSong is { } wanted) shopSongList.GoToBeatmap(wanted);
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (wishListBoxFtueTriggerable != "" && itemElement.Offer?.WishlistBox != null)
+            ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, wishListBoxFtueTriggerable));
     }
 
     protected override void OnTransitionOutComplete()

@@ -108,8 +108,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             songsOfThese.SetLoc(TamberLang.GetTranslator("shop-songs-of-these").Bind("amount", offer.SongCount));
         }
         var hasPicture = look && look.Setup(item);
+        var hidesSongs = hasPicture
+            || (item as LegacyShopItem)?.GetVisuals() is { CarouselVisibility: ShopItemCarouselOptions.NeverShow };
         ShowRewards(hasPicture ? [] : offer.Rewards);
-        BeatmapTemplate[] covers = hasPicture ? [] : [.. offer.Songs.DistinctBy(static song => song.Song).Take(songs.Length)];
+        BeatmapTemplate[] covers = hidesSongs ? [] : [.. offer.Songs.DistinctBy(static song => song.Song).Take(songs.Length)];
         for (var i = 0; i < songs.Length; i++)
         {
             songs[i].Object.Active = i < covers.Length;

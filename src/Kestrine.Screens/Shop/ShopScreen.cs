@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Scrolling;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Tutorials;
 using Vantor.Animation;
 
 namespace Kestrine.Screens.Shop;
@@ -19,6 +20,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] ScrollView scrollRect = null!;
     [Authored] ShopScreenDynamicContentElement dynamicContentElement = null!;
     [Authored] AudioFocusAreaController shopScreenAudioController = null!;
+    /// <summary>Where a lesson opens the tab.</summary>
+    [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
     [Authored] Ease scrollEase = Ease.OutQuad;
     [Authored] float scrollToFocusedItemDuration = 0.6f;
 
@@ -45,6 +48,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenEnter();
         StartRoutine(GreetPlayer());
     }
 
@@ -90,6 +94,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     protected override void OnTransitionOutComplete()
     {
         base.OnTransitionOutComplete();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
         shopItemToFocusOn = null;
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }

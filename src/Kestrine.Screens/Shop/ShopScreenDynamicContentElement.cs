@@ -16,6 +16,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly Requirements requirements = null!;
     [Inject] readonly Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh = null!;
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
@@ -80,7 +81,11 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     {
         if (state) state.Refresh();
         var lists = FindItems();
-        List<string> items = [.. lists.SelectMany(static list => list.Items).Select(static item => item.UniqueShopId)];
+        var wayOutOfAds = FindWayOutOfAds();
+        List<string> items =
+        [
+            wayOutOfAds?.id ?? "", .. lists.SelectMany(static list => list.Items).Select(static item => item.UniqueShopId),
+        ];
         if (items.SequenceEqual(shownItems))
         {
             var known = lists.SelectMany(static list => list.Items).ToDictionary(static item => item.UniqueShopId);
@@ -96,7 +101,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
                         asset, template => templates[asset] = template ? template.Original : null);
             // Who leaves in the middle of it finds it built anew.
             shownItems = [];
-            yield return Build(lists, templates);
+            yield return Build(lists, templates, wayOutOfAds);
         }
         shownItems = items;
     }
@@ -132,11 +137,18 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         && leaderboardEventBundleBoxSystem.HasEligibleSongsToGive(showdown)
         && leaderboardEventBundleBoxSystem.GetBundleShopItem(showdown) is var box && box.ExpiryTime > kestrineTime.Timestamp ? box : null;
 
+    /// <summary>Tells people who see ads that whoever buys something sees none any more.</summary>
+    VantorAsset? FindWayOutOfAds() =>
+        gameConfig.VideoAdsSettings is { ShowIAPRemovesNonSpenderAdsRequirement: { } condition, purchaseRemovesAdsShopItemAsset: { } sign }
+            && buyingStatusChecker.IsShopEnabled() && requirements.IsRequirementsMet(condition) ? sign : null;
+
     /// <summary>A section a frame, from the top: what isn't in sight yet holds up nobody.</summary>
-    IEnumerator Build(List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates)
+    IEnumerator Build(List<ShopItemList> lists, Dictionary<VantorAsset, SceneObject?> templates, VantorAsset? wayOutOfAds)
     {
         foreach (var section in sectionContainer.Object.Children.ToList()) section.Destroy();
         elements.Clear();
+        if (wayOutOfAds != null)
+            yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<SceneObject>(wayOutOfAds, null, sectionContainer.Object);
         foreach (var list in lists)
         {
             var info = list.GetCollectionInfo()!;

@@ -8,6 +8,7 @@ namespace Kestrine.Screens.Shop;
 public sealed class ShopScreenDynamicSectionElement : UIElement
 {
     [Inject] readonly KestrineTime kestrineTime = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText sectionTitle = null!, sectionSubTitle = null!;
     [Authored] TimeLeftElement timeToChange = null!;
@@ -25,6 +26,17 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
         sectionSubTitle.SetLoc(info.DisplaySubTitleLoc);
         sectionSubTitle.Object.Active = info.DisplaySubTitleLoc != null;
         wideItems.Object.Active = items.Object.Active = false;
+        ShowNextChange();
+        if (info is { ShowRefreshDuration: true, RefreshDurationAsset: { } own })
+            vantorFactory.InstantiateFromVantorAssetAsync<TimeLeftElement>(own, UseOwnTimer, timeToChange.Object.Parent);
+    }
+
+    /// <summary>The configuration may give a section a countdown that looks different.</summary>
+    void UseOwnTimer(TimeLeftElement? own)
+    {
+        if (!this || !own) return;
+        timeToChange.Object.Active = false;
+        timeToChange = own;
         ShowNextChange();
     }
 

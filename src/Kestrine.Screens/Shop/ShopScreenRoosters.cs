@@ -16,6 +16,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserRoosters userRoosters = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Inject]
     void Listen(Signal<BuyShopItemHelperEvent> bought) => bought.Add(purchase =>
@@ -37,13 +38,14 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
             if (shopItemAlerts.FindForBubble() != null && shopItemAlerts.HasRoomForBubble) return 0;
             List<IShopItem> offers = [];
             shopSubSystems.PopulateShopItemsInto(offers);
-            return legacyShopSystemRoosters.GetRoosterCountForNewItems() + offers.Count(IsNew);
+            return legacyShopSystemRoosters.GetRoosterCountForNewItems() + legacyShopSystemRoosters.GetRoosterCountForNewItemClaimable()
+                + offers.Count(IsNew);
         }
     }
 
     public bool CanBeClaimed => CountGifts() > 0;
 
-    int CountGifts() => shopSystem.GetCurrentShopItems().Count(item =>
+    int CountGifts() => !featureFlags.FreeGemsRoosterEnabled ? 0 : shopSystem.GetCurrentShopItems().Count(item =>
         shopSystem.FindShopItemInItemList(item.GetTemplate())?.CollectionInfo is { UnClaimedContributesToShopRooster: true }
         && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false });
 

@@ -75,11 +75,16 @@ public sealed class AppAssetBundleQueue(
         if (IsPaused) ActiveState = EnoughStorageSpaceToStart() ? eActiveState.Active : eActiveState.PausedStorageLow;
     }
 
-    /// <summary>Nothing begins while a song is played.</summary>
-    public void OnStateChanged(Performance_AppStateChangedEvent.Stage stage)
+    /// <summary>Nothing begins while a song is played. Its results leave time for it: another song may follow without the menus.</summary>
+    public void OnPlayChanged(GameControllerStateChangedEvent change)
     {
-        if (stage == Performance_AppStateChangedEvent.Stage.LoadedIntoRhythmGame && !IsPaused) ActiveState = eActiveState.PausedInGame;
-        else if (stage == Performance_AppStateChangedEvent.Stage.LoadingIntoMainMenu && state == eActiveState.PausedInGame) ResumeDownloads();
+        if (change.NewState == GameControllerState.TutorialPopups && !IsPaused) ActiveState = eActiveState.PausedInGame;
+        else if (change.NewState == GameControllerState.Results) ResumeAfterPlay();
+    }
+
+    public void ResumeAfterPlay()
+    {
+        if (state == eActiveState.PausedInGame) ResumeDownloads();
     }
 
     // What is to be downloaded

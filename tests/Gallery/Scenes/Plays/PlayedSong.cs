@@ -4,9 +4,9 @@ using Kestrine.Screens.Shell;
 namespace Gallery.Scenes.Plays;
 
 /// <summary>The game itself with somebody who plays a song, from its intro on.</summary>
-public sealed class PlayedSong : GalleryScene
+public class PlayedSong : GalleryScene
 {
-    Bot _bot = null!;
+    protected Bot Bot = null!;
 
     public override float Duration => 16;
 
@@ -16,8 +16,24 @@ public sealed class PlayedSong : GalleryScene
         var isThere = false;
         AppContext.Instance.Container.Resolve<EventBus>()!.AddListener<GameControllerStateChangedEvent>(_ => isThere = true);
         Await(() => isThere);
-        _bot = new(DiSceneContext.Current!.Container);
+        Bot = new(DiSceneContext.Current!.Container);
     }
 
-    public override void Update(float time) => _bot.Play();
+    public override void Update(float time) => Bot.Play();
+}
+
+/// <summary>The same, closely, where the intro gives way to the song.</summary>
+public sealed class SongBegins : PlayedSong
+{
+    public override float Duration => 0.8f;
+
+    public override void Build()
+    {
+        base.Build();
+        Await(() =>
+        {
+            Bot.Play();
+            return Bot.Controller.CurrentState is not (GameControllerState.TutorialPopups or GameControllerState.SongIntro);
+        });
+    }
 }
