@@ -21,6 +21,9 @@ public sealed partial class UserBeatmaps(MyProfileTO profileTO)
 
     public int NumUnlockedSongs => Songs.Count;
     public int NumUnlockedSongsWithoutFtueSongs => Songs.Count(song => !song.template.IsTutorial());
+    /// <summary>Each one once, whatever its difficulties.</summary>
+    public IEnumerable<SongTemplate?> UnlockedSongsWithoutFtueSongs =>
+        Songs.Where(static song => !song.template.IsTutorial()).Select(static song => song.template?.Song).Distinct();
 
     public bool IsOwned(BeatmapTemplate? beatmap) => GetOwnedBeatmap(beatmap) != null;
     public BeatmapTO? GetOwnedBeatmap(BeatmapTemplate? beatmap) => Find(Songs, beatmap);

@@ -89,9 +89,10 @@ public sealed class SongCollectionScreen : UIDialog
     /// <summary>Whatever the filters show. Songs of a season count too, once the player has them.</summary>
     void UpdateSongCount()
     {
-        var owned = userBeatmaps.NumUnlockedSongsWithoutFtueSongs;
+        var owned = userBeatmaps.UnlockedSongsWithoutFtueSongs.ToList();
+        var all = owned.Union(campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable().Select(static beatmap => beatmap.Song));
         songUnlockCountLabel.SetLoc(TamberLang.GetTranslator("song-collection-total-out-of")
-            .Bind("total", owned).Bind("max", owned + campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable().Count()));
+            .Bind("total", owned.Count).Bind("max", all.Count()));
     }
 
     public void ShowSongList() => ShowPage("SongList");

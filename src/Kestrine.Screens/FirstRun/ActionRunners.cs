@@ -6,14 +6,25 @@ using Kestrine.Game.UI.Loading;
 
 namespace Kestrine.Screens.FirstRun;
 
-sealed class ShowQuestionnaireActionRunner(LoadingScreenController loadingScreenController, QuestionnaireController questionnaireController)
+/// <summary>Lies behind a new player's first steps: without menus, there would be nothing between one and the next.</summary>
+sealed class FirstRunBackdrop(VantorFactory vantorFactory, GameCanvas gameCanvas)
+{
+    public SceneObject Create() =>
+        vantorFactory.InstantiateFromPrefab(Assets.Load<Template>("screens/first_run/backdrop")!.Original, gameCanvas.BottomLayer.Object)!;
+}
+
+sealed class ShowQuestionnaireActionRunner(
+    LoadingScreenController loadingScreenController, QuestionnaireController questionnaireController, FirstRunBackdrop backdrop)
     : BaseActionRunner<ShowQuestionnaireAction>
 {
     protected override IEnumerator? RunAction(ShowQuestionnaireAction action, ActionRequest request)
     {
         yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
+        var behind = backdrop.Create();
         loadingScreenController.Hide();
-        yield return questionnaireController.Show(action.questionnaire);
+        try { yield return questionnaireController.Show(action.questionnaire); }
+        // What follows takes some frames to be made.
+        finally { if (behind) behind.Destroy(delay: 1); }
     }
 }
 
@@ -21,7 +32,7 @@ sealed class ShowQuestionnaireActionRunner(LoadingScreenController loadingScreen
 sealed class ShowFtueSelectSongActionRunner(
     LoadingScreenController loadingScreenController, KestrineAudioState kestrineAudioState, EventBus eventBus,
     Signal<FtueTriggerEvent> triggerSignal, UserBeatmaps userBeatmaps, CampaignSongsSystem campaignSongs, VantorFactory vantorFactory,
-    GameConfig gameConfig, IMorvicClient morvicClient, GameCanvas gameCanvas)
+    GameConfig gameConfig, IMorvicClient morvicClient, FirstRunBackdrop backdrop)
     : BaseActionRunner<ShowFtueSelectSongAction>
 {
     const int NoSongs = 1704;
@@ -30,11 +41,9 @@ sealed class ShowFtueSelectSongActionRunner(
 
     protected override IEnumerator? RunAction(ShowFtueSelectSongAction action, ActionRequest request)
     {
-        // Between the lesson and the songs there would be nothing.
-        var backdrop = vantorFactory.InstantiateFromPrefab(
-            Assets.Load<Template>("screens/first_run/backdrop")!.Original, gameCanvas.BottomLayer.Object)!;
+        var behind = backdrop.Create();
         try { yield return ChooseSong(); }
-        finally { if (backdrop) backdrop.Destroy(); }
+        finally { if (behind) behind.Destroy(); }
     }
 
     IEnumerator ChooseSong()

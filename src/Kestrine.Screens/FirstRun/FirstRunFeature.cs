@@ -12,6 +12,7 @@ public sealed class FirstRunFeature : Feature
     public override void BindSession(DiVantorContainer container)
     {
         container.Bind<QuestionnaireController>().Lazy();
+        container.Bind<FirstRunBackdrop>().Lazy();
         container.BindCollection<IActionRunner>().From<ShowQuestionnaireActionRunner>();
         container.BindCollection<IActionRunner>().From<ShowFtueSelectSongActionRunner>();
     }

@@ -80,7 +80,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         foreach (var marker in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();
         rewardMarker.Object.Active = true;
-        for (var i = 1; i < stops.Length - 1; i++)
+        for (var i = 1; i < stops.Length - 1 && !allWon.Active; i++)
         {
             var marker = vantorFactory.InstantiateFromPrefab(rewardMarker, rewardMarker.Object.Parent)!;
             marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i / (stops.Length - 1f), 0.5f);

@@ -16,6 +16,10 @@ Scenario: "TakePrize"
   press button "generic_reward_screen/.../Continue" once active
   and wait 500 milliseconds
 
+Scenario: "TakeReplacement"
+  press button "replacement_dialog/.../Ok" once active
+  and wait 500 milliseconds
+
 Scenario: "DeclineOffer"
   press button "boost_bundle_dialog/.../Cross" once active
   and wait 500 milliseconds
@@ -23,6 +27,7 @@ Scenario: "DeclineOffer"
 Scenario: "AnswerAll"
   register callback "Understand" when "bubble/Bubble" is active on popup layers
   and register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
-  and register callback "PickCards" when "open_case_flow/Cards/List/Option.*" is active on popup layers
+  and register callback "PickCards" when "open_case_flow/Cards/List/Option.*" is active on popup layers and button "open_case_flow/Cards/List/Option.*" is interactive
   and register callback "TakePrize" when "generic_reward_screen/.../Continue" is active on popup layers
   and register callback "DeclineOffer" when "boost_bundle_dialog/.../Cross" is active on popup layers
+  and register callback "TakeReplacement" when "replacement_dialog/.../Ok" is active on popup layers

@@ -12,6 +12,6 @@ public sealed class SongCollectionCountElement : UIElement
 
     protected override void OnEnabled() => Refresh();
 
-    void Refresh() => text.SetLoc(TamberLang.GetTranslator("songcollection-header-count").Bind("num",
-        beatmaps.Songs.Where(static owned => !owned.template.IsTutorial()).Select(static owned => owned.template?.Song).Distinct().Count()));
+    void Refresh() => text.SetLoc(
+        TamberLang.GetTranslator("songcollection-header-count").Bind("num", beatmaps.UnlockedSongsWithoutFtueSongs.Count()));
 }
