@@ -2,7 +2,9 @@ using System.Numerics;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Events;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Model.Commands;
+using Kestrine.Model.Tutorials;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
@@ -52,6 +54,12 @@ public sealed class StarRoadTests : MenusTest
         List<object> events = [];
         Menus<Signal<EnableTabsEvent>>().Add(tabs => events.Add(tabs));
         Menus<Signal<StarMilestoneVenueInfoDialogEvent>>().Add(dialog => events.Add(dialog));
+        Config.GameConfig.FtueTriggerablesConfig.starRoadVenueUnlocked = new(Config.GameConfig.Root) { id = "new_venue" };
+        FtueTriggerEvent lessonMayBegin = new(FtueTriggerEventType.OnTriggerableEntered, "new_venue");
+        Menus<Signal<FtueTriggerEvent>>().Add(moment =>
+        {
+            if (moment == lessonMayBegin) events.Add(moment);
+        });
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         Until(IsOpen<StarMilestoneVenueInfoDialog>);
         Press(Find<StarMilestoneVenueInfoDialog>().Object, "Ok");
@@ -59,7 +67,7 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(
             [
                 new EnableTabsEvent(false), new StarMilestoneVenueInfoDialogEvent(true), new StarMilestoneVenueInfoDialogEvent(false),
-                new EnableTabsEvent(true),
+                new EnableTabsEvent(true), lessonMayBegin,
             ],
             events);
         Press(Road.Object, "Cross");

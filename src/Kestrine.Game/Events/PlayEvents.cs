@@ -4,4 +4,3 @@ public readonly record struct ManualCalibrationRestartSongEvent;
 public readonly record struct ManualCalibrationToggleDebugEvent;
 public readonly record struct ManualCalibrationSetCalibrationEvent(float SpeakerCalibration, float BluetoothCalibration);
 public readonly record struct ManualCalibrationNextStepEvent;
-public readonly record struct AddCashResultAmount(int AmountToAdd, bool Tween);

@@ -18,7 +18,7 @@ public readonly record struct FtueTriggerEvent(
         /// <summary>A tutorial waited for this.</summary>
         public bool Found;
         /// <summary>What it does is done; also when none waited.</summary>
-        public bool ActionComplete;
+        public bool ActionComplete = true;
         /// <summary>The firer shouldn't go on with what it usually does next.</summary>
         public bool ShouldCancelNormalFlow;
         public ActionRequest? ActionRan;

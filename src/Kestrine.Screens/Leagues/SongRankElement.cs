@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Screens.Home;
@@ -18,6 +19,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly RankBragRooster rankBragRooster = null!;
     [Inject] readonly SocialScreenController socialScreenController = null!;
+    [Inject] readonly UserRoostersClient userRoosters = null!;
 
     [Authored] UIButton beatmapLeaderboardButton = null!;
     [Authored] TamberText rankLabel = null!;
@@ -55,6 +57,7 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     {
         isSeen = true;
         ShowRank();
+        userRoosters.SetSeen(new(UserRoosters.NewRankHomepage, false));
     }
 
     public override void TransitionOut()

@@ -79,7 +79,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         using var inputLock = eventBus.LockInteraction("SeasonStartedAni");
         yield return seasonStartedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
         if (seasonStartedAniEndedFtueTrigger != "")
-            ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, seasonStartedAniEndedFtueTrigger));
+            ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, seasonStartedAniEndedFtueTrigger, createResult: true));
     }
 
     void OpenDialog()

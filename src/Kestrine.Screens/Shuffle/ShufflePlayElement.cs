@@ -91,7 +91,7 @@ public sealed class ShufflePlayElement : AbstractPlaySongScreenAddon
             return;
         }
         shufflePlayController.MoveToNextBeatmap(isAutoShuffle: false);
-        triggerDispatcher.Dispatch(new(FtueTriggerEventType.OnShuffleForward));
+        triggerDispatcher.Dispatch(new(FtueTriggerEventType.OnShuffleForward, null, createResult: true));
     }
 
     void HandlePreviousSelected()

@@ -1,4 +1,0 @@
-namespace Kestrine.Game.Events;
-
-public readonly record struct ReaperBeatmapChangedEvent(string MidiData);
-public readonly record struct ReaperLoadTrackEvent(string TrackName);
