@@ -26,16 +26,19 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     readonly int _maxSamples;
     /// <summary>What the card chooses by itself is often no compression at all.</summary>
     readonly InternalFormat _compressed;
+    /// <summary>Where the driver needs it.</summary>
+    readonly KeptFences? _fences;
     SideLight? _sideLight;
     DrawState? _state;
     (int X, int Y, int Width, int Height) _area;
-    int _program, _geometry, _unit = -1;
+    int _program, _geometry, _target, _unit = -1;
 
     public OpenGLDevice(GL gl, Func<PictureArea> window)
     {
         (_gl, _window) = (gl, window);
         Name = gl.GetStringS(StringName.Renderer) ?? "OpenGL";
         IsSoftware = Name.Contains("llvmpipe") || Name.Contains("softpipe") || Name.Contains("SwiftShader");
+        if (Name.Contains("llvmpipe")) _fences = new(gl);
         _maxSamples = gl.GetInteger(GLEnum.MaxSamples);
         // It takes a processor that draws longer than all the rest of a song's picture.
         if (!IsSoftware && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic")) _anisotropy = 8;
@@ -188,21 +191,21 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         var (t, area) = (_targets[target], _window());
         if (area.Width != area.WindowWidth || area.Height != area.WindowHeight)
         {
-            DrawSideLight(t.Texture, area);
+            DrawSideLight(t, area);
         }
         Copy(t, t.Resolved != 0 ? t.Resolved : t.Framebuffer, 0, area);
     }
 
-    void DrawSideLight(int picture, in PictureArea area)
+    void DrawSideLight(in Target t, in PictureArea area)
     {
         const int Unit = 15;
-        Bind(picture);
+        Bind(t.Texture);
         _sideLight ??= new(
-            _gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit);
+            _gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit, _fences);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
         _bound[Unit] = 0; // it has its own there
-        MakeMipmaps(picture);
         _gl.Disable(EnableCap.ScissorTest);
+        _sideLight.Shrink(t.Texture, t.Width, t.Height);
         _sideLight.Draw(area, Unit);
         _bound[Unit] = 0;
         _gl.Enable(EnableCap.ScissorTest);
@@ -213,6 +216,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     void Copy(in Target t, uint from, uint to, in PictureArea area)
     {
+        _fences?.Add();
+        _target = -1;
         _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
         _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
         _gl.Disable(EnableCap.ScissorTest);
@@ -225,6 +230,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void DeleteTarget(int target)
     {
         if (!_targets.Remove(target, out var t)) return;
+        if (_target == target) _target = -1;
         _gl.DeleteFramebuffer(t.Framebuffer);
         if (t.Resolved != 0) _gl.DeleteFramebuffer(t.Resolved);
         if (t.ColorBuffer != 0) _gl.DeleteRenderbuffer(t.ColorBuffer);
@@ -395,6 +401,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public void SetTarget(int target, int x, int y, int width, int height)
     {
+        if (_target != target) _fences?.Add();
+        _target = target;
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)target);
         _gl.Viewport(x, y, (uint)width, (uint)height);
         _area = (x, y, width, height);

@@ -51,16 +51,18 @@ sealed unsafe class SideLight
         }
         """;
 
-    const int Size = 64;
+    /// <summary>The light is drawn that small, from the picture halved that often; the shader knows it too.</summary>
+    const int Size = 64, Halvings = 6;
 
     readonly GL _gl;
-    readonly uint _program, _stretch, _array, _sampler, _framebuffer, _light;
+    readonly KeptFences? _fences;
+    readonly uint _program, _stretch, _array, _sampler, _framebuffer, _light, _larger, _smaller;
     readonly int _area;
 
     /// <summary>Its textures come from this unit, which is the active one.</summary>
-    public SideLight(GL gl, Func<string, string, uint> compile, int unit)
+    public SideLight(GL gl, Func<string, string, uint> compile, int unit, KeptFences? fences)
     {
-        _gl = gl;
+        (_gl, _fences) = (gl, fences);
         _program = compile(Vertex, Fragment);
         _gl.UseProgram(_program);
         _gl.Uniform1(_gl.GetUniformLocation(_program, "picture"), unit);
@@ -68,6 +70,7 @@ sealed unsafe class SideLight
         _stretch = compile(Vertex, Stretch);
         _gl.UseProgram(_stretch);
         _gl.Uniform1(_gl.GetUniformLocation(_stretch, "light"), unit);
+        (_larger, _smaller) = (gl.GenFramebuffer(), gl.GenFramebuffer());
         _array = gl.GenVertexArray();
         _sampler = gl.GenSampler();
         gl.SamplerParameter(_sampler, SamplerParameterI.MinFilter, (int)TextureMinFilter.LinearMipmapNearest);
@@ -86,6 +89,34 @@ sealed unsafe class SideLight
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, _light, 0);
     }
 
+    /// <summary>Makes the smaller copies of the picture, which is bound.</summary>
+    public void Shrink(int picture, int width, int height)
+    {
+        _gl.GetTexLevelParameter(TextureTarget.Texture2D, 1, GetTextureParameter.TextureWidth, out int known);
+        if (_fences == null || known == 0)
+        {
+            _gl.GenerateMipmap(TextureTarget.Texture2D);
+            return;
+        }
+        // The driver would draw all of them before anybody could hold their fences.
+        for (var level = 1; level <= Halvings && Math.Max(width, height) > 1; level++)
+        {
+            var (halfWidth, halfHeight) = (Math.Max(1, width / 2), Math.Max(1, height / 2));
+            Attach(FramebufferTarget.ReadFramebuffer, _larger, picture, level - 1);
+            Attach(FramebufferTarget.DrawFramebuffer, _smaller, picture, level);
+            _gl.BlitFramebuffer(
+                0, 0, width, height, 0, 0, halfWidth, halfHeight, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Linear);
+            _fences.Add();
+            (width, height) = (halfWidth, halfHeight);
+        }
+    }
+
+    void Attach(FramebufferTarget target, uint framebuffer, int picture, int level)
+    {
+        _gl.BindFramebuffer(target, framebuffer);
+        _gl.FramebufferTexture2D(target, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, (uint)picture, level);
+    }
+
     /// <summary>The picture is bound to the unit, which is the active one, with its smaller copies. Afterwards the light is.</summary>
     public void Draw(in PictureArea area, int unit)
     {
@@ -98,6 +129,7 @@ sealed unsafe class SideLight
         _gl.Uniform4(_area, area.X / width, area.Y / height, area.Width / width, area.Height / height);
         _gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
         _gl.BindSampler((uint)unit, 0);
+        _fences?.Add();
 
         _gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         _gl.Viewport(0, 0, (uint)area.WindowWidth, (uint)area.WindowHeight);
