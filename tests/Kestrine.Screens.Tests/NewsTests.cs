@@ -80,6 +80,22 @@ public sealed class NewsTests : MenusTest
         Until(IsOpen<ShopScreen>);
     }
 
+    [Fact]
+    public void Home_shows_the_story_that_the_configuration_wants_there()
+    {
+        var game = Config.GameConfig;
+        var widget = Find<PlaySongScreen>().GetInChildren<NewsFeedWidget>()!;
+        Session<LiveopsNewsController>().RefreshNews();
+        Assert.False(widget.Object.Children[0].Active);
+        game.FeatureFlags.NewsFeedHudWidgetEnabled = game.FeatureFlagGroups.First(static group => group.id == "on");
+        game.NewsFeedConfig.NewsFeedsToShowOnHUD =
+            [new(game.Root) { NewsFeedId = Session<LiveopsNewsController>().ActiveNewsFeedStories[0].Story!.id }];
+        Session<LiveopsNewsController>().RefreshNews();
+        Assert.True(widget.Object.Children[0].Active);
+        Press(widget.Object, "Open");
+        Until(IsOpen<LiveopsNewsFeedDialog>);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -12,6 +12,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Profile;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -185,6 +186,23 @@ public sealed class RivalsTests : MenusTest
 
         IEnumerable<GlobalLeaderboardView> ShownViews() =>
             screen.Object.GetAllInChildren<GlobalLeaderboardView>().Where(view => view.Object.ActiveInHierarchy);
+    }
+
+    /// <summary>Where there are others, each has a profile.</summary>
+    [Fact]
+    public void A_tap_on_a_row_shows_whose_it_is()
+    {
+        SetFlag("league-open");
+        Config.GameConfig.FeatureFlags.PlayerViewingEnabled = new() { matches = [new()] };
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Leaderboard));
+        Until(IsOpen<LeagueScreen>);
+        UIButton? button = null;
+        Until(() => (button = Find<LeagueScreen>().Object.GetAllInChildren<LeagueLeaderboardElement>()
+            .Where(static row => row.Config is { Loaded: true, IsUser: false }).Select(static row => row.GetInChildren<UIButton>()!)
+            .FirstOrDefault(Finger.IsInReach)) != null);
+        Finger.TapNow(button!);
+        // It goes by itself: these rivals have nothing more to show.
+        Until(static () => Finger.OpenScreens.OfType<PublicViewProfileScreen>().Any());
     }
 
     [Fact]

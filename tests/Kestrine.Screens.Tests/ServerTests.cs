@@ -166,6 +166,15 @@ public sealed class ServerTests : IDisposable
     }
 
     [Fact]
+    public void Presents_that_wait_there_are_brought_along()
+    {
+        var had = Gems;
+        peer.Tell("gift 2");
+        Restart();
+        Until(() => Gems == had + 100);
+    }
+
+    [Fact]
     public void A_purchase_is_known_there_when_it_has_answered()
     {
         peer.Kill();

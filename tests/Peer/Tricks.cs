@@ -31,6 +31,7 @@ public sealed class Tricks
         remove A B        A ends it, declines, or takes it back
         nudge A B SONG N  A has N points in that song, and tells B
         join A B SONG N   A comes into the showdown where B is, and has N points there
+        gift N            N presents of gems wait for whoever begins a session next
         cut N             of the next N files only half arrives
         damage N          the next N files arrive with a wrong byte
         slow N            files come with N KB a second; 0 ends it
@@ -78,7 +79,7 @@ public sealed class Tricks
             case "delay": delay = number; return true;
             case "slow": FileSpeed = number; return true;
             case "lose" or "drop" or "repeat" or "reorder" or "half" or "refuse" or "status" or "cut" or "damage" or "missing"
-                or "garble" or "login" or "tickets":
+                or "garble" or "login" or "tickets" or "gift":
                 left[words[0]] = number;
                 return true;
             case "hold" when words.Length == 2:
@@ -112,6 +113,8 @@ public sealed class Tricks
             default: return false;
         }
     }
+
+    public bool IsLeft(string trick) => left.GetValueOrDefault(trick) > 0;
 
     /// <summary>Whether this answer is one of those that were asked for.</summary>
     public bool Take(string trick)

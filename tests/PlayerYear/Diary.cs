@@ -21,10 +21,13 @@ public sealed class Diary
     public readonly record struct Week(int Number, int Plays, int Visits, Belongings Had);
 
     int visits;
+    DateTime firstDay;
 
     public List<Week> Weeks { get; } = [];
     /// <summary>Those of the first ten visits that brought nothing new.</summary>
     public List<string> DullFirstVisits { get; } = [];
+    /// <summary>For each song, in which week and after how many plays it came.</summary>
+    public List<(int Week, int Plays)> Songs { get; } = [];
     public int Visits { get; private set; }
     public int Plays { get; set; }
     public int Boxes { get; set; }
@@ -37,6 +40,12 @@ public sealed class Diary
         Visits++;
         visits++;
         if (Visits <= 10 && !after.IsMoreThan(before)) DullFirstVisits.Add($"{Visits}: {after}");
+    }
+
+    internal void NoteSongs(int songs, DateTime now)
+    {
+        if (Songs.Count == 0) firstDay = now.Date;
+        while (Songs.Count < songs) Songs.Add(((now.Date - firstDay).Days / 7 + 1, Plays));
     }
 
     internal void EndDay(int day, Player player)

@@ -112,6 +112,7 @@ public sealed partial class Player
         ClaimMilestones();
         OpenBoxes();
         CollectFromEvents();
+        Diary.NoteSongs(CountSongs(), Device.Now);
     }
 
     void ClaimMilestones()
@@ -165,6 +166,9 @@ public sealed partial class Player
             Device.Do(new MarkTransactionSeen_MorvicAudit(Root) { uid = transaction.TransactionTo.uid });
     }
 
+    /// <summary>However many difficulties of each.</summary>
+    int CountSongs() => Songs.DistinctBy(song => song.template!.Song_id).Count();
+
     int CountCosmetics() =>
         Device.Get<UserTrackSkins>().GetTotalOwnedCount() + Config.GameConfig.Emojis.Count(Device.Get<UserEmojis>().IsEmojiUnlocked)
         + Config.LiveOpsProfileIconConfigHandle.Data.LiveOpsProfileIcons.Count(Device.Get<UserProfileIcons>().IsProfileIconUnlocked)
@@ -175,7 +179,7 @@ public sealed partial class Player
         var currencies = Device.Get<UserCurrencies>();
         var waiting = Device.Get<CampaignGachaBoxesSystem>().GetActiveSlots().Count(CampaignGachaBoxesSystem.SlotHasGachaBox);
         return new(
-            Songs.DistinctBy(song => song.template!.Song_id).Count(), Songs.Count, currencies.ActualStarCurrencyAmount,
+            CountSongs(), Songs.Count, currencies.ActualStarCurrencyAmount,
             Device.Get<UserStarMilestones>().CurrentVenue?.idLabel ?? "", currencies.ActualSoftCurrencyAmount,
             currencies.ActualHardCurrencyAmount, Device.Get<UserSeasons>().LevelIndex + 1, CountCosmetics(), Diary.Boxes,
             Diary.Boxes + waiting);

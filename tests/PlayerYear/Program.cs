@@ -25,6 +25,10 @@ static void Print(Temperament temperament, Player player)
         $"\n{temperament.Name}: {player.Diary.Visits} visits, {player.Diary.Plays} plays, {player.Device.Commands.Count} commands,"
         + $" {player.Diary.Showdowns} showdowns, {player.Diary.GemsSpent} gems spent, a save of {player.Device.SaveSize / 1024} KB, fingerprint {player.Device.Fingerprint}");
     foreach (var dull in player.Diary.DullFirstVisits) Console.WriteLine($"Nothing new in visit {dull}");
+    var songs = player.Diary.Songs;
+    Console.WriteLine(
+        $"Song 10 came after {(songs.Count < 10 ? "more than " : "")}{songs[Math.Min(songs.Count, 10) - 1].Plays} plays, the last one, song"
+        + $" {songs.Count}, in week {songs[^1].Week}; wanted: new ones still in week {temperament.WeeksOfSongs}");
     Console.WriteLine("week plays songs charts stars venue     boxes level merch coins  gems");
     foreach (var (week, plays, _, had) in player.Diary.Weeks)
         if (week <= 12 || week % 4 == 0)

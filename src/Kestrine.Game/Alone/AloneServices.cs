@@ -42,6 +42,12 @@ public class AloneServices : IMorvicDiBindingsRegistra
     /// <param name="app">What there is before a session is.</param>
     public virtual IWriteAccessGameService ConnectSession(DiContainer app) => new NoWriteAccessGameService();
 
+    /// <summary>Where the session's player lives.</summary>
+    public virtual string EndPointName => AppConfig.EndPointName;
+
+    /// <summary>What the server has sent for this session. Null without one.</summary>
+    public virtual SyncResp? SyncResp => null;
+
     /// <summary>Nobody may be asked to pay before: what the payment will give could be lost with this device.</summary>
     public virtual bool AreAllPurchasesKnown => true;
 

@@ -12,6 +12,9 @@ public static class GameLogging
     static bool isInitialised;
     static PlayerPrefKeyItem<bool>? stackTrace;
 
+    /// <summary>Null where nobody collects logs.</summary>
+    public static GameLogstashLogger? Remote { get; set; }
+
     /// <summary>
     /// Once, as soon as the engine runs. From then on errors of all threads are there, also those of tasks that nobody awaited.
     /// </summary>
@@ -19,10 +22,12 @@ public static class GameLogging
     {
         if (isInitialised) return;
         isInitialised = true;
+        if (AppConfig.LogCollectorHost.Length > 0) Remote = new(AppConfig.LogCollectorHost, AppConfig.LogCollectorPort);
+        List<ILogHandler> handlers = [new ConsoleLogger(), new LogFile()];
+        if (Remote != null) handlers.Add(Remote.LogstashLogger);
         // Developers look back further, and see an error at once.
-        if (DeveloperRun.IsOn)
-            Logger.Init([new ConsoleLogger(), new LogFile(), new ZephConsoleLogger { ShowConsoleOnError = true }], 100_000);
-        else Logger.Init([new ConsoleLogger(), new LogFile()]);
+        if (DeveloperRun.IsOn) Logger.Init([.. handlers, new ZephConsoleLogger { ShowConsoleOnError = true }], 100_000);
+        else Logger.Init([.. handlers]);
         Quillon.Base.Logging.Channels.VantorLogger.Init();
         VantorLogHandler.Install();
         // The last words.

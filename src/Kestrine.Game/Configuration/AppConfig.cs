@@ -17,6 +17,11 @@ public static class AppConfig
     public static string AttributionAppStoreId { get; set; } = "";
     public static string AttributionLinkDomains { get; set; } = "";
 
+    /// <summary>Who collects the logs of players' games. As shipped, nobody: nothing is sent.</summary>
+    public static string LogCollectorHost { get; set; } = "";
+    /// <summary>443 means TLS.</summary>
+    public static int LogCollectorPort { get; set; } = 443;
+
     public static AppStartupType AppStartup { get; set; } = AppStartupType.Default;
     public static AppConnectivityType AppConnectivity { get; set; } = AppConnectivityType.OfflineWithLocalBundles;
 

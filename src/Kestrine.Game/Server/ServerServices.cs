@@ -22,7 +22,7 @@ namespace Kestrine.Game.Server;
 public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAccessGameService, IReadOnlyGameService
 {
     /// <summary>What the configuration calls sessions on a server. Credentials go by its address.</summary>
-    const string EndPointName = "peer";
+    const string OwnEnvironment = "peer";
     /// <summary>Seconds; by then a server that is away has been given up.</summary>
     const double LongestLeave = 60;
 
@@ -36,8 +36,12 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
     /// <summary>The last command about a purchase, until the server has run it.</summary>
     INetworkCommand? purchaseUnderWay;
     IEventBus? eventBus;
+    SyncResp? syncResp;
 
     public override StorageMode StorageMode => StorageMode.Server;
+
+    public override string EndPointName => comms?.Services.EndPoint?.name ?? base.EndPointName;
+    public override SyncResp? SyncResp => syncResp;
 
     WriteAccessGameService WriteAccess => comms!.Services.GetService<WriteAccessGameService>()!;
     ReadOnlyProfileGameService ReadOnly => comms!.Services.GetService<ReadOnlyProfileGameService>()!;
@@ -54,7 +58,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         if (colon < 1 || !ushort.TryParse(address.AsSpan(colon + 1), NumberStyles.None, CultureInfo.InvariantCulture, out var port) || port == 0)
             return null;
         AppConfig.AppConnectivity = AppConfig.AppConnectivityType.Default;
-        AppConfig.EndPointName = EndPointName;
+        AppConfig.EndPointName = OwnEnvironment;
         return new ServerServices(new(address[..colon].Trim('[', ']'), port));
     }
 
@@ -185,6 +189,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         EndAccountService();
         if (LoginContext.Exists) LoginContext.Current!.Object.Destroy();
         LoginContext.Current = null;
+        syncResp = null;
         if (comms is null) return;
         leaving?.Close();
         (leaving, comms) = (comms, null);
@@ -219,6 +224,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         WriteAccess.Execute(new RpcCmdPassThrough<SyncResp>(sync, RpcType.Sync, FlushMode.Immediate, answer =>
         {
             if (answer is null) return;
+            syncResp = answer;
             // Before the rules take hold of the databases.
             Config.SetFromSyncResp(answer);
             callback(answer.profile);

@@ -55,6 +55,8 @@ public sealed class FriendLeaderboards
     /// <summary>It may lead to a command, and none can run while another waits for its answer.</summary>
     IEnumerator OnDataLoaded(LeaderboardInfo leaderboard, Leaderboard_Resp answer, Action<SyncResult>? onLoaded)
     {
+        if (morvicClient.WaitingForRpcResult)
+            Logger.WarnCh("comms", "FriendLeaderboards.OnDataLoaded but WaitingForRpcResult, we'll wait.");
         while (morvicClient.WaitingForRpcResult) yield return null;
         var list = GetCachedLeaderboard(leaderboard);
         if (answer.isError)

@@ -5,7 +5,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.DeepLinks;
 
-/// <summary>Presents that come by a link.</summary>
+/// <summary>Presents that come by a link, or from the server.</summary>
 public sealed class DeepLinksFeature : Feature
 {
     public override void BindApp(DiVantorContainer container)
@@ -16,6 +16,7 @@ public sealed class DeepLinksFeature : Feature
 
     public override void BindSession(DiVantorContainer container)
     {
+        container.Bind<ClaimableRewardsClientManager>();
         container.Bind<DeeplinkClaims>();
         container.Bind<GameDeepLinkHandler>();
     }

@@ -113,6 +113,7 @@ public sealed class SongShuffleEventElement : EventElement
             if (vantorFactory.InstantiateFromPrefab(songElementPrefab, songElementPrefab.Object.Parent) is not { } element || !element)
                 continue;
             element.Setup(Event, beatmap, OnSongPressed);
+            if (songElements.Count == 0) element.SetFtueUiElementId("events-shuffle-item1");
             element.Object.Active = true;
             if (songInfoState == SongInfoStateType.ShowingScore) element.ShowScore();
             songElements[beatmap] = element;

@@ -24,7 +24,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     [Authored] GradeDisplayElement scoreElement = null!;
     [Authored] TamberText scoreLabel = null!;
     [Authored] PaintedSongXpBonusElement xpBonusElement = null!;
-    [Authored] UIButton playButton = null!, previewButton = null!;
+    [Authored] UIButton playButton = null!, previewButton = null!, toggleSongInfoButton = null!;
     [Authored] SongShuffleEventSongElementState states = null!;
     [Authored] CostElement costElement = null!;
 
@@ -38,6 +38,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
     {
         playButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Play));
         previewButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.Preview));
+        toggleSongInfoButton.AddListener(() => onPressed?.Invoke(this, SongShuffleEventSongElementSelectionType.ToggleSongInfo));
     }
 
     public void Setup(
@@ -51,6 +52,12 @@ public sealed class SongShuffleEventSongElement : SongFanCard
             multiplier, beatmapTemplate.GetDifficulty(), liveOpsSongShuffleEvent.MultiplierDifferentToNormalDifficulty(multiplier));
         RefreshActiveStates();
         RefreshScore();
+    }
+
+    /// <summary>Lessons know its button by it.</summary>
+    public void SetFtueUiElementId(string tag)
+    {
+        if (playButton.FtueTaggableId == "") playButton.SetFtueTriggerId(tag);
     }
 
     public void RefreshActiveStates() => Show(isActive: true, isPlayable: true, xpGained: 0);
@@ -70,6 +77,7 @@ public sealed class SongShuffleEventSongElement : SongFanCard
         states[SongShuffleEventSongElementState.State.ShowScore] = isPlayable && showingScore;
         states[SongShuffleEventSongElementState.State.ShowXpMultiplier] = isPlayable && !showingScore;
         states[SongShuffleEventSongElementState.State.ShowXpGained] = xpGained > 0;
+        toggleSongInfoButton.Object.Active = isPlayable;
     }
 
     public void ShowScore() => ShowInfo(true);

@@ -9,6 +9,7 @@ public sealed class RestoredIAPQueue : IHomePopup
     const int MostLines = 9;
 
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     readonly List<Transaction> queuedRestoredIAPs = [];
     bool wasPurchaseDropped, hasFailed;
@@ -49,7 +50,8 @@ public sealed class RestoredIAPQueue : IHomePopup
             queuedRestoredIAPs.Clear();
             if (rewards.Length > 0)
                 return Show("iaps-claimpopup-title",
-                    TamberLang.GetTranslator("iaps-claimpopup-body").Bind("itemsList", rewards), "button-claimnow");
+                    TamberLang.GetTranslator("iaps-claimpopup-body").Bind("itemsList", rewards), "button-claimnow",
+                    gameConfig.UIConfig.Screens.PopupIAPRestoreScreen);
         }
         if (hasFailed)
         {
@@ -61,12 +63,12 @@ public sealed class RestoredIAPQueue : IHomePopup
         return Show("iap-dropped-title", TamberLang.GetTranslator("iap-dropped-body"), "ok");
     }
 
-    IEnumerator Show(string titleId, TamberLangTranslator body, string buttonId)
+    IEnumerator Show(string titleId, TamberLangTranslator body, string buttonId, VantorAsset? prefab = null)
     {
         var isOpen = true;
         popupSignal.Dispatch(new()
         {
-            TitleLoc = TamberLang.GetTranslator(titleId), DescriptionLoc = body, ButtonALoc = TamberLang.GetTranslator(buttonId),
+            PrefabAsset = prefab, TitleLoc = TamberLang.GetTranslator(titleId), DescriptionLoc = body, ButtonALoc = TamberLang.GetTranslator(buttonId),
             // Nothing else would tell that it has gone.
             DisableBackButton = true, ActionA = () => isOpen = false,
         });

@@ -1,3 +1,4 @@
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.PrizeWheel;
@@ -45,6 +46,7 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
     [Authored] RewardElement rewardElement = null!;
     [Authored] SceneObject claimed = null!, playing = null!;
     [Authored] UIButton previewButton = null!;
+    [Authored] SongDownloadProgressElement downloadProgress = null!;
 
     SongLeaderboardEvent_RewardsDialog songListProvider = null!;
 
@@ -64,6 +66,8 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
         rewardElement.Setup(reward);
         claimed.Active = !leaderboardEvent.UniqueRewardClaimable(reward);
         previewButton.Object.Active = BeatmapFromReward != null;
+        if (BeatmapFromReward?.Song is { } song) downloadProgress.Setup(song);
+        else downloadProgress.Clear();
         UpdatePlayingState();
     }
 

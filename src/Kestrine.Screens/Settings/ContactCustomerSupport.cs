@@ -2,6 +2,7 @@ using System.Collections;
 using System.Globalization;
 using System.Text;
 using Kestrine.Screens.Popups;
+using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Settings;
 
@@ -29,11 +30,20 @@ public sealed class ContactCustomerSupport
     {
         feedbackId = DateTime.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture);
         var (subject, body) = (DoReplacements(GetSubject()), DoReplacements(GetBody()));
-        Logger.Info("User submitted feedback " + feedbackId);
+        TellLog();
         yield return new WaitSeconds(0.1);
         if (HasAddress) SendMail(subject, body);
         else yield return playerReports.Keep(subject, body);
         onComplete?.Invoke();
+    }
+
+    void TellLog()
+    {
+        var message = DoReplacements("User submitted feedback [feedback-id]");
+        Logger.Info(message);
+        string[] facts = ["feedback-id", "clide", "player-unique-name", "level", "device", "app-version", "os-version", "new-line"];
+        LogstashLogger.Instance?.SendWithStandardFields(
+            message, facts.ToDictionary(static fact => fact, object? (fact) => DoReplacements($"[{fact}]")), ErrorCodes.ContactCustomerSupport);
     }
 
     void SendMail(string subject, string body)

@@ -6,7 +6,6 @@ using Kestrine.Game.Start;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Accounts;
 using Kestrine.Screens.Play;
-using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Shell;
 
@@ -178,7 +177,6 @@ public static class GameStart
     static void Prepare()
     {
         SystemHeap.KeepApart();
-        LogstashLoggerSettings.DataFolder = Engine.Platform.DataFolder;
         // Without a server the game is as it came, whatever was downloaded from one.
         ConfigFiles.CacheFolder = AppProfile.MocksOnline ? "" : Path.Combine(Engine.Platform.DataFolder, "config", AppConfig.EndPointName);
         GameTemplates.Register();

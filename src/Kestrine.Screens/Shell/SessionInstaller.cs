@@ -26,6 +26,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Resolve<AloneServices>()!.BindSession(container);
         container.BindTutorials();
         container.BindSessionAttribution();
+        container.Bind<GameSessionLoggingUpdater>();
         container.Bind<ContextHolder>();
         container.Bind<VantorFactory>();
         container.Bind<StreamingSessionUtils>();

@@ -5,6 +5,7 @@ using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Accounts;
+using Kestrine.Screens.DeepLinks;
 using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Shell;
@@ -83,6 +84,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
         // The lesson has decided where the player goes next.
         if (trigger.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
+        yield return session.Resolve<ClaimableRewardsClientManager>()!.StartClaimingUnclaimedRewardsTask();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
     }
 

@@ -1,4 +1,6 @@
+using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Leaderboards;
+using Kestrine.Screens.Profile;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -67,10 +69,14 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
     {
         leaderboardDataList.Clear();
         LeagueLeaderboardListData? user = null;
+        // Among the game's own players, a profile would tell who is one.
+        var mayBeBots = leaderboardGame.Template.numAiPlayers > 0 || MatchMakingBucket is not { botFillRoomPercentAfterClose3dp: 0 };
+        Action<SocialPlayer>? viewProfile = mayBeBots ? null : HandleOnViewProfileSelected;
         foreach (var known in playersData)
         {
             var row = known.LeaderboardData;
             leaderboardDataList.Add(row);
+            row.OnViewProfileSelected = viewProfile;
             // These the player has passed.
             row.RankedDown = user != null && (lastSeenRank < 1 || row.Position < lastSeenRank);
             row.RankedUp = known == User && row.Score > 0 && (lastSeenRank < 1 ? row.Position > 0 : row.Position < lastSeenRank);
@@ -81,4 +87,7 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider
         if (updateLastSeenRank) lastSeenRank = user.Position;
         return leaderboardDataList;
     }
+
+    void HandleOnViewProfileSelected(SocialPlayer player) =>
+        screenManager.ShowProfile(profiles, player, PublicViewProfileScreen.SourceScreen.Leaderboard_BeatmapFriends);
 }

@@ -13,6 +13,8 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
     [Inject] readonly IShowdownMultiplayerProvider rooms = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ProfileStatsDataProvider profiles = null!;
     [Inject] readonly Signal<LoadSocialFriendsDataEvent> loadPlayers = null!;
     [Inject] readonly Signal<SongLeaderboardOutOfDateEvent> outOfDate = null!;
 

@@ -23,6 +23,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Inject] readonly LeaderboardEventBundleClientSystem intendedPurchase = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly EventBus eventBus = null!;
 
     [Authored] SongLeaderboardEvent_SongElementState state = null!;
     [Authored] SongInfoElement songElement = null!;
@@ -88,7 +89,9 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
 
     IEnumerator ShowBought()
     {
-        if (songBoughtAni) yield return songBoughtAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        if (songBoughtAni)
+            using (eventBus.LockInteraction("SongLeaderboardEvent.SongBought"))
+                yield return songBoughtAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
         if (settings.autoJoinAfterBuyingSong) clickedCb?.Invoke(BeatmapTemplate!, SelectionType.Join);
     }
 }

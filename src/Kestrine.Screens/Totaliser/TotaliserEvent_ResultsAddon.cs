@@ -30,6 +30,8 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Authored] TamberText? difficultyBonusTxt = null;
     [Authored] SceneObject difficulty = null!, booster = null!;
     [Authored] FlowMotion enterAni = null!, nextLvlReachedAni = null!;
+    /// <summary>Welcome the points that were had afterwards.</summary>
+    [Authored] FlowMotion? boostedByAdAni = null, boostedByGemAni = null;
     [Authored] UIButtonText boostByGemBtn = null!;
     [Authored] TamberText boostByGemTxt = null!, boostByAdTxt = null!;
     [Authored] UIButton boostByAdBtn = null!;
@@ -130,7 +132,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
             (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongPtsBoost, totaliserEvent!.Template, beatmap);
         }, result =>
         {
-            if (this) ShowBoost(result.Value.Transaction);
+            if (this) ShowBoost(result.Value.Transaction, boostedByAdAni);
         }, () =>
         {
             if (this) OfferMore();
@@ -153,15 +155,16 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
                 game = totaliserEvent.Template, beatmap = beatmap,
             });
         boostByGemBtn.Object.Active = false;
-        ShowBoost(boosted.Value);
+        ShowBoost(boosted.Value, boostedByGemAni);
     }
 
-    void ShowBoost(Transaction? boosted)
+    void ShowBoost(Transaction? boosted, FlowMotion? welcome)
     {
         if (boosted?.FindAllStepsOfType<CurrencyTransactionStep>()
             .FirstOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is not { } extra) return;
         ShowPart(boosterPtsTxt, extra.AmountGained);
         booster.Active = true;
+        if (welcome) welcome.PlayFromStart();
         StartRoutine(AnimateTotalPointsAdd(extra.AmountGained));
     }
 }

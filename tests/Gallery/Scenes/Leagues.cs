@@ -75,6 +75,7 @@ public class League : AmongRivals
 
     public override void Update(float time)
     {
+        base.Update(time);
         if (SceneObject.FindAll<LeagueScreen>().FirstOrDefault() is not { } screen || time < (step + 1) * 1.6f) return;
         var next = step++ switch { 0 => "ToNear", 1 => "ToDeluxe", _ => "" };
         foreach (var toggle in screen.Object.GetAllInChildren<UIToggle>().Where(toggle => toggle.Object.Name == next)) toggle.OnTapped();
@@ -88,6 +89,10 @@ public sealed class LeagueAmongPeople : League
     {
         AppConfig.EndPointName = "peer";
         base.Build();
+        // A row leads to its player.
+        At(2.8f, static () => SceneObject.FindAll<LeagueLeaderboardElement>()
+            .First(static row => row.Object.ActiveInHierarchy && row.Config is { IsUser: true, OnViewProfileSelected: not null })
+            .GetInChildren<UIButton>()!.OnTapped());
     }
 }
 

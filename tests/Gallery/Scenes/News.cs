@@ -53,3 +53,17 @@ public sealed class NewsPictures : News
         ];
     }
 }
+
+/// <summary>Home with the one story that shouldn't be missed.</summary>
+public sealed class HomeStory : Home
+{
+    protected override void Prepare(DiContainer session)
+    {
+        var game = Config.GameConfig;
+        game.FeatureFlags.NewsFeedHudWidgetEnabled = game.FeatureFlagGroups.First(static group => group.id == "on");
+        game.NewsFeedConfig.NewsFeedsToShowOnHUD =
+        [
+            new(game.Root) { NewsFeedId = Config.NewsFeed.NewsFeedStories[0].id, Title = Lang.Config.GetTranslationById("news-welcome") },
+        ];
+    }
+}

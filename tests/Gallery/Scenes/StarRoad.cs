@@ -21,7 +21,7 @@ public abstract class StarRoad(int stars) : Home
 
 public sealed class StarRoadBegins() : StarRoad(0);
 public sealed class StarRoadMiddle() : StarRoad(52);
-public sealed class StarRoadEnds() : StarRoad(400);
+public sealed class StarRoadEnds() : StarRoad(480);
 
 /// <summary>A venue opens.</summary>
 public sealed class StarRoadNewVenue() : StarRoad(20)

@@ -28,13 +28,17 @@ public sealed class YearTests : IDisposable
     [MemberData(nameof(Players))]
     public void A_year_is_never_dull_and_never_stuck(string name, int seed)
     {
-        Player player = new(Temperament.All.Single(temperament => temperament.Name == name), seed);
+        var temperament = Temperament.All.Single(temperament => temperament.Name == name);
+        Player player = new(temperament, seed);
         player.Play(Weeks * 7);
         var weeks = player.Diary.Weeks;
         var campaign = Config.SongConfig.Beatmaps.Count(beatmap => beatmap.availability == BeatmapAvailability.InCampaign);
         var deluxe = player.Device.Get<DeluxeBeatmaps>().DeluxeBeatmapsList.Count;
 
         Assert.Empty(player.Diary.DullFirstVisits);
+        // Enough to choose from on the first evenings, and something to look forward to for long.
+        Assert.InRange(player.Diary.Songs[9].Plays, 0, 6);
+        Assert.InRange(player.Diary.Songs[^1].Week, temperament.WeeksOfSongs, Weeks);
         // There is always something left to save for.
         Assert.InRange(weeks[^1].Had.Gems, 0, 5000);
         // Something new each week, as long as there are songs to win; and boxes go on opening afterwards.

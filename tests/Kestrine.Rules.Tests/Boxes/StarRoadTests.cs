@@ -51,6 +51,23 @@ public class StarRoadTests : BoxesTest
         Assert.False(Get<StarMilestonesSystem>().HasAnyRewardToClaim(130));
     }
 
+    /// <summary>A larger library asks more stars for the same venues.</summary>
+    [Fact]
+    public void A_venue_that_was_reached_stays_open_when_it_is_moved_along_the_road()
+    {
+        Begin();
+        SetStars(105);
+        Config.StarMilestones[1].starsRequired = 115;
+        Reload();
+        Begin();
+        Assert.Equal(SecondVenue, Get<UserStarMilestones>().CurrentVenue);
+        Assert.Equal(8, Get<CampaignSongsSystem>().NumCampaignSongsInUserRank);
+
+        // Reaching it again gives nothing again.
+        Assert.Empty(SetStars(130).FindAllStepsOfType<VenueUnlockedTransactionStep>());
+        Assert.Equal(SecondVenue, Get<UserStarMilestones>().CurrentVenue);
+    }
+
     [Fact]
     public void Stars_that_come_back_pay_nothing_again()
     {

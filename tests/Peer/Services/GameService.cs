@@ -76,8 +76,8 @@ public sealed class GameService : BatchService
         player.Keep(profile);
         return new(player.Root)
         {
-            profile = profile, liveOpsEventConfig = player.Root.GetDb<LiveOpsEventConfig>(),
-            liveOpsSeasonConfig = player.Root.GetDb<LiveOpsSeasonConfig>(),
+            profile = profile, hasClaimableRewards = Host.Tricks.IsLeft("gift"),
+            liveOpsEventConfig = player.Root.GetDb<LiveOpsEventConfig>(), liveOpsSeasonConfig = player.Root.GetDb<LiveOpsSeasonConfig>(),
         };
     }
 
@@ -163,6 +163,24 @@ public sealed class GameService : BatchService
             new StubExternalLogicInstaller("peer").Register(container, context);
             container.RebindInstance<IGetPlayerProfileProvider>(new OtherPlayers(host, player));
             container.RebindInstance<IShowdownMultiplayerProvider>(new PlayersRooms(host, player));
+            container.RebindInstance<IClaimableRewardsProvider>(new Gifts(host, player));
+        }
+    }
+
+    sealed class Gifts(PeerHost host, Player player) : IClaimableRewardsProvider
+    {
+        public void GetClaimableRewards(Action<ClaimableReward[]>? callback)
+        {
+            List<ClaimableReward> gifts = [];
+            while (host.Tricks.Take("gift"))
+                gifts.Add(new(player.Root)
+                {
+                    id = $"gift-{gifts.Count}", rewards = [new CurrencyRewardTemplate(player.Root)
+                    {
+                        Currency = player.Root.GetDb<GameConfig>()!.CommonCurrencies.HardCurrency, Amount = 50,
+                    }],
+                });
+            callback?.Invoke([.. gifts]);
         }
     }
 }

@@ -47,11 +47,7 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     protected override void OnStarted()
     {
         if (bragButton) bragButton.AddListener(() => Config?.OnBragSelected?.Invoke(Config.Player!));
-        if (viewProfileButton)
-        {
-            viewProfileButton.AddListener(() => Config?.OnViewProfileSelected?.Invoke(Config.Player!));
-            viewProfileButton.Interactable = featureFlags.PlayerViewingEnabled;
-        }
+        if (viewProfileButton) viewProfileButton.AddListener(() => Config?.OnViewProfileSelected?.Invoke(Config.Player!));
         friendNudgeSent.Add(HandleNudgeSent, this);
     }
 
@@ -72,6 +68,8 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     {
         if (Config is not { } row) return;
         ShowStates(row);
+        if (viewProfileButton)
+            viewProfileButton.Interactable = featureFlags.PlayerViewingEnabled && row is { Loaded: true, OnViewProfileSelected: not null };
         if (row is { ShowPoints: true, Points: > 0 } && pointsLabel)
             pointsLabel.SetLoc(TamberLang.GetTranslator("league-leaderboard-element-points").Bind("points", row.Points));
         if (row is { ShowRewards: true, StarsRewards: > 0 } && rewardsLabel) rewardsLabel.SetLoc(row.StarsRewards);

@@ -44,3 +44,18 @@ public sealed class PlayedDeluxeChorus : PlayedChorus
     protected override string Chart => "lantern_keeper-deluxe";
     protected override double SecondsBefore => 44.2;
 }
+
+/// <summary>A waltz for a first evening.</summary>
+public sealed class PlayedGentleSong : PlayedChorus
+{
+    protected override string Chart => "snowman_parasol-easy";
+    protected override double SecondsBefore => 40;
+    public override float Duration => 6;
+}
+
+/// <summary>One for those who have mastered the others.</summary>
+public sealed class PlayedWildSong : PlayedChorus
+{
+    protected override string Chart => "wolf_doorbell-hard";
+    protected override double SecondsBefore => 40;
+}

@@ -1,0 +1,20 @@
+using System.Collections;
+using Kestrine.Game.Alone;
+using Kestrine.Game.Commands;
+
+namespace Kestrine.Screens.DeepLinks;
+
+/// <summary>Fetches the presents that the server holds for the player. Home shows them with everything else that is new.</summary>
+public sealed class ClaimableRewardsClientManager(IMorvicClient morvicClient, AloneServices services)
+{
+    /// <summary>Seconds; whoever waits longer gets them next time.</summary>
+    const double Patience = 10;
+
+    public IEnumerator StartClaimingUnclaimedRewardsTask()
+    {
+        if (services.SyncResp is not { hasClaimableRewards: true }) yield break;
+        var isWaiting = true;
+        morvicClient.Request(new ClaimClaimableReward_MorvicRpcReq(Config.GameConfig.Root), _ => isWaiting = false);
+        for (var deadline = Time.Unscaled + Patience; isWaiting && Time.Unscaled < deadline;) yield return null;
+    }
+}

@@ -1,0 +1,38 @@
+using Kestrine.Game.News;
+using Kestrine.Game.UI.Images;
+using Kestrine.Screens.Home;
+
+namespace Kestrine.Screens.News;
+
+/// <summary>At home: the one story that the configuration wants to be seen there.</summary>
+public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
+{
+    [Inject] readonly LiveopsNewsController newsController = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] SceneObject visuals = null!;
+    [Authored] UIButton newsFeedWidgetButton = null!;
+    [Authored] StreamableImageUI newsFeedWidgetImage = null!;
+    [Authored] TamberText newsFeedWidgetText = null!;
+
+    INewsFeedStoryInfo? newsFeedStory;
+
+    [Inject]
+    void PostInjectInitialise(Signal<NewsContentChanged> newsContentChanged)
+    {
+        newsFeedWidgetButton.AddListener(() => screenManager.RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(newsFeedStory!)));
+        newsContentChanged.Add(_ => Refresh(), this);
+        visuals.Active = false;
+    }
+
+    public override void OnTransitionInComplete() => Refresh();
+
+    void Refresh()
+    {
+        newsFeedStory = newsController.ShouldShowNewsFeedHudWidget ? newsController.GetNewsFeedForPlaySongScreenWidget() : null;
+        visuals.Active = newsFeedStory != null;
+        if (newsFeedStory?.Story is not { } story || newsController.GetHudElementsForNewsStoryId(story.id) is not { } look) return;
+        newsFeedWidgetImage.Load(look.Image ?? newsFeedStory.FeedImage);
+        newsFeedWidgetText.SetLoc(look.Title);
+    }
+}

@@ -1,0 +1,47 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text.Json;
+using Kestrine.Game.App;
+using Kestrine.Rules.Execution;
+using Kestrine.Rules.Player;
+using Kestrine.Screens.Settings;
+using Quillon.Base.Logging.Remote;
+using Vantor;
+
+namespace Kestrine.Screens.Tests;
+
+/// <summary>A collector on this machine hears of the game.</summary>
+public sealed class RemoteLogTests : MenusTest
+{
+    [Fact]
+    public void A_request_for_support_says_whose_it_is_and_nothing_of_their_folders()
+    {
+        using TcpListener collector = new(IPAddress.Loopback, FreePort.Find());
+        collector.Start();
+        GameLogging.Remote = new("127.0.0.1", ((IPEndPoint)collector.LocalEndpoint).Port);
+        LogstashLogger.Instance = GameLogging.Remote.LogstashLogger;
+        try
+        {
+            var before = SessionContext.Current;
+            Session<Signal<RestartEvent>>().Dispatch(default);
+            Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
+            var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+            Logger.Warn("Can't read " + Path.Combine(home, "song.ogg"));
+            Session<ContactCustomerSupport>().SendMessageToCustomerSupport(null);
+
+            using var client = collector.AcceptTcpClient();
+            using StreamReader reader = new(client.GetStream());
+            var line = reader.ReadLine();
+            Assert.DoesNotContain(home, line);
+            var message = JsonDocument.Parse(line!).RootElement;
+            Assert.StartsWith("User submitted feedback ", message.GetProperty("@message").GetString());
+            var fields = message.GetProperty("@fields");
+            Assert.Equal(ErrorCodes.ContactCustomerSupport.ToString(), fields.GetProperty("errorCode").GetString());
+            Assert.Equal(Session<UserBasicInfo>().Clide, fields.GetProperty("clide").GetString());
+            Assert.Equal(Session<UserBasicInfo>().Name, fields.GetProperty("profileName").GetString());
+            Assert.Equal(-1, fields.GetProperty("playerHubStatus").GetInt32());
+            Assert.Contains("~/song.ogg", fields.GetProperty("previousLogMessages").GetString());
+        }
+        finally { GameLogging.Remote = null; LogstashLogger.Instance = null; }
+    }
+}
