@@ -249,7 +249,8 @@ public sealed class CollectionTests : MenusTest
         Beatmaps.Cmd_CreateBeatmapTO(
             Config.SongConfig.Beatmaps.First(song => !song.IsTutorial() && !Beatmaps.IsOwned(song)), BeatmapRewardSource.SeasonPassLevel);
         Open();
-        var count = Beatmaps.NumUnlockedSongsWithoutFtueSongs;
+        // Not their difficulties.
+        var count = Beatmaps.Songs.Where(static song => !song.template.IsTutorial()).DistinctBy(static song => song.template!.Song_id).Count();
         Assert.Contains(Screen.Object.GetAllInChildren<TamberText>(), text => text.Text == $"{count} of {count}");
     }
 

@@ -91,9 +91,9 @@ public sealed class LocalSaves(
 
     public void Save(TesselItem saveItem)
     {
-        if (!SavesEnabled) return;
+        // Even when it isn't written: it tells whether a refused command left something behind.
         lastSave = saveItem.ToBytes();
-        Write(LocalSavePath, lastSave);
+        if (SavesEnabled) Write(LocalSavePath, lastSave);
     }
 
     public bool HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(lastSave);
@@ -168,6 +168,6 @@ public sealed class LocalSaves(
 
     void SaveWhatIsUnsaved()
     {
-        if (hasToldOfTrouble && lastSave.Length > 0) Write(LocalSavePath, lastSave);
+        if (SavesEnabled && hasToldOfTrouble && lastSave.Length > 0) Write(LocalSavePath, lastSave);
     }
 }

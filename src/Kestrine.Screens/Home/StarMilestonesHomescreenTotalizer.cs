@@ -41,6 +41,9 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 
     public override CurrencyDefinition? Currency => userCurrencies?.StarCurrencyDefinition;
 
+    [Inject]
+    void Listen(Signal<StarMilestoneClaimedEvent> milestoneClaimed) => milestoneClaimed.Add(_ => ShowIfRewardsWait(), this);
+
     protected override void OnStarted()
     {
         base.OnStarted();
@@ -58,11 +61,13 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         progressBarFillBehind.FillAmount = last == stops.Length - 1
             ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
         for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].SetColour(stops[i + 1] <= value ? reachedRewardColour : Color.White);
-        hasClaimableRewards.Active = starMilestonesSystem.HasAnyRewardToClaim(value);
+        ShowIfRewardsWait();
         if (!hasStarted) return;
         timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
         updated.Dispatch(new(value, NewVenueMilestone: venue != venueBefore, venue));
     }
+
+    void ShowIfRewardsWait() => hasClaimableRewards.Active = starMilestonesSystem.HasAnyRewardToClaim(Value);
 
     void ShowWay(int value)
     {

@@ -178,6 +178,17 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
     }
 
     [Fact]
+    public void While_saves_are_off_the_file_stays_and_a_refusal_still_harms_nothing()
+    {
+        Start().Execute(Rename("Kim"));
+        var client = Start(savesEnabled: false);
+        client.Execute(Rename("Lou"));
+        Assert.False(client.ExecuteAndCaptureEvent<NameChangedEvent>(Rename("refuse")).HasValue);
+        Assert.Equal(("Lou", 0), (Profile(client).name, failures.Count));
+        Assert.Equal("Kim", Profile(Start()).name);
+    }
+
+    [Fact]
     public void After_a_command_that_throws_the_next_one_runs()
     {
         var client = Start();
@@ -202,16 +213,16 @@ public sealed class CommandClientTests : IMorvicServerHook<MyProfileTO>, IDispos
         Assert.Equal("Mo", Profile(Start()).name);
     }
 
-    MorvicGameClient Start()
+    MorvicGameClient Start(bool savesEnabled = true)
     {
-        var client = Begin();
+        var client = Begin(savesEnabled);
         Assert.NotNull(client.Context);
         return client;
     }
 
-    MorvicGameClient Begin()
+    MorvicGameClient Begin(bool savesEnabled = true)
     {
-        LocalSaves saves = new(Config.GameConfigHandle, new(), popup);
+        LocalSaves saves = new(Config.GameConfigHandle, new(), popup) { SavesEnabled = savesEnabled };
         MorvicGameClient client = new(
             new(new Setup(new MorvicClientTime(new BasicServerTime(() => deviceTime))), Config.Root, StorageMode.Local, saves), this);
         var hasStarted = false;

@@ -24,6 +24,10 @@ Scenario: "DeclineOffer"
   press button "boost_bundle_dialog/.../Cross" once active
   and wait 500 milliseconds
 
+Scenario: "DeclinePack"
+  press button "details_dialog/.../Cross" once active
+  and wait 500 milliseconds
+
 Scenario: "AnswerAll"
   register callback "Understand" when "bubble/Bubble" is active on popup layers
   and register callback "GoOn" when "open_case_flow/.../Accept" is active on popup layers
@@ -31,3 +35,4 @@ Scenario: "AnswerAll"
   and register callback "TakePrize" when "generic_reward_screen/.../Continue" is active on popup layers
   and register callback "DeclineOffer" when "boost_bundle_dialog/.../Cross" is active on popup layers
   and register callback "TakeReplacement" when "replacement_dialog/.../Ok" is active on popup layers
+  and register callback "DeclinePack" when "details_dialog/.../Cross" is active on popup layers
