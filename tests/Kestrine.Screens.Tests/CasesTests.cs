@@ -25,6 +25,17 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void Coins_from_a_developer_are_seen_in_the_slots_at_once()
+    {
+        float Filled() => Find<Home.PlaySongScreen>().Object.GetAllInChildren<CampaignGachaBoxSlotElement>()
+            .Max(slot => slot.Object.FindInChildren("Ring")!.Get<Vantor.UI.Image>()!.FillAmount);
+        Assert.Equal(0, Filled());
+        var boxes = Session<CampaignGachaBoxesSystem>();
+        Set(boxes.CurrencyForCampaignGachaBoxes(), boxes.GetAmountRequired(boxes.GetActiveSlots()[0].template) / 2);
+        Assert.InRange(Filled(), 0.3f, 0.7f);
+    }
+
+    [Fact]
     public void The_songs_of_a_case_are_heard_from_the_first_on_and_wishes_keep_their_order()
     {
         // It takes cards from the rooftop on.

@@ -119,6 +119,19 @@ public sealed class StarRoadTests : MenusTest
     }
 
     [Fact]
+    public void Home_says_that_something_waits_until_it_is_claimed()
+    {
+        var box = Session<UserStarMilestones>().StarMilestones.First(milestone => milestone.reward is GachaBoxRewardTemplate);
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, box.starsRequired, null);
+        var stars = Find<CurrencyHUDProfileElement>().GetInChildren<StarMilestonesHomescreenTotalizer>()!;
+        stars.UpdateToLatestValues();
+        var light = stars.Object.FindInChildren("Waiting")!;
+        Assert.True(light.Active);
+        Assert.True(Menus<StarMilestonesScreenController>().ClaimMilestone(box, null, () => { }));
+        Assert.False(light.Active);
+    }
+
+    [Fact]
     public void A_box_with_nothing_left_says_so()
     {
         var milestone = Session<UserStarMilestones>().StarMilestones.First(milestone => milestone.starsRequired > 0);

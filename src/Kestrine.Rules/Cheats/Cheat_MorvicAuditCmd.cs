@@ -5,7 +5,8 @@ namespace Kestrine.Rules.Cheats;
 /// it is only not shown, unless asked for.
 /// </summary>
 sealed class Cheat_MorvicAuditCmd(
-    IRewardSystem rewards, UserTransactions transactions, GameConfig gameConfig, MyProfileTO profileTO, IMorvicDiContainer container)
+    IRewardSystem rewards, UserTransactions transactions, GameConfig gameConfig, MyProfileTO profileTO, IMorvicDiContainer container,
+    IMorvicEventDispatcher events)
     : AuditCommand<Cheat_MorvicAudit>
 {
     public override MorvicResult Execute(Cheat_MorvicAudit audit)
@@ -118,6 +119,8 @@ sealed class Cheat_MorvicAuditCmd(
             rewards.AddRewardFromTemplate(
                 new CurrencyRewardTemplate(profileTO.Root) { Currency = currency, Amount = amount }, transaction, null,
                 RewardSystemOptions.Create(true, false));
+        // Coins fill the slots for boxes.
+        events.Dispatch(new RefreshCampaignGachaBoxVisuals());
     }
 
     T? Find<T>(uint id) where T : class, IRow<T, uint> => T.Find(profileTO, id);

@@ -21,7 +21,8 @@ sealed class StartMorvicSessionCommand(
         // The same request twice.
         if (playerData.SessionStartedTime == playerData.PreviousSessionStartedTime && playerData.Platform != 0)
             return MorvicResult.CreateFail(ErrorCodes.InvalidSessionStartTimestamp,
-                $"Session start timestamp is the same as last session start time {request.timestamp} vs {playerData.PreviousSessionStartedTime}");
+                $"Session start timestamp is the same as last session start time {request.timestamp:O} "
+                + $"vs {playerData.PreviousSessionStartedTime:O}");
 
         NoteSession(request.session);
         var reports = container.CreateInstance<SessionAnalytics>();

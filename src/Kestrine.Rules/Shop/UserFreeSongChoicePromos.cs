@@ -20,7 +20,10 @@ public sealed class UserFreeSongChoicePromos(
 
     public void Cmd_SetPromoClaimed(FreeSongChoicePromoTemplate? template)
     {
-        if (template != null) Data.claimedPromos = [.. Data.claimedPromos, template];
+        if (template == null) return;
+        Data.claimedPromos.Add(template);
+        // Setting the whole list would forget those that aren't configured at present, and give their songs again when they return.
+        Data.claimedPromos_id.Add(template.id);
     }
 }
 

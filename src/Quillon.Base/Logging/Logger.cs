@@ -114,6 +114,6 @@ public static class Logger
     static int Magnitude(int hash, int limit) => (int)(Math.Abs((long)hash) % limit);
 
     [MethodImpl(MethodImplOptions.NoInlining)]
-static void End(CharArray message, LogLevel level, string? channel, int errorCode = 0, Exception? exception = null) =>
+    static void End(CharArray message, LogLevel level, string? channel, int errorCode = 0, Exception? exception = null) =>
         Ring.EndMessageInternal(message, level, channel, LogSource.Direct, errorCode, exception, skipStackFrames: 2);
 }

@@ -73,6 +73,18 @@ public class OfferTests : ShopTest
         Assert.Equal(1000 - 4 * 60, Balance(Hard));
     }
 
+    /// <summary>Nothing was drawn, and the purchase failed.</summary>
+    [Fact]
+    public void A_themed_box_also_gives_songs_that_have_no_weight()
+    {
+        foreach (var beatmap in Beatmaps.Skip(1)) beatmap.Song!.SelectionWeighting = new(Root) { box = 0 };
+        Begin();
+        Give(Hard, 60);
+        Do(new BuyShopThemedBox_MorvicAudit(Root) { themeBox = Get<ThemedBoxesShopSystem>().GetShopItemsNow().Single().Template });
+        Assert.True(Owns(Beatmaps[0]));
+        Assert.Equal(2, Beatmaps.Count(Owns));
+    }
+
     [Fact]
     public void A_bundle_costs_what_the_shop_says_not_the_request()
     {

@@ -44,6 +44,28 @@ public class PromotionTests : ShopTest
         ClaimFreeSongChoicePromo_MorvicAudit Choose(int song) => new(Root) { template = promo, beatmapChoice = Beatmaps[song] };
     }
 
+    /// <summary>Claiming another one meanwhile had made the game forget the first.</summary>
+    [Fact]
+    public void A_free_song_isnt_given_again_when_its_promotion_returns()
+    {
+        FreeSongChoicePromoTemplate first = Create(1), second = Create(2);
+        Config.FreeSongChoicePromos = [first, second];
+        Begin();
+        Do(Choose(first, 0));
+        Config.FreeSongChoicePromos = [second];
+        Reload();
+        Begin();
+        Do(Choose(second, 1));
+        Config.FreeSongChoicePromos = [first, second];
+        Reload();
+        Begin();
+        Refuses(ErrorCodes.FreeSongChoicePromo_SongsNotEligible, Choose(first, 2));
+
+        FreeSongChoicePromoTemplate Create(uint id) => new(Root) { id = id, enabled = true, beatmapChoices = [.. Beatmaps.Take(4)] };
+        ClaimFreeSongChoicePromo_MorvicAudit Choose(FreeSongChoicePromoTemplate promo, int song) =>
+            new(Root) { template = promo, beatmapChoice = Beatmaps[song] };
+    }
+
     [Fact]
     public void A_promotion_is_shown_now_and_then_and_not_for_ever()
     {

@@ -46,8 +46,9 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
         List<BaseRewardTemplate> rewards = [];
         for (var count = Math.Min(box.pickCount, songs.Count); count > 0; count--)
         {
+            // Songs without any weight come last. The player has paid for them all the same.
             var song = SongSelectionWeightingUtils.ChooseWeightedTemplate(
-                songs, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random)!;
+                songs, SongSelectionWeightingUtils.WeightedSelectionType.gacha, random) ?? songs.PickOne(random);
             songs.Remove(song);
             unlockSongProcess.Cmd_UnlockSong(song, BeatmapRewardSource.ShopRecordBox, transaction, opened);
             rewards.Add(new BeatmapRewardTemplate(box.Root) { Beatmap = song });
