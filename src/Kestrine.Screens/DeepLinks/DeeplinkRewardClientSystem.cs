@@ -99,10 +99,25 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
                 case CollectRewardsState.Success: return Collect(waiting.rewardTemplate!);
                 // Told once in each session.
                 case CollectRewardsState.BeatmapNotAvailableToPlayer when toldThatTheyWait.Add(waiting.rewardTemplate!.id):
-                    toasterManager.AddToQueue(deeplinkRewardSystem.GetSettings().toasterCannotCollectReward);
+                    TellMissingSong(waiting.rewardTemplate);
                     break;
             }
         return null;
+    }
+
+    /// <summary>One that has left the game may have words of its own. They may name it.</summary>
+    void TellMissingSong(LiveOpsDeeplinkRewardTemplate reward)
+    {
+        var settings = deeplinkRewardSystem.GetSettings();
+        var songs = reward.rewards!.Rewards.OfType<BeatmapRewardTemplate>().Select(static song => song.Beatmap).ToList();
+        var gone = songs.Find(static song => !song.IsApproved());
+        var toaster = gone == null ? settings.toasterCannotCollectReward
+            : settings.toasterCannotCollectRewardBeatmapRemoved ?? settings.toasterCannotCollectReward;
+        if (toaster is { Message: { } message })
+            toasterManager.AddToQueue(
+                Lang.Tran(toaster.Title) ?? "",
+                TamberLang.GetTranslator(message).Bind("item", (gone ?? songs.FirstOrDefault())?.Song?.SongTitleLoc).ToString(),
+                toaster.AnalyticsUIViewId);
     }
 
     /// <summary>It is the player's then, and shown with all that they haven't seen yet.</summary>
