@@ -239,6 +239,18 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
+    public void The_music_services_questions_are_answered_too()
+    {
+        GetMusicKitDeveloperToken_Resp? developer = null;
+        GetMusicKitAuthentication_Resp? authentication = null;
+        Session<Signal<GetMusicKitDeveloperTokenEvent>>().Dispatch(new(answer => developer = answer));
+        Session<Signal<GetMusicKitExtensionCodeAuthenticationEvent>>().Dispatch(new(answer => authentication = answer));
+        Until(() => developer != null && authentication != null);
+        Assert.True(developer!.developerToken != "" && developer.expiry > Time.UtcNow);
+        Assert.True(authentication!.token != "" && authentication.date > Time.UtcNow);
+    }
+
+    [Fact]
     public void Whoever_didnt_come_can_be_asked_for_again()
     {
         Signal<LoadSocialFriendsDataEvent> unheard = new();

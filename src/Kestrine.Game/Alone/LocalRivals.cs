@@ -60,6 +60,10 @@ public sealed class LocalRivals(
         {
             developerToken = "mock-developer-token", expiry = Time.UtcNow.AddMinutes(30),
         },
+        GetMusicKitAuthentication_Req => new GetMusicKitAuthentication_Resp(Root)
+        {
+            token = "mock-authentication-token", date = Time.UtcNow.AddMinutes(30),
+        },
         SetGooglePlayGroupingToken_Req => new SetGooglePlayGroupingToken_Resp(Root),
         _ => throw new NotSupportedException("Without a server, nobody answers a " + request.GetType().Name),
     };
