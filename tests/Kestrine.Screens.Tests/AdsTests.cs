@@ -6,6 +6,7 @@ using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
 using Kestrine.Rules.Ads;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
@@ -187,6 +188,29 @@ public sealed class AdsTests : MenusTest, IDisposable
         Assert.True(ladder.IsOnCooldown());
         // A new song is for playing, and home has it.
         Until(() => FindOpen<AdTotaliserDialog>() == null);
+    }
+
+    [Fact]
+    public void The_gift_that_costs_an_ad_counts_once_for_each_visit_to_the_shop()
+    {
+        StartAds();
+        var template = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-gift");
+        var item = Session<ShopSystem>().GetShopItemForTemplate(template)!;
+        var gift = Session<DailyGiftAd>();
+        Assert.Equal(0, CountOffers(2));
+        gift.OnBuying(item);
+        Session<IMorvicClient>().Execute(
+            new BuyShopItem_MorvicAudit(Config.Root) { ToBuy = template, RewardSource = RewardSource.ShopItemList });
+        Until(() => gift.CanWatch(item));
+        Assert.Equal(1, CountOffers(2));
+        gift.OnShopOpened();
+        Assert.Equal(2, CountOffers(1));
+
+        int CountOffers(int times)
+        {
+            for (var i = 0; i < times; i++) gift.TellOffer(item);
+            return Player.GetAdDataOverPeriod(1, 0).numberOfAdsOffered;
+        }
     }
 
     /// <summary>Also one that is made anew each time.</summary>

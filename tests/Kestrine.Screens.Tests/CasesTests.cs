@@ -125,6 +125,13 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void Only_one_empty_slot_fills_at_a_time()
+    {
+        Assert.Single(SceneObject.FindAll<CampaignGachaBoxSlotElementState>(),
+            static slot => slot[CampaignGachaBoxSlotElementState.State.Empty]);
+    }
+
+    [Fact]
     public void Lessons_hear_of_a_box_when_it_has_opened()
     {
         var told = 0;

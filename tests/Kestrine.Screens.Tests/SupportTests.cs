@@ -19,8 +19,10 @@ public sealed class HelpDeskDouble : Component, IHelpDesk
     public event Action? Left;
     public HelpDeskStatus Status { get; set; } = HelpDeskStatus.Initialised;
     public string CurrentLocale => "EN-GB";
+    public int Language { get; private set; }
     public IReadOnlyDictionary<long, string?>? Fields { get; private set; }
 
+    public void SetLocale(int language) => Language = language;
     public void SetPlayer(string token) => Asked.Add(token);
     public void SetHelpCentreLocale(string locale) => Asked.Add(locale);
     public void AskForUpdates(Action<IReadOnlyList<HelpDeskRequest>?> callback) => callback(Updates);
@@ -70,6 +72,23 @@ public sealed class SupportTests : MenusTest
         Assert.False(left);
         desk.Leave();
         Assert.True(left);
+    }
+
+    [Theory]
+    [InlineData(10)]
+    [InlineData(10, ZendeskLanguage.Polish)]
+    [InlineData(15, ZendeskLanguage.Polish, ZendeskLanguage.German, ZendeskLanguage.French)]
+    public void The_desk_speaks_the_first_language_that_it_knows(int expected, params ZendeskLanguage[] rows)
+    {
+        var root = Config.GameConfig.Root;
+        var player = Config.LangConfig.languages.First(language => language.transifexId == Lang.Language);
+        var other = Config.LangConfig.languages.First(language => language != player);
+        Config.GameConfig.ZendeskLanguageTable.Locales =
+        [
+            new(root) { GameLocale = other, ZendeskLanguage = ZendeskLanguage.Russian },
+            .. rows.Select(row => new ZendeskLocales(root) { GameLocale = player, ZendeskLanguage = row }),
+        ];
+        Assert.Equal(expected, SetUp().Language);
     }
 
     [Fact]

@@ -31,6 +31,24 @@ public static class LocaleKeysMap
             _ => null,
         }).FirstOrDefault(static language => language is not null) ?? Language.English;
 
+    /// <summary>The help desk knows languages by numbers. English where it doesn't speak the player's.</summary>
+    public static int GetZendeskLang() => Config.GameConfig.ZendeskLanguageTable.Locales
+        .Where(static row => row.GameLocale?.transifexId == Lang.Language)
+        .Select(static row => row.ZendeskLanguage switch
+        {
+            ZendeskLanguage.English => 10,
+            ZendeskLanguage.French => 14,
+            ZendeskLanguage.German => 15,
+            ZendeskLanguage.Italian => 21,
+            ZendeskLanguage.Japanese => 22,
+            ZendeskLanguage.Portuguese => 28,
+            ZendeskLanguage.Russian => 30,
+            ZendeskLanguage.Spanish => 34,
+            ZendeskLanguage.SimplifiedChinese => 40,
+            ZendeskLanguage.TraditionalChinese => 41,
+            _ => (int?)null,
+        }).FirstOrDefault(static language => language is not null) ?? 10;
+
     internal static string? GetIso6391Key(string locale)
     {
         locale = locale.ToLowerInvariant();

@@ -8,6 +8,8 @@ public sealed class DailyGiftAd(
     UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
     Requirements requirements, KestrineTime time, ShopSystem shopSystem, IMorvicClient morvicClient)
 {
+    readonly HashSet<uint> offered = [];
+
     VideoAdsShopSettings? Settings => userVideoAds.ActiveVideoAdsProfile?.shopSettings;
 
     bool IsGift(ShopItemTemplate? template) => Settings?.freeGemShopItemVisual is { } look && template?.ItemVisual == look;
@@ -30,6 +32,15 @@ public sealed class DailyGiftAd(
                 allowVideoAdsFreeGems = true, shopItemTemplate = item.GetTemplate(),
             });
     }
+
+    /// <summary>Counts the ad that the player can watch now, once for each visit to the shop.</summary>
+    public void TellOffer(LegacyShopItem item)
+    {
+        if (CanWatch(item) && item.GetTemplate() is { } template && offered.Add(template.id))
+            videoAdShowHelper.TellOffer(VideoAdInProgressType.DailyFreeGems, Settings!.freeGemAdType, template.idLabel);
+    }
+
+    public void OnShopOpened() => offered.Clear();
 
     /// <param name="onWatched">Only if the shop still has it.</param>
     public void Watch(LegacyShopItem item, Action onWatched, Action onFail) => videoAdShowHelper.ShowVideoAdForShopItem(item.GetTemplate(), () =>

@@ -104,7 +104,7 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
         confirmationButton.SetLoc(LacksLikes ? "record-box-choose-songs" : CanClaim ? "record-box-open" : "record-box-start");
         var price = Price;
         paymentButton.Object.Active = !CanClaim && !LacksLikes && price.IsSuccess();
-        ShowAdOffer();
+        ShowAdOffer(price.DurationToSkip);
         var pass = paymentButton.Object.Active
             ? campaignGachaBoxesSystem.GetHardGatePassTimeForUnlockingTime(price.DurationToSkip) : default;
         hardGatePassTime.Object.Active = pass > TimeSpan.Zero;
@@ -117,13 +117,15 @@ public sealed class CampaignGachaBoxSlotDialog : UIDialog
     bool CanWatchAd => !CanClaim && videoAdShowHelper != null && IsCountingDown
         && videoAdShowHelper.CanSpeedUp(campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box);
 
-    void ShowAdOffer()
+    void ShowAdOffer(TimeSpan timeLeft)
     {
         speedupButton.Object.Active = !isWatchingAd && CanWatchAd;
-        if (!speedupButton.Object.Active || hasOfferedAd) return;
+        if (!speedupButton.Object.Active) return;
+        var timeToSkip = userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip;
+        if (timeLeft < timeToSkip) speedupButton.SetLoc("video-ads-open-gacha-box-text");
+        else speedupButton.SetLoc(TamberLang.GetTranslator("video-ads-skip-gacha-box-text").Bind("time", timeToSkip));
+        if (hasOfferedAd) return;
         hasOfferedAd = true;
-        speedupButton.SetLoc(TamberLang.GetTranslator("video-ads-skip-gacha-box-text")
-            .Bind("time", userVideoAds.CampaignBoxSpeedupGlobalSettings!.amountOfTimeToSkip));
         videoAdShowHelper!.TellOffer(
             VideoAdInProgressType.SpeedupBoxUnlock, userVideoAds.ActiveVideoAdsProfile!.boxSpeedupSettings!.adType,
             campaignGachaBoxesSystem.GetGachaBox(slotTemplate)?.box?.idLabel);

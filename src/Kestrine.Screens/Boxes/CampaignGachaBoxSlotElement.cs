@@ -7,7 +7,8 @@ namespace Kestrine.Screens.Boxes;
 public sealed class CampaignGachaBoxSlotElementState : TypedFlowMultiToggle<CampaignGachaBoxSlotElementState.State>
 {
     /// <summary>
-    /// An empty slot fills, unless no box can follow any more; a box in it waits for its turn, counts down, and can be claimed.
+    /// One empty slot after another fills, unless no box can follow any more; a box in it waits for its turn, counts down, and can be
+    /// claimed.
     /// </summary>
     public enum State
     {
@@ -20,6 +21,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
 {
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxSystem = null!;
     [Inject] readonly CampaignGachaBoxesVisualController controller = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly GameCanvas gameCanvas = null!;
 
@@ -115,7 +117,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         Show(CampaignGachaBoxSlotElementState.State.OtherSlotCountingDown,
             box != null && !first && !claimable && campaignGachaBoxSystem.AnyActiveSlotCountingDown(morvicTime.ExecutionTimestamp));
         Show(CampaignGachaBoxSlotElementState.State.VideoAdSpeedUpAvailable, first && videoAdShowHelper?.CanSpeedUp(box) == true);
-        Show(CampaignGachaBoxSlotElementState.State.Empty, box == null && !isLocked);
+        Show(CampaignGachaBoxSlotElementState.State.Empty, box == null && !isLocked && (lastSeenValue > 0 || IsNextToFill));
         Show(CampaignGachaBoxSlotElementState.State.HasBox, box != null);
         Show(CampaignGachaBoxSlotElementState.State.CountingDown, first);
         Show(CampaignGachaBoxSlotElementState.State.CanCountdown, box != null && !first && !claimable);
@@ -128,6 +130,11 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         if (first) countdownLabel.SetLoc(campaignGachaBoxSystem.GetCountdownEndTime(SlotTemplate) - morvicTime.ExecutionTimestamp);
         else if (box != null) countdownLabel.SetLoc(box.CampaignBoxCountdownDuration);
     }
+
+    /// <summary>What is still on its way here comes before what the next song brings.</summary>
+    bool IsNextToFill => SlotTemplate == (
+        userTransactions.GetUnseenSteps<CampaignGachaBoxSlotTransactionStep>().FirstOrDefault() is { } coming
+            ? coming.SlotTemplate : campaignGachaBoxSystem.GetNextActiveSlot()?.template);
 
     void Show(CampaignGachaBoxSlotElementState.State state, bool on) => toggleState[(int)state] = on;
 }

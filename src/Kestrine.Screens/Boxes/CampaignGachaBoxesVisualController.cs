@@ -23,7 +23,10 @@ public sealed class CampaignGachaBoxesVisualController
         if (campaignGachaBoxesSystem.GetGachaBox(slotTemplate) == null) return;
         if (campaignGachaBoxesSystem.CanBeClaimed(slotTemplate) && !campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate))
             ClaimSlot(slotTemplate);
-        else
+        // Nobody waits for a box that has nothing for them.
+        else if (!campaignGachaBoxesSystem.CanCountdownBegin(slotTemplate) || campaignGachaBoxesSystem.IsAutoQueueEnabled()
+            || campaignGachaBoxesSystem.HasWishlistBoxWithoutEnoughLikes(slotTemplate)
+            || campaignGachaBoxOpener.CanOpenOrShowDialog(slotTemplate))
             runner.StartCoroutine(screenManager.ShowDialog<CampaignGachaBoxSlotDialog>(dialog => dialog.Setup(slotTemplate)));
     }
 

@@ -33,7 +33,7 @@ public sealed class GachaBox3DVisual : UIElement
     public IEnumerator SetupCoroutine(VantorFactory vantorFactory, BoxOpeningVisual visualSetup, CardSelectionTO? cardSelectionTO)
     {
         LoadedAssets assets = new() { DecalStreamableImage = visualSetup.GetDecalStreamableImage() };
-        if (decalTextureRendererLoader) decalTextureRendererLoader.LoadTexture(visualSetup.GetDecalVantorAsset());
+        if (decalTextureRendererLoader) LoadDecal(decalTextureRendererLoader, visualSetup);
         else if (visualSetup.GetDecalVantorAsset() is { } sign)
             yield return vantorFactory.LoadAsyncCoroutine<Texture>(sign, texture => assets.Decal = texture);
         if (visualSetup.asset?.baseTexture is { } diffuse)
@@ -43,6 +43,17 @@ public sealed class GachaBox3DVisual : UIElement
         if (!this) yield break;
         ApplyVisualPreLoaded(visualSetup, assets);
         if (cardSelectionTO != null) ShowCards(vantorFactory, cardSelectionTO);
+    }
+
+    static void LoadDecal(TextureRendererLoader loader, BoxOpeningVisual look)
+    {
+        var sign = look.GetDecalVantorAsset();
+        foreach (var renderer in loader.Renderer.Texturables)
+        {
+            renderer.Enabled = sign != null;
+            (renderer.Overrides ??= new()).Set(decalTint, ToVector(look.DecalTint));
+        }
+        loader.LoadTexture(sign, textureShaderId: decal);
     }
 
     public void ApplyVisualPreLoaded(BoxOpeningVisual visualConfig, LoadedAssets loadedAssets)

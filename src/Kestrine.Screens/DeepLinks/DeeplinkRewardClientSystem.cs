@@ -14,6 +14,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 {
     [Inject] readonly DeeplinkClaims claims = null!;
     [Inject] readonly DeeplinkRewardSystem deeplinkRewardSystem = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly RequirementLangSystem requirementLangSystem = null!;
@@ -99,10 +100,24 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
                 case CollectRewardsState.Success: return Collect(waiting.rewardTemplate!);
                 // Told once in each session.
                 case CollectRewardsState.BeatmapNotAvailableToPlayer when toldThatTheyWait.Add(waiting.rewardTemplate!.id):
-                    toasterManager.AddToQueue(deeplinkRewardSystem.GetSettings().toasterCannotCollectReward);
+                    TellWhyItWaits(waiting.rewardTemplate.rewards!.Rewards);
                     break;
             }
         return null;
+    }
+
+    /// <summary>One reason is enough. Where the settings have no words for it, those for any song do.</summary>
+    void TellWhyItWaits(BaseRewardTemplate[] present)
+    {
+        var settings = deeplinkRewardSystem.GetSettings();
+        var song = present.OfType<BeatmapRewardTemplate>().Select(static reward => reward.Beatmap).FirstOrDefault(
+            song => song.CheckCuratedBeatmapValidity(campaignSongs.AllUserPlayableBeatmaps).IsError);
+        var reason = song != null ? song.IsApproved() ? null : settings.toasterCannotCollectRewardBeatmapRemoved
+            : present.Any(static reward => reward is GachaBoxRewardTemplate) ? settings.toasterCannotCollectRewardGachaBox : null;
+        reason ??= settings.toasterCannotCollectReward;
+        if (reason == null || song == null) toasterManager.AddToQueue(reason);
+        else toasterManager.AddToQueue(Lang.Tran(reason.Title) ?? "",
+            TamberLang.GetTranslator(reason.Message).Bind("item", song.Song?.SongTitleLoc).ToString() ?? "", reason.AnalyticsUIViewId);
     }
 
     /// <summary>It is the player's then, and shown with all that they haven't seen yet.</summary>

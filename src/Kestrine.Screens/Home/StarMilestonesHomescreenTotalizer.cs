@@ -12,6 +12,8 @@ namespace Kestrine.Screens.Home;
 /// </summary>
 public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
 {
+    const int MostMarkers = 6;
+
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -32,7 +34,7 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] SceneObject hasClaimableRewards = null!;
     [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
 
-    readonly List<DynamicContextImage> rewardMarkers = [];
+    readonly List<(DynamicContextImage Marker, int Stars)> rewardMarkers = [];
     /// <summary>The stars of the last venue, of each reward after it, and of the next venue, if there is one.</summary>
     int[] stops = [];
     VenueTemplate? venue;
@@ -57,10 +59,10 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         var venueBefore = venue;
         if (stops.Length == 0 || value < stops[0] || value >= stops[^1]) ShowWay(value);
         var last = Math.Max(0, Array.FindLastIndex(stops, stars => stars <= value));
-        // All are equally far apart, so that each reward has room.
+        // All are equally far apart, so that rewards have room.
         progressBarFillBehind.FillAmount = last == stops.Length - 1
             ? 1 : (last + (value - stops[last]) / (float)(stops[last + 1] - stops[last])) / (stops.Length - 1);
-        for (var i = 0; i < rewardMarkers.Count; i++) rewardMarkers[i].SetColour(stops[i + 1] <= value ? reachedRewardColour : Color.White);
+        foreach (var (marker, stars) in rewardMarkers) marker.SetColour(stars <= value ? reachedRewardColour : Color.White);
         ShowIfRewardsWait();
         if (!hasStarted) return;
         timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
@@ -82,15 +84,17 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         requiredValueLabel.SetLoc(stops[^1]);
         nextVenueImage.SetImage(next?.GetVenueReward()?.Venue?.smallIconAsset);
 
-        foreach (var marker in rewardMarkers) marker.Object.Destroy();
+        foreach (var (marker, _) in rewardMarkers) marker.Object.Destroy();
         rewardMarkers.Clear();
         rewardMarker.Object.Active = true;
-        for (var i = 1; i < stops.Length - 1 && !allWon.Active; i++)
+        // On a long way not every reward has room for its picture.
+        var every = 1 + (stops.Length - 3) / MostMarkers;
+        for (var i = every; i < stops.Length - 1 && !allWon.Active; i += every)
         {
             var marker = vantorFactory.InstantiateFromPrefab(rewardMarker, rewardMarker.Object.Parent)!;
             marker.Object.Rect!.AnchorMin = marker.Object.Rect.AnchorMax = new(i / (stops.Length - 1f), 0.5f);
             marker.SetImage(GetPicture(way.Groups[i - 1]));
-            rewardMarkers.Add(marker);
+            rewardMarkers.Add((marker, stops[i]));
         }
         rewardMarker.Object.Active = false;
     }

@@ -93,6 +93,7 @@ public sealed class RewardElement : UIElement
         CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetCallingCardsWithRewardTags(box.rewardTags, unownedOnly: true) is [
             { streamedImage: { } image }, ..] => Of(image.id),
         CosmeticGachaBoxRewardTemplate => Of("icons/gift"),
+        SeasonSongRewardTemplate when SeasonBox is { } box => box,
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/play"),
@@ -108,9 +109,11 @@ public sealed class RewardElement : UIElement
         _ => gameConfig.CosmeticSettings.defaultRewardImg,
     };
 
-    /// <summary>One of those that may come.</summary>
+    VantorAsset? SeasonBox => gameConfig.SeasonSettings.seasonBoxBakedImage;
+
+    /// <summary>One of those that may come, where the season has no box for them.</summary>
     BeatmapTemplate? FindSeasonSong() =>
-        userSeasons.ActiveSeason?.beatmaps is not { } songs
+        SeasonBox != null || userSeasons.ActiveSeason?.beatmaps is not { } songs
             ? null : Array.Find(songs, song => !userBeatmaps.IsOwned(song)) ?? songs.FirstOrDefault();
 
     static VantorAsset Of(string id) => new() { id = id, name = id };

@@ -34,6 +34,7 @@ public sealed class TransactionStepRewarderHelper
     /// <summary>Whoever bought it chooses the name at once.</summary>
     IEnumerator ShowNameChange(bool isGift)
     {
+        if (isGift && gameConfig.CommonCurrencies.PlayerNameChangeCurrency == null) yield break;
         var isWanted = !isGift;
         if (isGift) yield return screenManager.ShowDialog<PlayerNameChange_GiftDialog>(dialog => dialog.Setup(() => isWanted = true));
         if (isWanted) yield return screenManager.ShowDialog<PlayerNameChangeScreen>();

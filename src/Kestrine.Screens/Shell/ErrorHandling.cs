@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Developer;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Screens.Popups;
 
@@ -15,6 +16,8 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
     /// error broke it.
     /// </summary>
     const double Patience = 5;
+    /// <summary>In characters. The log has the rest, which would push the buttons off the screen.</summary>
+    const int LongestDebugMessage = 500;
 
     [Inject] readonly Signal<RestartEvent> restartSignal = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
@@ -115,14 +118,15 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
         var code = incident.ErrorCode;
         var mapping = FindPopupForError(code);
         void Restart() => restartSignal.Dispatch(default);
-        // A translator that was written is free for the next text: the popup gets one of its own.
         var message = incident.LocalizedMessage != "" ? incident.LocalizedMessage : GetDescription(incident).ToString();
         Logger.Info($"Show error incident dialog: {message}\n{code}\n{incident.DebugMessage}");
+        if (DeveloperRun.IsOn && incident.DebugMessage != "")
+            message += "\n\n[DEBUG ONLY]\n" + incident.DebugMessage[..Math.Min(incident.DebugMessage.Length, LongestDebugMessage)];
         popupSignal.Dispatch(new()
         {
             PrefabAsset = (mapping?.Popup ?? gameConfig.Data.UIConfig.MiscUI.ErrorPopup)?.PrefabAsset,
             TitleLoc = TamberLang.GetTranslator(Lang.HasTran($"error-title-{code}") ? $"error-title-{code}" : "error-title"),
-            DescriptionLoc = incident.LocalizedMessage != "" ? null : GetDescription(incident), Description = incident.LocalizedMessage,
+            Description = message,
             ButtonALoc = incident.ButtonText != "" ? null : TamberLang.GetTranslator("button-ok"), ButtonA = incident.ButtonText, ActionA = Restart,
             ButtonBLoc = TamberLang.GetTranslator("error-screen-send-bug-report"),
             ActionB = () => appCoroutineRunner.StartCoroutine(playerReports.Keep($"Error {code}", incident.ToString(), Restart)),

@@ -1,6 +1,7 @@
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
@@ -23,6 +24,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
+    [Inject] readonly DailyGiftAd dailyGiftAd = null!;
 
     [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
     /// <summary>For offers that hold fewer songs than they show.</summary>
@@ -121,6 +123,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
         ShowPrice(offer);
         ShowTime(offer);
+        if (item is LegacyShopItem gift) dailyGiftAd.TellOffer(gift);
     }
 
     static void ShowIfAny(TamberText? label, string text)

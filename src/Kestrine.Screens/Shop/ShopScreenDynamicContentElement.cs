@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Ads;
 
 namespace Kestrine.Screens.Shop;
 
@@ -17,6 +18,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly DailyGiftAd dailyGiftAd = null!;
     [Inject] readonly Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh = null!;
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
@@ -60,7 +62,11 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         foreach (var item in items) Logger.InfoCh("Shop", sign, item.GetTemplate()?.idLabel);
     }
 
-    protected override void OnEnabled() => (needsRefreshing, isRefreshing) = (true, false);
+    protected override void OnEnabled()
+    {
+        (needsRefreshing, isRefreshing) = (true, false);
+        dailyGiftAd.OnShopOpened();
+    }
 
     protected override void OnUpdate()
     {

@@ -17,6 +17,8 @@ public interface IHelpDesk
     HelpDeskStatus Status { get; }
     string CurrentLocale { get; }
 
+    /// <summary>By the library's own number; <see cref="CurrentLocale"/> follows.</summary>
+    void SetLocale(int language);
     /// <summary>Without it, nobody knows whose requests these are.</summary>
     void SetPlayer(string token);
     void SetHelpCentreLocale(string locale);

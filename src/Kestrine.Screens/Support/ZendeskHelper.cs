@@ -44,6 +44,7 @@ public sealed class ZendeskHelper(VantorFactory vantorFactory, GameConfig gameCo
         (desk, deskObject) = (loaded, loadedObject);
         desk.Opened += Pause;
         desk.Left += Resume;
+        desk.SetLocale(LocaleKeysMap.GetZendeskLang());
         while (visit == visits && desk.Status < HelpDeskStatus.Initialised) yield return null;
         if (visit != visits) yield break;
         IsEnabled = desk.Status == HelpDeskStatus.Initialised;

@@ -19,6 +19,18 @@ public abstract class StarRoad(int stars) : Home
     }
 }
 
+/// <summary>Home on the longest way between two venues.</summary>
+public sealed class HomeOnLongWay : Home
+{
+    public override float Duration => 2;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var currencies = session.Resolve<UserCurrencies>()!;
+        currencies.Set(currencies.StarCurrencyDefinition!, 250, null);
+    }
+}
+
 public sealed class StarRoadBegins() : StarRoad(0);
 public sealed class StarRoadMiddle() : StarRoad(52);
 public sealed class StarRoadEnds() : StarRoad(480);

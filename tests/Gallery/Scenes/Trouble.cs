@@ -1,10 +1,11 @@
 using System.Collections;
+using Kestrine.Game.Developer;
 using Kestrine.Screens.Shell;
 
 namespace Gallery.Scenes;
 
 /// <summary>Something fails in the menus: the player is told, and a new session begins.</summary>
-public sealed class Trouble : Home
+public class Trouble : Home
 {
     /// <summary>The one complaint that belongs to a scene.</summary>
     public const string Reason = "This is only a test.";
@@ -21,6 +22,16 @@ public sealed class Trouble : Home
     {
         yield return null;
         throw new InvalidOperationException(Reason);
+    }
+}
+
+/// <summary>Those who make the game read there what it was.</summary>
+public sealed class TroubleForDevelopers : Trouble
+{
+    public override void Build()
+    {
+        DeveloperRun.Begin(typeof(Kestrine.Workshop.Bots.Bot).Assembly);
+        base.Build();
     }
 }
 

@@ -6,6 +6,8 @@ public sealed class TextureRenderer : Component
     [Authored] string textureShaderParamName = "_MainTex";
     [Authored] Renderer[] texturables = [];
 
+    public IReadOnlyList<Renderer> Texturables => texturables;
+
     public void SetTexture(Texture? texture) => SetTexture(texture, Shader.Property(textureShaderParamName));
 
     public void SetTexture(Texture? texture, int shaderParam)

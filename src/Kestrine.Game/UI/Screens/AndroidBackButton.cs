@@ -18,7 +18,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
 
     /// <summary>
-    /// The last one is on top. A screen can be here more than once; those that are gone are dropped when their turn comes.
+    /// The last one is on top. A screen can be here more than once; those that don't listen are dropped when their turn comes.
     /// </summary>
     readonly List<Component> screens = [];
     bool disable;
@@ -29,7 +29,16 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     public void OnDiDestroyed() => updater.RemoveUpdatable(this);
 
     public void Clean() => screens.Clear();
-    public void AddScreen(Component behaviour) => screens.Add(behaviour);
+
+    public void AddScreen(Component behaviour)
+    {
+        ForgetDestroyed();
+        screens.Add(behaviour);
+    }
+
+    /// <summary>Who never presses the key would gather every dialog that ever was.</summary>
+    void ForgetDestroyed() => screens.RemoveAll(static screen => !screen);
+
     public void Disable() => disable = true;
     public void Enable() => disable = false;
 
@@ -43,6 +52,8 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     void BackButton()
     {
         if (disable || interactionLocker.Locked || loadingScreenController is { Showing: true }) return;
+        // Before places count: what opens meanwhile looks for them, too.
+        ForgetDestroyed();
         while (screens.LastOrDefault() is { } behaviour)
         {
             var place = screens.Count - 1;

@@ -1,0 +1,47 @@
+using System.Runtime.CompilerServices;
+using Kestrine.Game.UI.Screens;
+using Vantor;
+using Vantor.Platforms;
+using Vantor.UI;
+
+namespace Kestrine.Game.Tests.UI;
+
+public sealed class BackButtonTests : IDisposable
+{
+    readonly HeadlessPlatform platform = new();
+
+    public BackButtonTests() => Engine.Start(platform);
+
+    public void Dispose()
+    {
+        Engine.Shutdown();
+        platform.Dispose();
+    }
+
+    [Fact]
+    public void Dialogs_that_were_closed_without_the_key_leave_the_memory()
+    {
+        AndroidBackButton button = new();
+        var closed = OpenAndClose(button);
+        button.AddScreen(new SceneObject("next").Add<Image>());
+        // What is drawn and updated lets go of it within some frames.
+        for (var tries = 0; tries < 10 && closed.IsAlive; tries++)
+        {
+            Engine.Frame();
+            GC.Collect();
+        }
+        Assert.False(closed.IsAlive);
+        GC.KeepAlive(button);
+    }
+
+    /// <summary>A method of its own, so that no local variable holds what is left.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static WeakReference OpenAndClose(AndroidBackButton button)
+    {
+        var dialog = new SceneObject("dialog").Add<Image>();
+        button.AddScreen(dialog);
+        dialog.Object.Destroy();
+        Engine.Frame();
+        return new(dialog);
+    }
+}
