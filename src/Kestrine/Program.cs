@@ -8,6 +8,7 @@ using Kestrine.Game.Developer;
 using Kestrine.Game.Server;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Shell;
+using Quillon.Base.Logging;
 using Quillon.Base.Signals;
 using Vantor;
 using Vantor.Desktop;
@@ -165,5 +166,10 @@ else
         return 1;
     }
 }
-if (scratch is not null) HeadlessPlatform.Remove(scratch);
+if (scratch is not null)
+{
+    // Windows removes no folder with an open file in it.
+    Logger.Destroy();
+    HeadlessPlatform.Remove(scratch);
+}
 return watch is { HasSeenPicture: false } || hasPassed?.Invoke() == false ? 1 : 0;
