@@ -70,4 +70,23 @@ public sealed class EarlyDeepLinkTests() : SessionTest
         Frames(3);
         Assert.Single(Session<DeeplinkRewardSystem>().GetAllRewardsToBeCollected()!);
     }
+
+    [Fact]
+    public void Home_names_the_song_that_has_left_the_game()
+    {
+        RewardLinks.TryReceive("deeplinkreward:encore");
+        Frames(3);
+        var present = Session<DeeplinkRewardSystem>().GetAllRewardsToBeCollected()![0].rewardTemplate!;
+        var song = Config.SongConfig.Beatmaps.First(song => !Session<UserBeatmaps>().IsOwned(song));
+        song.Song!.LegalState = LegalState.Internal;
+        present.rewards!.Rewards = [new BeatmapRewardTemplate(present.Root) { Beatmap = song }];
+        var text = Config.LangConfig.GetTranslationById("link-over-text")!;
+        foreach (var language in text.translations) language.value = "[item] is gone";
+        Config.GameConfig.DeeplinkRewardSettings.toasterCannotCollectRewardBeatmapRemoved =
+            new(present.Root) { Title = Config.LangConfig.GetTranslationById("link-over-title"), Message = text };
+
+        LeaveForHome();
+        var expected = Lang.Tran(song.Song.SongTitleLoc) + " is gone";
+        Until(() => IsOpen<ToasterScreen>() && Find<ToasterScreen>().Object.GetAllInChildren<TamberText>().Any(line => line.Text == expected));
+    }
 }

@@ -54,15 +54,15 @@ public sealed class StarMilestoneGachaBoxSystem
         GachaBoxValid(boxes.GetGachaBoxFromMilestone(milestone)) || milestone?.reward is GachaBoxRewardTemplate reward
             && FindOtherReward(reward) != null;
 
-    /// <summary>Gives the stored box, or what comes in its place.</summary>
+    /// <summary>Gives the stored box, or what comes in its place. So an empty box is no reason to restart the game: it warns.</summary>
     public void Cmd_GachaBoxClaimed(
         StarMilestoneTemplate? milestone, Transaction transaction, TransactionStep? parentStep, RewardSource rewardSource,
         RewardSystemOptions options)
     {
         var box = boxes.GetGachaBoxFromMilestone(milestone);
         if (box == null && HasGachaBoxReward(milestone))
-            Logger.ErrorCh("StarMilestoneGachaBoxSystem", ErrorCodes.StarMilestoneGachaBoxSystem_NoGachaBoxTOWhenOpening,
-                "Claimed a gacha box reward and there was no TO inside.");
+            Logger.WarnCh("StarMilestoneGachaBoxSystem", "Claimed a gacha box reward and there was no TO inside.",
+                ErrorCodes.StarMilestoneGachaBoxSystem_NoGachaBoxTOWhenOpening);
         var isValid = GachaBoxValid(box);
         // Forgotten before anything is given: a song that is won makes the boxes change their songs.
         boxes.Cmd_GachaBoxClaimed(milestone);
@@ -120,8 +120,8 @@ public sealed class StarMilestoneGachaBoxSystem
         foreach (var beatmap in box.GetSongsToGive())
             unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.StarMilestone, transaction, step);
         if (box.IsRewardsPopulated()) return true;
-        Logger.ErrorCh("CampaignGachaBoxes", ErrorCodes.CampaignGachaBoxesNotReadyToOpen,
-            "Box is set as Populate WhenOpened, however after populating it has no valid beatmaps/cards -", box.box?.idLabel);
+        Logger.WarnCh("CampaignGachaBoxes", "Box is set as Populate WhenOpened, however after populating it has no valid beatmaps/cards -",
+            box.box?.idLabel, ErrorCodes.CampaignGachaBoxesNotReadyToOpen);
         return false;
     }
 

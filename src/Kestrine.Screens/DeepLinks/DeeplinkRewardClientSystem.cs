@@ -14,6 +14,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
 {
     [Inject] readonly DeeplinkClaims claims = null!;
     [Inject] readonly DeeplinkRewardSystem deeplinkRewardSystem = null!;
+    [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly RequirementLangSystem requirementLangSystem = null!;
@@ -99,25 +100,24 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
                 case CollectRewardsState.Success: return Collect(waiting.rewardTemplate!);
                 // Told once in each session.
                 case CollectRewardsState.BeatmapNotAvailableToPlayer when toldThatTheyWait.Add(waiting.rewardTemplate!.id):
-                    TellMissingSong(waiting.rewardTemplate);
+                    TellWhyItWaits(waiting.rewardTemplate.rewards!.Rewards);
                     break;
             }
         return null;
     }
 
-    /// <summary>One that has left the game may have words of its own. They may name it.</summary>
-    void TellMissingSong(LiveOpsDeeplinkRewardTemplate reward)
+    /// <summary>One reason is enough. Where the settings have no words for it, those for any song do.</summary>
+    void TellWhyItWaits(BaseRewardTemplate[] present)
     {
         var settings = deeplinkRewardSystem.GetSettings();
-        var songs = reward.rewards!.Rewards.OfType<BeatmapRewardTemplate>().Select(static song => song.Beatmap).ToList();
-        var gone = songs.Find(static song => !song.IsApproved());
-        var toaster = gone == null ? settings.toasterCannotCollectReward
-            : settings.toasterCannotCollectRewardBeatmapRemoved ?? settings.toasterCannotCollectReward;
-        if (toaster is { Message: { } message })
-            toasterManager.AddToQueue(
-                Lang.Tran(toaster.Title) ?? "",
-                TamberLang.GetTranslator(message).Bind("item", (gone ?? songs.FirstOrDefault())?.Song?.SongTitleLoc).ToString(),
-                toaster.AnalyticsUIViewId);
+        var song = present.OfType<BeatmapRewardTemplate>().Select(static reward => reward.Beatmap).FirstOrDefault(
+            song => song.CheckCuratedBeatmapValidity(campaignSongs.AllUserPlayableBeatmaps).IsError);
+        var reason = song != null ? song.IsApproved() ? null : settings.toasterCannotCollectRewardBeatmapRemoved
+            : present.Any(static reward => reward is GachaBoxRewardTemplate) ? settings.toasterCannotCollectRewardGachaBox : null;
+        reason ??= settings.toasterCannotCollectReward;
+        if (reason == null || song == null) toasterManager.AddToQueue(reason);
+        else toasterManager.AddToQueue(Lang.Tran(reason.Title) ?? "",
+            TamberLang.GetTranslator(reason.Message).Bind("item", song.Song?.SongTitleLoc).ToString() ?? "", reason.AnalyticsUIViewId);
     }
 
     /// <summary>It is the player's then, and shown with all that they haven't seen yet.</summary>

@@ -105,25 +105,42 @@ public partial class Texture : Asset
     public byte[] ReadPixels()
     {
         var rgba = new byte[Width * Height * 4];
+        ReadPixels(rgba);
+        return rgba;
+    }
+
+    void ReadPixels(Span<byte> rgba)
+    {
         if (_handle != 0)
         {
             _device!.ReadTexture(_handle, Width, Height, rgba);
-            return rgba;
+            return;
         }
         // Whoever draws it meanwhile, on the main thread, frees what is read here.
         lock (_lock)
         {
             Unfold();
-            _pixels?.Span.CopyTo(rgba);
+            if (_pixels is null) rgba.Clear();
+            else _pixels.Span.CopyTo(rgba);
             foreach (var p in _patches)
                 for (var row = 0; row < p.Height; row++)
-                    p.Pixels.Span.Slice(row * p.Width * 4, p.Width * 4).CopyTo(rgba.AsSpan(((p.Y + row) * Width + p.X) * 4));
+                    p.Pixels.Span.Slice(row * p.Width * 4, p.Width * 4).CopyTo(rgba[(((p.Y + row) * Width + p.X) * 4)..]);
         }
         GC.KeepAlive(this); // and with it the pixels
-        return rgba;
     }
 
-    public Texture Copy() => new(Width, Height, ReadPixels(), _mipmaps) { Name = Name, Wrap = Wrap, Smooth = Smooth };
+    Pixels CopyPixels()
+    {
+        Pixels copy = new(Width * Height * 4);
+        ReadPixels(copy.Span);
+        return copy;
+    }
+
+    public Texture Copy()
+    {
+        using var pixels = CopyPixels();
+        return new(Width, Height, pixels.Span, _mipmaps) { Name = Name, Wrap = Wrap, Smooth = Smooth };
+    }
 
     /// <summary>Done at once on the main thread, elsewhere when it is first drawn. It shouldn't be written to any more.</summary>
     public void Compress(TextureCompression compression)
@@ -131,7 +148,7 @@ public partial class Texture : Asset
         _compression = compression;
         if (_handle != 0)
         {
-            _pixels = new(ReadPixels());
+            _pixels = CopyPixels();
             Unload();
         }
         if (MainThread.IsCurrent) GetHandle(Drawing.Device);
@@ -232,9 +249,9 @@ public partial class Texture : Asset
     unsafe byte[] Encode(SKEncodedImageFormat format, int quality)
     {
         var info = new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul);
-        var rgba = ReadPixels();
-        FlipRows(rgba, Height);
-        fixed (byte* pixels = rgba)
+        using var rgba = CopyPixels();
+        FlipRows(rgba.Span, Height);
+        fixed (byte* pixels = rgba.Span)
         {
             using var pixmap = new SKPixmap(info, (nint)pixels);
             using var data = pixmap.Encode(format, quality) ?? throw new InvalidOperationException($"{this} can't be written as {format}.");

@@ -15,6 +15,19 @@ public sealed class TextureTests : DrawingTest
     }
 
     [Fact]
+    public void Pictures_leave_no_pixels_on_the_heap()
+    {
+        Texture screen = new(540, 960);
+        screen.SetPixels(0, 0, 1, 1, [255, 0, 0, 255]);
+        screen.EncodePng();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        screen.EncodePng();
+        var copy = screen.Copy();
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 200_000);
+        Assert.Equal([255, 0, 0, 255, 0, 0, 0, 0], copy.ReadPixels()[..8]);
+    }
+
+    [Fact]
     public void Sprites_outlive_a_restart_and_no_shutdown()
     {
         var sprite = Assets.Load<Sprite>("ui/round")!;
