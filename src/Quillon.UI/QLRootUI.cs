@@ -20,7 +20,6 @@ public class QLRootUI : Component
         SortOrder_TransitionLayer = 2000;
 
     readonly List<UIRect> layers = [];
-    QLUIScreenConfig[] screenConfigs = [];
     QLLocker interactionLocker = null!;
 
     /// <summary>The latest one.</summary>
@@ -111,9 +110,8 @@ public class QLRootUI : Component
     /// <summary>Applies the first one for the way the screen is held.</summary>
     public void SetScreenConfig(QLUIScreenConfig[] configs)
     {
-        screenConfigs = configs;
         var orientation = Display.Height >= Display.Width ? ScreenOrientation.Portrait : ScreenOrientation.LandscapeLeft;
-        if (Array.Find(screenConfigs, c => c.ScreenOrientations.Contains(orientation)) is not { } config) return;
+        if (Array.Find(configs, c => c.ScreenOrientations.Contains(orientation)) is not { } config) return;
         foreach (var layer in layers)
         {
             if (layer.Get<QLUISafeRegionConstrain>() is { } constrain && constrain) constrain.ApplyOffset(config.Offset);

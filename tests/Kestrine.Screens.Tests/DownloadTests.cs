@@ -139,10 +139,21 @@ public sealed class DownloadTests : IDisposable
         var queue = session.Resolve<AppAssetBundleQueue>()!;
         queue.LoadAssetBundle(Bundle, 1);
         Assert.True(queue.HasItemsInQueue);
+        Watcher watcher = new();
+        session.Resolve<VantorAssetAssetLoader>()!.LoadVantorAsset<Sprite>(Song.CoverArtAsset, watcher);
         Loader.ApplyAssetsPatch(new(new TesselRoot()) { assetBundles = [], assets = [] });
         Until(() => !queue.HasItemsInQueue);
         Assert.Null(Song.audioAsset!.bundle);
         Assert.False(Load<SoundBank>(Song.audioAsset!).IsError);
+        // Who waits for something in it gets what ships with the game.
+        Until(() => watcher.Shown);
+    }
+
+    sealed class Watcher : iVantorAssetLoadProgressListener
+    {
+        public Asset? Shown;
+
+        public void AssetBundleLoadUpdate(VantorAssetLoadState state, VantorAssetLoadProgressData data) => Shown = data.LoadedObject;
     }
 
     [Theory]

@@ -146,6 +146,17 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() => Gems == cost - 1 + 80 - cost);
     }
 
+    [Fact]
+    public void A_closed_shop_sells_no_gems_elsewhere_either()
+    {
+        WaitFor(Bundle);
+        var game = Config.GameConfig;
+        var buyingHelper = DiSceneContext.Current!.Container.Resolve<BuyingHelper>()!;
+        Assert.True(buyingHelper.CanOffer(game.CommonCurrencies.HardCurrency));
+        game.ShopSettings.ShopEnabled = [];
+        Assert.False(buyingHelper.CanOffer(game.CommonCurrencies.HardCurrency));
+    }
+
     void BuyGems()
     {
         BuyGemsDialog? dialog = null;

@@ -88,6 +88,7 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
           APP_VERSION = {AppConfig.AppVersion}
           AppStartup = {AppConfig.AppStartup}
           EndpointName = {AppConfig.EndPointName}
+          LOGSTASH_PATH = {AppConfig.LogCollectorHost}
         ------ DeviceProfile Data ------
           Debug = {IsDebugBuild()}
           FPS = {Time.TargetFrameRate}

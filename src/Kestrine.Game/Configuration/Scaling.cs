@@ -78,10 +78,19 @@ public sealed class Scaling(
                     $"SetResolution: {Display.Width * scale:0}x{Display.Height * scale:0}, scale: {scale:0.##}"));
                 featureScaling.LevelRenderScale = Drawing.RenderScale = scale;
                 break;
+            case ShaderScalingModule shaders:
+                SetKeywords(shaders.enabledKeywords, true);
+                SetKeywords(shaders.disabledKeywords, false);
+                break;
             case KestrineScalingModuleTemplate features:
                 featureScaling.KestrineScalingModuleSet(FindReplacement() ?? features);
                 break;
         }
+    }
+
+    static void SetKeywords(string names, bool on)
+    {
+        foreach (var name in names.Split(',', StringSplitOptions.RemoveEmptyEntries)) Shader.SetKeyword(name, on);
     }
 
     /// <summary>A test group may try another level's looks.</summary>

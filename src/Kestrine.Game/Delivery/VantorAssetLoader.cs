@@ -55,7 +55,8 @@ public sealed class VantorAssetLoader<T>(
     {
         if (data.State == AppAssetBundleDownloadState.QueuedForDownload) Tell(VantorAssetLoadState.InDownloadQueue);
         else if (data.State == AppAssetBundleDownloadState.Downloading) Tell(VantorAssetLoadState.Downloading);
-        else if (data.State == AppAssetBundleDownloadState.DownloadComplete)
+        // One that nobody offers any more won't come. Its asset may lie elsewhere by now; if not, the load says so.
+        else if (data.State is AppAssetBundleDownloadState.DownloadComplete or AppAssetBundleDownloadState.NotDownloading)
         {
             queue.StopListeningForAssetBundleUpdates(vantorAsset.bundle, this);
             LoadObject();
@@ -64,6 +65,7 @@ public sealed class VantorAssetLoader<T>(
 
     void LoadObject()
     {
+        if (state is VantorAssetLoadState.LoadingObject or VantorAssetLoadState.ObjectLoaded) return;
         Tell(VantorAssetLoadState.LoadingObject);
         tesselAssetLoader.LoadObjectAsync<T>(vantorAsset, result =>
         {

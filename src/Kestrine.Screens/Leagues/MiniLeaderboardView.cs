@@ -90,18 +90,22 @@ public sealed class MiniLeaderboardView : Component
             left.Remove(element);
             if (isNew)
             {
-                // It comes from where its row would have been, or from below.
-                element.Object.Rect!.AnchoredPosition = GetPlace(
-                    index == 0 ? 0.5f : user == previousUser ? displayCount : slot + user - previousUser);
-                Fade(element, 0, 1, slideTime);
+                // It comes from where its row would have been, on its own side of the player, or from below.
+                var from = user == previousUser ? displayCount : slot + user - previousUser;
+                if (slot > userSlot && from <= userSlot) from--;
+                element.Object.Rect!.AnchoredPosition = GetPlace(index == 0 ? 0.5f : from);
+                Fade(element, 0, 1, index == 0 ? fadeTime : slideTime);
             }
-            hasMoved |= Slide(element, slot, slideTime);
+            hasMoved |= Slide(element, slot, isNew && index == 0 ? fadeTime : slideTime);
         }
         foreach (var element in left)
         {
             spawnedItems.Remove(element);
             var index = entries.FindIndex(row => row.Player == element.Config!.Player);
-            Slide(element, user != previousUser && index >= 0 ? index + userSlot - user : displayCount, slideTime);
+            // Whoever has just passed the player goes upwards.
+            Slide(
+                element, index < 0 ? displayCount : user != previousUser ? index + userSlot - user : index < user ? 1 : displayCount,
+                slideTime);
             Fade(element, 1, 0, fadeTime).OnComplete(() => Sleep(element));
             hasMoved = true;
         }

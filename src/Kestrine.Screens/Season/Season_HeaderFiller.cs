@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 using Kestrine.Screens.SongCarousels;
 using Quillon.UI.Animation;
@@ -34,7 +35,7 @@ public sealed class Season_HeaderFiller : UIElement
     public void Setup(LiveOpsSeasonTemplate season)
     {
         this.season = season;
-        asset ??= new(assetLoader, states, Show);
+        asset ??= new(assetLoader, states, Show, priority: AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(seasonSettings.sharedHeaderPrefab);
         if (header) header.Setup(season, options);
     }

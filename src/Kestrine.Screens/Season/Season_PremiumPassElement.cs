@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Screens.Season;
@@ -18,7 +19,7 @@ public sealed class Season_PremiumPassElement : UIElement
 
     public void Refresh()
     {
-        asset ??= new(assetLoader, states, Show);
+        asset ??= new(assetLoader, states, Show, priority: AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(seasonSettings.premiumPassVisualsPrefab);
         if (SeasonElement) SeasonElement.TryRefresh();
     }

@@ -8,8 +8,9 @@ public sealed class GemProviders
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly ShopSystem shopSystem = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
+    [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
 
-    public IReadOnlyList<LegacyShopItem> SortedByAmount =>
+    public IReadOnlyList<LegacyShopItem> SortedByAmount => !buyingStatusChecker.IsShopEnabled() ? [] :
     [
         .. shopSystem.GetCurrentShopItems().OfType<LegacyShopItem>()
             .Where(item => gameConfig.ShopSettings.shopItemsToConsiderAsGemProviders.Contains(item.GetTemplate())

@@ -38,6 +38,7 @@ public sealed class ShopFeature : Feature
 
     public override void BindPlay(DiVantorContainer container)
     {
+        container.Bind<BuyingStatusChecker>().Lazy();
         container.Bind<GemProviders>().Lazy();
         container.Bind<BuyingHelper>().Lazy();
     }

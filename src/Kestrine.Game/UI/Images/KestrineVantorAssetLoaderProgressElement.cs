@@ -38,6 +38,7 @@ public sealed class KestrineVantorAssetLoaderProgressElement : UIElement, iVanto
             state[VantorAssetDownloadProgressElementState.State.Downloading] = false;
             state[VantorAssetDownloadProgressElementState.State.DownloadQueued] = false;
             state[VantorAssetDownloadProgressElementState.State.Downloaded] = false;
+            state[VantorAssetDownloadProgressElementState.State.LoadingObject] = false;
         }
         Clear();
     }

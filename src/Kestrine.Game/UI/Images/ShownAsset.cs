@@ -1,11 +1,15 @@
+using Kestrine.Game.Delivery.Queue;
+
 namespace Kestrine.Game.UI.Images;
 
 /// <summary>The states of something that shows an asset.</summary>
 public enum ShownAssetState { Loading, Loaded }
 
 /// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
+/// <param name="priority">Of downloads.</param>
 public sealed class ShownAsset<T>(
-    VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show, KestrineVantorAssetLoaderProgressElement? progress = null)
+    VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show, KestrineVantorAssetLoaderProgressElement? progress = null,
+    int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY)
     : iVantorAssetLoadProgressListener where T : Asset
 {
     VantorAsset? shown;
@@ -28,7 +32,7 @@ public sealed class ShownAsset<T>(
             onLoadComplete?.Invoke();
         else
         {
-            assetLoader.LoadVantorAsset<T>(shown = asset, this);
+            assetLoader.LoadVantorAsset<T>(shown = asset, this, priority);
             if (progress && isLoading) progress.Setup<T>(asset);
         }
     }

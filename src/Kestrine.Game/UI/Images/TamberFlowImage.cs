@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Quillon.UI.Flow;
 
 namespace Kestrine.Game.UI.Images;
@@ -9,11 +10,13 @@ public sealed class TamberFlowImage : FlowImage
 
     [Authored] TamberFlowImageState? states = null;
     [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
+    /// <summary>What is needed sooner has more.</summary>
+    [Authored] int loadPriority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
 
     ShownAsset<Sprite>? shown;
 
     public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null) =>
-        (shown ??= new(assetLoader, states, sprite => Sprite = sprite, downloadProgressElement)).Load(
+        (shown ??= new(assetLoader, states, sprite => Sprite = sprite, downloadProgressElement, loadPriority)).Load(
             asset, onLoadComplete is null ? null : () => onLoadComplete(this));
 
     public void CleanupLoadedAsset() => shown?.Release();

@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Game.Widgets.Cosmetics;
@@ -33,7 +34,7 @@ public sealed class EmojiElement : UIElement
     {
         if (emoji == this.emoji) return;
         (this.emoji, this.onSelected, this.animating) = (emoji, onSelected, animating);
-        (shown ??= new(assetLoader, states, Show, downloadProgressElement)).Load(emoji?.prefab);
+        (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.EMOJI_PRIORITY)).Load(emoji?.prefab);
     }
 
     void Show(Template? template)

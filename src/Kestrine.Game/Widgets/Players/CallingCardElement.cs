@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 using Quillon.UI.Flow;
 
@@ -38,7 +39,7 @@ public sealed class CallingCardElement : UIElement
         (callingCardTemplate, this.callingCard) = (template, callingCard);
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
             foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
-        (shown ??= new(assetLoader, states, Show, downloadProgressElement)).Load(PrefabAsset, ShowCard);
+        (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.CALLING_CARD_PRIORITY)).Load(PrefabAsset, ShowCard);
     }
 
     void Show(Template? template)
