@@ -27,6 +27,7 @@ sealed class PretendedPayments : AloneServices, IPaymentService, IDisposable
     /// <summary>What the player is paying for.</summary>
     public string ProductId { get; set; } = "";
     public bool IsOnline => true;
+    public StartPurchaseResultType AnswerToStart { get; set; } = StartPurchaseResultType.Ok;
     /// <summary>Whether it answers the commands that say what a payment will give.</summary>
     public bool AnswersCommands { get; set; } = true;
     public override bool AreAllPurchasesKnown => AnswersCommands;
@@ -62,7 +63,7 @@ sealed class PretendedPayments : AloneServices, IPaymentService, IDisposable
         {
             RpcType.StartPurchase => new StartPurchaseResp
             {
-                result = StartPurchaseResultType.Ok, purchaseProduct = new() { productId = ProductId, purchaseId = "opened" },
+                result = AnswerToStart, purchaseProduct = new() { productId = ProductId, purchaseId = "opened" },
             },
             RpcType.ConsumePurchase => new ConsumePurchaseResp
             {

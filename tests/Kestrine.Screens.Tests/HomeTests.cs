@@ -11,6 +11,7 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
@@ -233,6 +234,39 @@ public sealed class HomeTests : SessionTest
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().QuitGameImmediately();
         Until(() => Find<PlaySongScreen>() is { State: ScreenState.Active });
         Assert.Equal(song, Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+    }
+
+    [Theory]
+    [InlineData(0.97, true)]
+    [InlineData(0.1, false)]
+    public void A_play_tells_whether_it_has_earned_the_deluxe_version(double score, bool isEarned)
+    {
+        Config.GameConfig.DeluxeModeSettings.FeatureUnlocksAt = null;
+        var deluxe = Session<DeluxeBeatmaps>();
+        deluxe.RefreshFeatureUnlockStatus();
+        var song = deluxe.GetCampaignVersion(deluxe.DeluxeBeatmapsList[0])!;
+        Session<IMorvicClient>().Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.UnlockSong, longvalue1 = song.id });
+        Assert.True(deluxe.CanEarnDeluxeVersionOf(song));
+
+        var isLoaded = false;
+        Session<EventBus>().AddListener<GameControllerStateChangedEvent>(_ => isLoaded = true);
+        var setup = Session<PlaySetups>().Create(song);
+        Session<Signal<GotoRhythmGame_Event>>().Dispatch(new(setup));
+        Until(() => isLoaded);
+        var flow = (LumoraRhythmGameFlowListener)DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!();
+        flow.HandleGameStart();
+        ScoreTypeDictionary<int> counts = new();
+        foreach (var type in Enum.GetValues<ScoreType>()) counts[type] = 0;
+        counts[ScoreType.APLUS] = song.GetInteractionsReference()!.InteractionData.Length;
+        flow.HandleGameOver(new()
+        {
+            GameSetup = setup, Beatmap = song, ResultType = SongResultType.TotallyComplete, ScoreTypeCounts = counts,
+            InteractionTypeCounts = new(), ScoreForInteractions = (int)(song.GetMaxScore() * score), ScoreForStages = 0,
+            AbsoluteMaxScoreForStages = 0, CheckpointReached = 5, MaxStreak = 1, MaxStreakMultiplier = 1,
+        }, () => null!, () => { }, () => { });
+        Assert.NotNull(flow.LastResult!.SongCompletedData);
+        Assert.Equal(isEarned, flow.LastResult.DeluxeSongNowAvailableInGachaBox);
     }
 
     [Fact]

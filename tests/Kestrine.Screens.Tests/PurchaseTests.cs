@@ -1,6 +1,8 @@
 using Kestrine.Game.Commands;
 using Kestrine.Online.Payments;
 using Kestrine.Game.Start;
+using Kestrine.Game.UI.Loading;
+using Kestrine.Model.Payments.Service;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
@@ -94,6 +96,19 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Frames(2);
         Press(bundle.Object, "Price");
         Until(() => Coins == before + 300);
+    }
+
+    /// <summary>The game may end behind the loading screen, and nothing would take the promise back.</summary>
+    [Fact]
+    public void What_is_not_sold_is_no_longer_promised_when_the_player_can_go_on()
+    {
+        var bundle = WaitFor(Bundle);
+        payments.AnswerToStart = StartPurchaseResultType.Blocked;
+        Press(bundle.Object, "Price");
+        var loading = AppContext.Instance.Container.Resolve<LoadingScreenController>()!;
+        Until(() => loading.Covers);
+        Until(() => !loading.Covers);
+        AssertNothingOpen();
     }
 
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>

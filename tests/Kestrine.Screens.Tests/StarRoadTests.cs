@@ -82,6 +82,24 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
     }
 
+    /// <summary>Or it would begin again at the next visit.</summary>
+    [Fact]
+    public void A_new_venues_show_cannot_be_left_halfway()
+    {
+        var reached = Session<UserStarMilestones>().SortedVenueUnlockData[2];
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, reached.StarsRequired, null);
+        Menus<StarMilestonesScreenController>().Show();
+        Until(IsOnRoad);
+        var screen = Find<ProfileScreen>();
+        Until(() =>
+        {
+            PressBack();
+            Assert.True(screen.State == ScreenState.Active || !Road.IsBusy);
+            return screen.State != ScreenState.Active;
+        });
+        Assert.True(Session<UserStarMilestones>().HasSeenVenueReward(reached.Venue));
+    }
+
     /// <summary>Home has opened it, and goes on only when the player has left it.</summary>
     [Fact]
     public void What_is_claimed_on_the_road_leaves_it_open()

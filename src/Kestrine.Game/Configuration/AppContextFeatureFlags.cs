@@ -4,21 +4,40 @@ namespace Kestrine.Game.Configuration;
 public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHandle) : IDeviceFilterInfoProvider
 {
     FeatureFlags? featureFlags;
-    (Model.App.Config?, string) builtFrom;
+    (Model.App.Config?, string, string?) builtFrom;
+    bool hasWarnedAboutCountry;
 
     public FeatureFlags FeatureFlags
     {
         get
         {
             var game = gameConfigHandle.Data;
-            // A login may lead elsewhere.
-            if (featureFlags != null && builtFrom == (game.Config, EnvironmentName)) return featureFlags;
-            builtFrom = (game.Config, EnvironmentName);
+            // A login may lead elsewhere, and only the session knows the country.
+            var from = (game.Config, EnvironmentName, SessionCountry);
+            if (featureFlags != null && builtFrom == from) return featureFlags;
+            builtFrom = from;
             return featureFlags = new(game.Config, game.FeatureFlags, this);
         }
     }
 
     public Platform DevicePlatform => DeviceProfile.Platform;
     public string EnvironmentName => AppConfig.EndPointName;
-    public string CountryCode => "GB";
+
+    public string CountryCode
+    {
+        get
+        {
+            if (SessionCountry is { } country) return country;
+            // A warning, since an error would end the session that is about to begin.
+            if (!hasWarnedAboutCountry)
+                Logger.Warn("Country code was requested before session is started. We will return no_session as fallback.");
+            hasWarnedAboutCountry = true;
+            return "no_session";
+        }
+    }
+
+    /// <summary>A session that doesn't know the device yet answers with this very object.</summary>
+    string? SessionCountry => SessionContext.Current
+        && SessionContext.Current.Container.Resolve<IDeviceFilterInfoProvider>() is { } device && device != this
+            ? device.CountryCode : null;
 }

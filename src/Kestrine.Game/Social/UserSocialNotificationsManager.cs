@@ -131,7 +131,7 @@ public sealed class Share_NotificationHandle : SocialNotificationHandle<Share_No
     [Inject] readonly DeviceSettings deviceSettings = null!;
 
     public string Clide => Notification.sendingClide.Length > 0 ? Notification.sendingClide : Notification.player?.clide ?? "";
-    public SocialPlayer Player => field ??= Notification.player is { } player ? players.GetOrCreatePlayer(player.clide) : players.User;
+    public SocialPlayer Player => field ??= Clide.Length > 0 ? players.GetOrCreatePlayer(Clide) : players.User;
 
     protected override void OnAdded()
     {

@@ -93,8 +93,11 @@ public sealed class Misses(
     }
 
     /// <summary>A finger came down on a note that it couldn't take. Nothing is lost by it.</summary>
-    public void HitIncorrectInteraction(double songTime, double touchedTime, float offsetFromSpline) =>
+    public void HitIncorrectInteraction(double songTime, double touchedTime, float offsetFromSpline, int lane)
+    {
         ShowMarker(songTime, touchedTime, offsetFromSpline);
+        trackView.LanesFeedback!.HighlightLaneTemporarily(lane, songTime, rhythmGameAsset.LaneFeedbackHitIncorrectInteractionColor);
+    }
 
     public void TickMissedInteractions(double songTime)
     {

@@ -39,10 +39,12 @@ public sealed class FlickArrow : ITimeBasedTweenerChangeListener
         arrowSplineMesh.Object.LocalAngles = new(0, angleInDegrees, 0);
     }
 
-    /// <summary>Under the arrow alone.</summary>
+    /// <summary>Under the arrow alone, and turned like it.</summary>
     public void CreateHaze(float width, float upOffset)
     {
-        if (arrowHazeSplineMesh) arrowHazeSplineMesh.CreateMesh(width, upOffset);
+        if (!arrowHazeSplineMesh) return;
+        arrowHazeSplineMesh.CreateMesh(width, upOffset);
+        arrowHazeSplineMesh.Object.LocalAngles = arrowSplineMesh.Object.LocalAngles;
     }
 
     /// <param name="position">On the note, from its start.</param>

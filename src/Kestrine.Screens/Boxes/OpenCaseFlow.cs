@@ -114,6 +114,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         if (!box.IsValid)
         {
+            Logger.LogCh(OpeningChannel, "Nothing to show in box", box.Step?.GachaBox?.box?.idLabel ?? "Unknown");
             rewardHelper.SendTransactionStepSeenAudit(box.Step);
             yield break;
         }

@@ -44,7 +44,9 @@ public sealed class WishlistProgressElement : UIElement
         if (currentValue) currentValue.SetLoc(liked);
         if (requiredValue) requiredValue.SetLoc(required);
         if (state) state["ProgressFull"] = liked >= required;
-        fullTextValueLabel.SetLoc(TamberLang.GetTranslator(fullTextValueKey).Bind("count", liked).Bind("max", required)
+        // "12 of 3" would be nonsense: past the goal only the wishes count.
+        if (liked > required) fullTextValueLabel.SetLoc(liked);
+        else fullTextValueLabel.SetLoc(TamberLang.GetTranslator(fullTextValueKey).Bind("count", liked).Bind("max", required)
             .Bind("remaining", required - liked));
     }
 }

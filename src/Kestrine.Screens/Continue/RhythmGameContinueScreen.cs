@@ -16,6 +16,8 @@ public readonly record struct RhythmGameContinueScreenResult(
 /// <summary>After a fail: on from here, or not. Who doesn't decide in time has decided.</summary>
 public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
 {
+    const string GameChannel = "Game", AdsChannel = "VideoAds";
+
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly GameScoringUtils gameScoringUtils = null!;
     [Inject] readonly UserActiveRhythmGame userActiveRhythmGame = null!;
@@ -153,7 +155,11 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (State != ScreenState.Active) return;
         // The event that the song is played for will be over before the song: nobody pays for that.
-        if (rhythmGameHUD is { HasGonePastExpiryTime: true }) CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
+        if (rhythmGameHUD is { HasGonePastExpiryTime: true })
+        {
+            Logger.InfoCh(GameChannel, "Have ran out of time, force showing exit screen");
+            CloseWithResults(RhythmGameContinueScreenResult.ResultType.End);
+        }
         // Nobody is hurried while they pay.
         if (gameCanvas.ShowingDialogs)
         {
@@ -181,11 +187,20 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     /// <summary>Only what then costs nothing is worth an ad.</summary>
     bool CanWatchAd()
     {
+        if (continueCost == 0) return false;
+        if (userVideoAds.ActiveVideoAdsProfile?.continueGameplaySettings is not { enabled: true } settings) return false;
+        if (!userVideoAds.CanShowContinueGameplayAd)
+        {
+            Logger.LogCh(AdsChannel, "Continue gameplay, requirement didn't pass.");
+            return false;
+        }
         var type = gameSetup.BeatMap.GetBeatmapType();
-        return continueCost > 0 && userVideoAds.ActiveVideoAdsProfile?.continueGameplaySettings is { enabled: true } settings
-            && userVideoAds.CanShowContinueGameplayAd && userVideoAds.IsContinueGameplayAvailableForBeatmapType(type)
-            && userActiveRhythmGame.CanUseVideoAdForRetry(type, starIndex, retryCount)
-            && videoAdShowHelper?.IsAdReady(settings.videoAdType) == true;
+        var canUse = userVideoAds.IsContinueGameplayAvailableForBeatmapType(type)
+            && userActiveRhythmGame.CanUseVideoAdForRetry(type, starIndex, retryCount);
+        Logger.LogCh(
+            AdsChannel,
+            $"Continue gameplay, requirements pass, canUseVideoAd for stars ({starIndex}) retryCount ({retryCount}) result: {canUse}");
+        return canUse && videoAdShowHelper?.IsAdReady(settings.videoAdType) == true;
     }
 
     /// <summary>Meanwhile the time stands still.</summary>
@@ -193,12 +208,18 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         if (State != ScreenState.Active || isWatchingAd || !CanWatchAd()) return;
         isWatchingAd = true;
+        Logger.LogCh(AdsChannel, "Showing video ad to continue gameplay now.");
         videoAdShowHelper!.ShowVideoAdForContinueGameplay(() =>
         {
             if (!this) return;
+            Logger.LogCh(AdsChannel, "Continue Gameplay - video ad completed successfully");
             continueCost = 0;
             CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue);
-        }, () => isWatchingAd = false);
+        }, () =>
+        {
+            Logger.LogCh(AdsChannel, "Continue Gameplay - video ad failed");
+            isWatchingAd = false;
+        });
     }
 
     void HandleExit()

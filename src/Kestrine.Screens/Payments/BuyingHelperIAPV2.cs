@@ -94,14 +94,24 @@ public sealed class BuyingHelperIAPV2
             SetStored(offer, false);
         }
         finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
+        LogOutcome(product, answer);
+        // At once: a game that ends behind the loading screen would keep the promise open, and its songs out of every box.
+        if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) Execute(CreateClear(offer));
         yield return loadingScreenController.HideCoroutine();
         if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
         else if (answer.Result is { IsPending: true }) messages.ShowPending();
-        else
-        {
-            Execute(CreateClear(offer));
-            if (answer.Result is null) messages.ShowError(answer.Error);
-        }
+        else if (answer.Result is null) messages.ShowError(answer.Error);
+    }
+
+    static void LogOutcome(IAPPurchaseData product, Response<PurchaseResult<IAPPurchaseData>> answer)
+    {
+        if (answer.Result is { IsCancelled: true })
+            Logger.LogCh(Channel, "Purchase was cancelled. Not doing anything else. V2. id:", product.id);
+        else if (answer.Result is { IsPending: true }) Logger.LogCh(Channel, "Purchase is pending. V2. id:", product.id);
+        else if (answer.Error is { } error)
+            Logger.WarnCh(Channel, "Error with purchase. V2. DebugMessage:", error.DebugMessage,
+                ", friendly message:", error.FriendlyMessage, ", error code:", error.ErrorCode, ", id:", product.id);
+        else if (answer.Result is null) Logger.WarnCh(Channel, "Purchase Result was null - aborting. V2. id:", product.id);
     }
 
     /// <summary>To try what happens to a payment when the game is away for long right after it.</summary>
@@ -128,7 +138,11 @@ public sealed class BuyingHelperIAPV2
             onBought(transaction);
         });
         if (hasGiven) externalAppEventDispatcher.PurchaseComplete(bought.Product.SkuDetails, bought.UniquePurchaseId);
-        else messages.ShowNotGiven();
+        else
+        {
+            Logger.WarnCh(Channel, "Error in complete audit V2, didn't have a result. id:", bought.Product.id);
+            messages.ShowNotGiven();
+        }
     }
 
     bool IsTracked(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured

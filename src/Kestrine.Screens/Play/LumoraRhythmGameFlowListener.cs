@@ -83,6 +83,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         var (previousScore, previousGrade) = (owned?.HighestScore, owned?.HighestGrade);
         var grade = gradingSystem.CalculateGradeFromScore(score, results.Beatmap);
         var cardsProgress = userVideoAds.BonusCardsSongProgressCount;
+        // Once the play counts, the deluxe version is no longer one to look forward to.
+        var isDeluxeSongNowInBox = IsDeluxeSongNowInBox(results.Beatmap, grade);
 
         var ended = morvicClient.ExecuteAndCaptureEvent<RhythmGameEndedEvent>(CreateEndAudit(results, score));
         LastResult = new(results)
@@ -90,7 +92,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             Score = score, PreviousScore = previousScore, PreviousGrade = previousGrade,
             PreviousBonusCardsSongProgressCount = cardsProgress,
             SongCompletedData = ended.HasValue ? ended.Value.SongCompletedData : null,
-            DeluxeSongNowAvailableInGachaBox = IsDeluxeSongNowInBox(results.Beatmap, grade),
+            DeluxeSongNowAvailableInGachaBox = isDeluxeSongNowInBox,
         };
         milestones.SongCompleted(userBeatmaps.GetScoredBeatmapCount());
         if ((grade?.rank ?? 0) > (previousGrade?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));

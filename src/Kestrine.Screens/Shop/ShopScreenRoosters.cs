@@ -46,7 +46,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     public bool CanBeClaimed => CountGifts() > 0;
 
     int CountGifts() => !featureFlags.FreeGemsRoosterEnabled ? 0 : shopSystem.GetCurrentShopItems().Count(item =>
-        shopSystem.FindShopItemInItemList(item.GetTemplate())?.CollectionInfo is { UnClaimedContributesToShopRooster: true }
+        item.GetTemplate()?.PurchasableTemplate is { } sold && sold == gameConfig.ShopSettings.FreeGemsPurchasble
         && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false });
 
     public void VisitedShopTab()

@@ -69,6 +69,8 @@ public sealed class VenueElement : UIElement
     {
         if (!backgroundParent) return;
         if (background) background.Destroy();
+        // It exists until the frame ends, and the next one may come before.
+        background = null;
         backgroundParent.Object.Active = venue.venueElementBackgroundPrefab != null;
         if (venue.venueElementBackgroundPrefab is { } asset) vantorFactory.InstantiateFromVantorAssetAsync<SceneObject>(asset, made =>
         {
