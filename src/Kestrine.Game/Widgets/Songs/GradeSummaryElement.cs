@@ -7,6 +7,8 @@ public sealed class GradeSummaryElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] GradeSummaryEntry medalPrefab = null!;
+    /// <summary>For medals that only deluxe songs have.</summary>
+    [Authored] GradeSummaryEntry? deluxeMedalPrefab = null;
     /// <summary>For scores that can't be better.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
     /// <summary>Without it, deluxe songs count among the others.</summary>
@@ -40,7 +42,11 @@ public sealed class GradeSummaryElement : UIElement
     void CreateEntries()
     {
         foreach (var grade in gameConfig.FrontEndConfig.MedalGrades.OrderByDescending(static grade => grade.rank))
-            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(medalPrefab, medalPrefab.Object.Parent)!));
+        {
+            var prefab = deluxeMedalPrefab && GradeElement.IsOnlyForDeluxe(grade) ? deluxeMedalPrefab : medalPrefab;
+            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent)!));
+        }
         medalPrefab.Object.Active = false;
+        if (deluxeMedalPrefab) deluxeMedalPrefab.Object.Active = false;
     }
 }
