@@ -24,7 +24,7 @@ public sealed class PlayEnding(
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeSongResultsShown, null, createResult: true);
         ftueTriggers?.Dispatch(trigger);
         if (trigger.ResultOutput?.ShouldCancelNormalFlow == true)
-            Logger.ErrorCh("Ftue", 0, "FtueTriggerEventType.OnBeforeSongResultsShown trigger cannot use ShouldCancelNormalFlow option");
+            Logger.WarnCh("Ftue", "FtueTriggerEventType.OnBeforeSongResultsShown trigger cannot use ShouldCancelNormalFlow option");
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
         yield return null;
         if (data is { Setup.FriendBrag: { } brag, SongCompletedData: not null })
