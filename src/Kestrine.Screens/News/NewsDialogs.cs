@@ -1,0 +1,24 @@
+using System.Collections;
+using Kestrine.Game.News;
+
+namespace Kestrine.Screens.News;
+
+/// <summary>Opens a story in the dialog that the configuration names for its kind, or in the usual one.</summary>
+public sealed class NewsDialogs(ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner)
+{
+    /// <param name="onOpen">By then the story counts as read.</param>
+    public void Open(INewsFeedStoryInfo story, Action? onOpen = null) => coroutineRunner.StartCoroutine(Show(story, onOpen));
+
+    /// <summary>Ends when the player has seen it.</summary>
+    public IEnumerator Show(INewsFeedStoryInfo story, Action? onOpen = null)
+    {
+        void SetUp(LiveopsNewsFeedDialog dialog)
+        {
+            dialog.Setup(story);
+            onOpen?.Invoke();
+        }
+
+        return story.PopupPrefab is { } own ? vantorFactory.ShowUIDialog<LiveopsNewsFeedDialog>(own, SetUp)
+            : screenManager.ShowDialog<LiveopsNewsFeedDialog>(SetUp);
+    }
+}
