@@ -40,13 +40,10 @@ public sealed class GradeElement : UIElement
         foreach (var graphic in colorTints) graphic.Color = Color.Lerp(top, bottom, 0.5f);
     }
 
-    /// <summary>A grade of no kind in particular is one of every kind.</summary>
-    public static bool IsOnlyForDeluxe(Grade grade) =>
-        grade.beatmapTypes.Length > 0 && !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
-
     VantorAsset? GetIcon(Grade grade, bool isPerfectScore)
     {
-        var isDeluxe = IsOnlyForDeluxe(grade);
+        // A grade of no kind in particular is one of every kind.
+        var isDeluxe = grade.beatmapTypes.Length > 0 && !grade.beatmapTypes.Contains(BeatmapVariantType.Regular);
         var icons = isPerfectScore ? gameConfig?.FrontEndConfig : null;
         return (isDeluxe ? icons?.perfectDeluxeGradeIcon : icons?.perfectGradeIcon)
             ?? (useBorderOnlyIcon ? grade.iconBorderOnly : null) ?? grade.icon;

@@ -7,12 +7,12 @@ public sealed class GradeSummaryElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] GradeSummaryEntry medalPrefab = null!;
-    /// <summary>For medals that only deluxe songs have.</summary>
-    [Authored] GradeSummaryEntry? deluxeMedalPrefab = null;
     /// <summary>For scores that can't be better.</summary>
     [Authored] GradeSummaryEntry? perfectEntry = null;
     /// <summary>Without it, deluxe songs count among the others.</summary>
     [Authored] GradeSummaryEntry? perfectDeluxeEntry = null;
+    /// <summary>A row of their own for medals that deluxe songs give.</summary>
+    [Authored] SceneObject? deluxeMedals = null;
     [Authored] SceneObject? hasNoMedals = null;
 
     readonly List<(Grade Grade, GradeSummaryEntry Entry)> medalEntries = [];
@@ -43,10 +43,9 @@ public sealed class GradeSummaryElement : UIElement
     {
         foreach (var grade in gameConfig.FrontEndConfig.MedalGrades.OrderByDescending(static grade => grade.rank))
         {
-            var prefab = deluxeMedalPrefab && GradeElement.IsOnlyForDeluxe(grade) ? deluxeMedalPrefab : medalPrefab;
-            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent)!));
+            var isDeluxe = deluxeMedals && grade.beatmapTypes.Contains(BeatmapVariantType.Promode);
+            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(medalPrefab, isDeluxe ? deluxeMedals : medalPrefab.Object.Parent)!));
         }
         medalPrefab.Object.Active = false;
-        if (deluxeMedalPrefab) deluxeMedalPrefab.Object.Active = false;
     }
 }
