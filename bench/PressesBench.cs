@@ -8,7 +8,7 @@ namespace Bench;
 
 /// <summary>
 /// Somebody presses and drags at random, through menus and songs, with real drawing and in the game's own time: what the process holds, in
-/// each five minutes. The number of minutes is an option.
+/// each five minutes. The number of minutes is an option, and so is the seed after it.
 /// </summary>
 static class PressesBench
 {
@@ -22,7 +22,7 @@ static class PressesBench
         Engine.Start(platform);
         Quillon.Base.Logging.Logger.Init([]);
         GameStart.Open();
-        Random random = new(1);
+        Random random = new(options.Length > 1 ? int.Parse(options[1], CultureInfo.InvariantCulture) : 1);
         Vector2 at = default;
         var frame = 0;
         HourBench.Measure(minutes, Press, static () =>

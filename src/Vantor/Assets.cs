@@ -79,7 +79,7 @@ public static class Assets
     {
         var kind = KindOf<T>();
         if (Locate(kind, id) is not { } path) return Missing<T>(id);
-        return Decode<T>(kind, id, ReadFile(path));
+        return LoadFile<T>(kind, id, path);
     }
 
     /// <summary>The same in the background. What is loaded already answers at once, all else on the main thread in a later frame.</summary>
@@ -95,8 +95,8 @@ public static class Assets
         _ = Background.Run(() =>
         {
             var path = Locate(kind, id);
-            var bytes = path is null ? null : ReadFile(path);
-            var asset = bytes is null || kind.OnMain ? null : Decode<T>(kind, id, bytes);
+            var bytes = path is not null && kind.OnMain ? ReadFile(path) : null;
+            var asset = path is null || kind.OnMain ? null : LoadFile<T>(kind, id, path);
             lock (Arriving)
             {
                 if (run == _run) Arriving.Enqueue(Arrive, number);
@@ -104,7 +104,7 @@ public static class Assets
 
             void Arrive()
             {
-                if (bytes is null) Missing<T>(id);
+                if (path is null) Missing<T>(id);
                 else if (kind.OnMain) asset = Decode<T>(kind, id, bytes);
                 load.Finish(asset, done);
             }
@@ -124,6 +124,10 @@ public static class Assets
     /// <summary>The same for assets that can only be made on the main thread.</summary>
     public static void RegisterOnMain<T>(Func<string, byte[], T> decode, string folder, params string[] endings) where T : Asset =>
         Kinds[typeof(T)] = new(decode, folder, endings, true);
+
+    /// <summary>The same for large files, of which the managed heap needn't hold all at once: each would leave a gap there.</summary>
+    public static void RegisterStreamed<T>(Func<Stream, T> decode, string folder, params string[] endings) where T : Asset =>
+        Kinds[typeof(T)] = new(decode, folder, endings, false);
 
     /// <summary>The same for a type that only templates know.</summary>
     internal static Asset? Load(Type type, string id) => Loaders.GetOrAdd(type, MakeLoader)(id);
@@ -165,8 +169,7 @@ public static class Assets
     public static byte[]? ReadFile(string path)
     {
         if (!IsInside(path)) return null;
-        foreach (var files in _added)
-            if (files.Read(path) is { } bytes) return bytes;
+        if (ReadAdded(path) is { } bytes) return bytes;
         var file = Path.Combine(ContentFolder, path);
         try { return File.Exists(file) ? File.ReadAllBytes(file) : null; }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
@@ -174,6 +177,13 @@ public static class Assets
             Log.Warning($"{path} can't be read: {e.Message}");
             return null;
         }
+    }
+
+    static byte[]? ReadAdded(string path)
+    {
+        foreach (var files in _added)
+            if (files.Read(path) is { } bytes) return bytes;
+        return null;
     }
 
     /// <summary>The bytes that an asset would be made of; null when there is none.</summary>
@@ -233,12 +243,27 @@ public static class Assets
         return null;
     }
 
-    static T? Decode<T>(Kind kind, string id, byte[]? bytes) where T : Asset
+    static T? LoadFile<T>(Kind kind, string id, string path) where T : Asset
     {
-        if (bytes is null) return Missing<T>(id);
+        if (kind.Decode is not Func<Stream, T> decode) return Decode<T>(kind, id, ReadFile(path));
+        return Make(id, () =>
+        {
+            using var file = OpenFile(path);
+            return decode(file);
+        });
+    }
+
+    static Stream OpenFile(string path) =>
+        ReadAdded(path) is { } bytes ? new MemoryStream(bytes) : File.OpenRead(Path.Combine(ContentFolder, path));
+
+    static T? Decode<T>(Kind kind, string id, byte[]? bytes) where T : Asset =>
+        bytes is null ? Missing<T>(id) : Make(id, () => ((Func<string, byte[], T>)kind.Decode)(id, bytes));
+
+    static T? Make<T>(string id, Func<T> decode) where T : Asset
+    {
         try
         {
-            var asset = ((Func<string, byte[], T>)kind.Decode)(id, bytes);
+            var asset = decode();
             if (asset.Name.Length == 0) asset.Name = id;
             // Two loads may have run side by side; all share what came first.
             if (FindKnown<T>(id) is { } first) return first;

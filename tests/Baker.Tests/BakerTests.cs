@@ -167,6 +167,20 @@ public sealed class BakerTests : IDisposable
     }
 
     [Theory]
+    [InlineData("ScalingConfig/levels", "<ScalingLevel id=\"low\">", "<ScalingLevel id=\"low\"><GeometryScalingModule lodBias=\"2\"/>",
+        "GeometryScalingModule changes nothing here")]
+    [InlineData("GameConfig/FeatureFlags", " NextCampaignGachaBoxContributeBugfix=\"@on\"", "",
+        "NextCampaignGachaBoxContributeBugfix can't be switched off")]
+    public void Whoever_changes_a_setting_in_vain_hears_of_it(string table, string text, string replacement, string warning)
+    {
+        var file = $"config/{table}.xml";
+        var before = File.ReadAllText(Path.Combine(folder, file));
+        Assert.DoesNotContain(ContentBaker.Bake(folder, false), finding => finding.Text.Contains(warning));
+        Write(file, Regex.Replace(before, @"\s+", " ").Replace(text, replacement));
+        Assert.Contains(ContentBaker.Bake(folder, false), finding => !finding.IsError && finding.Text.Contains(warning));
+    }
+
+    [Theory]
     [InlineData("GameConfig/FtueConfig", " shopEnabledReq=\"@always\"", "", "shopEnabledReq isn't set, which counts as met")]
     [InlineData("GameConfig/SharedRequirements", "<RequireAllOf/>", "<RequireBragAvailable/>", "Nothing evaluates RequireBragAvailable")]
     [InlineData(

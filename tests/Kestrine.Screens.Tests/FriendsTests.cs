@@ -7,6 +7,8 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Friends;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.News;
+using Kestrine.Screens.Play;
+using Kestrine.Screens.Results;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -112,6 +114,34 @@ public sealed class FriendsTests : PeerTest
 
         static void Press(string button) =>
             Find<SocialFeedElement_FriendBrag>()!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
+    }
+
+    [Fact]
+    public void A_score_that_the_player_shares_is_sent_to_their_friends()
+    {
+        Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
+        Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
+        var shared = false;
+        Session.Resolve<Signal<FriendScoreShareSent>>()!.Add(_ => shared = true);
+        var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        Session.Resolve<Signal<GotoRhythmGame_Event>>()!.Dispatch(new(Session.Resolve<PlaySetups>()!.Create(song)));
+        Until(static () => Find<RhythmGameIntroHUD>() != null);
+        Bot bot = new(DiSceneContext.Current!.Container);
+        Time.Step = 1 / 30.0;
+        Eventually.Await(static () => Find<SongResultsScreen>() is { } results && results.CanClose(), () =>
+        {
+            bot.Play();
+            Engine.Frame();
+        });
+        Time.Step = null;
+        Vantor.Graphics.Drawing.IsOn = true;
+        Tap<SongResultsScreen>("ShareScore");
+        Until(static () => Find<ShareConfirmDialog>() is { } dialog && dialog.CanClose());
+        Tap<ShareConfirmDialog>("Share");
+        Until(() => shared);
+
+        static void Tap<T>(string button) where T : Component =>
+            Find<T>()!.GetAllInChildren<UIButton>().First(found => found.Name == button).OnTapped();
     }
 
     static T? Find<T>() where T : Component => SceneObject.FindAll<T>().FirstOrDefault(static found => found.Object.ActiveInHierarchy);

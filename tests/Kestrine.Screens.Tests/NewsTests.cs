@@ -164,12 +164,32 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
+    public void A_kind_of_story_can_have_a_card_and_a_dialog_of_its_own()
+    {
+        Config.GameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates = new()
+        {
+            feedPrefab = new() { id = "screens/news/story_card" }, popupPrefab = new() { id = "screens/news/story_dialog" },
+        };
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Social);
+        Until(() => IsOpen<SocialScreen>() && Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>());
+        var card = Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>()!;
+        Assert.Equal("story_card", card.Object.Name);
+        card.GetInChildren<UIButton>()!.OnTapped();
+        Until(() => FindOwn() is { State: ScreenState.Active });
+        Assert.Null(Find<LiveopsNewsFeedDialog>());
+        PressBack();
+        Until(() => FindOwn() == null);
+
+        LiveopsNewsFeedDialog? FindOwn() => Session<GameCanvas>().Object.GetInChildren<LiveopsNewsFeedDialog>();
+    }
+
+    [Fact]
     public void A_story_that_cant_be_shown_comes_once()
     {
         var news = Session<LiveopsNewsController>();
         news.ActiveNewsFeedStories[0].ShouldPopup = true;
         Session<ScreenManager>().RemoveScreenConfig(typeof(LiveopsNewsFeedDialog));
-        NewsPopup popup = new(news, Session<ScreenManager>());
+        NewsPopup popup = new(news, Menus<NewsDialogs>());
         var showing = Routine.Start(popup.TryShow()!);
         Until(() => showing.IsDone);
         Assert.Null(popup.TryShow());

@@ -8,8 +8,10 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Vantor;
@@ -33,6 +35,27 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     void ShowAtHome() => Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+
+    [Fact]
+    public void Whoever_gives_something_is_heard()
+    {
+        Session<ClaimableRewardCmds>().Cmd_RewardRewards([
+            new(Root) { message = "Thank you", rewards = [new CurrencyRewardTemplate(Root) { Currency = Gems, Amount = 20 }] },
+            new(Root) { message = "No more than that" },
+        ]);
+        ShowAtHome();
+        Until(IsOpen<PromoRewardClaimDialog>);
+        Assert.Contains(Find<PromoRewardClaimDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "Thank you");
+        Press(Find<PromoRewardClaimDialog>().Object, "Claim");
+        Until(IsOpen<InfoPopupDialog>);
+        Assert.Contains(Find<InfoPopupDialog>().Object.GetAllInChildren<TamberText>(), static text => text.Text == "No more than that");
+        Until(() =>
+        {
+            GoOn();
+            return IsHome();
+        });
+        Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
 
     [Fact]
     public void What_a_box_pays_flies_to_the_bar_when_the_box_has_gone()

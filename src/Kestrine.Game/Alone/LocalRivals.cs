@@ -54,6 +54,12 @@ public sealed class LocalRivals(
         Friends_Req => new Friends_Resp(Root),
         RefreshFacebookFriends_Req => new RefreshFacebookFriends_Resp(Root),
         DisconnectFacebookFriends_Req => new DisconnectFacebookFriends_Resp(Root),
+        AddFriend_Req => new AddFriend_Resp(Root) { result = AddFriendResult.FriendshipRequested },
+        RemoveFriend_Req => new RemoveFriend_Resp(Root),
+        Nudge_Req => new Nudge_Resp(Root),
+        Share_Req => new Share_Resp(Root),
+        SearchPlayersByName_Req search => FindPlayers(search),
+        GetNameUid_Req => new GetNameUid_Resp(Root) { nameUid = 123 },
         GetGooglePlayGroupingPersona_Req => new GetGooglePlayGroupingPersona_Resp(Root) { persona = "mock-persona" },
         // Opens nothing.
         GetMusicKitDeveloperToken_Req => new GetMusicKitDeveloperToken_Resp(Root)
@@ -96,6 +102,17 @@ public sealed class LocalRivals(
         var known = request.clides.ToLookup(clide => clide == UserClide || TryGetNumber(clide, out _));
         return new(Root) { views = [.. known[true].Select(GetPlayer)], invalidClides = [.. known[false]] };
     }
+
+    /// <summary>Whoever is looked for is there, and three more who are called like them.</summary>
+    SearchPlayersByName_Resp FindPlayers(SearchPlayersByName_Req search) => new(Root)
+    {
+        players = [.. Enumerable.Range(0, 4).Select(index =>
+        {
+            var player = socialPlayers.CreateMockPlayer($"search{index}");
+            player.name = $"{search.name}{index}";
+            return player;
+        })],
+    };
 
     // The ranking
 

@@ -57,7 +57,7 @@ public static class GameLogging
     {
         var facts = Engine.Platform.Facts;
         StringBuilder text = new();
-        text.AppendLine("Device Name: " + facts.Model).AppendLine("Device OS: " + facts.OperatingSystem)
+        text.AppendLine("Device Type: Desktop").AppendLine("Device Name: " + facts.Model).AppendLine("Device OS: " + facts.OperatingSystem)
             .AppendLine("Environment: " + AppConfig.EndPointName).AppendLine("App Version: " + AppConfig.AppVersion)
             .AppendLine("CMS Version: " + Config.GameConfig.version).AppendLine("*****").Append('\n');
         LogEntry entry = default;

@@ -65,6 +65,7 @@ public sealed class GameLogstashLogger
         Add("serverHostname", () => ServerHostName);
         Add("playerHubStatus", () => PlayerHubStatus);
         Add("clientVersion", static () => AppConfig.AppVersion);
+        Add("deviceType", static () => "Desktop");
         Add("deviceModel", static () => DeviceProfile.Model);
         Add("deviceOS", static () => Engine.Platform.Facts.OperatingSystem);
         Add("platform", static () => DeviceProfile.Platform.ToString());

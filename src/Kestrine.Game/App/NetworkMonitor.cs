@@ -10,6 +10,9 @@ public sealed class NetworkMonitor
     double nextUpdateTime = double.MinValue;
     NetworkReachability reachability;
 
+    /// <summary>Switched off while a song is played: what was seen last still holds.</summary>
+    public bool AllowUpdate { get; set; } = true;
+
     /// <summary>For those who make the game: what to pretend.</summary>
     public NetworkReachability? DebugOverride { get; set; }
 
@@ -18,7 +21,7 @@ public sealed class NetworkMonitor
         get
         {
             if (DebugOverride is { } pretended) return pretended;
-            if (Time.Unscaled < nextUpdateTime) return reachability;
+            if (!AllowUpdate || Time.Unscaled < nextUpdateTime) return reachability;
             nextUpdateTime = Time.Unscaled + UPDATE_FREQUENCY;
             return reachability = Engine.Platform.Facts.HasNetwork
                 ? NetworkReachability.ReachableViaLocalAreaNetwork : NetworkReachability.NotReachable;

@@ -32,6 +32,12 @@ public static class AppConfig
 
     public static bool AppConnectivityTypeRequiresOnline(AppConnectivityType type) => type == AppConnectivityType.Default;
 
+    public static bool AppConnectivityTypeRequiresOnline(string? name) =>
+        AppConnectivityTypeRequiresOnline(GetAppConnectivityTypeFromString(name));
+
     public static bool AppConnectivityTypeMakesAllAssetBundlesLocal(AppConnectivityType type) =>
         type == AppConnectivityType.OfflineWithLocalBundles;
+
+    public static bool AppConnectivityTypeMakesAllAssetBundlesLocal(string? name) =>
+        AppConnectivityTypeMakesAllAssetBundlesLocal(GetAppConnectivityTypeFromString(name));
 }

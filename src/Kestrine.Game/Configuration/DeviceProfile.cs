@@ -76,6 +76,9 @@ public sealed class DeviceProfile : iAudioInfoDataListener, iPlayerPrefChangedLi
 
     public void DebugLogPrintCurrentEnvironment() => Logger.Info("DeviceProfile - current environment:", CurrentEnvironmentString);
 
+    /// <summary>Where the game's own files lie, as an address.</summary>
+    public static string StreamingAssetsPath => new Uri(Assets.ContentFolder).AbsoluteUri;
+
     public static bool IsDebugBuild() => DeveloperRun.IsOn;
 
     public static void SetFPS(int fps) => Time.TargetFrameRate = fps;

@@ -39,6 +39,7 @@ public sealed partial class KestrineFeatureScaling
         ApplyDPI(RenderResolution.Choose(
             DpiOptions, Stored.ScalingOverride_OverrideTargetDPI.Value ? Stored.ScalingOverride_OverrideTargetDPIValue.Value : null,
             Display.Dpi));
+        ApplyTextureDetail();
         ApplyAntiAliasing(Module.AntiAliasing);
         Logger.LogCh(Channel, "KestrineFeatureScaling.Apply:" + GetDebugInfo());
     }
@@ -52,6 +53,10 @@ public sealed partial class KestrineFeatureScaling
         Take(Stored.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
         Take(Stored.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
         Take(Stored.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
+        if (Stored.ScalingOverride_TextureQuality.Value is var finest and < TextureQualityOverrideType.NoOverride)
+            module.TextureQuality = (Scaling_TextureQuality)finest;
+        if (Stored.ScalingOverride_AnisotropicFiltering.Value is var slopes and < AnisotropicFilteringOverrideType.NoOverride)
+            module.AnisotropicTextures = (Scaling_AnisotropicTextures)slopes;
         if (Stored.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
         if (Stored.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride) module.VSync = (Scaling_Vsync)refreshes;
@@ -75,6 +80,11 @@ public sealed partial class KestrineFeatureScaling
             $"SetResolution: {Display.Width * Drawing.RenderScale:0}x{Display.Height * Drawing.RenderScale:0}"
                 + $", Scale: {Drawing.RenderScale:0.##}"));
     }
+
+    /// <summary>No texture here asks for less than the others, so forcing them changes nothing more.</summary>
+    public bool HasSharpSlopes => Module is { AnisotropicTextures: not Scaling_AnisotropicTextures.Disabled };
+
+    void ApplyTextureDetail() => Drawing.SetTextureDetail((int)Module!.TextureQuality, HasSharpSlopes);
 
     static void ApplyAntiAliasing(Scaling_AntiAliasing samples)
     {
@@ -111,6 +121,22 @@ public sealed partial class KestrineFeatureScaling
     {
         now = value;
         stored.Value = value == usual ? BoolOverrideType.NoOverride : value ? BoolOverrideType.True : BoolOverrideType.False;
+    }
+
+    public void OverrideTextureQuality(Scaling_TextureQuality quality)
+    {
+        Module!.TextureQuality = quality;
+        ApplyTextureDetail();
+        Stored.ScalingOverride_TextureQuality.Value = quality == defaultKestrineScaling!.TextureQuality
+            ? TextureQualityOverrideType.NoOverride : (TextureQualityOverrideType)quality;
+    }
+
+    public void OverrideAnisotropicTextures(Scaling_AnisotropicTextures mode)
+    {
+        Module!.AnisotropicTextures = mode;
+        ApplyTextureDetail();
+        Stored.ScalingOverride_AnisotropicFiltering.Value = mode == defaultKestrineScaling!.AnisotropicTextures
+            ? AnisotropicFilteringOverrideType.NoOverride : (AnisotropicFilteringOverrideType)mode;
     }
 
     public void OverrideAntiAliasing(Scaling_AntiAliasing samples)

@@ -82,6 +82,9 @@ public sealed class Scaling(
                 SetKeywords(shaders.enabledKeywords, true);
                 SetKeywords(shaders.disabledKeywords, false);
                 break;
+            case TextureScalingModule textures:
+                Drawing.SetTextureDetail(textures.largestMipToUse, textures.anisoFilteringEnabled);
+                break;
             case KestrineScalingModuleTemplate features:
                 featureScaling.KestrineScalingModuleSet(FindReplacement() ?? features);
                 break;

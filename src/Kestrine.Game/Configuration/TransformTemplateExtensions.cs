@@ -7,5 +7,10 @@ public static class TransformTemplateExtensions
         new() { Position = transform.Position.ToVec3(), Rotation = transform.Rotation.ToQuat() };
 
     public static void Apply(this TransformTemplate template, SceneObject transform) =>
-        (transform.Position, transform.Rotation) = (template.Position.ToVector3(), template.Rotation.ToQuaternion());
+        (transform.Position, transform.Rotation) = (template.GetPosition(), template.GetRotation());
+
+    public static Vector3 GetPosition(this TransformTemplate template) => template.Position.ToVector3();
+    public static Quaternion GetRotation(this TransformTemplate template) => template.Rotation.ToQuaternion();
+    public static void SetPosition(this TransformTemplate template, Vector3 position) => template.Position = position.ToVec3();
+    public static void SetRotation(this TransformTemplate template, Quaternion rotation) => template.Rotation = rotation.ToQuat();
 }

@@ -104,10 +104,10 @@ public sealed class LiveopsNewsController : iPlayerPrefChangedListener<NewsViewe
     public INewsFeedStoryInfo? GetNewsFeedToPopup() => activeNewsFeed.FindLast(static info => info.ShouldPopup);
 
     public INewsFeedStoryInfo? GetNewsFeedForPlaySongScreenWidget() => gameConfig.NewsFeedConfig.NewsFeedsToShowOnHUD
-        .Select(hud => activeNewsFeed.Find(info => info.Story?.id == hud.NewsFeedId)).FirstOrDefault(static found => found != null);
+        .Select(hud => activeNewsFeed.Find(info => info.Story?.id == hud?.NewsFeedId)).FirstOrDefault(static found => found != null);
 
     public NewsFeedHudElementTemplate? GetHudElementsForNewsStoryId(uint storyId) =>
-        Array.Find(gameConfig.NewsFeedConfig.NewsFeedsToShowOnHUD, hud => hud.NewsFeedId == storyId);
+        Array.Find(gameConfig.NewsFeedConfig.NewsFeedsToShowOnHUD, hud => hud?.NewsFeedId == storyId);
 }
 
 public readonly record struct NewsContentChanged;

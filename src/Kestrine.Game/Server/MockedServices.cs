@@ -36,6 +36,7 @@ public sealed class MockedServices : AloneServices
         session.Bind<CommsBootstrap>().FromInstance(comms!);
         session.Bind<LocalRivals>();
         session.Bind<IReadOnlyGameService>().From<MockedQuestions>();
+        session.Bind<NameNumbers>();
         session.Bind<IProfilePictures>().From<NoProfilePictures>();
     }
 

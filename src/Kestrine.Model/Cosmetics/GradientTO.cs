@@ -15,5 +15,6 @@ public partial class GradientTO : IEquatable<GradientTO>
 
     public override bool Equals(object? obj) => Equals(obj as GradientTO);
 
-    public override int GetHashCode() => (int)Mode;
+    public override int GetHashCode() =>
+        (AlphaKeys ?? []).Aggregate((int)Mode * 397, static (hash, key) => HashCode.Combine(hash, key.Time, key.Alpha));
 }

@@ -1,4 +1,5 @@
 using Kestrine.Online.Bridge;
+using Quillon.Hosting.Performance.Writers;
 
 namespace Kestrine.Online.Analytics;
 
@@ -20,6 +21,7 @@ public static class AnalyticsDeviceExtensions
         device.timezone = TimeZoneInfo.Local.StandardName;
         device.system_memory = facts.MemoryMegabytes;
         device.graphics_memory = facts.GraphicsMemoryMegabytes;
+        device.shader_level = WriterTools.ShaderLevel;
         device.graphics_chipset = facts.GraphicsName;
     }
 

@@ -90,14 +90,6 @@ public sealed class GameInteractionData : iPlayerPrefChangedListener<bool>, IDiD
         return skinColour != 0 ? ColourUtils.ToColour(skinColour) : CheckpointColor;
     }
 
-    public Color GetTotaliserEventTileColor()
-    {
-        if (totaliserEventTileColor is { } known) return known;
-        var colour = 0;
-        if (gameSetup.AssociatedLiveOpsEvent is LiveOpsTotaliserEventTemplate totaliser)
-            colour = totaliser.tileRimColour != 0 ? totaliser.tileRimColour : gameConfig.LiveOpsTotaliserEventSettings.defaultTileRimColour;
-        var result = colour != 0 ? ColourUtils.ToColour(colour) : CheckpointColor;
-        totaliserEventTileColor = result;
-        return result;
-    }
+    public Color GetTotaliserEventTileColor() => totaliserEventTileColor ??=
+        (gameSetup.AssociatedLiveOpsEvent as LiveOpsTotaliserEventTemplate)?.GetTileRimColour(gameConfig) ?? CheckpointColor;
 }

@@ -97,7 +97,8 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     void StopCurrentEqThread()
     {
         if (currentEqInstance == null) return;
-        if (currentEqInstance.Exception is { } exception) Logger.ErrorCh("Audio", 1127, "Exception in thread: ", exception);
+        // Only a warning: an error would end the session, for bars that stand still.
+        if (currentEqInstance.Exception is { } exception) Logger.WarnCh("Audio", 1127, "Exception in thread: ", exception);
         currentEqInstance.Stopped = true;
         currentEqInstance = null;
     }

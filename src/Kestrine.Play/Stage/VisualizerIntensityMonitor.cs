@@ -80,7 +80,8 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     void OnStateChanged(GameControllerStateChangedEvent change)
     {
         if (change.NewState != GameControllerState.Results || HighestPeakIntensity < RedIntensity) return;
-        Logger.Error(DovuvediIntensity, "Dovuvedi intensity report was", HighestPeakIntensity, "at music time",
+        // Only a warning: an error would end the session of whoever writes the chart.
+        Logger.Warn(DovuvediIntensity, "Dovuvedi intensity report was", HighestPeakIntensity, "at music time",
             highestPeakIntensityMusicTime.ToString("0.0", CultureInfo.InvariantCulture), "seconds in",
             gameSetup.BeatMap?.idLabel + ". Recommended max intensity is", RedIntensity);
     }

@@ -52,6 +52,8 @@ public sealed class TrackAccuracyTargetRhythmGame :
         if (ProcessingEnabled) targetView.UpdateSprites();
     }
 
+    public void BeatmapInstanceChanged(BeatmapInstance? beatmapInstance) => targetView.BeatmapInstanceChanged(beatmapInstance);
+
     public void VisualIntensityChanged(int intensityLevel, bool instant)
     {
         if (glowVisualIntensityColorSetter) glowVisualIntensityColorSetter.VisualIntensityChanged(intensityLevel, instant);

@@ -46,8 +46,10 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
         campaignGachaBoxes.AddBoxIdsIntoAnalytic(evt);
         deluxeBeatmaps.PopulateCollectAnalytics(evt);
         analytics.Track(evt);
-        if (featureFlags.SendNextGenAnalyticsTestEvent)
-            analytics.Track(
-                "test.nextgen_structure", AnalyticsUtils.CreateTestEventAttributes(gameConfig.Root, MorvicEnvironment.IsOnServer));
+        if (!featureFlags.SendNextGenAnalyticsTestEvent) return;
+        var attributes = AnalyticsUtils.CreateTestEventAttributes(gameConfig.Root, fromServer: true);
+        // Tells it from the one that a new name sends.
+        attributes.filledInt = 1;
+        analytics.Track(KestrineAnalyticsConstants.testNextGenStructureEvent, attributes);
     }
 }

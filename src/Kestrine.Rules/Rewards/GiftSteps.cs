@@ -7,6 +7,8 @@ public sealed class RewardGiftedTransactionStep : AnnouncedTransactionStep<Rewar
     public RewardGiftedTransactionStep(ClaimableReward reward) => StepTO = new(reward.Root) { reward = reward };
 
     public ClaimableReward? Reward => StepTO?.reward;
+    /// <summary>What the giver says; null when they say nothing.</summary>
+    public string? Message => Reward is { message: { Length: > 0 } message } ? message : null;
 
     public override string ToString() => $"RewardGiftedTransactionStep: {Reward?.id ?? "(null)"}";
 }

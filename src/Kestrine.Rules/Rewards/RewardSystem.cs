@@ -111,7 +111,7 @@ public sealed partial class RewardSystem : IRewardSystem
             case CosmeticGachaBoxRewardTemplate box: cosmeticRewards.Cmd_UnlockCosmetic(
                 box, to.Transaction, to.ParentStep, to.Source); break;
             default:
-                Logger.WarnCh(Channel, "Unknown BasicTemplateRewardTO type to create transaction for -", reward?.GetType().Name);
+                Logger.WarnCh(Channel, "Unknown BasicTemplateRewardTO type to create transaction for -", reward?.GetType().Name ?? "NULL");
                 break;
         }
     }

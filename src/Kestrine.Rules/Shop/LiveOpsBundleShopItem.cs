@@ -38,6 +38,7 @@ public sealed class LiveOpsBundleShopItem : IShopItem
         CuratedLiveOpsBundleTemplate => settings.curatedBundleFullScreenDialogPrefab,
         CardsLiveOpsBundleTemplate => settings.cardsBundleFullScreenDialogPrefab,
         DynamicGachaLiveOpsBundleTemplate => settings.dynamicGachaBundleFullScreenDialogPrefab,
+        GenericLiveOpsBundleTemplate => settings.genericBundleFullScreenDialogPrefab,
         _ => null,
     };
 

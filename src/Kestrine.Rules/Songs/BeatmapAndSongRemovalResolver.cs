@@ -97,7 +97,7 @@ public sealed class BeatmapAndSongRemovalResolver
         foreach (var transaction in emptied) userTransactions.MarkSettledTransactionStepsSeen(transaction);
     }
 
-    /// <summary>Deluxe songs are exchanged for others that the player has earned, as long as there are any.</summary>
+    /// <summary>Deluxe songs are exchanged for others that the player has earned and the box doesn't hold yet, if any.</summary>
     bool RemovesEverySong(BeatmapSelectionTO selection, BeatmapUsageData playable)
     {
         var songs = selection.beatmaps;
@@ -107,7 +107,7 @@ public sealed class BeatmapAndSongRemovalResolver
         {
             if (playable.HasBeatmap(songs[i])) continue;
             if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode)
-                others ??= [.. deluxeBeatmaps.UnlockableDeluxeBeatmaps.OrderBy(beatmap => beatmap.id)];
+                others ??= [.. deluxeBeatmaps.UnlockableDeluxeBeatmaps.Except(songs).OrderBy(beatmap => beatmap.id)];
             if (songs[i].GetBeatmapType() == BeatmapVariantType.Promode && others is { Count: > 0 })
             {
                 var drawn = new MorvicRandom(i).GetNext() % others.Count;

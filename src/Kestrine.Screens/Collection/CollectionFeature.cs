@@ -10,6 +10,7 @@ public sealed class CollectionFeature : Feature
     public override void BindFrontend(DiVantorContainer container)
     {
         container.BindSignal<SongCollectionFilterChangedSignal>();
+        container.BindSignal<SongCollectionSongListChangedSignal>();
         container.BindSignal<SongCollection_ClearSearchEvent>();
         container.BindSignal<SongCollection_SearchEvent>();
         container.BindSignal<SongCollection_BeatmapVariantEvent>();

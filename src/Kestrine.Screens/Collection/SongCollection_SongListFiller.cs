@@ -36,6 +36,7 @@ public sealed class SongCollection_SongListFiller
     [Inject] readonly SongAssetLoader songAssetLoader = null!;
     [Inject] readonly AppAssetBundleQueue appAssetBundleQueue = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly Signal<SongCollectionSongListChangedSignal> songListChanged = null!;
 
     [Authored] SongCollection_SongList_SingleSongItem singleSongItemPrefab = null!;
     [Authored] SongCollection_SongList_RecordBoxItem lockedRecordBoxItemPrefab = null!;
@@ -169,6 +170,7 @@ public sealed class SongCollection_SongListFiller
             });
         Setup(entries);
         SetDirty();
+        songListChanged.Dispatch(new(ownedSongs.Count, entries.Count(static entry => entry.Song != null)));
     }
 
     bool Passes(BeatmapTemplate beatmap) => searchVariants?.Contains(beatmap) != false && MatchesActiveFilters(beatmap);
@@ -257,3 +259,6 @@ public sealed class SongCollection_SongListFiller
         SetCurrentPreviewingBeatmap(row.BeatmapTemplate);
     }
 }
+
+/// <summary>The list shows other songs now.</summary>
+public readonly record struct SongCollectionSongListChangedSignal(int NumSongsOwned, int MaxNumSongs);

@@ -11,6 +11,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
 
     [Authored] RewardElement rewardElement = null!;
     [Authored] UIButton claimButton = null!;
+    [Authored] TamberText textLabel = null!;
 
     TransactionStep accompanyingRewardTransactionStep = null!;
 
@@ -37,6 +38,9 @@ public sealed class PromoRewardClaimDialog : UIDialog
     {
         accompanyingRewardTransactionStep = reward;
         rewardElement.Setup(ToTemplate(reward));
+        if (reward.ParentStep is not RewardGiftedTransactionStep gift) textLabel.SetLoc("deeplink-reward-dialog-text");
+        else if (gift.Message is { } message) textLabel.SetLocalisedText(message);
+        else textLabel.SetLoc("dialog-gift-received");
     }
 
     protected override IEnumerator TransitionOut()

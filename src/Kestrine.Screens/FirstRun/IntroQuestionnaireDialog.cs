@@ -22,6 +22,12 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 
     AnswerQuestionnaire_MorvicAudit? questionnaireInProgress;
 
+    [Inject]
+    void Listen(Signal<HYIDLoginChangedEvent> loginChanged) => loginChanged.Add(change =>
+    {
+        if (change.LoggedIn && hyidButton) hyidButton.Object.Active = false;
+    }, this);
+
     public override void Setup(QuestionnaireTemplate questionnaire, Action? onComplete)
     {
         questionnaireInProgress = new(questionnaire.Root) { questionnaire = questionnaire };

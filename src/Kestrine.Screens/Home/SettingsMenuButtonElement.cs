@@ -17,11 +17,12 @@ public sealed class SettingsMenuButtonElement : UIElement
     [Inject]
     void PostInjectInitialize(
         Signal<MusicKitLikedSongsStatusChangedEvent> likedSongStatusChanged,
-        Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate)
+        Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate, Signal<SocialConnectionListChanged> connectionsChanged)
     {
         button.AddListener(OnButtonClicked);
         likedSongStatusChanged.Add(_ => RefreshRooster(), this);
         playerSupportMessageUpdate.Add(_ => RefreshRooster(), this);
+        connectionsChanged.Add(_ => RefreshRooster(), this);
         if (hyid is null) return;
         hyid.OnNotificationBadgeChange += RefreshRooster;
         Object.Destroyed += _ => hyid.OnNotificationBadgeChange -= RefreshRooster;

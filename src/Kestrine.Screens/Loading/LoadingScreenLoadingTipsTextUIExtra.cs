@@ -22,8 +22,8 @@ public sealed class LoadingScreenLoadingTipsTextUIExtra : LoadingScreenUIExtra
 
     Translation? ChooseTip(SongArtistTemplate? artist)
     {
-        if (artistLoadingTipsEnabled && artist is { trivia.Length: > 0 })
-            return artist.trivia.RandomChoice();
+        if (artistLoadingTipsEnabled && artist is { trivia.Length: > 0 } && artist.trivia.RandomChoice() is { } trivia)
+            return trivia;
         var tips = genericLoadingTipsEnabled ? gameConfigHandle?.Data.LoadingTips.TipsLoc : null;
         return tips is { Length: > 0 } ? tips.RandomChoice() : null;
     }

@@ -11,6 +11,7 @@ public sealed class NewsFeature : Feature
 {
     public override void BindFrontend(DiVantorContainer container)
     {
+        container.Bind<NewsDialogs>();
         container.Bind<SocialScreenController>().AndCollection<IMenuTab>();
         container.BindCollection<IMenuTabBadge>().From<NewsBadge>();
         container.BindCollection<IHomePopup>().From<NewsPopup>();

@@ -8,7 +8,7 @@ namespace Kestrine.Screens.News;
 public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
 {
     [Inject] readonly LiveopsNewsController newsController = null!;
-    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly NewsDialogs newsDialogs = null!;
 
     [Authored] SceneObject visuals = null!;
     [Authored] UIButton newsFeedWidgetButton = null!;
@@ -20,7 +20,7 @@ public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
     [Inject]
     void PostInjectInitialise(Signal<NewsContentChanged> newsContentChanged)
     {
-        newsFeedWidgetButton.AddListener(() => screenManager.RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(newsFeedStory!)));
+        newsFeedWidgetButton.AddListener(() => newsDialogs.Open(newsFeedStory!));
         newsContentChanged.Add(_ => Refresh(), this);
         visuals.Active = false;
     }

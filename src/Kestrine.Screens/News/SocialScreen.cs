@@ -13,6 +13,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     public enum TabState { None, Social, Friends, News }
 
     [Inject] readonly LiveopsNewsController newsController = null!;
+    [Inject] readonly NewsDialogs newsDialogs = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject(Optional = true)] readonly Signal<TrackAppViewSessionEvent>? trackAppView = null;
@@ -37,7 +38,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     {
         newsChanged.Add(_ =>
         {
-            if (State == ScreenState.Active) ShowStories();
+            if (State == ScreenState.Active) StartRoutine(ShowStories());
         }, this);
         // Alone, the stories need no tab.
         tabs.Object.Active = featureFlags.FriendListEnabled;
@@ -70,28 +71,30 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     protected override IEnumerator TransitionIn()
     {
-        ShowStories();
+        StartRoutine(ShowStories());
         return base.TransitionIn();
     }
 
-    void ShowStories()
+    /// <summary>At once, unless the configuration has cards of its own for some.</summary>
+    IEnumerator ShowStories()
     {
+        Dictionary<VantorAsset, SceneObject?> ownCards = [];
+        foreach (var asset in newsController.ActiveNewsFeedStories.Select(static story => story.FeedPrefab).OfType<VantorAsset>().Distinct())
+            yield return vantorFactory.LoadAsyncCoroutine<Template>(
+                asset, template => ownCards[asset] = template ? template.Original : null);
+
         foreach (var card in stories.Children.ToList()) card.Destroy();
         var prefab = firstPrefab;
         foreach (var story in newsController.ActiveNewsFeedStories)
         {
-            vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(prefab.Original, stories)!.Setup(story, OpenNewsFeedDialog);
+            var own = story.FeedPrefab is { } asset ? ownCards.GetValueOrDefault(asset) : null;
+            vantorFactory.InstantiateFromPrefab<LiveOpsNewsFeedElement>(own ? own : prefab.Original, stories)!.Setup(
+                story, element => newsDialogs.Open(element.Story, element.RefreshIsNew));
             prefab = elementPrefab;
         }
         GameObjectUtils.SetActiveIfExists(noNewsDisplay, newsController.ActiveNewsFeedStories.Count == 0);
         scrollRect.NormalizedPosition = Vector2.UnitY;
     }
-
-    void OpenNewsFeedDialog(LiveOpsNewsFeedElement element) => screenManager!.RequestDialog<LiveopsNewsFeedDialog>(dialog =>
-    {
-        dialog.Setup(element.Story);
-        element.RefreshIsNew();
-    });
 
     public bool OnBackButton()
     {

@@ -62,7 +62,7 @@ public sealed class NewsBadge(LiveopsNewsController newsController, Requirements
 }
 
 /// <summary>What is too good to wait in its tab.</summary>
-public sealed class NewsPopup(LiveopsNewsController newsController, ScreenManager screenManager) : IHomePopup
+public sealed class NewsPopup(LiveopsNewsController newsController, NewsDialogs newsDialogs) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.News;
 
@@ -70,7 +70,7 @@ public sealed class NewsPopup(LiveopsNewsController newsController, ScreenManage
 
     IEnumerator Show(INewsFeedStoryInfo story)
     {
-        yield return screenManager.ShowDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
+        yield return newsDialogs.Show(story);
         // One that can't be shown would come for ever.
         if (story.IsNew) newsController.SetNewsFeedStorySeen(story);
     }

@@ -17,6 +17,7 @@ public sealed class KestrinePaymentsLifecycle
     [Inject] readonly IMorvicClient client = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly PendingIAPDeviceStorage pendingIAPDeviceStorage = null!;
+    [Inject] readonly UserPurchasingV2 userPurchasing = null!;
     [Inject] readonly RestoredIAPQueue restoredIAPQueue = null!;
     [Inject] readonly ExternalAppEventDispatcher externalAppEventDispatcher = null!;
     [Inject] readonly AppPauseResumeRestartDetection appPauseResumeRestartDetection = null!;
@@ -79,10 +80,19 @@ public sealed class KestrinePaymentsLifecycle
                 continue;
             }
             ClaimProducts(products);
+            if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) continue;
             // Nobody knows of it but this device.
-            if (!paymentSystem.IsPurchasePending && !paymentSystem.IsPurchasing) pendingIAPDeviceStorage.ClearAnyPending();
+            pendingIAPDeviceStorage.ClearAnyPending();
+            if (featureFlags.ClearGamePurchasesIfNothingPending && products.Count == 0) ClearTrackedPurchases();
         }
         isRefreshing = false;
+    }
+
+    /// <summary>The store has no payment for them, so they will never be finished.</summary>
+    void ClearTrackedPurchases()
+    {
+        foreach (var item in userPurchasing.GetItems().Where(static item => item.Purchase != null).Reverse().ToList())
+            client.Execute(new ClearIAPPurchase_MorvicAudit(gameConfig.Root) { iapPurchaseData = item.Purchase });
     }
 
     /// <summary>Only what the game doesn't know any more concerns the player. All else is tried again.</summary>

@@ -10,6 +10,9 @@ public sealed class RestoredIAPQueue : IHomePopup
 
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GameCanvas gameCanvas = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     readonly List<Transaction> queuedRestoredIAPs = [];
     bool wasPurchaseDropped, hasFailed;
@@ -36,10 +39,13 @@ public sealed class RestoredIAPQueue : IHomePopup
     }
 
     /// <summary>Who is at home already hears of it now, and all others when they come there.</summary>
-    static void TriggerQueueShow()
+    void TriggerQueueShow()
     {
-        if (DiSceneContext.Current)
-            DiSceneContext.Current.Container.Resolve<PlaySongScreenController>()?.ShowPostTransitionPopupsIfNotAlready();
+        if (!DiSceneContext.Current || DiSceneContext.Current.Container.Resolve<PlaySongScreenController>() is not { } home) return;
+        // What home itself has on show would never hear that it was answered.
+        if (featureFlags.PendingIAPClaimDialogClosesAllOthers && home is { Active: true, IsShowingPostTransitionPopup: false })
+            coroutineRunner.StartCoroutine(gameCanvas.CloseAllDialogs());
+        home.ShowPostTransitionPopupsIfNotAlready();
     }
 
     public IEnumerator? TryShow()

@@ -95,7 +95,9 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             DeluxeSongNowAvailableInGachaBox = isDeluxeSongNowInBox,
         };
         milestones.SongCompleted(userBeatmaps.GetScoredBeatmapCount());
-        if ((grade?.rank ?? 0) > (previousGrade?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
+        // What the best score is worth by today's thresholds: the stored grade may be older than them.
+        var gradeBefore = gradingSystem.CalculateGradeFromScore(previousScore, results.Beatmap);
+        if ((grade?.rank ?? 0) > (gradeBefore?.rank ?? 0)) ftueTriggers?.Dispatch(new(FtueTriggerEventType.OnMedalGained));
         (failCount, retryCount) = (1, 0);
         ending.Show(LastResult, onRetry, onAboutToRetry, () =>
         {
@@ -114,7 +116,8 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         Logger.LogCh(
             Channel, "results.ScoreForStages:", results.ScoreForStages, ", results.AbsoluteMaxScoreForStages:",
             results.AbsoluteMaxScoreForStages);
-        Logger.ErrorCh(
+        // An error would end the session, after a play that counts.
+        Logger.WarnCh(
             Channel, ErrorCodes.GradingSystemMaxScoreInvalidAndNotAllPerfectPlus,
             "Player achieved diamond perfect without all perfect+ scores", "score:", results.ScoreForInteractions, ", max score: ",
             results.Beatmap.GetMaxScore(), ", beatmap id:", results.Beatmap?.id, "scoreTypes: {"

@@ -9,7 +9,8 @@ namespace Kestrine.Screens.Play;
 /// <summary>Shows how a play went, and then begins it again or lets the player go.</summary>
 public sealed class PlayEnding(
     ICoroutineRunner coroutineRunner, ScreenManager screenManager, LoadingScreenController loadingScreenController, QuillAudio quillAudio,
-    GameConfig gameConfig, DeviceSettings deviceSettings,
+    GameConfig gameConfig, DeviceSettings deviceSettings, FeatureFlags featureFlags,
+    [Inject(Optional = true)] Signal<FriendShareEvent>? shareWithFriends,
     [Inject(Optional = true)] Signal<FtueTriggerEvent>? ftueTriggers)
 {
     UIScreen? resultsScreen;
@@ -23,7 +24,7 @@ public sealed class PlayEnding(
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnBeforeSongResultsShown, null, createResult: true);
         ftueTriggers?.Dispatch(trigger);
         if (trigger.ResultOutput?.ShouldCancelNormalFlow == true)
-            Logger.ErrorCh("Ftue", 0, "FtueTriggerEventType.OnBeforeSongResultsShown trigger cannot use ShouldCancelNormalFlow option");
+            Logger.WarnCh("Ftue", "FtueTriggerEventType.OnBeforeSongResultsShown trigger cannot use ShouldCancelNormalFlow option");
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;
         yield return null;
         if (data is { Setup.FriendBrag: { } brag, SongCompletedData: not null })
@@ -58,8 +59,13 @@ public sealed class PlayEnding(
             screen.Enter();
         });
 
-    void Share(GameResultPlayerData data, Action onShared) =>
-        screenManager.RequestDialog<ShareConfirmDialog>(dialog => dialog.Setup(data.GameResult.Beatmap!, data.Score, onShared));
+    /// <summary>Who has friends in the game shows it to them, too.</summary>
+    void Share(GameResultPlayerData data, Action onShared) => screenManager.RequestDialog<ShareConfirmDialog>(dialog =>
+        dialog.Setup(data.GameResult.Beatmap!, data.Score, () =>
+        {
+            onShared();
+            if (featureFlags.FriendListEnabled) shareWithFriends?.Dispatch(new(data.GameResult.Beatmap!, data.Score));
+        }));
 
     IEnumerator Retry(Func<IEnumerator> onRetry, Action onAboutToRetry)
     {

@@ -13,6 +13,7 @@ public sealed class PlayerNameChangeScreenController
     [Inject] readonly UserBasicInfo basicInfo = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly Signal<PlayerNameChangedEvent> playerNameChanged = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> shopContentsChanged = null!;
 
@@ -27,6 +28,8 @@ public sealed class PlayerNameChangeScreenController
     public void ProfileSetupComplete(string username, Action<bool> successCallback)
     {
         var isFirst = string.IsNullOrEmpty(basicInfo.Name);
+        if (featureFlags.SendNextGenAnalyticsTestEvent)
+            analytics.TrackEvent(testNextGenStructureEvent, AnalyticsUtils.CreateTestEventAttributes(Config.Root, fromServer: false));
         morvicClient.Request(new RenamePlayerName_MorvicRpcReq(Config.Root) { name = username }, result =>
         {
             var isAllowed = result.Response is RenamePlayerName_MorvicRpcResp { allowed: true };

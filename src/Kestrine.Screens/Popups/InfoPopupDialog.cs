@@ -23,5 +23,12 @@ public sealed class InfoPopupDialog : UIDialog
         textLabel.SetLoc(text);
     }
 
+    /// <summary>For what somebody has written to the player.</summary>
+    public void SetupMessage(string titleId, string message)
+    {
+        titleLabel.SetLoc(titleId);
+        textLabel.SetLocalisedText(message);
+    }
+
     void OnClose() => Close();
 }

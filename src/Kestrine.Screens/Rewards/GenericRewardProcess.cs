@@ -103,8 +103,14 @@ public sealed class GenericRewardProcess
     {
         foreach (var step in GetSteps(transactions))
         {
-            if (!IsToShow(step, setup) || PromoRewardClaimDialog.FindReward(step) is not { } reward) continue;
-            if (IsTasteChange(reward)) yield return ShowTasteChange(reward);
+            if (!IsToShow(step, setup)) continue;
+            if (PromoRewardClaimDialog.FindReward(step) is not { } reward)
+            {
+                // Words alone, or with something that has a show of its own.
+                if (step is not RewardGiftedTransactionStep { Message: { } message }) continue;
+                yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupMessage("dialog-gift-message-title", message));
+            }
+            else if (IsTasteChange(reward)) yield return ShowTasteChange(reward);
             else yield return screenManager.ShowDialog<PromoRewardClaimDialog>(dialog => dialog.Setup(reward));
             rewardHelper.SendTransactionStepSeenAudit(step);
         }

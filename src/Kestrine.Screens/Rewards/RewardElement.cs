@@ -87,6 +87,8 @@ public sealed class RewardElement : UIElement
         ProfileIconRewardTemplate { profileIcon.icon: { } image } => Of(image.id),
         EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
         CosmeticGachaBoxRewardTemplate box when GetBoxPicture(box) is { } picture => picture,
+        CosmeticGachaBoxRewardTemplate box when box.rewardTags.Find(static tag => tag?.rewardImageAsset != null) is { } tag =>
+            tag.rewardImageAsset,
         // One of those that may come out of it.
         CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true) is [
             { icon: { } image }, ..] => Of(image.id),

@@ -41,6 +41,7 @@ public sealed class GDPRPrivacyScreen : UIAnimationScreen
     void OnTextAreaClicked()
     {
         if (textLbl.LinkAt(Input.PointerPosition) is not { } link) return;
+        Logger.Log("CLICKED " + link);
         if (link == "privacy") legalTexts?.ShowPrivacyPolicy();
         else legalTexts?.ShowTermsOfService();
     }

@@ -7,6 +7,7 @@ public sealed class TamberURLHandler : ITamberURLHandler
 {
     public void HandleURL(string url)
     {
-        if (!RewardLinks.TryReceive(url)) URLUtils.Open(url);
+        if (RewardLinks.TryReceive(url)) Logger.LogCh("DeeplinkRewards", "Got deeplink reward from URL:", url);
+        else if (!URLUtils.Open(url)) Logger.WarnCh("DeepLinks", "This link leads nowhere:", url);
     }
 }

@@ -1,4 +1,5 @@
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Events;
 using Quillon.UI.Flow;
 
@@ -7,6 +8,8 @@ namespace Kestrine.Screens.Totaliser;
 /// <summary>What a totaliser looks like: its name, its picture, its sign and its colour. Every part can be left out.</summary>
 public sealed class TotaliserEvent_InfoElement : UIElement
 {
+    [Inject] readonly GameConfig gameConfig = null!;
+
     [Authored] EventHeaderElement? headerElement = null;
     [Authored] TamberText? eventDescriptionText = null;
     [Authored] StreamableImageUI[] eventIcons = [];
@@ -30,7 +33,7 @@ public sealed class TotaliserEvent_InfoElement : UIElement
         }
         foreach (var icon in eventIcons) icon.Load(template.tileIcon);
         if (uiBackgroundImage) uiBackgroundImage.Load(template.uiBackgroundImage);
-        var tint = Color.FromRgba((uint)template.tileRimColour);
+        if (template.GetTileRimColour(gameConfig) is not { } tint) return;
         foreach (var graphic in tileColorTint) graphic.Color = tint;
         foreach (var graphic in tileColourTintGradients)
             if (graphic.Gradient.TintGradient(tint) is { } tinted) graphic.Gradient = tinted;

@@ -26,6 +26,11 @@ public sealed class QAOverlayScalingElement : QAOverlayElement
         var edges = controls.Row();
         foreach (var samples in Enum.GetValues<Scaling_AntiAliasing>())
             edges.Button($"Edges ×{(int)samples}", () => Change(() => features.OverrideAntiAliasing(samples)));
+        var textures = controls.Row();
+        foreach (var quality in Enum.GetValues<Scaling_TextureQuality>())
+            textures.Button($"Textures ÷{1 << (int)quality}", () => Change(() => features.OverrideTextureQuality(quality)));
+        controls.Toggle("Textures are sharp where they lie aslant", features.HasSharpSlopes, on => Change(() =>
+            features.OverrideAnisotropicTextures(on ? Scaling_AnisotropicTextures.PerTexture : Scaling_AnisotropicTextures.Disabled)));
         var densities = controls.Row();
         foreach (var option in features.DpiOptions)
             densities.Button(

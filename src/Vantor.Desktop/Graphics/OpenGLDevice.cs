@@ -31,7 +31,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     SideLight? _sideLight;
     DrawState? _state;
     (int X, int Y, int Width, int Height) _area;
-    int _program, _geometry, _target, _unit = -1;
+    int _program, _geometry, _target, _unit = -1, _skippedLevels;
+    bool _isAnisotropic = true;
 
     public OpenGLDevice(GL gl, Func<PictureArea> window)
     {
@@ -68,6 +69,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             _mipmapped.Add(texture);
             _gl.GenerateMipmap(TextureTarget.Texture2D);
+            // What is drawn into is as fine as the picture, and has no pixels yet.
+            if (_skippedLevels > 0 && !rgba.IsEmpty) SkipLevels();
         }
         return texture;
     }
@@ -99,8 +102,30 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
             (int)(mipmaps ? smooth ? TextureMinFilter.LinearMipmapLinear : TextureMinFilter.NearestMipmapNearest
             : smooth ? TextureMinFilter.Linear : TextureMinFilter.Nearest));
         Set(TextureParameterName.TextureMagFilter, (int)(smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest));
-        if (mipmaps && _anisotropy > 0)
-            _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, smooth ? _anisotropy : 1);
+        if (mipmaps) SetAnisotropy(smooth);
+    }
+
+    void SetAnisotropy(bool smooth)
+    {
+        if (_anisotropy > 0)
+            _gl.TexParameter(
+                TextureTarget.Texture2D, TextureParameterName.TextureMaxAnisotropy, smooth && _isAnisotropic ? _anisotropy : 1);
+    }
+
+    void SkipLevels() => _gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinLod, (float)_skippedLevels);
+
+    public void SetTextureDetail(int skippedLevels, bool anisotropic)
+    {
+        if ((_skippedLevels, _isAnisotropic) == (skippedLevels, anisotropic)) return;
+        (_skippedLevels, _isAnisotropic) = (skippedLevels, anisotropic);
+        HashSet<int> drawnInto = [.. _targets.Values.Select(static target => target.Texture)];
+        foreach (var texture in _mipmapped)
+        {
+            Bind(texture);
+            if (!drawnInto.Contains(texture)) SkipLevels();
+            _gl.GetTexParameter(TextureTarget.Texture2D, GetTextureParameter.TextureMagFilter, out int filter);
+            SetAnisotropy(smooth: filter == (int)TextureMagFilter.Linear);
+        }
     }
 
     void Set(TextureParameterName name, int value) => _gl.TexParameter(TextureTarget.Texture2D, name, value);

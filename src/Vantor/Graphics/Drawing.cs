@@ -35,6 +35,8 @@ public static class Drawing
     public static float RenderScale { get; set; } = 1;
     /// <summary>Samples that smooth each pixel's edges. At first 4, but none where the processor draws.</summary>
     public static int Samples { get => _samples ?? (Device.IsSoftware ? 0 : 4); set => _samples = value; }
+    /// <summary>For cards that textures cost much. At first they leave out none of their levels, and are sharp where they lie aslant.</summary>
+    public static void SetTextureDetail(int skippedLevels, bool anisotropic) => Device.SetTextureDetail(skippedLevels, anisotropic);
     /// <summary>Draw calls in the last frame.</summary>
     public static int CallCount => _queue?.CommandCount ?? 0;
 

@@ -16,6 +16,8 @@ public interface IGraphicsDevice
     void ReadTexture(int texture, int width, int height, Span<byte> rgba);
     void SetSampling(int texture, WrapMode wrap, bool smooth);
     void MakeMipmaps(int texture);
+    /// <summary>Of all textures with mipmaps: how many of the finest ones nobody sees, and whether what lies aslant stays sharp.</summary>
+    void SetTextureDetail(int skippedLevels, bool anisotropic);
     void DeleteTexture(int texture);
 
     /// <summary>Makes a texture something to draw into, smoothed by this many samples a pixel.</summary>

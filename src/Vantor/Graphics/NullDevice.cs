@@ -26,6 +26,7 @@ public sealed class NullDevice : IGraphicsDevice
     public void ReadTexture(int texture, int width, int height, Span<byte> rgba) => _textures[texture].Pixels.Value.CopyTo(rgba);
     public void SetSampling(int texture, WrapMode wrap, bool smooth) { }
     public void MakeMipmaps(int texture) { }
+    public void SetTextureDetail(int skippedLevels, bool anisotropic) { }
     public void DeleteTexture(int texture) => _textures.Remove(texture);
 
     public int CreateTarget(int texture, int width, int height, bool depth, int samples) => ++_last;

@@ -14,8 +14,8 @@ public partial class Texture
 
     long _lastUse = Environment.TickCount64;
     /// <summary>It is folded in the background, while the texture can still be drawn.</summary>
-    Task<Pixels>? _folding;
-    Pixels? _folded;
+    Task<NativeBytes>? _folding;
+    NativeBytes? _folded;
 
     void AddFoldable()
     {
@@ -61,7 +61,7 @@ public partial class Texture
             }
             if (_folding == null)
             {
-                var rgba = new Pixels((int)Size);
+                var rgba = new NativeBytes((int)Size);
                 if (_handle != 0) _device!.ReadTexture(_handle, Width, Height, rgba.Span);
                 else _pixels!.Span.CopyTo(rgba.Span);
                 _folding = Task.Run(() => Fold(rgba));
@@ -77,10 +77,10 @@ public partial class Texture
         }
     }
 
-    static Pixels Fold(Pixels rgba)
+    static NativeBytes Fold(NativeBytes rgba)
     {
         using var all = rgba;
-        using Pixels room = new(BrotliEncoder.GetMaxCompressedLength(rgba.Length));
+        using NativeBytes room = new(BrotliEncoder.GetMaxCompressedLength(rgba.Length));
         BrotliEncoder.TryCompress(rgba.Span, room.Span, out var length, quality: 1, window: 22);
         return new(room.Span[..length]);
     }
@@ -88,7 +88,7 @@ public partial class Texture
     void Unfold()
     {
         if (_folded == null) return;
-        Pixels rgba = new((int)Size);
+        NativeBytes rgba = new((int)Size);
         BrotliDecoder.TryDecompress(_folded.Span, rgba.Span, out _);
         ForgetFolded();
         _pixels = rgba;

@@ -20,8 +20,8 @@ public partial class Texture : Asset
 
     readonly bool _mipmaps;
     readonly Lock _lock = new();
-    readonly List<(int X, int Y, int Width, int Height, Pixels Pixels)> _patches = [];
-    Pixels? _pixels;
+    readonly List<(int X, int Y, int Width, int Height, NativeBytes Pixels)> _patches = [];
+    NativeBytes? _pixels;
     int _handle;
     IGraphicsDevice? _device;
     WrapMode _wrap;
@@ -129,9 +129,9 @@ public partial class Texture : Asset
         GC.KeepAlive(this); // and with it the pixels
     }
 
-    Pixels CopyPixels()
+    NativeBytes CopyPixels()
     {
-        Pixels copy = new(Width * Height * 4);
+        NativeBytes copy = new(Width * Height * 4);
         ReadPixels(copy.Span);
         return copy;
     }

@@ -22,7 +22,7 @@ public sealed class BandLevels
         for (var band = 0; band < Bands; band++) Measure(clip.Samples, band, steps);
     }
 
-    public BandLevels(ReadOnlySpan<byte> written) => _levels = MemoryMarshal.Cast<byte, float>(written).ToArray();
+    public BandLevels(float[] written) => _levels = written;
 
     public ReadOnlySpan<byte> Bytes => MemoryMarshal.AsBytes(_levels.AsSpan());
 

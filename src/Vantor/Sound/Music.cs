@@ -8,15 +8,20 @@ namespace Vantor.Sound;
 /// </summary>
 public sealed class Music
 {
+    static long _packed;
+
     readonly VorbisPackets _packets;
     // Not a Lock, which allocates when somebody first waits for it: that may be in the middle of a play.
     readonly object _gate = new();
     StreamDecoder? _decoder;
+    readonly int _size;
     int _next;
     volatile DecodedMusic _decoded;
 
-    public Music(byte[] ogg)
+    public Music(ReadOnlySpan<byte> ogg)
     {
+        _size = ogg.Length;
+        Interlocked.Add(ref _packed, _size);
         _packets = new(ogg);
         _decoded = new(Frames);
         // What can't be decoded at all should say so when it is loaded, not when it is heard.
@@ -25,8 +30,10 @@ public sealed class Music
             throw new InvalidDataException($"Music needs {ISoundOutput.Rate} samples a second; this has {_decoder.SampleRate}.");
     }
 
-    /// <summary>What the decoded sound of all songs takes, in bytes.</summary>
-    public static long Memory => DecodedMusic.Memory;
+    ~Music() => Interlocked.Add(ref _packed, -_size);
+
+    /// <summary>What all songs take outside the managed heap, in bytes.</summary>
+    public static long Memory => Interlocked.Read(ref _packed) + DecodedMusic.Memory;
 
     public long Frames => _packets.Frames;
 

@@ -14,7 +14,7 @@ public sealed class SoundBank : Asset
 {
     const string Description = "bank.xml", Decoded = ".samples", Music = "music", Levels = "levels";
 
-    static SoundBank() => Assets.Register<SoundBank>(static (_, image) => Read(image), "baked/sounds", ".bank");
+    static SoundBank() => Assets.RegisterStreamed<SoundBank>(Read, "baked/sounds", ".bank");
 
     internal Dictionary<uint, SoundAction[]> Events { get; } = [];
     internal List<Song> Songs { get; } = [];
@@ -69,15 +69,17 @@ public sealed class SoundBank : Asset
     }).Distinct();
 
     /// <summary>Reads a bank; its file isn't needed afterwards. Any thread may do this.</summary>
-    public static SoundBank Read(byte[] image)
+    public static SoundBank Read(byte[] image) => Read(new MemoryStream(image));
+
+    public static SoundBank Read(Stream file)
     {
-        using var zip = new ZipArchive(new MemoryStream(image), ZipArchiveMode.Read);
+        using var zip = new ZipArchive(file, ZipArchiveMode.Read);
         XElement root;
         using (var description = Open(zip, Description)) root = XElement.Load(description);
 
         var bank = new SoundBank();
         var clips = new Dictionary<string, SoundClip>();
-        if (root.Name == "Song") bank.Songs.Add(ReadSong(root, new(ReadEntry<byte>(zip, Music)), new(ReadEntry<byte>(zip, Levels))));
+        if (root.Name == "Song") bank.Songs.Add(ReadSong(root, ReadMusic(zip), new(ReadEntry<float>(zip, Levels))));
         else
             foreach (var element in root.Elements()) bank.Add(element, Clip);
         return bank;
@@ -86,15 +88,28 @@ public sealed class SoundBank : Asset
             clips.TryGetValue(file, out var clip) ? clip : clips[file] = new(ReadEntry<short>(zip, file + Decoded));
     }
 
+    static Music ReadMusic(ZipArchive zip)
+    {
+        using NativeBytes ogg = new(checked((int)LengthOf(zip, Music)));
+        ReadEntry(zip, Music, ogg.Span);
+        return new(ogg.Span);
+    }
+
     static unsafe T[] ReadEntry<T>(ZipArchive zip, string name) where T : unmanaged
     {
-        var values = new T[(zip.GetEntry(name)?.Length ?? 0) / sizeof(T)];
-        var bytes = MemoryMarshal.AsBytes(values.AsSpan());
+        var values = new T[LengthOf(zip, name) / sizeof(T)];
+        ReadEntry(zip, name, MemoryMarshal.AsBytes(values.AsSpan()));
+        return values;
+    }
+
+    static long LengthOf(ZipArchive zip, string name) => zip.GetEntry(name)?.Length ?? 0;
+
+    static void ReadEntry(ZipArchive zip, string name, Span<byte> bytes)
+    {
         using var stream = Open(zip, name);
         stream.ReadExactly(bytes);
         // Damaged music could throw, or never return, where it is decoded: on the thread that feeds the device.
         if (Crc32.HashToUInt32(bytes) != zip.GetEntry(name)!.Crc32) throw new InvalidDataException($"The bank's '{name}' is damaged.");
-        return values;
     }
 
     void Add(XElement element, Func<string, SoundClip> clip)

@@ -13,7 +13,7 @@ sealed class VorbisPackets : IPacketProvider
 {
     const int Headers = 3, PageHeader = 27;
 
-    sealed class Packet(byte[] data, int start, int length) : DataPacket
+    sealed class Packet(NativeBytes data, int start, int length) : DataPacket
     {
         int _read;
 
@@ -27,7 +27,7 @@ sealed class VorbisPackets : IPacketProvider
         }
     }
 
-    readonly byte[] _data;
+    readonly NativeBytes _data;
     /// <summary>Where each packet ends in the data.</summary>
     readonly List<int> _ends = [];
     /// <summary>The first sample that the decoder gives for each packet. The first one of them only prepares the second.</summary>
@@ -36,7 +36,8 @@ sealed class VorbisPackets : IPacketProvider
 
     public VorbisPackets(ReadOnlySpan<byte> ogg)
     {
-        _data = new byte[ogg.Length];
+        _data = new(ogg.Length);
+        var packed = _data.Span;
         var written = 0;
         while (ogg.Length >= PageHeader && ogg.StartsWith("OggS"u8))
         {
@@ -49,7 +50,7 @@ sealed class VorbisPackets : IPacketProvider
             foreach (var length in pieces)
             {
                 if (ogg.Length < length) throw Cut();
-                ogg[..length].CopyTo(_data.AsSpan(written));
+                ogg[..length].CopyTo(packed[written..]);
                 written += length;
                 ogg = ogg[length..];
                 // A packet ends with a piece that isn't full; it may go on in the next page.

@@ -1,3 +1,4 @@
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.DeepLinks;
 
 namespace Gallery.Scenes;
@@ -17,6 +18,34 @@ public sealed class LinkPresent : Home
         if (done++ == 0) RewardLinks.TryReceive("deeplinkreward:a-million-gems");
         foreach (var dialog in SceneObject.FindAll<PromoRewardClaimDialog>().Where(static dialog => dialog.CanClose()))
             dialog.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Claim").OnTapped();
+    }
+}
+
+/// <summary>What the game's makers give, with a few words, and then words alone.</summary>
+public sealed class Gifts : Home
+{
+    bool isTaken;
+
+    public override float Duration => 10;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var config = Config.GameConfig;
+        session.Resolve<ClaimableRewardCmds>()!.Cmd_RewardRewards([
+            new(config.Root)
+            {
+                message = "The servers were down last night, and some of you lost a streak. We are sorry. This is for you.",
+                rewards = [new CurrencyRewardTemplate(config.Root) { Currency = config.CommonCurrencies.HardCurrency, Amount = 50 }],
+            },
+            new(config.Root) { message = "Your report helped us to find a fault. Thank you!" },
+        ]);
+    }
+
+    public override void Update(float time)
+    {
+        if (isTaken || time < 5 || SceneObject.FindAll<PromoRewardClaimDialog>().FirstOrDefault(static open => open.CanClose()) is not { } dialog) return;
+        isTaken = true;
+        dialog.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Claim").OnTapped();
     }
 }
 

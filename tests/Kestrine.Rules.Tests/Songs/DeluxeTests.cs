@@ -5,15 +5,30 @@ namespace Kestrine.Rules.Tests.Songs;
 
 public class DeluxeTests : BoxesTest
 {
-    [Fact]
-    public void A_good_grade_earns_the_deluxe_version()
+    readonly Grade silver, gold;
+
+    public DeluxeTests()
     {
-        Grade silver = new(Root) { id = 1, rank = 1 }, gold = new(Root) { id = 2, rank = 2 };
+        silver = new(Root) { id = 1, rank = 1 };
+        gold = new(Root) { id = 2, rank = 2 };
         Config.Grades = [silver, gold];
         Config.FeatureFlags.DeluxeModeEnabled = new(Root) { matches = [new(Root)] };
         Config.DeluxeModeSettings.RequiredGradeToUnlockDeluxeBeatmap = gold;
         Songs.BeatmapVariants = [new(Root) { id = 1 }, new(Root) { id = 2, BeatmapType = BeatmapVariantType.Promode }];
         Songs.SongMetas = [new(Root) { id = 1 }, new(Root) { id = 2 }];
+    }
+
+    void Pair(int song, int deluxe, int meta)
+    {
+        Beatmaps[song].BeatmapVariantReference = Songs.BeatmapVariants[0];
+        Beatmaps[deluxe].BeatmapVariantReference = Songs.BeatmapVariants[1];
+        Beatmaps[deluxe].availability = BeatmapAvailability.OutsideCampaign;
+        Beatmaps[song].Song!.SongMeta = Beatmaps[deluxe].Song!.SongMeta = Songs.SongMetas[meta];
+    }
+
+    [Fact]
+    public void A_good_grade_earns_the_deluxe_version()
+    {
         Pair(song: 0, deluxe: 4, meta: 0);
         Pair(song: 1, deluxe: 5, meta: 1);
         // A third chart of a song that has its deluxe version already.
@@ -32,14 +47,30 @@ public class DeluxeTests : BoxesTest
         Win([Beatmaps[4]]);
         Assert.Empty(deluxe.UnlockableDeluxeBeatmaps);
         Assert.Equal((1, 1), (deluxe.NumOwnedDeluxeBeatmaps, deluxe.GetNumDeluxeSongsLeftToUnlock()));
+    }
 
-        void Pair(int song, int deluxe, int meta)
-        {
-            Beatmaps[song].BeatmapVariantReference = Songs.BeatmapVariants[0];
-            Beatmaps[deluxe].BeatmapVariantReference = Songs.BeatmapVariants[1];
-            Beatmaps[deluxe].availability = BeatmapAvailability.OutsideCampaign;
-            Beatmaps[song].Song!.SongMeta = Beatmaps[deluxe].Song!.SongMeta = Songs.SongMetas[meta];
-        }
+    /// <summary>A withdrawn one is exchanged for another, but never for what the same box holds already.</summary>
+    [Theory]
+    [InlineData(false, 4)]
+    [InlineData(true, 4, 5)]
+    public void A_box_doesnt_hold_a_deluxe_song_twice(bool hasOther, params int[] expected)
+    {
+        Pair(song: 0, deluxe: 4, meta: 0);
+        Pair(song: 1, deluxe: 5, meta: 1);
+        Beatmaps[6].BeatmapVariantReference = Songs.BeatmapVariants[1];
+        Songs.BanGroups = [new(Root) { id = "withdrawn", blanketBanned = true }];
+        Beatmaps[6].Song!.banGroup = Songs.BanGroups[0];
+        Win(Beatmaps.Take(2));
+        Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
+        Profile.beatmaps.beatmaps[1].HighestGrade = hasOther ? gold : silver;
+        GachaBoxTO box = new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = [Beatmaps[4], Beatmaps[6]] } };
+        var transaction = Get<IRewardSystem>().CreateTransaction(RewardSource.Cheat);
+        transaction.AddStep(new GachaBoxTransactionStep(box));
+        transaction.Complete();
+        Reload();
+        Assert.True(StartSession().IsSuccessful);
+        var step = Assert.Single(Get<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>());
+        Assert.Equal(expected.Select(i => Beatmaps[i]), step.GachaBox!.beatmapSelection!.beatmaps);
     }
 
     [Fact]

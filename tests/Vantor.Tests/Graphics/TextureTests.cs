@@ -88,6 +88,27 @@ public sealed class TextureTests : DrawingTest
         [.. Enumerable.Repeat(new[] { r, g, b, (byte)255 }, pixels).SelectMany(p => p)];
 
     [Fact]
+    public void Weak_cards_are_spared_the_finest_levels_of_textures_old_and_new()
+    {
+        Add(-16);
+        Assert.Equal(["FFFFFF", "000000"], Colors(new(-16, 0), new(-15, 0)));
+        Drawing.SetTextureDetail(1, anisotropic: false);
+        Add(16);
+        var colors = Colors(new(-16, 0), new(-15, 0), new(16, 0), new(17, 0));
+        Assert.Single(colors.Distinct());
+        Assert.InRange(Convert.ToByte(colors[0][..2], 16), 100, 200);
+        Drawing.SetTextureDetail(0, anisotropic: true);
+        Assert.Equal(["FFFFFF", "000000"], Colors(new(16, 0), new(17, 0)));
+
+        // Columns of white and black, each as wide as a pixel of the picture.
+        static void Add(int x)
+        {
+            byte[] columns = [.. Enumerable.Repeat<byte[]>([255, 255, 255, 255, 0, 0, 0, 255], 16 * 8).SelectMany(static pixels => pixels)];
+            AddSquare(new(x, 0, 0), 16, Color.White, new(Material.Plain) { MainTexture = new Texture(16, 16, columns, mipmaps: true) });
+        }
+    }
+
+    [Fact]
     public void A_compressed_copy_looks_the_same()
     {
         Texture texture = new(8, 8, Fill(64, 255, 0, 0));

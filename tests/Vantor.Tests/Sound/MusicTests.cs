@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Vantor.Platforms;
 using Vantor.Sound;
 
 namespace Vantor.Tests.Sound;
@@ -6,6 +7,20 @@ namespace Vantor.Tests.Sound;
 public sealed class MusicTests
 {
     static string Content([CallerFilePath] string file = "") => Path.Combine(Path.GetDirectoryName(file)!, "../../../content/songs");
+
+    /// <summary>Somebody who looks through the songs loads one after another.</summary>
+    [Fact]
+    public void A_loaded_song_leaves_no_file_on_the_heap()
+    {
+        using HeadlessPlatform platform = new();
+        Engine.Start(platform);
+        Assert.True(Assets.Load<SoundBank>("blind_taxis/song"));
+        Assets.Forget<SoundBank>("blind_taxis/song");
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.True(Assets.Load<SoundBank>("blind_taxis/song"));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1_500_000);
+        Engine.Shutdown();
+    }
 
     /// <summary>Blocks of both lengths follow each other there, and a page ends with either.</summary>
     [Fact]

@@ -17,6 +17,7 @@ public abstract class ContentCheck
         new EventsCheck(),
         new LanguageCheck(),
         new SoundCheck(),
+        new UnusedSettingCheck(),
     ];
 
     public abstract void Run(ContentSet content);

@@ -78,12 +78,17 @@ public sealed class AppAssetBundleQueue(
     /// <summary>Nothing begins while a song is played. Its results leave time for it: another song may follow without the menus.</summary>
     public void OnPlayChanged(GameControllerStateChangedEvent change)
     {
-        if (change.NewState == GameControllerState.TutorialPopups && !IsPaused) ActiveState = eActiveState.PausedInGame;
+        if (change.NewState == GameControllerState.TutorialPopups)
+        {
+            if (!IsPaused) ActiveState = eActiveState.PausedInGame;
+            networkMonitor.AllowUpdate = false;
+        }
         else if (change.NewState == GameControllerState.Results) ResumeAfterPlay();
     }
 
     public void ResumeAfterPlay()
     {
+        networkMonitor.AllowUpdate = true;
         if (state == eActiveState.PausedInGame) ResumeDownloads();
     }
 

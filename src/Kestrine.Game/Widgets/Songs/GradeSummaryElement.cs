@@ -11,6 +11,8 @@ public sealed class GradeSummaryElement : UIElement
     [Authored] GradeSummaryEntry? perfectEntry = null;
     /// <summary>Without it, deluxe songs count among the others.</summary>
     [Authored] GradeSummaryEntry? perfectDeluxeEntry = null;
+    /// <summary>A row of their own for medals that deluxe songs give.</summary>
+    [Authored] SceneObject? deluxeMedals = null;
     [Authored] SceneObject? hasNoMedals = null;
 
     readonly List<(Grade Grade, GradeSummaryEntry Entry)> medalEntries = [];
@@ -40,7 +42,10 @@ public sealed class GradeSummaryElement : UIElement
     void CreateEntries()
     {
         foreach (var grade in gameConfig.FrontEndConfig.MedalGrades.OrderByDescending(static grade => grade.rank))
-            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(medalPrefab, medalPrefab.Object.Parent)!));
+        {
+            var isDeluxe = deluxeMedals && grade.beatmapTypes.Contains(BeatmapVariantType.Promode);
+            medalEntries.Add((grade, vantorFactory.InstantiateFromPrefab(medalPrefab, isDeluxe ? deluxeMedals : medalPrefab.Object.Parent)!));
+        }
         medalPrefab.Object.Active = false;
     }
 }

@@ -11,6 +11,9 @@ public interface IWriterTools
 /// <summary>Begins each record with what is known of the machine. Made on the main thread, used on any.</summary>
 public sealed class WriterTools : IWriterTools
 {
+    /// <summary>What the game's shaders are written in.</summary>
+    public const int ShaderLevel = 330;
+
     readonly Dictionary<string, object> baseFields;
 
     public WriterTools()
@@ -25,7 +28,7 @@ public sealed class WriterTools : IWriterTools
             ["graphicsDeviceVendor"] = "",
             ["graphicsApi"] = "OpenGL",
             ["concurrentRendering"] = false,
-            ["shaderLevel"] = 330,
+            ["shaderLevel"] = ShaderLevel,
             ["model"] = facts.Model,
             ["systemMemorySize"] = facts.MemoryMegabytes,
             ["graphicsMemorySize"] = facts.GraphicsMemoryMegabytes,
