@@ -1,5 +1,6 @@
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Settings;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -13,5 +14,16 @@ public sealed class RestoredPurchaseTests : MenusTest
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..] && !Session<InteractionLocker>().Locked);
         Press(SceneObject.FindAll<PopupScreen>()[0].Object, "ButtonA");
         Until(IsHome);
+    }
+
+    [Fact]
+    public void It_can_close_what_lies_in_its_way()
+    {
+        Config.GameConfig.FeatureFlags.PendingIAPClaimDialogClosesAllOthers =
+            Config.GameConfig.FeatureFlagGroups.First(static group => group.id == "on");
+        Session<ScreenManager>().RequestDialog<OptionsDialog>();
+        Until(() => SceneObject.FindAll<OptionsDialog>() is [{ State: ScreenState.Active }, ..]);
+        Session<RestoredIAPQueue>().PurchaseDropped();
+        Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
     }
 }

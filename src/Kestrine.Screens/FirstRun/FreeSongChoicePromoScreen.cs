@@ -15,6 +15,7 @@ public sealed class FreeSongChoice : IHomePopup
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly CampaignSongsSystem campaignSongs = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
 
     /// <summary>Whatever came of it, the player isn't asked again before their next visit.</summary>
     FreeSongChoicePromoTemplate? shown;
@@ -31,7 +32,7 @@ public sealed class FreeSongChoice : IHomePopup
             [.. promo.beatmapChoices.Where(song => campaignSongs.IsUserPlayable(song) && !userBeatmaps.IsOwned(song))];
         if (songs.Length == 0) return null;
         shown = promo;
-        return screenManager.ShowDialog<FreeSongChoicePromoScreen>(dialog => dialog.Setup(promo, songs));
+        return screenManager.ShowDialog<FreeSongChoicePromoScreen>(promo.dialog, vantorFactory, dialog => dialog.Setup(promo, songs));
     }
 }
 

@@ -10,15 +10,10 @@ public sealed class NewsDialogs(ScreenManager screenManager, VantorFactory vanto
     public void Open(INewsFeedStoryInfo story, Action? onOpen = null) => coroutineRunner.StartCoroutine(Show(story, onOpen));
 
     /// <summary>Ends when the player has seen it.</summary>
-    public IEnumerator Show(INewsFeedStoryInfo story, Action? onOpen = null)
-    {
-        void SetUp(LiveopsNewsFeedDialog dialog)
+    public IEnumerator Show(INewsFeedStoryInfo story, Action? onOpen = null) =>
+        screenManager.ShowDialog<LiveopsNewsFeedDialog>(story.PopupPrefab, vantorFactory, dialog =>
         {
             dialog.Setup(story);
             onOpen?.Invoke();
-        }
-
-        return story.PopupPrefab is { } own ? vantorFactory.ShowUIDialog<LiveopsNewsFeedDialog>(own, SetUp)
-            : screenManager.ShowDialog<LiveopsNewsFeedDialog>(SetUp);
-    }
+        });
 }

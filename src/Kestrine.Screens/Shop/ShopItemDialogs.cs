@@ -27,12 +27,8 @@ public sealed class ShopItemDialogs(
         _ => null,
     }, isAtHome: true);
 
-    IEnumerator Show(IShopItem item, VantorAsset? own, bool isAtHome)
-    {
-        void SetUp(ShopItemDetailsDialog dialog) => dialog.Setup(item, isAtHome);
-        return own == null ? screenManager.ShowDialog<ShopItemDetailsDialog>(SetUp)
-            : vantorFactory.ShowUIDialog<ShopItemDetailsDialog>(own, SetUp);
-    }
+    IEnumerator Show(IShopItem item, VantorAsset? own, bool isAtHome) =>
+        screenManager.ShowDialog<ShopItemDetailsDialog>(own, vantorFactory, dialog => dialog.Setup(item, isAtHome));
 
     VantorAsset? FindOwn(IShopItem item) => item switch
     {

@@ -8,6 +8,7 @@ using Kestrine.Online.Rpc;
 using Kestrine.Online.SignIn;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shell;
 using Kestrine.Tests;
 
@@ -17,7 +18,7 @@ namespace Gallery.Scenes;
 /// The game with a stand-in for the account service, and a server that agrees to everything: in a window, a person can sign in, bind and
 /// sign out.
 /// </summary>
-public sealed class AccountServiceHere : GalleryScene
+public class AccountServiceHere : GalleryScene
 {
     sealed class Services : AloneServices
     {
@@ -58,15 +59,22 @@ public sealed class AccountServiceHere : GalleryScene
     {
         // Where there are friends.
         AppConfig.EndPointName = "peer";
-        Config.GameConfig.Config.HYIDEnabled = [new(Config.GameConfig.Root)];
+        var config = Config.GameConfig.Config;
+        config.HYIDEnabled = config.FacebookEnabled = [new(Config.GameConfig.Root)];
+        Config.GameConfig.FtueConfig.socialUnlockedRequirement = null;
         GameStart.Services = new Services();
         DiContainer? session = null;
         Routine.Start(GameStart.Begin(begun => session = begun));
         Await(() => session != null);
         session!.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
         Await(() => SceneObject.FindAll<PlaySongScreen>() is [var home, ..] && home.CanClose());
-        At(0.05f, () => DiSceneContext.Current!.Container.Resolve<MainMenuController>()!.Open(MainMenuModel.Tab.Social));
-        At(1.6f, () => session!.Resolve<QuillSocialHYID>()!.OpenWindow(""));
+        Show(session!);
+    }
+
+    protected virtual void Show(DiContainer session)
+    {
+        At(0.05f, static () => DiSceneContext.Current!.Container.Resolve<MainMenuController>()!.Open(MainMenuModel.Tab.Social));
+        At(1.6f, () => session.Resolve<QuillSocialHYID>()!.OpenWindow(""));
     }
 
     public override void Clean()
@@ -74,5 +82,16 @@ public sealed class AccountServiceHere : GalleryScene
         GameStart.Services.EndSession();
         GameStart.Services = new();
         service.Dispose();
+    }
+}
+
+/// <summary>The other ways to the accounts: among the options, and in the settings.</summary>
+public sealed class AccountsInOptions : AccountServiceHere
+{
+    protected override void Show(DiContainer session)
+    {
+        var screens = session.Resolve<ScreenManager>()!;
+        At(0.05f, screens.RequestDialog<OptionsDialog>);
+        At(1.6f, screens.RequestDialog<SettingsDialog>);
     }
 }

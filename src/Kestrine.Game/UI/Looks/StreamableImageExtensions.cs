@@ -5,6 +5,9 @@ public static class StreamableImageExtensions
     /// <summary>Pictures come from the web, and from nowhere else.</summary>
     public static bool IsValidURL(this StreamableImage image) => Online.Web.IsAddress(image.url);
 
+    public static bool IsValid(this StreamableImageTemplate? image) =>
+        image != null && Online.Web.IsAddress(image.url) && image.rect is null or { x: >= 0, y: >= 0, width: > 0, height: > 0 };
+
     /// <summary>The part of the texture that is shown. Records count it from the top left.</summary>
     public static Rect GetUVArea(this StreamableImage image)
     {

@@ -109,6 +109,10 @@ public sealed class ScreenManager
         finally { dialogsBeingShown.Remove(dialog); }
     }
 
+    /// <param name="own">What the configuration names for this occasion; without it, the usual dialog comes.</param>
+    public IEnumerator ShowDialog<T>(VantorAsset? own, VantorFactory factory, Action<T>? setup = null) where T : UIDialog =>
+        own == null ? ShowDialog(setup) : factory.ShowUIDialog(own, setup);
+
     public IEnumerator EnsureScreenLoaded<T>() where T : UIScreen => GetScreen<T>();
 
     public IEnumerator EnsureAllScreensLoaded()
