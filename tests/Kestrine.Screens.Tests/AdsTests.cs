@@ -5,11 +5,14 @@ using Kestrine.Game.UI.Loading;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Player;
 using Kestrine.Rules.Ads;
+using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Events;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Vantor;
@@ -160,6 +163,41 @@ public sealed class AdsTests : MenusTest, IDisposable
         {
             yield return Menus<BonusCards>().Show();
             isOver = true;
+        }
+    }
+
+    [Fact]
+    public void The_events_offer_cards_after_a_play_and_to_nobody_who_only_looks_in()
+    {
+        StartAds();
+        var client = Session<IMorvicClient>();
+        var songs = Session<UserBeatmaps>();
+        foreach (var beatmap in Config.SongConfig.Beatmaps.Where(beatmap => !beatmap.IsTutorial() && !songs.IsOwned(beatmap)).Take(8))
+            songs.SubCmd_UnlockSong(beatmap, BeatmapRewardSource.VinylRecordBox, null, null);
+        foreach (var song in songs.Songs.Select(static song => song.template!).ToList()) PlayToEnd(song, 0.97);
+        while (Session<StarMilestonesSystem>().GetFirstClaimableMilestone(20) is { } milestone)
+            client.Execute(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        client.Execute(new MarkTransactionStepSeen_MorvicAudit(
+            Config.Root) { uids = [.. Session<UserTransactions>().GetAllSteps().Select(static step => step.Uid)] });
+        Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
+        Until(() => Menus<MainMenuController>().Has(MainMenuModel.Tab.Events));
+        Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
+        client.Execute(new GenerateBonusCardsRewardInProgress_MorvicAudit(Config.Root));
+
+        OpenEvents();
+        Frames(120);
+        Assert.Null(FindOpen<AdChooseRewardDialog>());
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
+        Until(() => Find<EventsScreen>().State == ScreenState.Inactive);
+        // As after a play.
+        Menus<MainMenuModel>().AnimateInFromSongShown = false;
+        OpenEvents();
+        Until(() => FindOpen<AdChooseRewardDialog>() != null);
+
+        void OpenEvents()
+        {
+            Menus<MainMenuController>().Open(MainMenuModel.Tab.Events);
+            Until(IsOpen<EventsScreen>);
         }
     }
 

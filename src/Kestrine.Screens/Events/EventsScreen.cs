@@ -16,6 +16,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 
     [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly BonusCards bonusCards = null!;
 
@@ -47,15 +48,20 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     {
         base.OnTransitionInComplete();
         audioFocusAreaController.SetEnabled(true);
-        StartRoutine(ShowWhatIsNew());
+        var isBackFromPlay = !mainMenuModel.AnimateInFromSongShown;
+        mainMenuModel.AnimateInFromSongShown = true;
+        StartRoutine(ShowWhatIsNew(isBackFromPlay));
     }
 
-    /// <summary>Cards for an ad come when the panels are done, to somebody who is still there.</summary>
-    IEnumerator ShowWhatIsNew()
+    /// <summary>Cards for an ad come after a play, once all that it brought is shown. Whoever only looks in isn't asked.</summary>
+    IEnumerator ShowWhatIsNew(bool isBackFromPlay)
     {
         yield return AnimateElementsIn();
-        if (State == ScreenState.Active && !gameCanvas.ShowingDialogs && !interactionLocker.Locked
-            && bonusCards.TryShowAtEvents() is { } offer) coroutineRunner.StartCoroutine(offer);
+        if (!isBackFromPlay) yield break;
+        // A panel may have opened its dialog, which may lead elsewhere.
+        do yield return null;
+        while (State == ScreenState.Active && (gameCanvas.ShowingDialogs || interactionLocker.Locked));
+        if (State == ScreenState.Active && bonusCards.TryShowAtEvents() is { } offer) coroutineRunner.StartCoroutine(offer);
     }
 
     protected override void OnTransitionOutComplete()

@@ -6,6 +6,7 @@ namespace Kestrine.Screens.Events;
 public sealed class PaintedSongXpBonusElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] TamberText xpLabel = null!;
     /// <summary>A text with a place for the [amount].</summary>
@@ -13,9 +14,16 @@ public sealed class PaintedSongXpBonusElement : UIElement
     [Authored] PaintedSongXpBonusDifficultyElement? difficultyStates = null;
     [Authored] Graphic[] difficultyBonusTintables = [];
     [Authored] Color usualColour = Color.White;
+    /// <summary>One for each whole time.</summary>
+    [Authored] SceneObject? bonusXpIcon = null;
+
+    readonly List<SceneObject> bonusXpIcons = [];
+
+    protected override void OnCreated() => GameObjectUtils.SetActiveIfExists(bonusXpIcon, false);
 
     public void Setup(float multiplier, SongDifficulty? songDifficulty, bool multiplierDifferentToNormalDifficulty)
     {
+        ShowIcons((int)multiplier);
         xpLabel.SetLoc(TamberLang.GetTranslator(xpLoc).Bind("amount", multiplier));
         var look = multiplierDifferentToNormalDifficulty
             ? gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag == songDifficulty) : null;
@@ -27,6 +35,14 @@ public sealed class PaintedSongXpBonusElement : UIElement
         difficultyStates[PaintedSongXpBonusDifficultyElement.State.Normal] = !isHard && !isExtreme;
         difficultyStates[PaintedSongXpBonusDifficultyElement.State.Hard] = isHard;
         difficultyStates[PaintedSongXpBonusDifficultyElement.State.Extreme] = isExtreme;
+    }
+
+    void ShowIcons(int count)
+    {
+        if (!bonusXpIcon) return;
+        while (bonusXpIcons.Count < count)
+            bonusXpIcons.Add(vantorFactory.InstantiateFromPrefab(bonusXpIcon, bonusXpIcon.Parent)!);
+        for (var i = 0; i < bonusXpIcons.Count; i++) bonusXpIcons[i].Active = i < count;
     }
 }
 

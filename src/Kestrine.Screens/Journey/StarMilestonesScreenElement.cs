@@ -75,6 +75,7 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
         UIUtils.TrySetLoc(starCostLabel, place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
+        if (songPreviewElement) songPreviewElement.SetVenue(place.Venue);
         // There is nothing more to see of a venue without songs.
         if (selectButton)
             selectButton.Interactable = place.Venue == null || campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(place.Venue) > 0;

@@ -27,9 +27,12 @@ public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMiles
     }
 
     /// <summary>Which point of the road is in the middle.</summary>
-    public float FindMiddle()
+    public float FindMiddle() => FindPointAt(ViewportHeight / 2);
+
+    /// <param name="height">From the bottom of the window.</param>
+    public float FindPointAt(float height)
     {
-        var middle = GetFlowList().ContentPosition + ViewportHeight / 2;
+        var middle = GetFlowList().ContentPosition + height;
         var (last, lastCenter) = (-1, 0f);
         for (var i = GetFlowList().CalculateLowestVisibleIndex(); FindCenter(i) is { } center; i++)
         {

@@ -3,7 +3,7 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Journey;
 
-/// <summary>Lets the venue that is nearest to the middle of the road play its songs.</summary>
+/// <summary>Lets the venue that is nearest to the middle of the road, or to another height, play its songs.</summary>
 public sealed class StarMilestonesScreenSongPreviewer : UIElement
 {
     const double SecondsBetweenLooks = 0.2;
@@ -13,6 +13,9 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
 
     [Authored] StarMilestonesScreen milestoneScreen = null!;
     [Authored] StarMilestonesScreenListElement listElement = null!;
+    [Authored] bool centerClosestTo = true;
+    /// <summary>From the bottom of the window, where that isn't the middle.</summary>
+    [Authored] float closestTo = 0;
 
     /// <summary>Rows are used again for other venues.</summary>
     (StarMilestonesScreenElement? Element, VenueTemplate? Venue) playing;
@@ -40,14 +43,14 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
 
     StarMilestonesScreenElement? FindNearest()
     {
-        var middle = listElement.FindMiddle();
+        var line = centerClosestTo ? listElement.FindMiddle() : listElement.FindPointAt(closestTo);
         StarMilestonesScreenElement? nearest = null;
         var nearestDistance = double.MaxValue;
         foreach (var element in listElement.ActiveElements)
         {
             if (!element.SongPreviewElement || element.Config is not { Venue: { } venue, MilestoneGroup.StarsRequired: > 0 } place
                 || campaignSongsSystem.GetNumberOfNewBeatmapsUnlockedInVenue(venue) == 0) continue;
-            var distance = Math.Abs(place.Index - middle);
+            var distance = Math.Abs(place.Index - line);
             if (distance >= nearestDistance) continue;
             nearestDistance = distance;
             nearest = element;

@@ -6,6 +6,7 @@ namespace Kestrine.Screens.Journey;
 
 /// <summary>
 /// The songs that a venue brings: while it is the one in the middle of the road they are heard, one after another, with their cards.
+/// Where the template wants it, the cards always change, and only the music waits for that.
 /// </summary>
 public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
 {
@@ -16,8 +17,11 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     [Authored] SceneObject toShowAndHide = null!;
     [Authored] SongInfoElement songInfo = null!;
     [Authored] FlowMotion animStart = null!, animEnd = null!;
+    [Authored] bool alwaysOn = false;
+    [Authored] SceneObject[] activeIfPreviewIsActive = [], activeIfPreviewIsNotActive = [];
 
     Routine? preview;
+    bool isHeard;
     /// <summary>A venue that the player comes back to goes on with its next song.</summary>
     int nextSong;
 
@@ -26,17 +30,33 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     protected override void OnDisabled()
     {
         preview = null;
+        isHeard = false;
         toShowAndHide.Active = false;
+    }
+
+    /// <summary>Rows are used again for other venues.</summary>
+    public void SetVenue(VenueTemplate? venue)
+    {
+        if (alwaysOn) Show(venue);
     }
 
     /// <param name="venue">One that brings songs; null ends it.</param>
     public void Play(VenueTemplate? venue)
     {
+        isHeard = venue != null;
+        foreach (var part in activeIfPreviewIsActive) part.Active = isHeard;
+        foreach (var part in activeIfPreviewIsNotActive) part.Active = !isHeard;
+        if (!alwaysOn) Show(venue);
+        else if (isHeard && toShowAndHide.Active) appMusicSelector.SelectMusic(songInfo.DrawnSong);
+    }
+
+    void Show(VenueTemplate? venue)
+    {
         preview?.Stop();
         preview = null;
         if (!Object.ActiveInHierarchy) return;
-        preview = StartRoutine(
-            venue == null ? HideCard() : PlayInTurns([.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)]));
+        BeatmapTemplate[] songs = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
+        preview = StartRoutine(songs.Length == 0 ? HideCard() : PlayInTurns(songs));
     }
 
     IEnumerator PlayInTurns(BeatmapTemplate[] songs)
@@ -45,7 +65,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         {
             var song = songs[nextSong++ % songs.Length];
             songInfo.Setup(song);
-            appMusicSelector.SelectMusic(song.Song);
+            if (isHeard) appMusicSelector.SelectMusic(song.Song);
             toShowAndHide.Active = true;
             animEnd.Skip();
             animEnd.RestoreToOriginalState();

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Home;
+using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Payments;
 
@@ -66,6 +67,7 @@ public sealed class RestoredIAPQueue : IHomePopup
         }
         if (!wasPurchaseDropped) return null;
         wasPurchaseDropped = false;
+        LogstashLogger.Instance?.SendWithStandardFields("IAP purchase dropped", errorCode: ErrorCodes.IAPPurchaseDropped);
         return Show("iap-dropped-title", TamberLang.GetTranslator("iap-dropped-body"), "ok");
     }
 
