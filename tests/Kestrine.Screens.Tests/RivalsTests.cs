@@ -251,6 +251,20 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
+    public void Whoever_is_looked_for_is_found_and_can_be_asked()
+    {
+        SearchPlayersByNameResultsEvent found = default;
+        Session<Signal<SearchPlayersByNameEvent>>().Dispatch(new("lena", answer => found = answer));
+        Until(() => found.searchTerm != null);
+        var players = Session<SocialPlayers>();
+        var player = players.GetPlayer("search0")!;
+        Assert.Equal("lena0", player.Name);
+        Session<Signal<AddFriendEvent>>().Dispatch(new(player, "search"));
+        Frames(3);
+        Assert.Equal(SocialPlayerConnection.UserRequested, player.ConnectionType);
+    }
+
+    [Fact]
     public void Whoever_didnt_come_can_be_asked_for_again()
     {
         Signal<LoadSocialFriendsDataEvent> unheard = new();

@@ -94,10 +94,17 @@ public sealed class ChartLinkTests
             Say("md:new;120:4;3;25:4:4.25:1;26:8:8.25:1;24:12:12.25:1;0");
             DiContainer Play() => DiSceneContext.Current!.Container;
             IReadOnlyList<Interaction> Notes() => Play().Resolve<GameInteractionController>()!.Interactions;
-            Eventually.Await(() => DiSceneContext.Current is { } play && play && play.Container.Resolve<GameInteractionController>() != null
-                && Notes().Count == 3, Engine.Frame);
+            Eventually.Await(() => DiSceneContext.Current is { } play && play && play.Container.Resolve<GameInteractionController>() != null,
+                Engine.Frame);
+            session.Resolve<ReaperConnectionStateChangedSignal>()!.Dispatch(new(StateType.Connected, ""));
+            Eventually.Await(() => Notes().Count == 3, Engine.Frame);
             var game = Play().Resolve<GameController>()!;
             var scoring = Play().Resolve<GameScoring>()!;
+            // The workstation begins, not the song.
+            var start = game.SongTime;
+            for (var i = 0; i < 60; i++) Engine.Frame();
+            Assert.Equal((GameControllerState.Playing, start), (game.CurrentState, game.SongTime));
+            Say("pl:0");
             Eventually.Await(() => game.SongTime > 3, Engine.Frame);
             Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
 

@@ -8,6 +8,7 @@ public sealed class ReaperGameController : IDiDestroyedHandler
     [Inject] readonly GameController gameController = null!;
     [Inject] readonly IReaperConnection reaperConnection = null!;
     [Inject] readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime = null!;
+    [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly ReaperConnectionStateChangedSignal connectionStateChanged = null!;
     [Inject] readonly ReaperPlaySignal play = null!;
     [Inject] readonly ReaperStopSignal stop = null!;
@@ -23,10 +24,18 @@ public sealed class ReaperGameController : IDiDestroyedHandler
         play.Add(OnReaperPlaySignal);
         stop.Add(OnReaperStopSignal);
         scrub.Add(OnReaperScrubSignal);
+        eventBus.AddListener<GameControllerStateChangedEvent>(OnGameStateChanged);
     }
 
     void OnReaperConnectionStateChangedSignal(ReaperConnectionState connectionState) =>
         ReaperConnected = connectionState.State == ReaperServiceState.StateType.Connected;
+
+    /// <summary>A song that begins waits for the workstation to play it.</summary>
+    void OnGameStateChanged(GameControllerStateChangedEvent change)
+    {
+        if (ReaperConnected && change is { PreviousState: GameControllerState.WaitingForStart, NewState: GameControllerState.Playing })
+            gameController.PauseMusic();
+    }
 
     void OnReaperPlaySignal(float time)
     {
@@ -57,5 +66,6 @@ public sealed class ReaperGameController : IDiDestroyedHandler
         play.Remove(OnReaperPlaySignal);
         stop.Remove(OnReaperStopSignal);
         scrub.Remove(OnReaperScrubSignal);
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(OnGameStateChanged);
     }
 }
