@@ -23,7 +23,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>Where a lesson opens the tab.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
     [Authored] Ease scrollEase = Ease.OutQuad;
-    [Authored] float scrollToFocusedItemDuration = 0.6f;
+    [Authored] float scrollToFocusedItemDuration = 1;
 
     string? shopItemToFocusOn;
 
