@@ -1,11 +1,16 @@
 using System.Reflection;
 
 // Every class called NameBench with a static Run(options) is a benchmark: "dotnet run -c Release --project bench -- name [options]".
-var benches = Assembly.GetExecutingAssembly().GetTypes()
-    .Where(t => t.Name.EndsWith("Bench", StringComparison.Ordinal) && t.GetMethod("Run", [typeof(string[])]) is not null)
-    .ToDictionary(t => t.Name[..^"Bench".Length], StringComparer.OrdinalIgnoreCase);
+const string Ending = "Bench";
+var all = Assembly.GetExecutingAssembly();
 
-if (args is [var name, .. var options] && benches.TryGetValue(name, out var bench))
-    bench.GetMethod("Run", [typeof(string[])])!.Invoke(null, [options]);
+// By its name, since a look at all classes takes a while, which would count for those that measure the start.
+if (args is [var name, .. var options] && (all.GetType($"Bench.{name}{Ending}", false, true) ?? all.GetType($"Bench.Records.{name}{Ending}", false, true))
+    ?.GetMethod("Run", [typeof(string[])]) is { } run)
+    run.Invoke(null, [options]);
 else
-    Console.WriteLine("Name a benchmark: " + string.Join(", ", benches.Keys.Order().Select(k => k.ToLowerInvariant())));
+{
+    var names = all.GetTypes().Where(t => t.Name.EndsWith(Ending, StringComparison.Ordinal) && t.GetMethod("Run", [typeof(string[])]) is not null)
+        .Select(t => t.Name[..^Ending.Length].ToLowerInvariant());
+    Console.WriteLine("Name a benchmark: " + string.Join(", ", names.Order()));
+}

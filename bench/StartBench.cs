@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Vantor;
 using Vantor.Desktop;
 using Vantor.Graphics;
+using Vantor.Templates;
 using Vantor.UI;
 
 namespace Bench;
@@ -9,7 +10,13 @@ namespace Bench;
 /// <summary>From the start of the process to the first frame in the window, with a shader, a picture and a font loaded for it.</summary>
 static class StartBench
 {
-    public static void Run(string[] options) => DesktopPlatform.Run(new() { DataFolder = Path.GetTempPath() }, platform =>
+    public static void Run(string[] options)
+    {
+        ReadAhead.Begin();
+        DesktopPlatform.Run(new() { DataFolder = Path.GetTempPath() }, Start);
+    }
+
+    static void Start(DesktopPlatform platform)
     {
         Engine.Start(platform);
         new SceneObject("Camera") { LocalPosition = new(0, 0, -5) }.Add<Camera>();
@@ -20,5 +27,5 @@ static class StartBench
         Engine.Frame();
         Console.WriteLine($"first frame after {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms, {Environment.CpuUsage.TotalTime.TotalMilliseconds:F0} ms of processor");
         Engine.Shutdown();
-    });
+    }
 }

@@ -19,11 +19,12 @@ public sealed class RestoredPurchaseTests : MenusTest
     [Fact]
     public void It_can_close_what_lies_in_its_way()
     {
-        Config.GameConfig.FeatureFlags.PendingIAPClaimDialogClosesAllOthers =
-            Config.GameConfig.FeatureFlagGroups.First(static group => group.id == "on");
+        var flags = Config.GameConfig.FeatureFlags;
+        flags.PendingIAPClaimDialogClosesAllOthers = Config.GameConfig.FeatureFlagGroups.First(static group => group.id == "on");
         Session<ScreenManager>().RequestDialog<OptionsDialog>();
         Until(() => SceneObject.FindAll<OptionsDialog>() is [{ State: ScreenState.Active }, ..]);
         Session<RestoredIAPQueue>().PurchaseDropped();
+        flags.PendingIAPClaimDialogClosesAllOthers = null;
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..]);
     }
 }

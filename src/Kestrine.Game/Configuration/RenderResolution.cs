@@ -13,12 +13,14 @@ public static class RenderResolution
     const float MIN_REAL_DPI_FRACTION = 0.4f, DPI_ADJUSTMENT_FRACTION = 0.2f, DPI_FRACTION_TO_IGNORE = 0.05f;
     const float SmallestScale = 0.333f;
 
+    /// <summary>What a screen that is finer than asked for leaves of its density.</summary>
+    public static float GetDpiScale(ResolutionScalingModule module, float dpi) =>
+        module.preferredDpi > 0 && dpi > module.preferredDpi ? Math.Max(module.preferredDpi / dpi, SmallestScale) : 1;
+
     /// <summary>The part of the window's size that is drawn.</summary>
     public static float GetScale(ResolutionScalingModule module, float dpi, float width, float height)
     {
-        var scale = module.scale > 0 ? module.scale : 1;
-        if (module.preferredDpi > 0 && dpi > module.preferredDpi)
-            scale = Math.Min(scale, Math.Max(module.preferredDpi / dpi, SmallestScale));
+        var scale = Math.Min(module.scale > 0 ? module.scale : 1, GetDpiScale(module, dpi));
         if (module.maxWidth > 0) scale = Math.Min(scale, module.maxWidth / width);
         if (module.maxHeight > 0) scale = Math.Min(scale, module.maxHeight / height);
         return scale;

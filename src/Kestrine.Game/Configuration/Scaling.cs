@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kestrine.Game.Developer;
 using Kestrine.Model.Scaling;
 using Vantor.Graphics;
@@ -74,8 +75,10 @@ public sealed class Scaling(
                 break;
             case ResolutionScalingModule resolution:
                 var scale = RenderResolution.GetScale(resolution, Display.Dpi, Display.Width, Display.Height);
-                Logger.Info(FormattableString.Invariant(
-                    $"SetResolution: {Display.Width * scale:0}x{Display.Height * scale:0}, scale: {scale:0.##}"));
+                Logger.Info(string.Create(CultureInfo.InvariantCulture,
+                    $"SetResolution: {Display.Width * scale:0}x{Display.Height * scale:0}, scale: {scale:0.##}"
+                    + $"({resolution.scale:0.##} vs {RenderResolution.GetDpiScale(resolution, Display.Dpi):0.##})"
+                    + $", original: {Display.Width}x{Display.Height}"));
                 featureScaling.LevelRenderScale = Drawing.RenderScale = scale;
                 break;
             case ShaderScalingModule shaders:

@@ -147,13 +147,20 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             yield break;
         }
         PrepareShaders();
-        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover
-            && cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
-            RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
+        if (loadingScreenController.ActiveLoadingScreen is { } cover && cover) FitLoadingScreen(cover, play);
         // Some things appear only later in the song. Their meshes are set aside now, so that none is made while playing.
         VertexList.Stock(2048, ofEachSize: 8);
         IndexList.Stock(4096, ofEachSize: 8);
         isLoaded = true;
+    }
+
+    /// <summary>It may have parts that move to where the play has theirs.</summary>
+    void FitLoadingScreen(LoadingScreen cover, DiContainer play)
+    {
+        foreach (var action in cover.GetAllInChildren<AnimatePerfectZoneCustomAction>(true))
+            action.trackAccuracyTargetView = play.Resolve<TrackAccuracyTargetRhythmGame>();
+        if (cover.GetInChildren<LoadingScreenGamePositioningComponent>(true) is { } placed)
+            RhythmGameHUDUtils.SetupCentralHUDArea(placed.elementToPositionInCentralHUD, gameConfig.TopOfFunnelConfig);
     }
 
     /// <summary>The music was asked for already. As long as it is on its way, the bar shows how much of it has come.</summary>

@@ -5,7 +5,8 @@ namespace Kestrine.Play.Hud;
 /// <summary>Slides the bar at which notes are due in, or out.</summary>
 public class AnimatePerfectZoneCustomAction : LerpCustomAction
 {
-    [Inject(Optional = true)] protected readonly TrackAccuracyTargetRhythmGame? trackAccuracyTargetView = null;
+    /// <summary>A loading screen is older than the play: it gets this once the track is there.</summary>
+    [Inject(Optional = true)] public TrackAccuracyTargetRhythmGame? trackAccuracyTargetView = null;
 
     [Authored] bool animateIn = true;
 

@@ -78,9 +78,9 @@ public sealed class TrackEqualizer :
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {
         var skin = trackSkinProvider.Skin;
-        songColorSetter.Setup(visualIntensityDefinition, this, Choose(skin?.trackEqStreakColor, offTrackColor),
-            Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetBaseColor()),
-            Choose(skin?.trackEqDefaultColor, beatmap.SongTemplate.GetDarkColor()));
+        songColorSetter.Setup(visualIntensityDefinition, this, Choose(skin?.trackEqDefaultColor, offTrackColor),
+            Choose(skin?.trackEqStreakColor, beatmap.SongTemplate.GetBaseColor()),
+            Choose(skin?.trackEqStreakColor, beatmap.SongTemplate.GetDarkColor()));
         BuildMesh(track, lanes);
         // The setter itself waits for the next change, which may be far away.
         visualIntensityChangeNotifier.NotifyImmediately(this);

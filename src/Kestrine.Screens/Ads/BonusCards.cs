@@ -15,7 +15,16 @@ public sealed class BonusCards(
     public HomePopupOrder Order => HomePopupOrder.BonusCards;
     public bool IsWidgetShown =>
         userVideoAds.ShouldBonusCardsWidgetBeShownOnHomeScreen && lumoraVideoAdController.IsAdAvailableForBonusCards;
-    public bool CanShow => userVideoAds.CanCollectBonusRewards && lumoraVideoAdController.IsAdAvailableForBonusCards;
+
+    /// <summary>The log says why nothing comes of a press.</summary>
+    public bool CanShow()
+    {
+        var (canCollect, isAdReady) = (userVideoAds.CanCollectBonusRewards, lumoraVideoAdController.IsAdAvailableForBonusCards);
+        if (canCollect && isAdReady) return true;
+        Logger.LogCh("VideoAds", "The BonusCardsWidget was clicked but not in a happy state CanCollectBonusRewards=", canCollect,
+            " IsRewardedAdReady:", isAdReady);
+        return false;
+    }
 
     /// <summary>After a play; on other visits only for who plays for an event.</summary>
     public IEnumerator? TryShow() => homePopups.IsFirstVisit
@@ -103,7 +112,7 @@ public sealed class BonusCardsWidget : AbstractPlaySongScreenAddon
 
     void Show()
     {
-        if (isShowing || homePopups.IsShowing || !bonusCards.CanShow) return;
+        if (isShowing || homePopups.IsShowing || !bonusCards.CanShow()) return;
         isShowing = true;
         coroutineRunner.StartCoroutine(ShowThenGoOn());
     }

@@ -1,3 +1,5 @@
+using Kestrine.Game.Widgets.Songs;
+
 namespace Kestrine.Screens.Customisations;
 
 /// <summary>Pictures that stand beside the player's name.</summary>
@@ -7,10 +9,20 @@ public sealed class ProfileIconElements : CosmeticSetPicker<LiveOpsProfileIconTe
     [Inject] readonly LiveOpsProfileIconConfig config = null!;
     [Inject] readonly UserProfileIcons userProfileIcons = null!;
     [Inject] readonly ProfileIconsSystem profileIconsSystem = null!;
+    [Inject] readonly GradingSystem gradingSystem = null!;
+
+    /// <summary>All stars that the player has.</summary>
+    [Authored] GradeSummaryEntry? starEntry = null;
 
     public override RoosterQuery NewItems => UserProfileIcons.GetAnyNewRoosterWildcardQuery();
     protected override int OwnedHash => userProfileIcons.HashCode();
     protected override bool CleansUp => featureFlags.CleanUpCustomisationProfiles;
+
+    public override void TransitionIn()
+    {
+        base.TransitionIn();
+        if (starEntry) starEntry.Setup(null, gradingSystem.CalculateTotalStarsFromSongs());
+    }
 
     protected override IEnumerable<LiveOpsProfileIconTemplate?> FindItems() =>
         [.. config.ProfileIconSettings?.iconsToDisplayInCollection ?? [], .. userProfileIcons.UnlockedProfileIconTemplates,

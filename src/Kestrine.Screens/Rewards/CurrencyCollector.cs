@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -7,16 +8,19 @@ namespace Kestrine.Screens.Rewards;
 public sealed class CurrencyCollector
 {
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
     [Inject] readonly EventBus eventBus = null!;
 
     /// <summary>Ends as soon as they fly.</summary>
-    /// <param name="currencySourceTransform">The middle of the screen without one.</param>
+    /// <param name="currencySourceTransform">Without one, the open shop's own place for it, or the middle of the screen.</param>
     /// <param name="onComplete">Called once for each step.</param>
     public IEnumerator CollectCurrencies(
         UIRect? currencySourceTransform, IReadOnlyList<CurrencyTransactionStep> currencyTransactionSteps, Action? onComplete = null)
     {
         if (currencyTransactionSteps.Count == 0) yield break;
+        if (!currencySourceTransform && uiContainer.GetScreen<ShopScreen>() is { State: ScreenState.Active } shop)
+            currencySourceTransform = shop.CurrencyCollectTransform;
         CurrencyHUD? bar = null;
         yield return screenManager.GetScreen<CurrencyHUD>(screen => bar = screen);
         foreach (var step in currencyTransactionSteps)

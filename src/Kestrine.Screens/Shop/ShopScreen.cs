@@ -22,6 +22,8 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] AudioFocusAreaController shopScreenAudioController = null!;
     /// <summary>Where a lesson opens the tab.</summary>
     [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
+    /// <summary>What is won here flies to the bar from there.</summary>
+    [Authored] public UIRect? CurrencyCollectTransform { get; set; }
     [Authored] Ease scrollEase = Ease.OutQuad;
     [Authored] float scrollToFocusedItemDuration = 0.6f;
 

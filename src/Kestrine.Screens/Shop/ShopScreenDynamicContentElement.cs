@@ -158,14 +158,11 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         foreach (var list in lists)
         {
             var info = list.GetCollectionInfo()!;
-            // One that is missing takes nothing else with it.
-            if (templates[info.ContainerAsset!] is not { } page || vantorFactory.InstantiateFromPrefab<ShopScreenDynamicSectionElement>(
-                page, sectionContainer.Object) is not { } section) continue;
+            if (Make<ShopScreenDynamicSectionElement>(info.ContainerAsset!, sectionContainer.Object) is not { } section) continue;
             section.Setup(list);
             foreach (var item in list.Items)
             {
-                if (templates[item.ShopItemPrefab!] is not { } card
-                    || vantorFactory.InstantiateFromPrefab<ShopItemElement>(card, section.Object) is not { } element) continue;
+                if (Make<ShopItemElement>(item.ShopItemPrefab!, section.Object) is not { } element) continue;
                 section.Add(element);
                 element.Setup(item);
                 elements.Add(element);
@@ -174,5 +171,13 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             yield return null;
         }
         Rebuilt?.Invoke();
+
+        // One that is missing takes nothing else with it.
+        T? Make<T>(VantorAsset asset, SceneObject parent) where T : Component
+        {
+            if (templates[asset] is { } template && vantorFactory.InstantiateFromPrefab<T>(template, parent) is { } made) return made;
+            Logger.WarnCh("Shop", $"The template {asset.id} has no {typeof(T).Name}.");
+            return null;
+        }
     }
 }

@@ -26,7 +26,11 @@ public class FlowBgController : Component
     /// <summary>The latest one.</summary>
     public static FlowBgController? Instance { get; private set; }
 
-    protected override void OnCreated() => Instance = this;
+    protected override void OnCreated()
+    {
+        if (Instance) Log.Warning("FlowBgController instance already exists. We should only ever have 1 instance");
+        Instance = this;
+    }
 
     /// <summary>The picture lies directly behind the target. Null when there are as many as there may be.</summary>
     public virtual RawImage? StartBlur(SceneObject target)

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Xml.Linq;
 using Vantor.Graphics;
+using Vantor.Text;
 
 namespace Vantor.Templates;
 
@@ -13,10 +14,16 @@ public static class ReadAhead
 
     static ReadAhead() => Engine.Resetting += Seen.Clear;
 
+    /// <summary>Before the engine starts: what every first frame needs, whatever it shows.</summary>
+    public static void Begin()
+    {
+        Assets.Prepare<Shader>("plain");
+        Task.Run(FirstText.Rehearse);
+    }
+
     public static void Begin(string template)
     {
-        // The first frame needs it, whatever it shows.
-        if (!Engine.IsRunning) Assets.Prepare<Shader>("plain");
+        if (!Engine.IsRunning) Begin();
         Task.Run(() => Read(template));
     }
 

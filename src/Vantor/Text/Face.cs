@@ -17,14 +17,15 @@ sealed class Face
 
     readonly int _texelsPerEm;
     readonly SKFont _font;
+    readonly Lazy<HarfBuzzSharp.Font> _shaper;
     readonly Glyph?[] _glyphs;
     readonly (ushort Glyph, float Advance)[] _latin = new (ushort, float)[0x100];
     int _atlasVersion;
-    HarfBuzzSharp.Font? _shaper;
 
     Face(SKTypeface typeface)
     {
         Typeface = typeface;
+        _shaper = new(OpenForShaping);
         _texelsPerEm = typeface.GlyphCount > ManyGlyphs ? SignSize : LetterSize;
         _font = new SKFont(typeface, _texelsPerEm) { Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
         _glyphs = new Glyph?[typeface.GlyphCount];
@@ -46,7 +47,7 @@ sealed class Face
     /// <summary>Of the character that keeps a place free for a picture.</summary>
     public float PlaceholderAdvance { get; }
 
-    public HarfBuzzSharp.Font Shaper => _shaper ??= OpenForShaping();
+    public HarfBuzzSharp.Font Shaper => _shaper.Value;
 
     HarfBuzzSharp.Font OpenForShaping()
     {

@@ -10,7 +10,7 @@ namespace Vantor.Text;
 static class PlainText
 {
     static readonly Feature[] NoFeatures = [];
-    static readonly Buffer Buffer = new();
+    [ThreadStatic] static Buffer? _buffer;
 
     /// <summary>Latin, Greek and Cyrillic letters with their usual signs.</summary>
     public static bool Is(ReadOnlySpan<char> text)
@@ -40,12 +40,13 @@ static class PlainText
     /// <summary>The glyphs, valid until the next call, with distances in <see cref="Face.ShapingScale"/> parts of an em.</summary>
     public static void Shape(ReadOnlySpan<char> text, Face face, out ReadOnlySpan<GlyphInfo> glyphs, out ReadOnlySpan<GlyphPosition> places)
     {
-        Buffer.ClearContents();
-        Buffer.AddUtf16(text);
-        Buffer.Direction = Direction.LeftToRight;
-        Buffer.GuessSegmentProperties();
-        face.Shaper.Shape(Buffer, NoFeatures);
-        glyphs = Buffer.GetGlyphInfoSpan();
-        places = Buffer.GetGlyphPositionSpan();
+        var buffer = _buffer ??= new();
+        buffer.ClearContents();
+        buffer.AddUtf16(text);
+        buffer.Direction = Direction.LeftToRight;
+        buffer.GuessSegmentProperties();
+        face.Shaper.Shape(buffer, NoFeatures);
+        glyphs = buffer.GetGlyphInfoSpan();
+        places = buffer.GetGlyphPositionSpan();
     }
 }

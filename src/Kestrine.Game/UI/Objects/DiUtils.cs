@@ -21,11 +21,17 @@ public static class DiUtils
     public static SceneObject InstantiateAndInject(this DiVantorContainer container, SceneObject template, SceneObject? parent = null) =>
         template.Instantiate(parent ? parent : container.Context.Object, prepare: container.Inject);
 
+    /// <summary>The first such part of the copy. Without one there is still the copy, and no answer.</summary>
+    public static T? InstantiateAndInject<T>(this DiVantorContainer container, SceneObject template) where T : Component =>
+        container.InstantiateAndInject(template).GetInChildren<T>(true);
+
+    public static T InstantiateAndInject<T>(this DiVantorContainer container, T template) where T : Component =>
+        container.InstantiateAndInject<T>(template.Object)!;
+
     /// <summary>One copy for each context.</summary>
     public static DiBindingChain<T> InstantiateAndBind<T>(this DiContainer container, SceneObject? template) where T : Component =>
         template
-            ? container.Bind<T>().FromMethod(
-                resolving => resolving.GetVantorContainer().InstantiateAndInject(template).GetInChildren<T>(true)!)
+            ? container.Bind<T>().FromMethod(resolving => resolving.GetVantorContainer().InstantiateAndInject<T>(template)!)
             : container.Bind<T>().FromNull();
 
     // One copy for each context, on the layer that they name

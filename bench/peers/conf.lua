@@ -1,0 +1,3 @@
+function love.conf(t)
+    t.window.width, t.window.height = 720, 1280
+end
