@@ -19,7 +19,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
     public void UpdateState()
     {
         var next = FindState();
-        PlayStateSound(next);
+        if (!state[next]) PostStateSound(next);
         Shown = next;
         state.Choose(next, State.notJoined, State.ended_lastSong);
         var spins = Event.PullsLeft;
@@ -70,11 +70,10 @@ public sealed partial class SongLeaderboardEvent_MainElement
         return bucket is not { matchMakingWaitMinPlayers: > 0 and var enough } || dataProvider.Players.Count <= enough;
     }
 
-    void PlayStateSound(State next)
+    void PostStateSound(State shown)
     {
-        if (!shouldAutoUpdate || state[next]) return;
         var audio = gameConfig.Audio;
-        quillAudio.PostEvent(next switch
+        quillAudio.PostEvent(shown switch
         {
             State.notJoined => audio.LeaderboardEventChooseSongState,
             State.joining => audio.LeaderboardEventFindingPlayersState,
@@ -181,6 +180,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
             yield return new WaitSeconds(SecondsBeforeChanges);
             yield return UpdateLeaderboard();
         }
+        if (timeDisplayFill && Event.InAnActiveLeaderboard) timeDisplayFill.TriggerOnEnterAudio();
         shouldAutoUpdate = true;
         UpdateState();
     }
