@@ -25,7 +25,7 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     void Listen() => AddExits(Claim, claimButton);
 
     /// <param name="onComplete">Gets what the player was given, if the rules agreed.</param>
-    /// <param name="debugCheat">For developers: gives it though it isn't due. Elsewhere the rules refuse that.</param>
+    /// <param name="debugCheat">Claims it also before it is due.</param>
     public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete, bool debugCheat = false)
     {
         (bundleTemplate, completeAction, this.debugCheat) = (template, onComplete, debugCheat);
@@ -47,11 +47,8 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     {
         // A second tap finds it on its way out.
         if (!CanClose()) return;
-        completeAction?.Invoke(morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new ClaimReactivationBundle_MorvicAudit(bundleTemplate.Root)
-            {
-                reactivationBundle = bundleTemplate, debugAllow = debugCheat,
-            }).Value);
+        ClaimReactivationBundle_MorvicAudit claim = new(bundleTemplate.Root) { reactivationBundle = bundleTemplate, debugAllow = debugCheat };
+        completeAction?.Invoke(morvicClient.ExecuteAndCaptureEvent<Transaction>(claim).Value);
         Close();
     }
 

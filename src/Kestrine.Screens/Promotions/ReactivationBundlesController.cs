@@ -32,7 +32,7 @@ public sealed class ReactivationBundlesController(
         return reactivationBundleSystem.GetClaimableReactivationBundle() is { } bundle ? ShowReactivationBundle(bundle) : null;
     }
 
-    /// <param name="debugCheat">For developers, who want to see one that isn't due.</param>
+    /// <param name="debugCheat">The player gets it although it isn't due.</param>
     public IEnumerator ShowReactivationBundle(ReactivationBundleTemplate bundle, bool debugCheat = false)
     {
         Transaction? gift = null;

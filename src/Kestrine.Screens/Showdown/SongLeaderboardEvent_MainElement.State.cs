@@ -63,8 +63,10 @@ public sealed partial class SongLeaderboardEvent_MainElement
     {
         if (Event.ClientOnly_TryingToJoinLeaderboard) return true;
         var bucket = dataProvider.MatchMakingBucket;
-        var earliest = kestrineTime.RealServerTimeNow() - (bucket?.matchMakingMaxUiWaitTime ?? defaultMatchMakingTime);
-        if (Event.ClientOnly_JoinedLeaderboardTime <= earliest) return false;
+        var longest = bucket?.matchMakingMaxUiWaitTime ?? defaultMatchMakingTime;
+        // The room keeps the time for who comes back after a restart, by the clock that cheats can move.
+        if (Event.ClientOnly_JoinedLeaderboardTime <= kestrineTime.RealServerTimeNow() - longest
+            && !(dataProvider.TryFindPlayerJoinedTime() > kestrineTime.Timestamp - longest)) return false;
         return bucket is not { matchMakingWaitMinPlayers: > 0 and var enough } || dataProvider.Players.Count <= enough;
     }
 
