@@ -23,9 +23,12 @@ public sealed class GemProviders
     public LegacyShopItem? FindBest(int amount, bool isForContinue)
     {
         var providers = SortedByAmount;
-        var enough = providers.Where(item => CountGems(item) >= amount).ToList();
-        var chosen = isForContinue ? gameConfig.ShopSettings.defaultContinueGemsPurchaseItem : null;
-        return enough.Find(item => item.GetTemplate() == chosen) ?? enough.FirstOrDefault() ?? providers.LastOrDefault();
+        // It needn't be one of the others.
+        if (isForContinue && buyingStatusChecker.IsShopEnabled()
+            && shopSystem.GetShopItemForTemplate(gameConfig.ShopSettings.defaultContinueGemsPurchaseItem) is { } chosen
+            && CountGems(chosen) >= amount && buyingHelperIAPV2.FindProduct(chosen) != null)
+            return providers.FirstOrDefault(item => item.GetTemplate() == chosen.GetTemplate()) ?? chosen;
+        return providers.FirstOrDefault(item => CountGems(item) >= amount) ?? providers.LastOrDefault();
     }
 
     int CountGems(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.OfType<CurrencyRewardTemplate>()

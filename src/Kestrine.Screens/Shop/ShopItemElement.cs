@@ -60,8 +60,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public ShopOffer? Offer { get; private set; }
     public bool IsWide => wide;
     public UIRect? AudioFocusArea => Rect;
-    public bool TakesDefaultAudioFocus => false;
-    public bool HasMusic => Offer?.Item is FeaturedSongShopItem;
+    /// <summary>Its song is heard as long as no other one is near.</summary>
+    public bool TakesDefaultAudioFocus => Offer is { FeaturedSongs.Count: > 0 };
+    public bool HasMusic => TakesDefaultAudioFocus || Offer?.Item is FeaturedSongShopItem;
 
     /// <summary>The offer was bought or refused: a dialog that shows only this offer can close.</summary>
     public event Action? Decided;
@@ -193,7 +194,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     public void HandleAudioFocusStart()
     {
-        if (Offer?.Songs.FirstOrDefault()?.Song is { } song) appMusicSelector.SelectMusic(song);
+        if ((Offer?.FeaturedSongs?.FirstOrDefault() ?? Offer?.Songs.FirstOrDefault())?.Song is { } song) appMusicSelector.SelectMusic(song);
     }
 
     public void HandleAudioFocusEnd() => playSongScreenController.PlayCurrentSong();
