@@ -32,6 +32,8 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] UIButton seasonBoxDetailsBtn = null!;
     [Authored] RewardDetailsPopup rewardDetailPopup = null!;
     [Authored] FlowMotion expiringSoonAni = null!, premiumPassNowActiveAni = null!;
+    /// <summary>While the bar fills: for each point that it counts, and each level that it completes.</summary>
+    [Authored] FlowMotion? levelbar_digitChangedAni = null, levelbar_leveledUpAni = null;
 
     /// <summary>For whoever doesn't want to see each level go by.</summary>
     [Authored] float SkipSpeed = 6;
@@ -169,15 +171,18 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     void ShowWayTo(float level)
     {
-        var before = (int)ShownLevel;
+        var (before, pointsBefore) = ((int)ShownLevel, (int)GetPointsAt(ShownLevel));
         ShownLevel = level;
         levelsFiller.ShowPlace(level);
         progressBar.Draw(GetPointsAt(level));
+        if (levelbar_digitChangedAni && (int)GetPointsAt(level) != pointsBefore) levelbar_digitChangedAni.PlayFromStart();
         if (seasonSettings.levelBarProgressRtpc is { } parameter) eventBus.Fire(new PostAudioRTPC(parameter, progressBar.FillPercent));
         foreach (var row in levelsFiller.ActiveElements)
             if (row.Config is { } shown && shown.LevelIndex > before && shown.LevelIndex <= level) row.PlayLevelCompleted();
             else row.ShowWay();
-        if ((int)level > before) eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.SeasonLevelUnlockScroll));
+        if ((int)level <= before) return;
+        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.SeasonLevelUnlockScroll));
+        if (levelbar_leveledUpAni) levelbar_leveledUpAni.PlayFromStart();
     }
 
     public void OnRewardSelected(Season_LevelRewardElement reward)
