@@ -65,6 +65,7 @@ public sealed class BuyingHelperIAPV2
         }
         // Noted first: a game that ends right after the server has heard of it takes it back at its next start.
         SetStored(offer, true);
+        if (offer.Item is LegacyShopItem configured) LogPromise(configured, isTracked);
         if (!isTracked) Execute(CreateStart(offer));
         if (!IsTracked(offer))
         {
@@ -101,6 +102,22 @@ public sealed class BuyingHelperIAPV2
         if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
         else if (answer.Result is { IsPending: true }) messages.ShowPending();
         else if (answer.Result is null) messages.ShowError(answer.Error);
+    }
+
+    /// <summary>For whoever looks into a complaint: what the player saw when they paid.</summary>
+    static void LogPromise(LegacyShopItem item, bool isTracked)
+    {
+        Logger.LogCh(Channel, "Going to purchase IAP for shopItemTemplate:", item.GetTemplate()?.id, " ", item.GetTemplate()?.idLabel,
+            ", precalculated rewards:");
+        foreach (var reward in item.GetPrecalculatedRewards()?.Rewards ?? [])
+        {
+            Logger.LogCh(Channel, " ->", reward.GetType().Name);
+            if (reward is CurrencyRewardTO { Currency: { } money })
+                Logger.LogCh(Channel, "  () currency:", money.currency?.id, " ", money.currency?.idLabel, " amount:", money.amount);
+            foreach (var song in (reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps ?? [])
+                Logger.LogCh(Channel, "  [] beatmap :", song.id, " ", song.idLabel);
+        }
+        if (isTracked) Logger.LogCh(Channel, "Didn't need to send UpdateShopIAPState audit because it's for the stored pending IAP.");
     }
 
     static void LogOutcome(IAPPurchaseData product, Response<PurchaseResult<IAPPurchaseData>> answer)
