@@ -59,6 +59,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
             CleanupGameScene();
+            UnusedMemory.EndPlay();
             musicEQController.SetEQShouldBeActive(true);
             coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
 
@@ -72,9 +73,6 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield return ActivateStartingFlow(frontend.Container, evt);
             ReadAhead.End();
             Engine.Sound.ForgetDecoded();
-            VertexList.ForgetSpares();
-            IndexList.ForgetSpares();
-            UnusedMemory.EndPlay();
             UnusedMemory.Finalise();
             yield return null;
             UnusedMemory.Release();
