@@ -54,6 +54,14 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
         BinaryPrimitives.WriteUInt64BigEndian(bytes[8..], Low64);
     }
 
+    /// <summary>Appends the 16 bytes.</summary>
+    public void ToBytes(List<byte> output)
+    {
+        Span<byte> bytes = stackalloc byte[16];
+        WriteTo(bytes);
+        output.AddRange(bytes);
+    }
+
     public override string ToString() => IsEmpty ? "" : $"{High64:x16}{Low64:x16}";
 
     public string ToHyphenatedString()

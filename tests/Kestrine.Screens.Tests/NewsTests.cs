@@ -121,6 +121,18 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
+    public void A_story_can_lead_to_the_players_friends()
+    {
+        Config.GameConfig.Config.FriendListEnabled = [new DeviceFilter()];
+        var story = Session<LiveopsNewsController>().ActiveNewsFeedStories[0];
+        ((ContentStory)story.Story!).bodyContent = [new ActionButtonNewsFeedStoryContent { action = "GotoSocial_Friends" }];
+        Session<ScreenManager>().RequestDialog<LiveopsNewsFeedDialog>(dialog => dialog.Setup(story));
+        Until(IsOpen<LiveopsNewsFeedDialog>);
+        Press(Find<LiveopsNewsFeedDialog>().Object, "Go");
+        Until(() => IsOpen<SocialScreen>() && Find<SocialScreen>().Object.Find("Friends")!.Active);
+    }
+
+    [Fact]
     public void Nothing_covers_what_a_story_leads_to()
     {
         var root = Config.NewsFeed.Root;

@@ -157,6 +157,19 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.False(buyingHelper.CanOffer(game.CommonCurrencies.HardCurrency));
     }
 
+    [Fact]
+    public void Who_would_play_on_is_offered_the_pack_that_was_chosen_for_that()
+    {
+        WaitFor(Bundle);
+        var settings = Config.GameConfig.ShopSettings;
+        var chosen = settings.defaultContinueGemsPurchaseItem;
+        settings.shopItemsToConsiderAsGemProviders = [.. settings.shopItemsToConsiderAsGemProviders.Where(item => item != chosen)];
+        var providers = DiSceneContext.Current!.Container.Resolve<GemProviders>()!;
+        Assert.Equal(chosen, providers.FindBest(1, isForContinue: true)!.GetTemplate());
+        Assert.NotEqual(chosen, providers.FindBest(1, isForContinue: false)!.GetTemplate());
+        Assert.NotEqual(chosen, providers.FindBest(100_000, isForContinue: true)!.GetTemplate());
+    }
+
     void BuyGems()
     {
         BuyGemsDialog? dialog = null;

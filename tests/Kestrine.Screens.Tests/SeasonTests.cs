@@ -7,6 +7,7 @@ using Kestrine.Model.LiveOps;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Seasons;
+using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
@@ -230,6 +231,21 @@ public sealed class SeasonTests : MenusTest
             GoOn();
             return Seasons.ActiveSeason == running && IsHomeWithoutOffers();
         });
+    }
+
+    [Fact]
+    public void The_configuration_can_give_the_pass_a_page_of_its_own()
+    {
+        BeginSeason(points: 0);
+        Session<SeasonSettingsTemplate>().premiumPassShopPreviewDialogAsset =
+            Config.GameConfig.UIConfig.Screens.SeasonPassPurchasePremiumDialog;
+        Menus<ShopItemDialogs>().Open(Session<PremiumSeasonPassShopSystem>().GetActiveShopItem()!);
+        SeasonPurchasePremiumPassDialog? page = null;
+        Until(() => page = SceneObject.FindAll<SeasonPurchasePremiumPassDialog>()
+            .FirstOrDefault(static one => one.State == ScreenState.Active));
+        page!.Close();
+        // The usual one stays for the next time.
+        Until(() => !page);
     }
 
     [Fact]

@@ -72,6 +72,12 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
 
     public override void Execute(LoadAllSocialFriendsCommsEvent request)
     {
+        if (request.OnlyIfRequired && players.HasLoadedFriendsOnce)
+        {
+            Logger.InfoCh("comms", "LoadAllSocialFriends_CommsCommand: skipping request as decided not necessary");
+            request.Callback?.Invoke();
+            return;
+        }
         Friends_Req asked = new(gameConfig.Root);
         if (featureFlags.FacebookEnabled && facebook is { IsLoggedIn: true, AuthToken: { Length: > 0 } token })
         {

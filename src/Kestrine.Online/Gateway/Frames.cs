@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.IO.Compression;
+using System.Text;
 
 namespace Kestrine.Online.Gateway;
 
@@ -75,4 +76,9 @@ public static class Frames
             if (result.Length + count > MaxUnpacked) throw new InvalidDataException($"A payload unpacks to more than {MaxUnpacked} bytes");
         return result.ToArray();
     }
+
+    /// <summary>For where only text can travel: the compressed side is Base64.</summary>
+    public static string Compress(string text) => Convert.ToBase64String(Compress(Encoding.UTF8.GetBytes(text)));
+
+    public static string Decompress(string text) => Encoding.UTF8.GetString(Decompress(Convert.FromBase64String(text)));
 }

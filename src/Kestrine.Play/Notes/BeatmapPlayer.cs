@@ -37,7 +37,7 @@ public sealed class BeatmapPlayer : IUpdatableBehaviour, iBeatmapPlayer
     public double UnadjustedSongTime { get; private set; }
     public int BeatIndex { get; private set; } = -1;
     public float BeatIndexFloat { get; private set; } = -1;
-    public bool Playing { get; private set; }
+    public bool Playing { get; set; }
     public double InteractionsStartTime { get; private set; }
     public double InteractionsEndTime { get; private set; }
 

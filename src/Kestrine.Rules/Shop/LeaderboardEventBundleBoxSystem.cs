@@ -38,9 +38,9 @@ public sealed class LeaderboardEventBundleShopItem(
     LiveOpsLeaderboardEventTemplate template, LeaderboardEventBundleSettings settings,
     LeaderboardEventBundleBoxSystem boxSystem) : IShopItem
 {
-    public LiveOpsLeaderboardEventTemplate Template { get; } = template;
-    public DateTime? ExpiryTime { get; } = template.endTime + template.eventEndedCooloffDuration;
-    public string UniqueShopId { get; } = $"leaderboard-event-bundle-{template.id}";
+    public LiveOpsLeaderboardEventTemplate Template { get; set; } = template;
+    public DateTime? ExpiryTime { get; set; } = template.endTime + template.eventEndedCooloffDuration;
+    public string UniqueShopId { get; set; } = $"leaderboard-event-bundle-{template.id}";
     public CurrencyAmountTO Cost => new(Template.Root)
     {
         currency = settings.boxPurchaseCurrency, amount = boxSystem.CanGetSongAsFreeFtueSong() ? 0 : Template.playlistBundleGemCost,

@@ -19,7 +19,7 @@ public sealed class CampaignFeatureElement : UIElement
     }
 }
 
-/// <summary>All that opens with a venue; out of sight where nothing does.</summary>
+/// <summary>All that opens with a venue.</summary>
 public sealed class CampaignFeatureListElement : UIElement
 {
     [Inject] readonly CampaignFeaturesClientSystem campaignFeaturesClientSystem = null!;
@@ -27,6 +27,9 @@ public sealed class CampaignFeatureListElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
 
     [Authored] CampaignFeatureElement template = null!;
+    [Authored] bool hideWhenNoFeatures = true;
+    /// <summary>Belong to the list, and lie elsewhere.</summary>
+    [Authored] SceneObject[] hideWhenNoFeaturesGOs = [];
 
     readonly List<CampaignFeatureElement> elements = [];
 
@@ -47,7 +50,8 @@ public sealed class CampaignFeatureListElement : UIElement
                 element.Setup(feature);
                 elements.Add(element);
             }
-        Object.Active = elements.Count > 0;
+        Object.Active = !hideWhenNoFeatures || elements.Count > 0;
+        foreach (var companion in hideWhenNoFeaturesGOs) companion.Active = elements.Count > 0;
     }
 }
 

@@ -36,6 +36,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject] readonly LiveOpsTotaliserEventsFrontEnd totaliserFrontEnd = null!;
     [Inject] readonly DeeplinkRewardSystem deeplinkRewardSystem = null!;
     [Inject] readonly ITamberURLHandler tamberURLHandler = null!;
+    [Inject] readonly SocialScreenController socialScreenController = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] UIButtonText button = null!;
     [Authored] TamberText label = null!;
@@ -121,6 +123,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
             {
                 if (screen) screen.GotoTab(page);
             });
+        // Alone, the stories have no pages beside them.
+        if (GetSocialPage(action) is { } social && featureFlags.FriendListEnabled) socialScreenController.Open(social);
         if (action == NewsfeedActionButtonAction.GotoProfile_Journey) starMilestonesScreenController.Show();
         if (action == NewsfeedActionButtonAction.GotoProfile_Stats)
             screenManager.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats));
@@ -135,6 +139,14 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         NewsfeedActionButtonAction.GotoEvents_Totaliser => userLiveOpsEvents.ActiveEvents.OfType<LiveOpsTotaliserEvent>().LastOrDefault(),
         NewsfeedActionButtonAction.GotoEvents_Leaderboard =>
             userLiveOpsEvents.ActiveEvents.OfType<LiveOpsLeaderboardEvent>().LastOrDefault(),
+        _ => null,
+    };
+
+    static SocialScreen.TabState? GetSocialPage(NewsfeedActionButtonAction action) => action switch
+    {
+        NewsfeedActionButtonAction.GotoSocial_Activity => SocialScreen.TabState.Social,
+        NewsfeedActionButtonAction.GotoSocial_Friends => SocialScreen.TabState.Friends,
+        NewsfeedActionButtonAction.GotoSocial_Newsfeed => SocialScreen.TabState.News,
         _ => null,
     };
 

@@ -9,7 +9,7 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketsDialog : UIDialog
     [Authored] UIButton[] closeBtns = [];
     [Authored] TamberText? ticketCount = null;
     [Authored] TamberText ownedText = null!, costText = null!;
-    [Authored] string ownedLang = "wheel-tickets-owned", costLang = "wheel-spin-cost";
+    [Authored] string ownedLang = "leaderboard-buygacha-tickets-owned", costLang = "leaderboard-buygacha-tickets-cost";
 
     [Inject]
     void Listen() => AddExits(closeBtns);

@@ -85,10 +85,10 @@ public sealed class ProfileScreen : UIDialog
         Close();
     }
 
-    /// <summary>Before the profile opens, this says where.</summary>
+    /// <summary>Before the profile opens, this says where: without a page, where the player was last.</summary>
     public void GotoTab(ProfileScreenTab tab)
     {
-        startingTab = tab;
+        if (tab != ProfileScreenTab.Invalid) startingTab = tab;
         if (State == ScreenState.Active) HandleTabChange();
     }
 

@@ -11,7 +11,7 @@ public sealed class PromotionsFeature : Feature
     public override void BindFrontend(DiVantorContainer container)
     {
         container.Bind<InterstitialActionRunner>();
-        container.BindCollection<IHomePopup>().From<ReactivationBundlesController>();
+        container.Bind<ReactivationBundlesController>().AndCollection<IHomePopup>();
         container.BindCollection<IHomePopup>().From<PromoInterstitialController>();
     }
 

@@ -16,6 +16,7 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
 
     ReactivationBundleTemplate bundleTemplate = null!;
     Action<Transaction?>? completeAction;
+    bool debugCheat;
 
     /// <summary>The picture of the last currency in it.</summary>
     public UIRect? CurrencySource { get; private set; }
@@ -24,9 +25,10 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     void Listen() => AddExits(Claim, claimButton);
 
     /// <param name="onComplete">Gets what the player was given, if the rules agreed.</param>
-    public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete)
+    /// <param name="debugCheat">Claims it also before it is due.</param>
+    public void Setup(ReactivationBundleTemplate template, Action<Transaction?>? onComplete, bool debugCheat = false)
     {
-        (bundleTemplate, completeAction) = (template, onComplete);
+        (bundleTemplate, completeAction, this.debugCheat) = (template, onComplete, debugCheat);
         foreach (var reward in template.rewards)
         {
             var element = vantorFactory.InstantiateFromPrefab(rewardElement, rewardElement.Object.Parent)!;
@@ -45,8 +47,8 @@ public sealed class ReactivationBundleDialog : UIDialog, IBackButtonHandler
     {
         // A second tap finds it on its way out.
         if (!CanClose()) return;
-        completeAction?.Invoke(morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new ClaimReactivationBundle_MorvicAudit(bundleTemplate.Root) { reactivationBundle = bundleTemplate }).Value);
+        ClaimReactivationBundle_MorvicAudit claim = new(bundleTemplate.Root) { reactivationBundle = bundleTemplate, debugAllow = debugCheat };
+        completeAction?.Invoke(morvicClient.ExecuteAndCaptureEvent<Transaction>(claim).Value);
         Close();
     }
 

@@ -29,10 +29,11 @@ public sealed class ReactivationBundlesController(
     {
         if (hasCheckedThisSession) return null;
         hasCheckedThisSession = true;
-        return reactivationBundleSystem.GetClaimableReactivationBundle() is { } bundle ? Show(bundle) : null;
+        return reactivationBundleSystem.GetClaimableReactivationBundle() is { } bundle ? ShowReactivationBundle(bundle) : null;
     }
 
-    IEnumerator Show(ReactivationBundleTemplate bundle)
+    /// <param name="debugCheat">The player gets it although it isn't due.</param>
+    public IEnumerator ShowReactivationBundle(ReactivationBundleTemplate bundle, bool debugCheat = false)
     {
         Transaction? gift = null;
         // Coins fly from where they were seen, although the dialog has gone by then.
@@ -41,7 +42,7 @@ public sealed class ReactivationBundlesController(
         {
             gift = claimed;
             if (dialog.CurrencySource is { } picture && picture) source.Object.Position = picture.Object.Position;
-        }));
+        }, debugCheat));
         yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = gift, CurrencySourceTransform = source });
         source.Object.Destroy();
     }

@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Season;
 /// <summary>The season: its levels, and what each gives. What was reached since the last visit is shown first, level by level.</summary>
 public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionController
 {
-    const float SecondsPerLevel = 0.6f, LongestWay = 4;
+    const float LongestWay = 4;
 
     [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly UserRoosters userRoosters = null!;
@@ -32,9 +32,13 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     [Authored] UIButton seasonBoxDetailsBtn = null!;
     [Authored] RewardDetailsPopup rewardDetailPopup = null!;
     [Authored] FlowMotion expiringSoonAni = null!, premiumPassNowActiveAni = null!;
+    /// <summary>While the bar fills: for each point that it counts, and each level that it completes.</summary>
+    [Authored] FlowMotion? levelbar_digitChangedAni = null, levelbar_leveledUpAni = null;
 
     /// <summary>For whoever doesn't want to see each level go by.</summary>
     [Authored] float SkipSpeed = 6;
+    /// <summary>Seconds from one level to the next.</summary>
+    [Authored] float levelUpScrollDuration = 0.5f;
     /// <summary>The player comes home to a new song.</summary>
     [Authored] bool closeDialogOnSongUnlock = false;
 
@@ -142,7 +146,7 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
         {
             yield return null;
             if (KeyNavigation.IsHurryAskedFor) speed = SkipSpeed;
-            ShowWayTo(Math.Min(to, from + passed * Math.Max(1 / SecondsPerLevel, (to - from) / LongestWay)));
+            ShowWayTo(Math.Min(to, from + passed * Math.Max(1 / levelUpScrollDuration, (to - from) / LongestWay)));
         }
         progressBar.SetFilling(false);
         var news = UserSeasons.GetAnyNewSeasonLevelRoosterWildcardQuery();
@@ -167,15 +171,18 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     void ShowWayTo(float level)
     {
-        var before = (int)ShownLevel;
+        var (before, pointsBefore) = ((int)ShownLevel, (int)GetPointsAt(ShownLevel));
         ShownLevel = level;
         levelsFiller.ShowPlace(level);
         progressBar.Draw(GetPointsAt(level));
+        if (levelbar_digitChangedAni && (int)GetPointsAt(level) != pointsBefore) levelbar_digitChangedAni.PlayFromStart();
         if (seasonSettings.levelBarProgressRtpc is { } parameter) eventBus.Fire(new PostAudioRTPC(parameter, progressBar.FillPercent));
         foreach (var row in levelsFiller.ActiveElements)
             if (row.Config is { } shown && shown.LevelIndex > before && shown.LevelIndex <= level) row.PlayLevelCompleted();
             else row.ShowWay();
-        if ((int)level > before) eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.SeasonLevelUnlockScroll));
+        if ((int)level <= before) return;
+        eventBus.Fire(new PostAudioTrigger(gameConfig!.Audio.SeasonLevelUnlockScroll));
+        if (levelbar_leveledUpAni) levelbar_leveledUpAni.PlayFromStart();
     }
 
     public void OnRewardSelected(Season_LevelRewardElement reward)
@@ -233,16 +240,17 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     void OnShowPremiumRewardsPressed()
     {
         if (userSeasons.ShouldChangeSeasonNow()) return;
-        OpenAbove<SeasonPurchasePremiumPassDialog>(static dialog => dialog.Setup(null));
+        OpenAbove<SeasonPurchasePremiumPassDialog>(static dialog => dialog.Setup(null), seasonSettings.premiumPassShopPreviewDialogAsset);
     }
 
-    void OpenAbove<T>(Action<T>? setup = null) where T : UIDialog => coroutineRunner.StartCoroutine(ShowAbove(setup));
+    void OpenAbove<T>(Action<T>? setup = null, VantorAsset? own = null) where T : UIDialog =>
+        coroutineRunner.StartCoroutine(ShowAbove(setup, own));
 
-    IEnumerator ShowAbove<T>(Action<T>? setup) where T : UIDialog
+    IEnumerator ShowAbove<T>(Action<T>? setup, VantorAsset? own) where T : UIDialog
     {
         rewardDetailPopup.Hide();
         passElement.PauseCarouselBehaviour(true);
-        yield return screenManager!.ShowDialog(setup);
+        yield return screenManager!.ShowDialog(own, vantorFactory, setup);
         if (!this) yield break;
         passElement.PauseCarouselBehaviour(false);
         Refresh();

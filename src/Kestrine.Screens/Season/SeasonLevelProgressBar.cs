@@ -28,7 +28,8 @@ public sealed class SeasonLevelProgressBar : CurrencyTotalizerElement
 
     protected override void OnStarted()
     {
-        base.OnStarted();
+        // A screen that counts up from where the player was has drawn it by now.
+        if (DrawnPoints == null) base.OnStarted();
         if (autoRegisterTotalizer) Register();
     }
 

@@ -28,6 +28,7 @@ public abstract class BuyGemsDialog : UIDialog
         // In the middle of a song, not everybody is to weigh packs against each other.
         if (isForContinue && enough != null && !requirements.IsRequirementsMet(gameConfig!.Config.ShowMoreBundlesInGameContinue))
             providers = [enough];
+        else if (enough != null && !providers.Contains(enough)) providers = [enough, .. providers];
         for (var i = 0; i < packs.Length; i++)
         {
             packs[i].Object.Active = i < providers.Count;

@@ -10,22 +10,23 @@ public sealed class GemProviders
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
 
-    public IReadOnlyList<LegacyShopItem> SortedByAmount => !buyingStatusChecker.IsShopEnabled() ? [] :
-    [
-        .. shopSystem.GetCurrentShopItems().OfType<LegacyShopItem>()
-            .Where(item => gameConfig.ShopSettings.shopItemsToConsiderAsGemProviders.Contains(item.GetTemplate())
-                && buyingHelperIAPV2.FindProduct(item) != null).OrderBy(CountGems),
-    ];
+    public IReadOnlyList<LegacyShopItem> SortedByAmount =>
+        [.. FindOnSale(gameConfig.ShopSettings.shopItemsToConsiderAsGemProviders).OrderBy(CountGems)];
+
+    IEnumerable<LegacyShopItem> FindOnSale(params ShopItemTemplate?[] wanted) => !buyingStatusChecker.IsShopEnabled() ? [] :
+        shopSystem.GetCurrentShopItems().OfType<LegacyShopItem>()
+            .Where(item => wanted.Contains(item.GetTemplate()) && buyingHelperIAPV2.FindProduct(item) != null);
 
     /// <summary>
-    /// The smallest that is enough, or the largest when none is. Somebody who would play on is offered what the configuration chose.
+    /// The smallest that is enough, or the largest when none is. Somebody who would play on is offered what the configuration chose for that,
+    /// which needn't be among the others.
     /// </summary>
     public LegacyShopItem? FindBest(int amount, bool isForContinue)
     {
+        if (isForContinue && FindOnSale(gameConfig.ShopSettings.defaultContinueGemsPurchaseItem).FirstOrDefault() is { } chosen
+            && CountGems(chosen) >= amount) return chosen;
         var providers = SortedByAmount;
-        var enough = providers.Where(item => CountGems(item) >= amount).ToList();
-        var chosen = isForContinue ? gameConfig.ShopSettings.defaultContinueGemsPurchaseItem : null;
-        return enough.Find(item => item.GetTemplate() == chosen) ?? enough.FirstOrDefault() ?? providers.LastOrDefault();
+        return providers.FirstOrDefault(item => CountGems(item) >= amount) ?? providers.LastOrDefault();
     }
 
     int CountGems(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.OfType<CurrencyRewardTemplate>()

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Screens.Season;
 using Kestrine.Screens.Totaliser;
 
 namespace Kestrine.Screens.Shop;
@@ -6,12 +7,15 @@ namespace Kestrine.Screens.Shop;
 /// <summary>Opens what there is to say about an offer: in the dialog that the configuration names for it, or in the usual one.</summary>
 public sealed class ShopItemDialogs(
     ScreenManager screenManager, VantorFactory vantorFactory, ICoroutineRunner coroutineRunner, GameConfig gameConfig,
-    LiveOpsTotaliserEventsFrontEnd totaliserEventsFrontEnd)
+    SeasonSettingsTemplate seasonSettings, LiveOpsTotaliserEventsFrontEnd totaliserEventsFrontEnd)
 {
     public void Open(IShopItem item)
     {
         // The event tells what its boosters do.
         if (item is TotaliserEvtBoosterShopItem booster) totaliserEventsFrontEnd.ShowBoostBundle(booster.Event, static () => { });
+        else if (item is PremiumSeasonPassShopItem pass)
+            coroutineRunner.StartCoroutine(screenManager.ShowDialog<SeasonPurchasePremiumPassDialog>(
+                seasonSettings.premiumPassShopPreviewDialogAsset, vantorFactory, dialog => dialog.Setup(pass)));
         else if (FindOwn(item) != null) coroutineRunner.StartCoroutine(Show(item));
         else screenManager.RequestDialog<ShopItemDetailsDialog>(dialog => dialog.Setup(item));
     }

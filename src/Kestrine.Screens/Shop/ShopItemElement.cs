@@ -1,4 +1,5 @@
 using Kestrine.Game.Sound;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Ads;
@@ -19,7 +20,6 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
-    [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
@@ -54,14 +54,15 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] bool wide = false;
 
     int roomFor;
+    BeatmapTemplate? focusSong;
 
     public IShopItem? Item { get; private set; }
     /// <summary>Null for what can't be sold here.</summary>
     public ShopOffer? Offer { get; private set; }
     public bool IsWide => wide;
     public UIRect? AudioFocusArea => Rect;
-    public bool TakesDefaultAudioFocus => false;
-    public bool HasMusic => Offer?.Item is FeaturedSongShopItem;
+    public bool TakesDefaultAudioFocus => Offer?.FeaturedSongs is { Count: > 0 };
+    public bool HasMusic => focusSong != null;
 
     /// <summary>The offer was bought or refused: a dialog that shows only this offer can close.</summary>
     public event Action? Decided;
@@ -119,6 +120,13 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
             songs[i].Object.Active = i < covers.Length;
             if (i < covers.Length) songs[i].Setup(covers[i]);
         }
+        focusSong = item switch
+        {
+            FeaturedSongShopItem => offer.Songs.FirstOrDefault(),
+            LegacyShopItem pack => offer.FeaturedSongs?.FirstOrDefault()
+                ?? (covers.Length > 0 ? pack.GetFirstGachaBoxReward()?.GachaBox?.box.GetCuratedBeatmaps().FirstOrDefault() : null),
+            _ => null,
+        };
         if (currentVenue) currentVenue.Setup(offer);
         if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
         ShowPrice(offer);
@@ -185,15 +193,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void OpenDetails()
     {
-        if (Offer is { Item: PremiumSeasonPassShopItem pass })
-            screenManager.RequestDialog<SeasonPurchasePremiumPassDialog>(dialog => dialog.Setup(pass));
-        else if (Offer is { IsSoldOut: false, Item: { } item })
-            shopItemDialogs.Open(item);
+        if (Offer is { Item: PremiumSeasonPassShopItem } or { IsSoldOut: false }) shopItemDialogs.Open(Offer.Item);
     }
 
     public void HandleAudioFocusStart()
     {
-        if (Offer?.Songs.FirstOrDefault()?.Song is { } song) appMusicSelector.SelectMusic(song);
+        if (focusSong?.Song is { } song) appMusicSelector.SelectMusic(song);
     }
 
     public void HandleAudioFocusEnd() => playSongScreenController.PlayCurrentSong();

@@ -21,6 +21,8 @@ public sealed class ShopItemLook : UIElement
     [Authored] SceneObject? specialBanner = null;
     [Authored] TamberText? specialBannerText = null;
     [Authored] SongTagElement? songTag = null;
+    /// <summary>For who makes offers: what was drawn for it already.</summary>
+    [Authored] TamberText? debug_flatListOfRewards = null;
     /// <summary>Belongs to the weekend's tour.</summary>
     [Authored] TotaliserEvent_InfoElement? tour = null;
 
@@ -51,6 +53,7 @@ public sealed class ShopItemLook : UIElement
         var genre = (item as LegacyShopItem)?.GetSongTag().GetGenreTemplate(gameConfig);
         if (songTag) songTag.Object.Active = genre != null;
         if (songTag && genre != null) songTag.Setup(genre);
+        if (debug_flatListOfRewards) debug_flatListOfRewards.SetLocalisedText((item as LegacyShopItem)?.DescribePrecalculatedRewards() ?? "");
         var tourEvent = (item as TotaliserEvtBoosterShopItem)?.Event;
         if (tour) tour.Object.Active = tourEvent != null;
         if (tour && tourEvent != null) tour.Setup(tourEvent);

@@ -25,7 +25,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>What is won here flies to the bar from there.</summary>
     [Authored] public UIRect? CurrencyCollectTransform { get; set; }
     [Authored] Ease scrollEase = Ease.OutQuad;
-    [Authored] float scrollToFocusedItemDuration = 0.6f;
+    [Authored] float scrollToFocusedItemDuration = 1;
 
     string? shopItemToFocusOn;
 

@@ -88,6 +88,9 @@ public sealed partial class LiveOpsLeaderboardEventDataProvider(LiveOpsLeaderboa
     /// <summary>Searches from the end.</summary>
     public LiveOpsLeaderboardEventPlayerData? FindPlayerData(string clide) => playersData.FindLast(known => known.Entry.clide == clide);
 
+    /// <summary>Null while the player isn't in the room.</summary>
+    public DateTime? TryFindPlayerJoinedTime() => FindPlayerData(User.Entry.clide)?.Entry.joinedTime;
+
     LiveOpsLeaderboardEventPlayerData GetOrAddPlayerData(ShowdownPlayerEntry entry)
     {
         if (FindPlayerData(entry.clide) is { } known) return known;

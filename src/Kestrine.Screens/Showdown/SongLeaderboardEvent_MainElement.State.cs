@@ -19,7 +19,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
     public void UpdateState()
     {
         var next = FindState();
-        PlayStateSound(next);
+        if (!state[next]) PostStateSound(next);
         Shown = next;
         state.Choose(next, State.notJoined, State.ended_lastSong);
         var spins = Event.PullsLeft;
@@ -63,16 +63,17 @@ public sealed partial class SongLeaderboardEvent_MainElement
     {
         if (Event.ClientOnly_TryingToJoinLeaderboard) return true;
         var bucket = dataProvider.MatchMakingBucket;
-        var earliest = kestrineTime.RealServerTimeNow() - (bucket?.matchMakingMaxUiWaitTime ?? defaultMatchMakingTime);
-        if (Event.ClientOnly_JoinedLeaderboardTime <= earliest) return false;
+        var longest = bucket?.matchMakingMaxUiWaitTime ?? defaultMatchMakingTime;
+        // The room keeps the time for who comes back after a restart, by the clock that cheats can move.
+        if (Event.ClientOnly_JoinedLeaderboardTime <= kestrineTime.RealServerTimeNow() - longest
+            && !(dataProvider.TryFindPlayerJoinedTime() > kestrineTime.Timestamp - longest)) return false;
         return bucket is not { matchMakingWaitMinPlayers: > 0 and var enough } || dataProvider.Players.Count <= enough;
     }
 
-    void PlayStateSound(State next)
+    void PostStateSound(State shown)
     {
-        if (!shouldAutoUpdate || state[next]) return;
         var audio = gameConfig.Audio;
-        quillAudio.PostEvent(next switch
+        quillAudio.PostEvent(shown switch
         {
             State.notJoined => audio.LeaderboardEventChooseSongState,
             State.joining => audio.LeaderboardEventFindingPlayersState,
@@ -179,6 +180,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
             yield return new WaitSeconds(SecondsBeforeChanges);
             yield return UpdateLeaderboard();
         }
+        if (timeDisplayFill && Event.InAnActiveLeaderboard) timeDisplayFill.TriggerOnEnterAudio();
         shouldAutoUpdate = true;
         UpdateState();
     }

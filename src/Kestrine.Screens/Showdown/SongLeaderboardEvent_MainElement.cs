@@ -137,7 +137,10 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     public override void SetupForAnimateIn(
         ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
     {
+        var wasJoining = Shown == SongLeaderboardEvent_MainElementState.State.joining;
         UpdateState();
+        // Other tabs have sounds of their own: who comes back hears that rivals are still being looked for.
+        if (wasJoining && Shown == SongLeaderboardEvent_MainElementState.State.joining) PostStateSound(Shown);
         (animateXpInProxy.ProxyStep, animateXpOutProxy.ProxyStep) = (animateXpElementIn, animateXpElementOut);
         if (firstIntroStep != null && !dataProvider.UserSeenEventIntro && Shown == SongLeaderboardEvent_MainElementState.State.notJoined)
         {

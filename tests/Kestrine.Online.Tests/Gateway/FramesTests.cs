@@ -38,5 +38,6 @@ public sealed class FramesTests
         Assert.Throws<InvalidDataException>(() => Frames.Decompress(Frames.Compress(new byte[Frames.MaxUnpacked + 1])));
         Assert.True(GC.GetAllocatedBytesForCurrentThread() - before < 5 * Frames.MaxUnpacked);
         Assert.Equal("abc"u8, Frames.Decompress(Frames.Compress("abc"u8.ToArray())));
+        Assert.Equal("Straße", Frames.Decompress(Frames.Compress("Straße")));
     }
 }

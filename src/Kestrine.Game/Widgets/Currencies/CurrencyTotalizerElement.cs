@@ -22,6 +22,9 @@ public class CurrencyTotalizerElement : UIElement
     /// <summary>Answers to what lands in it.</summary>
     [Authored] FlowMotion? landed = null;
 
+    /// <summary>It shows an amount that it was given, not what the player has.</summary>
+    bool isGiven;
+
     public int Value { get; private set; }
     public virtual UIRect IconTransform => currencyElement ? currencyElement.IconRect : Object.Rect!;
     public Image? Icon => currencyElement ? currencyElement.IconImage : null;
@@ -34,7 +37,10 @@ public class CurrencyTotalizerElement : UIElement
         if (button) button.AddListener(HandleSelected);
     }
 
-    protected override void OnStarted() => InitialiseCurrencyValue();
+    protected override void OnStarted()
+    {
+        if (!isGiven) InitialiseCurrencyValue();
+    }
 
     protected override void OnEnabled()
     {
@@ -62,6 +68,7 @@ public class CurrencyTotalizerElement : UIElement
 
     public void Populate(CurrencyDefinition definition, int amount)
     {
+        isGiven = true;
         SetCurrency(definition);
         SetNewValue(amount, CurrencyTotaliserSource.FromCode);
     }

@@ -5,6 +5,7 @@ public sealed class GradeSummaryElement : UIElement
 {
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] GradeSummaryEntry medalPrefab = null!;
     /// <summary>For scores that can't be better.</summary>
@@ -28,7 +29,10 @@ public sealed class GradeSummaryElement : UIElement
         }
         ShowPerfect(perfectEntry, gameConfig.FrontEndConfig.perfectGradeBase,
             perfectDeluxeEntry ? numPerfectScores : numPerfectScores + numPerfectDeluxeScores);
-        ShowPerfect(perfectDeluxeEntry, gameConfig.FrontEndConfig.perfectDeluxeGradeBase, numPerfectDeluxeScores);
+        ShowPerfect(perfectDeluxeEntry, gameConfig.FrontEndConfig.perfectDeluxeGradeBase,
+            featureFlags.DeluxeModeEnabled ? numPerfectDeluxeScores : 0);
+        GameObjectUtils.SetActiveIfExists(deluxeMedals, featureFlags.DeluxeModeEnabled
+            && medalEntries.Exists(medal => medal.Entry.Object.Parent == deluxeMedals && medal.Entry.Object.Active));
         GameObjectUtils.SetActiveIfExists(hasNoMedals, medalEntries.TrueForAll(static medal => !medal.Entry.Object.Active));
     }
 

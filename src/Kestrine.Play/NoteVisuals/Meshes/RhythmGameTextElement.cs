@@ -42,6 +42,7 @@ public sealed class RhythmGameTextElement : Component
         if (text || !textPrefab) return;
         text = vantorFactory.InstantiateFromPrefab<WorldText>(textPrefab.Original, Object);
         if (!text) return;
+        text.Object.SetLayerAndChildLayers(Object.Layer);
         text.Size = defaultFontSize / 10 * defaultPixelsPerUnit / pixelsPerUnit;
         RefreshColor();
     }

@@ -60,6 +60,7 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
         if (!splineVisual) return false;
         splineVisual.Object.SetParent(Object, keepWorldPlacement: false);
         (splineVisual.Object.LocalPosition, splineVisual.Object.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        for (var i = 0; i < splineVisual.Object.Children.Count; i++) splineVisual.Object.Children[i].Layer = Object.Layer;
 
         // Notes that come later in the song lie further down where ribbons cross.
         var crosses = interaction.Interaction.Info.SwitchHoldOverlapsWithAnother;

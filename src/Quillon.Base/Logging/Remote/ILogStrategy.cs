@@ -29,6 +29,7 @@ public sealed class DefaultSenderStrategy : ILogStrategy
 /// <summary>Lets only so many entries through in each period.</summary>
 public sealed class ThrottleStrategy(ILogStrategy delegateStrategy) : ILogStrategy
 {
+    readonly ILogStrategy delegateStrategy = delegateStrategy ?? throw new ArgumentException("Delegate logstrategy expect");
     DateTime nextPeriod = DateTime.MinValue;
     int counter;
 
@@ -40,7 +41,8 @@ public sealed class ThrottleStrategy(ILogStrategy delegateStrategy) : ILogStrate
     public bool IsLogMessageDuplicate(LogstashLoggerSettings settings, LogEntry previousMessage, LogEntry incomingMessage) =>
         delegateStrategy.IsLogMessageDuplicate(settings, previousMessage, incomingMessage);
 
-    bool ShouldThrottle(LogstashLoggerSettings settings)
+    /// <summary>Counts one more entry.</summary>
+    public bool ShouldThrottle(LogstashLoggerSettings settings)
     {
         if (settings.ThrottleAbove < 1) return false;
         var now = getTime();

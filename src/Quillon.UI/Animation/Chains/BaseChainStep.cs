@@ -93,7 +93,8 @@ public abstract class BaseChainStep : Component
         ContinueMode.ContinueAfterTime when activeSkipSettings is { SkipType: SkipType.FastForward, SkipSpeed: > 0 } skip =>
             Now > continueTimer + continueDelay / skip.SkipSpeed,
         ContinueMode.ContinueAfterTime => !IsActive || IsSkipped || Now > continueTimer + continueDelay,
-        _ => continueEvent,
+        ContinueMode.ContinueOnButton or ContinueMode.ContinueOnEvent => continueEvent,
+        _ => throw new NotImplementedException("continueMode not implemented: " + continueMode),
     };
 
     double Now => timerType == TimerType.Scaled ? Time.Now : Time.Unscaled;

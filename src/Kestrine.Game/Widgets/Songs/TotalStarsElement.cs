@@ -1,0 +1,66 @@
+using Kestrine.Game.Widgets.Currencies;
+
+namespace Kestrine.Game.Widgets.Songs;
+
+/// <summary>Stars as a number, as a row, or both: the player's own, which follow the currency bar, or as many as a grade gives.</summary>
+public sealed class TotalStarsElement : UIElement
+{
+    [Inject] readonly UserCurrencies userCurrencies = null!;
+    [Inject] readonly ScreenManager screenManager = null!;
+
+    [Authored] UIRect? medalFlyDestination = null;
+    [Authored] CurrencyTotalizerElement? currencyTotalizer = null;
+    [Authored] StarElements? filledStarsElement = null;
+    /// <summary>Stars that the player gets fly here.</summary>
+    [Authored] bool autoRegisterWithCurrencyHud = false;
+
+    CurrencyHUD? currencyHud;
+
+    public UIRect? GetMedalFlyDestinationRect() => medalFlyDestination;
+
+    [Inject]
+    void OnInject()
+    {
+        if (currencyTotalizer && userCurrencies.StarCurrencyDefinition is { } stars) currencyTotalizer.InitialiseCurrency(stars);
+    }
+
+    protected override void OnStarted()
+    {
+        if (autoRegisterWithCurrencyHud && currencyTotalizer) screenManager.UseScreen<CurrencyHUD>(this, hud =>
+        {
+            // It may have got a number of its own by now.
+            if (!autoRegisterWithCurrencyHud) return;
+            currencyHud = hud;
+            hud.RegisterTotalizer(currencyTotalizer.Currency, currencyTotalizer);
+        });
+    }
+
+    protected override void OnDestroyed() => Unregister();
+
+    void Unregister()
+    {
+        if (currencyHud) currencyHud.UnregisterTotalizer(currencyTotalizer);
+    }
+
+    /// <summary>From now on it shows this number, whatever the player gets.</summary>
+    public void Setup(int stars)
+    {
+        autoRegisterWithCurrencyHud = false;
+        Unregister();
+        Show(stars);
+    }
+
+    public void Setup(Grade? grade)
+    {
+        if (grade != null) Show(grade.starsForAchievingGrade);
+    }
+
+    /// <summary>All stars that the player has seen.</summary>
+    public void UpdateValue() => Show(userCurrencies.GetLastSeenValue(userCurrencies.StarCurrencyDefinition));
+
+    void Show(int stars)
+    {
+        if (currencyTotalizer && userCurrencies.StarCurrencyDefinition is { } currency) currencyTotalizer.Populate(currency, stars);
+        if (filledStarsElement) filledStarsElement.Setup(stars);
+    }
+}
