@@ -32,6 +32,8 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     [Authored] DynamicContextImage nextVenueImage = null!;
     /// <summary>Something on the road waits for the player.</summary>
     [Authored] SceneObject hasClaimableRewards = null!;
+    /// <summary>Played whenever stars land or a reward was claimed, and once a reward begins to wait.</summary>
+    [Authored] FlowMotion? animValueUpdated = null, animRewardReady = null;
     [Authored] Color reachedRewardColour = new(1, 1, 1, 0.3f);
 
     readonly List<(DynamicContextImage Marker, int Stars)> rewardMarkers = [];
@@ -39,12 +41,19 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     int[] stops = [];
     VenueTemplate? venue;
     double timeToUpdateFrontBar = double.MaxValue;
-    bool isFillingUpBar, hasStarted;
+    bool isFillingUpBar, hasStarted, isRewardReady;
 
     public override CurrencyDefinition? Currency => userCurrencies?.StarCurrencyDefinition;
 
     [Inject]
-    void Listen(Signal<StarMilestoneClaimedEvent> milestoneClaimed) => milestoneClaimed.Add(_ => ShowIfRewardsWait(), this);
+    void Listen(Signal<StarMilestoneClaimedEvent> milestoneClaimed)
+    {
+        milestoneClaimed.Add(_ =>
+        {
+            ShowIfRewardsWait();
+            if (animValueUpdated) animValueUpdated.PlayFromStart();
+        }, this);
+    }
 
     protected override void OnStarted()
     {
@@ -66,10 +75,16 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         ShowIfRewardsWait();
         if (!hasStarted) return;
         timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+        if (animValueUpdated) animValueUpdated.PlayFromStart();
         updated.Dispatch(new(value, NewVenueMilestone: venue != venueBefore, venue));
     }
 
-    void ShowIfRewardsWait() => hasClaimableRewards.Active = starMilestonesSystem.HasAnyRewardToClaim(Value);
+    void ShowIfRewardsWait()
+    {
+        var wasReady = isRewardReady;
+        hasClaimableRewards.Active = isRewardReady = starMilestonesSystem.HasAnyRewardToClaim(Value);
+        if (isRewardReady && !wasReady && animRewardReady) animRewardReady.PlayFromStart();
+    }
 
     void ShowWay(int value)
     {

@@ -40,8 +40,11 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Authored] Graphic wheelTouchCaptureLayer = null!;
     /// <summary>In the wheel's place while a box opens.</summary>
     [Authored] SceneObject wheelHiddenOverlay = null!;
-    /// <summary>Clears the stage for a spin. Backwards, everything returns.</summary>
+    /// <summary>Clears the stage for a spin. Backwards, everything returns, unless the end has a motion of its own.</summary>
     [Authored] FlowMotion spinStartedAni = null!;
+    [Authored] FlowMotion? spinEndedAni = null;
+    /// <summary>Calls for a spin for as long as the player has one.</summary>
+    [Authored] FlowMotion? claimAni = null;
     [Authored] TamberText uniquesCollectedTxt = null!, uniqueGuaranteeTxt = null!, uniqueGuranteeProgressTxt = null!;
 
     /// <summary>A lesson may wait for the end of a spin, and lead elsewhere.</summary>
@@ -108,8 +111,16 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             button.EnableAlertRooster(spins > 0, spins);
             button.SetShiney(spins > 0);
         }
+        CallForSpin(spins > 0);
         foreach (var button in closeBtns) button.Object.Active = CanLeave;
         ShowUniqueRewards();
+    }
+
+    void CallForSpin(bool hasSpins)
+    {
+        if (!claimAni || claimAni.IsPlaying == hasSpins) return;
+        if (hasSpins) claimAni.PlayFromStart();
+        else claimAni.Rewind(true);
     }
 
     bool CanLeave => !forceClaimAll || SpinsLeft < 1;
@@ -263,7 +274,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             hud => hud.UpdateCurrenciesToLastSeenValue(TransactionStepRewarderHelper.GetAllCurrenciesChanged(transaction)));
         ShowBehindBox(false);
         if (wheel3D) wheel3D.ZoomCamBackOut();
-        spinStartedAni.PlayBackwards();
+        if (spinEndedAni) spinEndedAni.PlayFromStart();
+        else spinStartedAni.PlayBackwards();
         UpdateClaimBtnAndProgressText();
         if (claimedFtueTrigger != "")
         {

@@ -15,6 +15,8 @@ public sealed class Season_LevelRewardElement : UIElement
     [Authored] SceneObject? notAvailable = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float claimedAlpha = 0.4f;
+    /// <summary>Played when the player sees its level reached.</summary>
+    [Authored] FlowMotion? unlockedAni = null;
 
     public LevelRewardPointer LevelRewardPointer { get; private set; }
     public LevelStatus Status { get; private set; }
@@ -39,6 +41,11 @@ public sealed class Season_LevelRewardElement : UIElement
         GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
         GameObjectUtils.SetActiveIfExists(needsPass, pointer.RewardType == RewardType.Premium && !userSeasons.PremiumPassActive);
         if (visuals) visuals.Alpha = Status == LevelStatus.Claimed || !canBeHad ? claimedAlpha : 1;
+    }
+
+    public void PlayUnlocked()
+    {
+        if (unlockedAni && Status == LevelStatus.CanClaim) unlockedAni.PlayFromStart();
     }
 
     /// <summary>For a banner that counts the season's levels.</summary>

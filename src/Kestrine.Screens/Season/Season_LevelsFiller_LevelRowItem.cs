@@ -76,5 +76,7 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     {
         Refresh();
         levelCompletedAnimation.PlayFromStart();
+        freeReward.PlayUnlocked();
+        premiumReward.PlayUnlocked();
     }
 }

@@ -8,6 +8,8 @@ public abstract class BuyGemsDialog : UIDialog
 
     [Authored] GemPackElement[] packs = [];
     [Authored] TamberText gemsRequiredLabel = null!;
+    /// <summary>With "gems".</summary>
+    [Authored] string gemAmountRequiredStringId = "buy-gems-required";
     [Authored] UIButton[] closeButtons = [];
 
     public override string? AnalayticsTrackingName => "Buy_More_Gems";
@@ -21,7 +23,7 @@ public abstract class BuyGemsDialog : UIDialog
 
     public void Setup(int gemAmountRequired, IAPTrafficSource trafficSource)
     {
-        gemsRequiredLabel.SetLoc(TamberLang.GetTranslator("buy-gems-required").Bind("gems", gemAmountRequired));
+        gemsRequiredLabel.SetLoc(TamberLang.GetTranslator(gemAmountRequiredStringId).Bind("gems", gemAmountRequired));
         var isForContinue = trafficSource == IAPTrafficSource.RhythmGameContinue;
         var providers = gemProviders.SortedByAmount;
         var enough = gemProviders.FindBest(gemAmountRequired, isForContinue);
