@@ -3,12 +3,14 @@ using System.Numerics;
 using Kestrine.Screens.Shell;
 using Vantor;
 using Vantor.Desktop;
+using Vantor.Graphics;
 
 namespace Bench;
 
 /// <summary>
 /// Somebody presses and drags at random, through menus and songs, with real drawing and in the game's own time: what the process holds, in
-/// each five minutes. The number of minutes is an option, and so is the seed after it.
+/// each five minutes. The number of minutes is an option, so is the seed after it, and then how many frames have one picture: where the
+/// processor draws, and is busy, a picture of every fifteenth gets to the end.
 /// </summary>
 static class PressesBench
 {
@@ -23,8 +25,11 @@ static class PressesBench
         Quillon.Base.Logging.Logger.Init([]);
         GameStart.Open();
         Random random = new(options.Length > 1 ? int.Parse(options[1], CultureInfo.InvariantCulture) : 1);
+        var framesForPicture = options.Length > 2 ? int.Parse(options[2], CultureInfo.InvariantCulture) : 1;
         Vector2 at = default;
         var frame = 0;
+        // Only now: while nothing is drawn, the game gives no memory back.
+        Engine.AfterLateUpdate += () => Drawing.IsOn = frame % framesForPicture == 0;
         HourBench.Measure(minutes, Press, static () =>
         {
             var heap = GC.GetGCMemoryInfo();
@@ -34,6 +39,7 @@ static class PressesBench
 
         void Press()
         {
+            Drawing.IsOn = true;
             var step = frame++ % 4;
             if (step == 0) Input.Inject(1, TouchPhase.Began, at = new(random.Next(Width), random.Next(Height)));
             if (step == 1 && random.Next(5) == 0) Input.Inject(1, TouchPhase.Moved, at += new Vector2(0, random.Next(-200, 200)));

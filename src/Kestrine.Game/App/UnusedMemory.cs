@@ -2,13 +2,14 @@ using System.Diagnostics;
 using System.Runtime;
 using Vantor.Graphics;
 using Vantor.Sound;
+using Vantor.UI;
 
 namespace Kestrine.Game.App;
 
 /// <summary>Gives back to the system what a play or the menus held.</summary>
 public static class UnusedMemory
 {
-    const long MostGrowth = 24 << 20;
+    const long MostGrowth = 12 << 20;
     static readonly TimeSpan fade = TimeSpan.FromSeconds(2), unseen = TimeSpan.FromSeconds(20), undrawn = TimeSpan.FromMinutes(1);
 
     /// <summary>What was in use at the quietest moment since the last look for garbage.</summary>
@@ -29,20 +30,40 @@ public static class UnusedMemory
         SystemHeap.Trim();
     }
 
+    /// <summary>From here on, meshes keep whatever room they get, so that a play allocates nothing.</summary>
+    public static void LeaveMenus()
+    {
+        isPlaying = true;
+        Graphic.ForgetHidden();
+        ForgetSpareRoom();
+    }
+
+    /// <summary>Room that meshes needed once, or that was laid in for them.</summary>
+    static void ForgetSpareRoom()
+    {
+        CanvasRenderer.ForgetSpareRoom();
+        VertexList.ForgetSpares();
+        IndexList.ForgetSpares();
+    }
+
     /// <summary>
     /// While a song is played, nobody looks at the pictures of the menus. What the song needs stays, even if it is drawn late or never.
     /// </summary>
     /// <param name="closed">How long ago the menus closed. What was made since then is the play's.</param>
     public static void BeginPlay(TimeSpan closed)
     {
-        isPlaying = true;
         if (!IsWorthIt) return;
         // First what takes no time, or the play's own would count as unused.
         Shader.FreeUnused(closed);
         Texture.FoldAllUnused(closed);
     }
 
-    public static void EndPlay() => isPlaying = false;
+    /// <summary>The menus are built anew in arrays that fit them, rather than in the play's.</summary>
+    public static void EndPlay()
+    {
+        isPlaying = false;
+        ForgetSpareRoom();
+    }
 
     /// <summary>Textures and meshes that nobody has any more are finalised now, and freed with the next frame.</summary>
     public static void Finalise()
@@ -82,6 +103,7 @@ public static class UnusedMemory
         var isDue = left != 0 && Stopwatch.GetElapsedTime(left) > fade;
         if (now - least < MostGrowth && !isDue) return;
         (least, left) = (now, 0);
+        if (!isPlaying) ForgetSpareRoom();
         CollectAside();
     }
 }

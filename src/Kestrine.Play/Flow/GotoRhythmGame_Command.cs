@@ -66,7 +66,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             if (DiSceneContext.Current is { } menus && menus && menus == contextHolder.FrontendContext)
                 yield return menus.Container.Resolve<ContextScreens>()!.CloseAndDisableAllScreens();
             var menusClosed = Stopwatch.GetTimestamp();
-            Graphic.ForgetHidden();
+            UnusedMemory.LeaveMenus();
             CleanupGameScene();
 
             // Whatever goes wrong from here on, the player gets back to the menu and is told why. An exception ends only the load's

@@ -59,6 +59,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();
             CleanupGameScene();
+            UnusedMemory.EndPlay();
             musicEQController.SetEQShouldBeActive(true);
             coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
 
@@ -72,9 +73,6 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             yield return ActivateStartingFlow(frontend.Container, evt);
             ReadAhead.End();
             Engine.Sound.ForgetDecoded();
-            VertexList.ForgetSpares();
-            IndexList.ForgetSpares();
-            UnusedMemory.EndPlay();
             UnusedMemory.Finalise();
             yield return null;
             UnusedMemory.Release();
@@ -86,6 +84,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             // The first frames of what was just built take longer than the cover takes to fade.
             for (var i = 0; i < 3; i++) yield return null;
         }
+        if (Config.GameConfig.VideoAdsSettings.forceEarlyConsent) Logger.LogCh("VideoAds", "Force early ATT consent");
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
         deepLinkHandler.ProcessDeepLinks();

@@ -20,7 +20,7 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
     /// <summary>Neighbours in one mesh.</summary>
     sealed class Run
     {
-        public readonly Mesh Mesh = new();
+        public Mesh Mesh = new();
         public Entry Look;
         public Material Material = null!;
         public Texture? Texture;
@@ -119,6 +119,21 @@ public sealed class CanvasRenderer(Canvas canvas) : IDrawSource
         for (var i = 0; i < _runCount; i++) Copy(_runs[i]);
         OrderChanged = RunsChanged = ColorsChanged = false;
         _alphaChanges = CanvasGroup.AlphaChanges;
+    }
+
+    /// <summary>
+    /// Shared meshes keep the room of the largest they ever held, here and on the card, so that a play needn't ask for any. Where nothing
+    /// is played, this begins them anew, as large as they have to be.
+    /// </summary>
+    public static void ForgetSpareRoom()
+    {
+        foreach (var canvas in Canvas.Drawn) canvas.Renderer!.RenewMeshes();
+    }
+
+    void RenewMeshes()
+    {
+        foreach (var run in _runs) (run.Mesh, run.Parts) = (new(), 0);
+        RunsChanged = true;
     }
 
     void Walk()

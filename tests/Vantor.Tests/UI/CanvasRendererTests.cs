@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Vantor.Graphics;
 using Vantor.UI;
 
@@ -45,6 +46,36 @@ public class CanvasRendererTests : UIFixture
         hidden.Object.Active = true;
         Assert.Equal(vertices, Draw()[0].Mesh.Vertices.Span.ToArray());
         Assert.Equal(1, Renderer.PopulatedMeshes);
+    }
+
+    [Fact]
+    public void Shared_meshes_give_back_what_they_needed_once()
+    {
+        var seen = Add<Image>("Seen", 0, 0, 10, 10);
+        var vertices = DrawVertices();
+        var large = DrawManyOnce();
+        CanvasRenderer.ForgetSpareRoom();
+        Assert.Equal(vertices, DrawVertices());
+        GC.Collect();
+        Assert.False(large.IsAlive);
+
+        seen.Rect.AnchoredPosition += Vector2.One;
+        Assert.Equal(vertices[0].Position + new Vector3(1, 1, 0), DrawVertices()[0].Position);
+    }
+
+    // Apart, so that the test itself holds no mesh.
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    Vertex[] DrawVertices() => Draw()[0].Mesh.Vertices.Span.ToArray();
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    WeakReference DrawManyOnce()
+    {
+        var all = Add("All", 0, 0, 600, 600);
+        for (var i = 0; i < 300; i++) Add<Image>("Image", i, 0, 10, 10, all);
+        WeakReference mesh = new(Draw()[0].Mesh);
+        all.Object.Active = false;
+        Draw();
+        return mesh;
     }
 
     [Fact]
