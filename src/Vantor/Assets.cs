@@ -17,6 +17,8 @@ public abstract class Asset : EngineObject
 
 public sealed class TextAsset(string name, byte[] bytes) : Asset
 {
+    static TextAsset() => Assets.Register<TextAsset>(static (id, bytes) => new(id, bytes), "texts", ".txt", ".json", ".bytes", ".xml");
+
     public override string Name { get; set; } = name;
     public byte[] Bytes => bytes;
     public string Text => Encoding.UTF8.GetString(bytes);
@@ -33,14 +35,15 @@ public interface IAssetFiles
 /// What the game ships, by id: the path without its ending under the folder of its kind ("ui/panel", "dialogs/info_popup").
 /// Every load answers, with null when there is nothing to load, and warns then.
 /// </summary>
+/// <remarks>A static constructor here would keep all generic methods from being compiled ahead of time.</remarks>
 public static class Assets
 {
     static readonly ConcurrentDictionary<Type, Kind> Kinds = new();
     /// <summary>Assets, or weak references to them.</summary>
-    static readonly ConcurrentDictionary<(Type Type, string Id), object> Known = new();
+    static readonly ConcurrentDictionary<Key, object> Known = new();
     static readonly ConcurrentDictionary<Type, Func<string, Asset?>> Loaders = new();
     /// <summary>Being loaded, or loaded and not asked for yet. Whoever comes first does the work, and others wait for it.</summary>
-    static readonly ConcurrentDictionary<(Type Type, string Id), Lazy<Asset?>> Prepared = new();
+    static readonly ConcurrentDictionary<Key, Lazy<Asset?>> Prepared = new();
     /// <summary>What arrived in the same frame answers in the order in which it was asked for, whichever was read first.</summary>
     static readonly PriorityQueue<Action, int> Arriving = new();
     /// <summary>Looked into before the shipped files, the latest first. Replaced as a whole: other threads read it.</summary>
@@ -50,19 +53,13 @@ public static class Assets
     /// <summary>Loads that an earlier run of the engine began answer to nobody.</summary>
     static int _run;
 
-    static Assets()
-    {
-        Register<TextAsset>(static (id, bytes) => new(id, bytes), "texts", ".txt", ".json", ".bytes", ".xml");
-        RegisterOnMain<Template>(static (id, bytes) => Template.Parse(id, Encoding.UTF8.GetString(bytes)), "templates", ".xml");
-    }
-
     /// <summary>How long finished loads may occupy the main thread in one frame.</summary>
     public static int MillisecondsPerFrame { get; set; } = 4;
 
     public static T? Load<T>(string id) where T : Asset
     {
         if (FindKnown<T>(id) is { } known) return known;
-        return Prepared.TryRemove((typeof(T), id), out var prepared) ? (T?)prepared.Value : LoadNow<T>(id);
+        return Prepared.TryRemove(new(typeof(T), id), out var prepared) ? (T?)prepared.Value : LoadNow<T>(id);
     }
 
     /// <summary>Loads on another thread what somebody will soon ask for, and keeps it until then.</summary>
@@ -70,7 +67,7 @@ public static class Assets
     {
         if (FindKnown<T>(id) is not null) return;
         Lazy<Asset?> load = new(() => LoadNow<T>(id));
-        if (Prepared.TryAdd((typeof(T), id), load)) Task.Run(() => load.Value);
+        if (Prepared.TryAdd(new(typeof(T), id), load)) Task.Run(() => load.Value);
     }
 
     internal static void ForgetPrepared() => Prepared.Clear();
@@ -137,10 +134,10 @@ public static class Assets
 
     /// <summary>Makes an asset made at run time known by an id.</summary>
     public static void Provide<T>(string id, T asset) where T : Asset =>
-        Known[(typeof(T), id)] = asset.StaysLoaded ? asset : new WeakReference<Asset>(asset);
+        Known[new(typeof(T), id)] = asset.StaysLoaded ? asset : new WeakReference<Asset>(asset);
 
     /// <summary>Lets the next load read the file again. The asset itself lives on where it is in use.</summary>
-    public static void Forget<T>(string id) where T : Asset => Known.TryRemove((typeof(T), id), out _);
+    public static void Forget<T>(string id) where T : Asset => Known.TryRemove(new(typeof(T), id), out _);
 
     /// <summary>From now on ids are looked up here first.</summary>
     public static void Add(IAssetFiles files)
@@ -232,7 +229,7 @@ public static class Assets
 
     static T? FindKnown<T>(string id) where T : Asset
     {
-        if (!Known.TryGetValue((typeof(T), id), out var known)) return null;
+        if (!Known.TryGetValue(new(typeof(T), id), out var known)) return null;
         var asset = known is WeakReference<Asset> weak ? weak.TryGetTarget(out var target) ? target : null : (Asset)known;
         return asset ? (T)asset : null;
     }
@@ -328,6 +325,8 @@ public static class Assets
         MillisecondsPerFrame = 4;
         _added = [];
     }
+
+    readonly record struct Key(Type Type, string Id);
 
     sealed record Kind(Delegate Decode, string Folder, string[] Endings, bool OnMain);
 }

@@ -1,6 +1,8 @@
+using System.Collections;
 using Kestrine.Game.UI.Screens;
 using Kestrine.Model.App;
 using Kestrine.Model.Requirements;
+using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
@@ -24,25 +26,38 @@ public sealed class PromotionTests : MenusTest
     public void Who_comes_back_to_the_menus_gets_their_gift_once_also_by_the_back_key()
     {
         var bundle = Config.GameConfig.ReactivationBundles[0];
-        var requirements = bundle.requirements;
+        var (requirements, wasDebug) = (bundle.requirements, MorvicEnvironment.IsDebug);
         try
         {
             bundle.requirements = null;
             var gifts = Menus<IHomePopup[]>().OfType<ReactivationBundlesController>().Single();
             Assert.Null(gifts.TryShow());
             Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
+            Take(gifts.TryShow()!);
+            Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
+            Assert.Null(gifts.TryShow());
+
+            // Developers can see it again.
+            MorvicEnvironment.IsDebug = true;
+            Take(gifts.ShowReactivationBundle(bundle, debugCheat: true));
+        }
+        finally
+        {
+            bundle.requirements = requirements;
+            MorvicEnvironment.IsDebug = wasDebug;
+        }
+
+        void Take(IEnumerator showing)
+        {
             var gems = Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency);
-            Routine.Start(gifts.TryShow()!);
+            Routine.Start(showing);
             ReactivationBundleDialog? dialog = null;
             Until(() => SceneObject.FindAll<ReactivationBundleDialog>() is [{ State: ScreenState.Active } open] && (dialog = open));
             Assert.False(dialog!.OnBackButton());
             dialog.OnBackButton();
             Until(() => !dialog && !Session<InteractionLocker>().Locked);
             Assert.Equal(gems + 50, Session<UserCurrencies>().GetActualValue(Config.GameConfig.CommonCurrencies.HardCurrency));
-            Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
-            Assert.Null(gifts.TryShow());
         }
-        finally { bundle.requirements = requirements; }
     }
 
     [Fact]

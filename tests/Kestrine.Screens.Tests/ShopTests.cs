@@ -172,6 +172,20 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void Songs_that_a_pack_features_are_heard_in_the_shop()
+    {
+        var offer = Offer("daily-cards");
+        Assert.False(offer.HasMusic);
+        var pack = (LegacyShopItem)offer.Item!;
+        var song = Session<UserBeatmaps>().Songs[0].template!;
+        pack.GetPrecalculatedRewards()!.Rewards.Add(new FeaturedSongRewardTO(song.Root) { BeatmapSelection = new(song.Root) { beatmaps = [song] } });
+        offer.Setup(pack);
+        Assert.True(offer is { HasMusic: true, TakesDefaultAudioFocus: true });
+        offer.HandleAudioFocusStart();
+        Assert.Equal(song.Song, Menus<AppMusicSelector>().SongTemplate);
+    }
+
+    [Fact]
     public void A_song_that_was_bought_is_shown_at_home()
     {
         var songs = Session<UserBeatmaps>().Songs.Count;

@@ -23,12 +23,13 @@ public sealed class InitialiseVideoAdsWithoutConsentCommand : SignalCommand<Init
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject(Optional = true)] readonly ITestRuns? testRuns = null;
 
     public override void Execute(InitialiseVideoAdsWithoutConsentEvent evt) => coroutineRunner.StartCoroutine(Initialise(evt.OnComplete));
 
     IEnumerator Initialise(Action? onComplete)
     {
-        MigrateVideoAdsConsentGiven();
+        if (!AppProfile.IsMarketingBuild && testRuns is not { IsActive: true }) MigrateVideoAdsConsentGiven();
         if (requirements.IsRequirementsMet(gameConfig.MarketingAutoRunner.AppStartUpTypeIsNotMarketing))
         {
             videoAdController.SetupForSession(morvicPlayerData.Clide, gameConfig.UIConfig.Screens?.VideoAdsATTPopupScreen);

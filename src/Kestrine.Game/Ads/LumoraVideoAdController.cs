@@ -14,10 +14,10 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
     const string Channel = "VideoAds";
 
     /// <param name="Placement">The first place that would show it.</param>
-    public readonly record struct ShouldLoadVideoResult(bool ShouldLoad, VideoAdPlacementType Placement)
+    public readonly record struct ShouldLoadVideoResult(VideoAdType VideoAdType, VideoAdPlacementType Placement, bool ShouldLoad)
     {
-        public static ShouldLoadVideoResult CreateSuccess(VideoAdPlacementType placement) => new(true, placement);
-        public static ShouldLoadVideoResult CreateFail() => default;
+        public static ShouldLoadVideoResult CreateSuccess(VideoAdType type, VideoAdPlacementType placement) => new(type, placement, true);
+        public static ShouldLoadVideoResult CreateFail(VideoAdType type) => new(type, VideoAdPlacementType.Unknown, false);
     }
 
     [Inject] readonly VideoAdController videoAdController = null!;
@@ -112,22 +112,22 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
     /// <summary>Players may choose an ad at any time; one that comes by itself needs a place that wants it now.</summary>
     public ShouldLoadVideoResult ShouldLoadVideoOfType(VideoAdType type)
     {
-        if (!featureFlags.VideoAdsEnabled) return ShouldLoadVideoResult.CreateFail();
-        if (type == VideoAdType.RewardedAd) return ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.Unknown);
-        return ShouldLoadVideoOfType_AdTotaliser(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.AdTotaliser)
-            : ShouldLoadVideoOfType_BoxSpeedup(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.BoxSpeedup)
-            : ShouldLoadVideoOfType_Shop(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.Shop)
-            : ShouldLoadVideoOfType_BonusCards(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.BonusCards)
-            : ShouldLoadVideoOfType_SongResults(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.SongResults)
-            : ShouldLoadVideoOfType_HardGateUnlock(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.HardGateUnlock)
-            : ShouldLoadVideoOfType_SongContinue(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.SongContinue)
-            : ShouldLoadVideoOfType_SongChoiceEvent(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.SongChoiceEvent)
-            : ShouldLoadVideoOfType_SongStart(type) ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.SongStart)
+        if (!featureFlags.VideoAdsEnabled) return ShouldLoadVideoResult.CreateFail(type);
+        if (type == VideoAdType.RewardedAd) return ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.Unknown);
+        return ShouldLoadVideoOfType_AdTotaliser(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.AdTotaliser)
+            : ShouldLoadVideoOfType_BoxSpeedup(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.BoxSpeedup)
+            : ShouldLoadVideoOfType_Shop(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.Shop)
+            : ShouldLoadVideoOfType_BonusCards(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.BonusCards)
+            : ShouldLoadVideoOfType_SongResults(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.SongResults)
+            : ShouldLoadVideoOfType_HardGateUnlock(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.HardGateUnlock)
+            : ShouldLoadVideoOfType_SongContinue(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.SongContinue)
+            : ShouldLoadVideoOfType_SongChoiceEvent(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.SongChoiceEvent)
+            : ShouldLoadVideoOfType_SongStart(type) ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.SongStart)
             : ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(type)
-                ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.LiveOpsLeaderboardEventExtraTurn)
+                ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.LiveOpsLeaderboardEventExtraTurn)
             : ShouldLoadVideoOfType_LiveOpsTotaliserEventBonusPoints(type) || ShouldLoadVideoOfType_LiveOpsTotaliserEventSongSwap(type)
-                ? ShouldLoadVideoResult.CreateSuccess(VideoAdPlacementType.LiveOpsTotaliserEventBonusPoints)
-            : ShouldLoadVideoResult.CreateFail();
+                ? ShouldLoadVideoResult.CreateSuccess(type, VideoAdPlacementType.LiveOpsTotaliserEventBonusPoints)
+            : ShouldLoadVideoResult.CreateFail(type);
     }
 
     public bool ShouldLoadVideoOfType_AdTotaliser(VideoAdType type) =>

@@ -14,6 +14,10 @@ public sealed class MorvicLocalStorage(TesselRoot tesselRoot, string fileName = 
     public static string GetSavePath(string? customSaveName) =>
         Path.Combine(Engine.Platform.DataFolder, string.IsNullOrEmpty(customSaveName) ? "save" : customSaveName);
 
+    /// <summary>Also when only the save before the last is left: that one would be loaded.</summary>
+    public static bool DoesSaveExist(string? customSaveName) =>
+        File.Exists(GetSavePath(customSaveName)) || File.Exists(SafeFile.Previous(GetSavePath(customSaveName)));
+
     public void Load(Action<TesselItem?> loadedCallback) => loadedCallback(Load<MyProfileTO>(tesselRoot, FileName));
 
     public void Save(TesselItem saveItem) => Write(lastSave = saveItem.ToBytes(), FileName);

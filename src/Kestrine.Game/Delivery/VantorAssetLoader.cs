@@ -13,10 +13,13 @@ public interface iVantorAssetLoadProgressListener
 
 public interface IVantorAssetLoader : IDisposable
 {
+    VantorAsset VantorAsset { get; }
+    bool HasNotifiers { get; }
     bool CanDispose { get; }
     void Load(iVantorAssetLoadProgressListener? listener, int priority, bool notifyImmediately);
     void UpdateForVantorAssetDownload(iVantorAssetLoadProgressListener? listener, bool notifyImmediately);
     void RemoveNotifier(iVantorAssetLoadProgressListener listener);
+    void RemoveAllNotifiers();
 }
 
 /// <summary>
@@ -33,7 +36,9 @@ public sealed class VantorAssetLoader<T>(
     VantorAssetLoadState state;
     bool hasStarted, isDisposed;
 
-    public bool CanDispose => loadNotifiers.Count == 0 && state != VantorAssetLoadState.LoadingObject;
+    public VantorAsset VantorAsset => vantorAsset;
+    public bool HasNotifiers => loadNotifiers.Count > 0;
+    public bool CanDispose => !HasNotifiers && state != VantorAssetLoadState.LoadingObject;
 
     public void Load(iVantorAssetLoadProgressListener? listener, int priority, bool notifyImmediately)
     {
@@ -41,7 +46,7 @@ public sealed class VantorAssetLoader<T>(
         if (hasStarted)
         {
             // It may be there already.
-            if (listener is not null)
+            if (listener is not null && !notifyImmediately)
                 Notify(listener);
             return;
         }
@@ -86,6 +91,7 @@ public sealed class VantorAssetLoader<T>(
     }
 
     public void RemoveNotifier(iVantorAssetLoadProgressListener listener) => loadNotifiers.Remove(listener);
+    public void RemoveAllNotifiers() => loadNotifiers.Clear();
 
     void Notify(iVantorAssetLoadProgressListener listener) => listener.AssetBundleLoadUpdate(state, new(vantorAsset, loadedObjectWrapper?.Object,
         state switch
@@ -105,7 +111,7 @@ public sealed class VantorAssetLoader<T>(
     public void Dispose()
     {
         isDisposed = true;
-        loadNotifiers.Clear();
+        RemoveAllNotifiers();
         queue.StopListeningForAssetBundleUpdates(vantorAsset.bundle, this);
         loadedObjectWrapper?.Dispose();
     }

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Developer;
 using Kestrine.Game.Server;
 using Kestrine.Game.Tutorials;
 
@@ -39,13 +40,15 @@ public sealed class AskPushNotificationHandling(
     public int GetPromptedCount() => prefsStorage.GetInt(RequestedCountKey, 0);
 }
 
-sealed class AskPushNotificationsActionRunner(AskPushNotificationHandling handling) : BaseActionRunner<AskPushNotificationsAction>
+sealed class AskPushNotificationsActionRunner(
+    AskPushNotificationHandling handling, [Inject(Optional = true)] ITestRuns? testRuns) : BaseActionRunner<AskPushNotificationsAction>
 {
     protected override IEnumerator? RunAction(AskPushNotificationsAction action, ActionRequest request)
     {
         Logger.InfoCh("notifications", "Asking for PlatformNotifications permission");
         // Nobody is there to answer.
-        return AppConfig.AppStartup == AppConfig.AppStartupType.AutoPlay ? null : handling.AskPermission(action.showNativeDialog);
+        return AppConfig.AppStartup == AppConfig.AppStartupType.AutoPlay || testRuns is { IsActive: true }
+            ? null : handling.AskPermission(action.showNativeDialog);
     }
 }
 

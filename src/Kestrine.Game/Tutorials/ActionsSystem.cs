@@ -31,15 +31,8 @@ public sealed class ActionsSystem
     [Inject] readonly KestrineAppAnalytics analytics = null!;
 
     /// <summary>Runners may need the actions themselves, so they are made when they are wanted.</summary>
-    Dictionary<Type, IActionRunner> Runners => field ??= FindRunners();
-
-    Dictionary<Type, IActionRunner> FindRunners()
-    {
-        Dictionary<Type, IActionRunner> found = [];
-        // Who is bound later does for real what the first one only passes over.
-        foreach (var runner in container.Resolve<IActionRunner[]>() ?? []) found[runner.ActionType] = runner;
-        return found;
-    }
+    Dictionary<Type, IActionRunner> Runners =>
+        field ??= (container.Resolve<IActionRunner[]>() ?? []).ToDictionary(static runner => runner.ActionType);
 
     /// <summary>For whoever must know what one of them is about.</summary>
     public T? FindRunner<T>() where T : class, IActionRunner => Runners.Values.OfType<T>().FirstOrDefault();

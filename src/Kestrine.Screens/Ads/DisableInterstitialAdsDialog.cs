@@ -72,6 +72,8 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         });
     }
 
+    protected override bool ClosesAfterAction => true;
+
     protected override void CallToAction()
     {
         if (CanClose()) Track(DisableAdInterstitialsDialogAction.GoToShop);

@@ -1,5 +1,6 @@
 using Kestrine.Game.Ads;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets;
 using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Screens.Boxes;
@@ -20,6 +21,7 @@ public sealed class CampaignGachaBoxSlotElementState : TypedFlowMultiToggle<Camp
 public sealed class CampaignGachaBoxSlotElement : UIElement
 {
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxSystem = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
     [Inject] readonly CampaignGachaBoxesVisualController controller = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly IMorvicTime morvicTime = null!;
@@ -39,6 +41,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     [Authored] FlowMotion? claimableAnimation = null;
     /// <summary>What it takes to open it now.</summary>
     [Authored] CostElement? skipCostElement = null;
+    /// <summary>A box waits to be opened, and has something to give.</summary>
+    [Authored] Rooster? rooster = null;
     /// <summary>Lessons point at this slot, or at a kind of box wherever it is.</summary>
     [Authored] FtueUiElement ftueElement = null!, ftueBoxIdElement = null!;
 
@@ -120,10 +124,16 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         Show(CampaignGachaBoxSlotElementState.State.Empty, box == null && !isLocked && (lastSeenValue > 0 || IsNextToFill));
         Show(CampaignGachaBoxSlotElementState.State.HasBox, box != null);
         Show(CampaignGachaBoxSlotElementState.State.CountingDown, first);
-        Show(CampaignGachaBoxSlotElementState.State.CanCountdown, box != null && !first && !claimable);
+        Show(CampaignGachaBoxSlotElementState.State.CanCountdown, box != null && campaignGachaBoxSystem.CanCountdownBegin(SlotTemplate));
         if (claimableAnimation && claimable && !toggleState[CampaignGachaBoxSlotElementState.State.CanClaim] && !homescreenAnimating)
             claimableAnimation.PlayFromStart();
         Show(CampaignGachaBoxSlotElementState.State.CanClaim, claimable && !homescreenAnimating);
+        if (rooster)
+        {
+            var calls = claimable && !homescreenAnimating
+                && gachaBoxSystem.HasSongToGiveFrom(campaignGachaBoxSystem.GetGachaBox(SlotTemplate), SlotTemplate);
+            rooster.SetAlertRooster(calls, calls ? 1 : 0);
+        }
         if (skipCostElement && campaignGachaBoxSystem.GetAmountToSkip(SlotTemplate, morvicTime.ExecutionTimestamp) is var price
             && price.IsSuccess())
             skipCostElement.Initialise(price.Currency, price.Amount);

@@ -17,7 +17,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     [Inject] readonly InteractionLocker interactionLocker = null!;
 
     [Authored] CampaignGachaBoxSlotElement slotPrefab = null!;
-    [Authored] float delayBetweenAnimatingCurrencyRewards = 0.5f;
+    [Authored] float delayBetweenAnimatingCurrencyRewards = 1;
 
     readonly Dictionary<CampaignGachaBoxSlotTemplate, CampaignGachaBoxSlotElement> slotElements = [];
 

@@ -7,9 +7,12 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>What a tap on a slot does, and what the player decides about its box.</summary>
 public sealed class CampaignGachaBoxesVisualController
 {
+    const string Channel = "CampaignGachaBoxes";
+
     [Inject] readonly CampaignGachaBoxesSystem campaignGachaBoxesSystem = null!;
     [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly IMorvicTime morvicTime = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly ScreenManager screenManager = null!;
     [Inject] readonly ICoroutineRunner runner = null!;
@@ -53,9 +56,16 @@ public sealed class CampaignGachaBoxesVisualController
     /// <summary>Opens it now, for a price unless its countdown has ended meanwhile.</summary>
     public void SkipSlot(CampaignGachaBoxSlotTemplate slotTemplate)
     {
-        if (campaignGachaBoxesSystem.CanBeClaimed(slotTemplate)) ClaimSlot(slotTemplate);
+        if (campaignGachaBoxesSystem.CanBeClaimed(slotTemplate))
+        {
+            Logger.LogCh(Channel, "Tried to skip opening but it was ready already. Just opening. Timestamp:", morvicTime.ExecutionTimestamp);
+            ClaimSlot(slotTemplate);
+        }
         else if (campaignGachaBoxesSystem.IsCountingDown(slotTemplate))
+        {
+            Logger.LogCh(Channel, "Skipped opening of box. Timestamp:", morvicTime.ExecutionTimestamp);
             campaignGachaBoxOpener.SkipOpening(slotTemplate, RequestVisualsRefresh);
+        }
         else campaignGachaBoxOpener.ForceOpenSlot(slotTemplate, RequestVisualsRefresh);
     }
 

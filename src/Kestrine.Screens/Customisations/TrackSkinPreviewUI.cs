@@ -58,9 +58,8 @@ public sealed class TrackSkinPreviewUI : UIElement
 
     protected override void OnUpdate()
     {
-        var isLoading = !track || track.IsLoading;
-        loading.Active = isLoading;
-        screen.Enabled = !isLoading;
+        screen.Enabled = track && !track.IsLoading;
+        loading.Active = !screen.Enabled || topBGImg.IsLoading || circleImg.IsLoading;
     }
 
     /// <summary>The camera rests while the preview is hidden.</summary>

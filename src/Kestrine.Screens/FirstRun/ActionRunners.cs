@@ -14,11 +14,13 @@ sealed class FirstRunBackdrop(VantorFactory vantorFactory, GameCanvas gameCanvas
 }
 
 sealed class ShowQuestionnaireActionRunner(
-    LoadingScreenController loadingScreenController, QuestionnaireController questionnaireController, FirstRunBackdrop backdrop)
+    LoadingScreenController loadingScreenController, QuestionnaireController questionnaireController, FirstRunBackdrop backdrop,
+    GameConfig gameConfig)
     : BaseActionRunner<ShowQuestionnaireAction>
 {
     protected override IEnumerator? RunAction(ShowQuestionnaireAction action, ActionRequest request)
     {
+        if (gameConfig.VideoAdsSettings.forceEarlyConsent) Logger.LogCh("VideoAds", "Force early ATT consent");
         yield return loadingScreenController.WaitForLoadingScreenLoadComplete();
         var behind = backdrop.Create();
         loadingScreenController.Hide();

@@ -51,7 +51,12 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
     public void SongArtworkLoadUpdate(SongArtworkLoadState loadState, SongArtworkLoadData loadData)
     {
         if (dataProgress.TryGetValue(loadData.SongTemplate, out var progress))
-            progress.ArtworkProgress = loadState is SongArtworkLoadState.ArtworkLoaded or SongArtworkLoadState.Unknown ? 1 : 0;
+            progress.ArtworkProgress = loadState switch
+            {
+                SongArtworkLoadState.ArtworkLoaded or SongArtworkLoadState.Unknown => 1,
+                SongArtworkLoadState.InDownloadQueue => 0,
+                _ => loadData.Progress,
+            };
     }
 
     protected override void OnUpdate() => CheckForCompletion();

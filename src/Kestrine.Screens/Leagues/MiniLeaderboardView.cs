@@ -79,7 +79,7 @@ public sealed class MiniLeaderboardView : Component
         }
         if (!TryTake(records, out var user)) yield break;
         UpdateAudioForPlayerChange(entries[user]);
-        var speed = user < previousUser ? 1 : rowChangeAni_SpeedMultiForNonUserUp;
+        var speed = user < previousUser || rowChangeAni_SpeedMultiForNonUserUp <= 0 ? 1 : rowChangeAni_SpeedMultiForNonUserUp;
         var (slideTime, fadeTime) = (rowChangeAni_Duration * speed, rowChangeAni_FadeOutDuration * speed);
         var userSlot = GetUserDisplayIndexForListIndex(user);
         var left = spawnedItems.ToList();

@@ -3,6 +3,7 @@ using Kestrine.Game.Alone;
 using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
+using Kestrine.Game.Server;
 using Kestrine.Game.UI.Loading;
 using Kestrine.Online.Payments;
 using Kestrine.Screens.Shop;
@@ -34,6 +35,7 @@ public sealed class BuyingHelperIAPV2
     [Inject] readonly LoadingScreenController loadingScreenController = null!;
     [Inject] readonly ExternalAppEventDispatcher externalAppEventDispatcher = null!;
     [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
+    [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
     /// <summary>Null for what no store sells here and now.</summary>
     public IAPPurchaseData? FindProduct(IShopItem item)
@@ -65,6 +67,7 @@ public sealed class BuyingHelperIAPV2
         }
         // Noted first: a game that ends right after the server has heard of it takes it back at its next start.
         SetStored(offer, true);
+        if (offer.Item is LegacyShopItem configured) LogPromise(configured, isTracked);
         if (!isTracked) Execute(CreateStart(offer));
         if (!IsTracked(offer))
         {
@@ -78,7 +81,7 @@ public sealed class BuyingHelperIAPV2
         {
             Logger.WarnCh(Channel, "The server doesn't answer, so nobody is asked to pay. id:", product.id);
             SetStored(offer, false);
-            Execute(CreateClear(offer));
+            TakeBack(offer);
             yield return loadingScreenController.HideCoroutine();
             messages.ShowNotAvailable();
             yield break;
@@ -96,11 +99,27 @@ public sealed class BuyingHelperIAPV2
         finally { appPauseResumeRestartDetection.isIAPPurchaseActive = false; }
         LogOutcome(product, answer);
         // At once: a game that ends behind the loading screen would keep the promise open, and its songs out of every box.
-        if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) Execute(CreateClear(offer));
+        if (answer.Result is not ({ PurchaseProduct: not null } or { IsPending: true })) TakeBack(offer);
         yield return loadingScreenController.HideCoroutine();
         if (answer.Result is { PurchaseProduct: { } bought }) Complete(offer, bought, onBought);
         else if (answer.Result is { IsPending: true }) messages.ShowPending();
         else if (answer.Result is null) messages.ShowError(answer.Error);
+    }
+
+    /// <summary>For whoever looks into a complaint: what the player saw when they paid.</summary>
+    static void LogPromise(LegacyShopItem item, bool isTracked)
+    {
+        Logger.LogCh(Channel, "Going to purchase IAP for shopItemTemplate:", item.GetTemplate()?.id, " ", item.GetTemplate()?.idLabel,
+            ", precalculated rewards:");
+        foreach (var reward in item.GetPrecalculatedRewards()?.Rewards ?? [])
+        {
+            Logger.LogCh(Channel, " ->", reward.GetType().Name);
+            if (reward is CurrencyRewardTO { Currency: { } money })
+                Logger.LogCh(Channel, "  () currency:", money.currency?.id, " ", money.currency?.idLabel, " amount:", money.amount);
+            foreach (var song in (reward as GachaBoxRewardTO)?.GachaBox?.beatmapSelection?.beatmaps ?? [])
+                Logger.LogCh(Channel, "  [] beatmap :", song.id, " ", song.idLabel);
+        }
+        if (isTracked) Logger.LogCh(Channel, "Didn't need to send UpdateShopIAPState audit because it's for the stored pending IAP.");
     }
 
     static void LogOutcome(IAPPurchaseData product, Response<PurchaseResult<IAPPurchaseData>> answer)
@@ -155,6 +174,13 @@ public sealed class BuyingHelperIAPV2
     static MorvicCmdAudit CreateClear(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured
         ? new ClearShopIAPState_MorvicAudit(configured.Root) { ForShopItem = configured.ToBuy }
         : new ClearIAPPurchase_MorvicAudit(offer.Purchase.Root) { iapPurchaseData = offer.Product };
+
+    /// <summary>The server hears of it now, not with the next batch.</summary>
+    void TakeBack(ShopOffer offer)
+    {
+        Execute(CreateClear(offer));
+        comms?.FlushServicesAndComms();
+    }
 
     /// <summary>What the rules refuse is seen by what it left undone, and ends no session.</summary>
     void Execute(MorvicCmdAudit command) => morvicClient.ExecuteAndCaptureEvents<Transaction>(command, static _ => { });

@@ -33,6 +33,7 @@ public class PromoInterstitialDialog : UIDialog
         laterButton.Object.Active = !template.forceCallToAction;
     }
 
+    protected virtual bool ClosesAfterAction => !promoInterstitial.dontCloseAfterCTA;
     protected virtual void OnLaterPressed() => TryClose();
 
     protected virtual void CallToAction()
@@ -44,6 +45,6 @@ public class PromoInterstitialDialog : UIDialog
     {
         onCallToAction(way);
         // Whatever leads elsewhere would lie below it.
-        if (!promoInterstitial.dontCloseAfterCTA || way != null) TryClose();
+        if (ClosesAfterAction || way != null) TryClose();
     }
 }

@@ -9,6 +9,7 @@ namespace Kestrine.Screens.Rewards;
 public sealed class RemovalDialog : UIDialog
 {
     [Inject] readonly SongRemovalSystem songRemovalSystem = null!;
+    [Inject] readonly GachaBoxSystem gachaBoxSystem = null!;
 
     [Authored] TamberText textLabel = null!;
     [Authored] UIButtonText getRewardButton = null!;
@@ -29,6 +30,9 @@ public sealed class RemovalDialog : UIDialog
 
     public void Setup(TransactionStep step)
     {
+        if (step is SongRemovedTransactionStep song)
+            Logger.InfoCh("SongRemoval", "Showing SongRemovedDialog - songInfoAvailable:", song.Beatmap != null,
+                ", hasSongReward:", gachaBoxSystem.IsGachaBoxRewardValid(gameConfig!.Config.SongRemovalGachaBoxReward));
         var songs = step switch
         {
             SongRemovedTransactionStep { Beatmap: { } removed } => [removed],

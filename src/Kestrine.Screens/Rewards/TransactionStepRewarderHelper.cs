@@ -8,9 +8,13 @@ namespace Kestrine.Screens.Rewards;
 /// <summary>Tells the rules what the player has seen, and shows what has no show of its own.</summary>
 public sealed class TransactionStepRewarderHelper
 {
+    const string Channel = "Rewarding";
+    const int NoRewarder = 8300;
+
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly UserTransactions userTransactions = null!;
     [Inject(Optional = true)] readonly Signal<RefreshCampaignGachaBoxVisuals>? boxesChanged = null;
 
     /// <summary>What it gave is the player's already, so it needn't be shown twice.</summary>
@@ -29,6 +33,11 @@ public sealed class TransactionStepRewarderHelper
             yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(
                 reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate,
                 gain: step as CurrencyTransactionStep));
+        // Grades are seen in the results, and coins in the boxes that they fill.
+        else if (step.CanShowReward()
+            && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep))
+            Logger.Warn(
+                Logger.Start.WriteValues(["No Transaction Step rewarder for step type:", step.GetType().Name]), NoRewarder, Channel);
     }
 
     /// <summary>Whoever bought it chooses the name at once.</summary>
@@ -69,6 +78,16 @@ public sealed class TransactionStepRewarderHelper
         transaction?.FindAllStepsOfType<CurrencyTransactionStep>().Select(static step => step.Currency).OfType<CurrencyDefinition>()
             .DistinctBy(static currency => currency.id) ?? [];
 
+    /// <summary>What the shop has given and the player hasn't seen yet.</summary>
+    public List<CurrencyTransactionStep> GetPositiveCurrencySteps() => [.. GetShopCurrencySteps().Where(static step => step.AmountGained > 0)];
+
+    /// <summary>What was paid there.</summary>
+    public List<CurrencyTransactionStep> GetNegativeCurrencySteps() => [.. GetShopCurrencySteps().Where(static step => step.AmountGained < 1)];
+
+    IEnumerable<CurrencyTransactionStep> GetShopCurrencySteps() =>
+        userTransactions.GetSteps<CurrencyTransactionStep>([RewardSource.ShopItemList, RewardSource.VideoAdFreeGems])
+            .Where(static step => !step.Seen);
+
     public void SendAllTransactionStepsSeenAudit(Transaction? transaction)
     {
         if (transaction != null)
@@ -79,7 +98,9 @@ public sealed class TransactionStepRewarderHelper
 
     public void SendTransactionStepsSeenAudit(IEnumerable<TransactionStep>? steps)
     {
-        List<int> uids = [.. steps?.Where(step => !step.Seen).Select(step => step.Uid).Where(uid => uid != 0).Distinct() ?? []];
+        List<int> uids = [.. steps?.Where(static step => !step.Seen).Select(static step => step.Uid).Distinct() ?? []];
+        if (uids.Remove(0))
+            Logger.WarnCh("Transactions", "Trying to mark a step seen but the transaction hasn't had Complete() called on it yet.");
         if (uids.Count > 0) morvicClient.Execute(new MarkTransactionStepSeen_MorvicAudit(gameConfig.Root) { uids = uids });
     }
 }

@@ -5,8 +5,6 @@ namespace Kestrine.Screens.Season;
 /// <summary>The next big reward that lies further down than one can see. A tap goes there.</summary>
 public sealed class SeasonDialogStickyElement : UIElement
 {
-    const float ScrollLerpDuration = 1;
-
     [Inject] readonly UserSeasons userSeasons = null!;
 
     [Authored] Season_LevelRewardElement rewardElement = null!;
@@ -14,6 +12,8 @@ public sealed class SeasonDialogStickyElement : UIElement
     [Authored] TamberText tierLabel = null!;
     [Authored] SceneObject visuals = null!;
     [Authored] FlowMotion animateIn = null!, animateOut = null!;
+    /// <summary>In seconds.</summary>
+    [Authored] float ScrollLerpDuration = 1;
 
     int shownLevel = -1;
     Routine? change;

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Screens.Events;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Settings;
 using Kestrine.Screens.Shop;
@@ -28,6 +29,7 @@ public sealed class SeasonsFrontEnd
     [Inject] readonly ContactCustomerSupport contactCustomerSupport = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly EventBus eventBus = null!;
+    [Inject] readonly LiveOpsEventsFrontEnd liveOpsEventsFrontEnd = null!;
 
     bool seenExpirySoonAlert;
     Routine? seasonChange;
@@ -61,11 +63,14 @@ public sealed class SeasonsFrontEnd
     /// <summary>Takes the player to the season that runs now, and shows what they still had in the last one.</summary>
     public IEnumerator UpdateSeasonAndShowRewards()
     {
+        // Events may belong to a season.
+        yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
         while (morvicClient.WaitingForRpcResult) yield return null;
         if (!userSeasons.ShouldChangeSeasonNow()) yield break;
         var left = morvicClient.ExecuteAndCaptureEvent<Transaction>(new Season_UpdateSeason_MorvicAudit(seasonSettings.Root));
         yield return ShowForUnseenTransactionTask(left.Value, null, null);
         if (userSeasons.ActiveSeason is { } season) seasonStarted.Dispatch(new(season));
+        yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
     }
 
     /// <summary>The lowest level first. They are shown together: after a long season there are many boxes.</summary>

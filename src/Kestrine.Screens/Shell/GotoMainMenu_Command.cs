@@ -84,6 +84,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             // The first frames of what was just built take longer than the cover takes to fade.
             for (var i = 0; i < 3; i++) yield return null;
         }
+        if (Config.GameConfig.VideoAdsSettings.forceEarlyConsent) Logger.LogCh("VideoAds", "Force early ATT consent");
         yield return loadingScreenController.HideCoroutine();
         stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoMainMenu));
         deepLinkHandler.ProcessDeepLinks();

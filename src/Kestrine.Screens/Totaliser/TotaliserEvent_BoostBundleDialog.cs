@@ -44,7 +44,7 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
         unlimitedPlayElement.Active = pass != null;
         if (pass != null)
             minsOfUnlimitedPlayText.SetLoc(TamberLang.GetTranslator("totaliserevent-boostbundledialog-unlimitedplay")
-                .Bind("UnlimitedPlayDuration", TimeElement.GenerateTextForTimeSpan(pass.duration).ToString()));
+                .Bind("UnlimitedPlayDuration", TimeElement.GenerateTextForTimeSpan(pass.duration).ToString().ToUpperInvariant()));
         UpdateState();
     }
 

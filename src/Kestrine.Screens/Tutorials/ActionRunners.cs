@@ -8,7 +8,8 @@ using Kestrine.Screens.Shop;
 namespace Kestrine.Screens.Tutorials;
 
 sealed class GoToRhythmGameActionRunner(
-    PlaySetups playSetups, FrontendStateData frontendState, AppMusicSelector appMusicSelector, Signal<GotoRhythmGame_Event> gotoRhythmGame)
+    PlaySetups playSetups, FrontendStateData frontendState, AppMusicSelector appMusicSelector, UserLocalisedCampaigns localisedCampaigns,
+    Signal<GotoRhythmGame_Event> gotoRhythmGame)
     : BaseActionRunner<GoToRhythmGameAction>
 {
     public override void PrepareFor(ActionRequest request) => request.Output_ShouldCancelNormalFlow = true;
@@ -19,6 +20,7 @@ sealed class GoToRhythmGameActionRunner(
         if (beatmap.Song is { } song) appMusicSelector.SetSongFromFtue(song);
         var setup = playSetups.Create(beatmap);
         (setup.HideExitDuringIntro, setup.SongSelectSource) = (true, SongSelectSourceType.SongCollection);
+        if (!localisedCampaigns.HasCurrentCampaign()) setup.BeatmapOverrideTemplate = null;
         gotoRhythmGame.Dispatch(new(setup));
         return null;
     }

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Vantor.Templates;
 
 /// <summary>
@@ -5,6 +7,9 @@ namespace Vantor.Templates;
 /// </summary>
 public sealed class Template : Asset
 {
+    static Template() =>
+        Assets.RegisterOnMain<Template>(static (id, bytes) => Parse(id, Encoding.UTF8.GetString(bytes)), "templates", ".xml");
+
     internal Template(string id, SceneObject original)
     {
         Name = id;

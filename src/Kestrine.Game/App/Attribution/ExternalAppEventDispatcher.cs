@@ -109,9 +109,10 @@ public sealed class ExternalAppEventDispatcher : IDiDestroyedHandler
 
 public sealed class DispatchExternalEventActionRunner(ExternalAppEventDispatcher dispatcher) : BaseActionRunner<DispatchExternalEventAction>
 {
-    protected override IEnumerator? RunAction(DispatchExternalEventAction action, ActionRequest request)
+    protected override IEnumerator RunAction(DispatchExternalEventAction action, ActionRequest request)
     {
+        Logger.Info("Dispatching external event " + action.eventName);
         dispatcher.DispatchEvent(action.eventName, action.eventCanOnlyFireOnce);
-        return null;
+        yield return null;
     }
 }

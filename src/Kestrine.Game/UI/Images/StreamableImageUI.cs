@@ -27,6 +27,7 @@ public sealed class StreamableImageUI : Component
     public event Action<StreamableImageUI>? OnImageLoadComplete;
 
     public Texture? Texture => rawImage.Texture;
+    public bool IsLoading { get; private set; }
 
     protected override void OnCreated() => rawImage.Enabled = rawImage.Texture;
 
@@ -86,6 +87,7 @@ public sealed class StreamableImageUI : Component
 
     void SetState(bool isLoading = false, bool isLoaded = false, bool isBroken = false)
     {
+        IsLoading = isLoading;
         if (!state) return;
         state.Setup();
         (state["IsLoading"], state["IsLoaded"], state["IsBroken"]) = (isLoading, isLoaded, isBroken);

@@ -16,22 +16,24 @@ public sealed class LocalisedFonts
     [Inject(Optional = true)] ConfigHandle<GameConfig>? gameConfigHandle = null;
     [Inject(Optional = true)] LangConfigHandle? langConfigHandle = null;
 
-    readonly Dictionary<string, Asset> loadedAssets = [];
+    /// <summary>Each with what keeps its bundle open.</summary>
+    readonly Dictionary<string, (Asset Asset, IDisposable Wrapper)> loadedAssets = [];
     readonly Dictionary<Font, Font> fontAssetOverrides = [];
     readonly Dictionary<string, Material> fontMaterialOverrides = [];
     Font? fallbackFontAsset;
     Material? fallbackFontMaterial;
     int loadingCount;
 
-    public IEnumerator Initialise(string language) => LoadLocalisedFonts(language);
+    /// <summary>At the start of the game, which waits for no download: only what the device has.</summary>
+    public IEnumerator Initialise(string language) => LoadLocalisedFonts(language, downloadIfRequired: false);
 
     public IEnumerator ReinitialiseForSession(string language, ConfigHandle<GameConfig>? gameConfig, LangConfigHandle? langConfig)
     {
         (gameConfigHandle, langConfigHandle) = (gameConfig, langConfig);
-        return LoadLocalisedFonts(language);
+        return LoadLocalisedFonts(language, downloadIfRequired: true);
     }
 
-    public IEnumerator LoadLocalisedFonts(string language)
+    public IEnumerator LoadLocalisedFonts(string language, bool downloadIfRequired)
     {
         fontAssetOverrides.Clear();
         fontMaterialOverrides.Clear();
@@ -40,12 +42,18 @@ public sealed class LocalisedFonts
         foreach (var settings in OverridesFor(language))
         {
             foreach (var replaced in settings.FontAssetOverrides)
+            {
+                // A font never comes without its materials.
+                if (!downloadIfRequired && !GetAssets(replaced).All(IsAssetDownloaded)) continue;
                 LoadPair<Font>(
                     replaced.OriginalFontAsset, replaced.OverrideFontAsset, (original, font) => fontAssetOverrides[original] = font);
-            foreach (var replaced in settings.FontAssetOverrides.SelectMany(static font => font.MaterialOverrides))
-                LoadPair<Material>(
-                    replaced.OriginalMaterialAsset, replaced.OverrideMaterialAsset,
-                    (original, material) => fontMaterialOverrides[original.Name] = material);
+                foreach (var look in replaced.MaterialOverrides)
+                    LoadPair<Material>(
+                        look.OriginalMaterialAsset, look.OverrideMaterialAsset,
+                        (original, material) => fontMaterialOverrides[original.Name] = material);
+            }
+            if (!downloadIfRequired && !(IsAssetDownloaded(settings.FallbackFontAsset) && IsAssetDownloaded(settings.FallbackMaterialAsset)))
+                continue;
             Load<Font>(settings.FallbackFontAsset, font => fallbackFontAsset = font);
             Load<Material>(settings.FallbackMaterialAsset, material => fallbackFontMaterial = material);
         }
@@ -62,6 +70,13 @@ public sealed class LocalisedFonts
             !settings.Languages.Contains(null) && settings.Languages.Any(known => known.id == row.id)) ?? [];
     }
 
+    static IEnumerable<VantorAsset?> GetAssets(LocalisedFontOverride replaced) =>
+        [replaced.OriginalFontAsset, replaced.OverrideFontAsset,
+            .. replaced.MaterialOverrides.SelectMany(static look => (VantorAsset?[])[look.OriginalMaterialAsset, look.OverrideMaterialAsset])];
+
+    bool IsAssetDownloaded(VantorAsset? asset) =>
+        asset?.bundle is not { } bundle || tesselAssetLoader.AssetBundleManager.HasAssetBundleBeenDownloaded(bundle, true);
+
     void LoadPair<T>(VantorAsset? original, VantorAsset? replacement, Action<T, T> add) where T : Asset =>
         Load<T>(original, first => Load<T>(replacement, second => add(first, second)));
 
@@ -72,9 +87,10 @@ public sealed class LocalisedFonts
         tesselAssetLoader.LoadObjectAsync<T>(asset, result =>
         {
             loadingCount--;
-            if (result.Object?.Object is { } loaded)
+            if (result.Object is { Object: { } loaded } wrapper)
             {
-                loadedAssets[asset.id] = loaded;
+                // One reference holds the bundle, however many sessions ask for the font.
+                if (!loadedAssets.TryAdd(asset.id, (loaded, wrapper))) wrapper.Dispose();
                 callback(loaded);
             }
             else
@@ -91,8 +107,8 @@ public sealed class LocalisedFonts
         : fallbackFontMaterial != null ? fallbackFontMaterial : current;
 
     /// <summary>All that are loaded, for this language and perhaps for the last one.</summary>
-    public List<Font> GetLocalisedFonts() => [.. loadedAssets.Values.OfType<Font>()];
-    public List<Material> GetLocalisedMaterials() => [.. loadedAssets.Values.OfType<Material>()];
+    public List<Font> GetLocalisedFonts() => [.. loadedAssets.Values.Select(static loaded => loaded.Asset).OfType<Font>()];
+    public List<Material> GetLocalisedMaterials() => [.. loadedAssets.Values.Select(static loaded => loaded.Asset).OfType<Material>()];
 
     public List<VantorAsset> GetFontAssetsRequiredForLanguage(string language)
     {
@@ -111,9 +127,10 @@ public sealed class LocalisedFonts
     public void ResetForRestart()
     {
         var required = GetFontAssetsRequiredForLanguage(Lang.Language).Select(static asset => asset.id).ToHashSet();
-        foreach (var (id, asset) in loadedAssets.Where(loaded => !required.Contains(loaded.Key)).ToArray())
+        foreach (var (id, (asset, wrapper)) in loadedAssets.Where(loaded => !required.Contains(loaded.Key)).ToArray())
         {
             Logger.LogCh(Channel, "Disposing Font: " + asset.Name + " as it is no longer required");
+            wrapper.Dispose();
             loadedAssets.Remove(id);
         }
     }
