@@ -19,6 +19,9 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
     [Authored] ShopItemElement shopItemElementPrefab = null!;
     /// <summary>Hidden when nothing is on offer.</summary>
     [Authored] SceneObject shopItemListFiller = null!;
+    [Authored] string confirmationTitleLoc = "disableInterstitialAdsDialog_buyConfirmationTitle";
+    [Authored] string confirmationDescriptionLoc = "disableInterstitialAdsDialog_buyConfirmationDescription";
+    [Authored] string confirmationButtonDescriptionLoc = "button-ok";
 
     readonly List<ShopItemElement> elements = [];
 
@@ -66,9 +69,9 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         Track(DisableAdInterstitialsDialogAction.Purchase);
         popupSignal.Dispatch(new()
         {
-            TitleLoc = TamberLang.GetTranslator("disableInterstitialAdsDialog_buyConfirmationTitle"),
-            DescriptionLoc = TamberLang.GetTranslator("disableInterstitialAdsDialog_buyConfirmationDescription"),
-            ButtonALoc = TamberLang.GetTranslator("button-ok"), ActionAAfterClose = true,
+            TitleLoc = TamberLang.GetTranslator(confirmationTitleLoc),
+            DescriptionLoc = TamberLang.GetTranslator(confirmationDescriptionLoc),
+            ButtonALoc = TamberLang.GetTranslator(confirmationButtonDescriptionLoc), ActionAAfterClose = true,
         });
     }
 

@@ -24,6 +24,7 @@ public sealed class BoxCards : UIElement
     [Authored] CardCaseSelectionVisualsElement cardOptionPrefab = null!;
     [Authored] CaseOpeningSequenceCaseElement caseOptionButtonPrefab = null!;
     [Authored] CaseOpeningSequenceCaseElement journeyCase = null!;
+    [Authored] float delayBetweenCardsIntoCase = 0.09f;
     /// <summary>Up, from where the next one falls: a full case comes back to be opened.</summary>
     [Authored] FlowMotion caseLeaves = null!;
     /// <summary>When the cards lie there, and when their case has them.</summary>
@@ -172,7 +173,7 @@ public sealed class BoxCards : UIElement
         foreach (var card in cards)
         {
             StartRoutine(ThrowIntoCase(card.Object));
-            yield return pace.Wait(TimeBetweenCards);
+            yield return pace.Wait(delayBetweenCardsIntoCase);
         }
         while (landed < cards.Count) yield return null;
         eventBus.Fire(new PostAudioEvent(kind?.FlockFinishAudio));

@@ -13,6 +13,8 @@ public sealed class CardsFanElement : UIElement
     /// <summary>More than that are only counted.</summary>
     [Authored] int maxCards = 5;
     [Authored] float degreesBetweenCards = 9;
+    /// <summary>The first card lies on top, not the last one.</summary>
+    [Authored] bool reverseCardOrder = false;
     /// <summary>From a number on that the kind of card says, one picture stands for all of them.</summary>
     [Authored] DynamicContextImage? largeQtyImage = null;
 
@@ -33,6 +35,7 @@ public sealed class CardsFanElement : UIElement
         {
             cards[i].Object.Active = i < size;
             cards[i].Setup(card);
+            if (reverseCardOrder) cards[i].Object.SiblingIndex = 0;
             cards[i].Object.LocalAngles = new Vector3(0, 0, ((size - 1) / 2f - i) * degreesBetweenCards);
         }
         Cards = cards[..size];

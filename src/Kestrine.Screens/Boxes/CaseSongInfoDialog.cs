@@ -24,6 +24,7 @@ public sealed class CaseSongInfoDialog : UIDialog
 
     /// <summary>The way in stays smooth on a weak machine.</summary>
     [Authored] bool waitBeforePopulatingSongList = false;
+    [Authored] bool removeOwnedSongs = false;
 
     readonly List<CaseSongInfoListElement> elements = [];
     CaseTemplate? caseTemplate;
@@ -73,7 +74,7 @@ public sealed class CaseSongInfoDialog : UIDialog
     {
         foreach (var song in songs)
         {
-            if (userBeatmaps.IsOwned(song.Beatmap)) continue;
+            if (removeOwnedSongs && userBeatmaps.IsOwned(song.Beatmap)) continue;
             var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;
             element.Object.Active = true;
             element.Setup(song, isLocked: parent == locked, Preview);

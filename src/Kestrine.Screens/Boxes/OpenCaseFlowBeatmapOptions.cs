@@ -22,6 +22,10 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     /// <summary>Of the lights, until a song is picked.</summary>
     [Authored] Color startingColour = Color.White;
     [Authored] TamberText title = null!;
+    /// <summary>How the covers fly to their places.</summary>
+    [Authored] Ease movementEaseType = Ease.OutCubic;
+    [Authored] float movementDuration = ThrownPose.FlightTime;
+    [Authored] SceneObject[] onWhileSingleOption = [], onWhileMultipleOptions = [];
 
     readonly List<OpenCaseFlowBeatmapOptionElement> elementsCreated = [];
     BeatmapTemplate? optionSelected;
@@ -39,7 +43,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         Setup(options);
         Canvas.ForceUpdate();
         foreach (var cover in elementsCreated.Select(static element => element.Cover))
-            StartRoutine(stage.InBox.Throw(cover, ThrownPose.Of(cover), Ease.OutCubic, pace));
+            StartRoutine(stage.InBox.Throw(cover, ThrownPose.Of(cover), movementEaseType, pace, movementDuration));
         while (ChosenOption == null) yield return null;
         foreach (var element in elementsCreated) element.Leave(isChosen: element.Beatmap == ChosenOption);
         continueButton.Object.Active = false;
@@ -63,6 +67,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
         continueButton.Object.Active = false;
         Tweens.KillAll(this);
         foreach (var light in lights) light.Color = startingColour;
+        foreach (var shown in onWhileSingleOption) shown.Active = options.Count == 1;
+        foreach (var shown in onWhileMultipleOptions) shown.Active = options.Count != 1;
         title.SetLoc(options.Count == 1 ? "free-song-title" : "open-record-box-choose-song");
         if (options.Count == 1) OnOptionChosen(options[0]);
     }

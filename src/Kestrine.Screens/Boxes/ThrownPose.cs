@@ -7,17 +7,17 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>Where something that flies out of a box is, how large, and how far it leans.</summary>
 public readonly record struct ThrownPose(Vector3 Place, float Size, float Angle)
 {
-    const float FlightTime = 0.36f;
+    public const float FlightTime = 0.36f;
 
     public static ThrownPose Of(SceneObject thing) => new(thing.Position, thing.LocalScale.X, thing.LocalAngles.Z);
 
-    public IEnumerator Throw(SceneObject thing, ThrownPose to, Ease ease, ShowPace pace)
+    public IEnumerator Throw(SceneObject thing, ThrownPose to, Ease ease, ShowPace pace, float duration = FlightTime)
     {
         // First up and aside.
         var way = to.Place - Place;
         var from = this;
         var over = Place + 0.3f * way + new Vector3(-0.4f * way.X, 0.55f * Math.Abs(way.Y), 0);
-        for (var time = 0f; time < 1; time += pace.Delta / FlightTime)
+        for (var time = 0f; time < 1; time += pace.Delta / duration)
         {
             Show(ease.Evaluate(time));
             yield return null;

@@ -47,6 +47,8 @@ public sealed class SongCollectionScreen : UIDialog
     [Authored] UIButton[] backButtons = [];
     [Authored] UIButton autoFillWishlistButton = null!;
     [Authored] TamberText songUnlockCountLabel = null!;
+    /// <summary>Also how many songs there are.</summary>
+    [Authored] bool showSongUnlockedOutOf = false;
     /// <summary>For lessons on the first wishlist box.</summary>
     [Authored] string openingWishlistBoxTrigger = "";
 
@@ -90,6 +92,11 @@ public sealed class SongCollectionScreen : UIDialog
     void UpdateSongCount()
     {
         var owned = userBeatmaps.UnlockedSongsWithoutFtueSongs.ToList();
+        if (!showSongUnlockedOutOf)
+        {
+            songUnlockCountLabel.SetLoc(owned.Count);
+            return;
+        }
         var all = owned.Union(campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable().Select(static beatmap => beatmap.Song));
         songUnlockCountLabel.SetLoc(TamberLang.GetTranslator("song-collection-total-out-of")
             .Bind("total", owned.Count).Bind("max", all.Count()));

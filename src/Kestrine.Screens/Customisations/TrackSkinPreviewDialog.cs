@@ -18,6 +18,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
     [Authored] FlowMotion equipFeedbackMotion = null!;
     [Authored] TamberText skinNameLabel = null!, skinGenreLabel = null!;
     [Authored] SongTagElement? trackSkinGenreElement = null;
+    [Authored] string genreLabelLoc = "trackskin-preview-genre";
 
     SongGenreTemplate? genreTemplate;
     LiveOpsTrackSkinTemplate selectedSkin = null!;
@@ -44,7 +45,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         skinNameLabel.SetLoc(skin.name);
         skinGenreLabel.Object.Active = genre != null;
         if (genre != null)
-            skinGenreLabel.SetLoc(GetGenreText(genre));
+            skinGenreLabel.SetLoc(GetGenreText(genreLabelLoc, genre));
         if (trackSkinGenreElement)
         {
             trackSkinGenreElement.Object.Active = genre != null;
@@ -54,8 +55,8 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         UpdateState();
     }
 
-    public static TamberLangTranslator GetGenreText(SongGenreTemplate genre) =>
-        TamberLang.GetTranslator("trackskin-preview-genre").Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc);
+    public static TamberLangTranslator GetGenreText(string textId, SongGenreTemplate genre) =>
+        TamberLang.GetTranslator(textId).Bind("colour", genre.colour).Bind("genre", genre.displayStringLoc);
 
     void UpdateState()
     {

@@ -16,6 +16,8 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
     [Authored] UIButton[] backButtons = [];
     /// <summary>Long enough to see what was chosen.</summary>
     [Authored] float autoCloseDelay = 0.35f;
+    /// <summary>Of a tap on either version. Without one, its button's own stays.</summary>
+    [Authored] uint standardReleaseSound = 0, deluxeReleaseSound = 0;
 
     [Inject]
     void Listen()
@@ -37,6 +39,8 @@ public sealed class PlaySongScreenSongTypeSelect : UIDialog
         var isDeluxe = beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
         standardElement.Setup(isDeluxe ? deluxeBeatmaps.GetCampaignVersion(beatmap) : beatmap, deluxeType: false);
         deluxeElement.Setup(isDeluxe ? beatmap : deluxeBeatmaps.GetDeluxeVersion(beatmap), deluxeType: true);
+        standardElement.SetOnTappedAudio(standardReleaseSound);
+        deluxeElement.SetOnTappedAudio(deluxeReleaseSound);
         standardElement.SetSelected(!isDeluxe);
         deluxeElement.SetSelected(isDeluxe);
     }

@@ -59,5 +59,10 @@ public sealed class SongTypeSelectElement : UIElement
             isMissing && !isFeatureUnlocked && (deluxeType || beatmap == null);
     }
 
+    public void SetOnTappedAudio(uint id)
+    {
+        if (Config.AudioConfig.GetAudioEventById(id) is { } sound) selectButton.SetTapSound(sound);
+    }
+
     public void SetSelected(bool selected) => state[SongTypeSelectElementState.State.IsSelected] = selected;
 }

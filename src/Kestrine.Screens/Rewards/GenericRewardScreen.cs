@@ -20,6 +20,7 @@ public sealed class GenericRewardScreen : UIDialog
     /// <summary>Once it is put on.</summary>
     [Authored] FlowMotion equipMotion = null!;
     [Authored] TamberText trackSkinName = null!, trackSkinGenre = null!;
+    [Authored] string genreLabelLoc = "trackskin-preview-genre";
     [Authored] FlowMotion appear = null!;
     /// <summary>All but the stage.</summary>
     [Authored] SceneObject content = null!;
@@ -71,7 +72,7 @@ public sealed class GenericRewardScreen : UIDialog
         if (trackSkin != null) trackSkinName.SetLoc(trackSkin.name);
         var genre = trackSkin?.genreLimits.FirstOrDefault();
         trackSkinGenre.Object.Active = genre != null;
-        if (genre != null) trackSkinGenre.SetLoc(TrackSkinPreviewDialog.GetGenreText(genre));
+        if (genre != null) trackSkinGenre.SetLoc(TrackSkinPreviewDialog.GetGenreText(genreLabelLoc, genre));
     }
 
     uint GetBox(CosmeticGachaBoxRewardTemplate box) => cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
