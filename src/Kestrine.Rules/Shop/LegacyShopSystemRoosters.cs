@@ -3,7 +3,7 @@ namespace Kestrine.Rules.Shop;
 /// <summary>Marks on new items of the configured shop, and on those that cost nothing.</summary>
 public sealed class LegacyShopSystemRoosters
 {
-    const string NewPrefix = "h_", ClaimablePrefix = "o_";
+    const string NewPrefix = UserRoosters.NewShopItems_Prefix, ClaimablePrefix = UserRoosters.NewShopItemsClaimable_Prefix;
 
     [Inject] readonly UserRoosters roosters = null!;
     [Inject] readonly ShopSystem shopSystem = null!;

@@ -3,17 +3,15 @@ namespace Kestrine.Rules.Shop;
 /// <summary>Which offers the player has seen, and when they saw the alerts for them.</summary>
 public sealed class ShopSubSystemRoosters(UserRoosters roosters, ShopSettings shopSettings, KestrineTime kestrineTime)
 {
-    const string SeenPrefix = "sr_", BubblePrefix = "sb_", FullScreenPrefix = "sf_";
-
-    public bool HasSeenRooster(IShopItem item) => roosters.Contains(SeenPrefix, item.UniqueShopId);
+    public bool HasSeenRooster(IShopItem item) => roosters.Contains(UserRoosters.Shop_Rooster_Prefix, item.UniqueShopId);
 
     public AddRooster_MorvicAudit CreateAuditToMarkSeen(IShopItem item) =>
-        new(shopSettings.Root) { query = SeenPrefix + item.UniqueShopId };
+        new(shopSettings.Root) { query = UserRoosters.Shop_Rooster_Prefix + item.UniqueShopId };
 
     public static string GetPrefixForType(ShopAlertType type) => type switch
     {
-        ShopAlertType.Bubble => BubblePrefix,
-        ShopAlertType.FullScreen => FullScreenPrefix,
+        ShopAlertType.Bubble => UserRoosters.Shop_BubbleAlert_Prefix,
+        ShopAlertType.FullScreen => UserRoosters.Shop_FullScreenAlert_Prefix,
         _ => throw new ArgumentOutOfRangeException(nameof(type), type, "Invalid alert type..."),
     };
 
@@ -32,8 +30,8 @@ public sealed class ShopSubSystemRoosters(UserRoosters roosters, ShopSettings sh
     public void Cmd_SanitizeRoostersAndAlerts(IEnumerable<IShopItem> items)
     {
         List<string> ids = [.. items.Select(item => item.UniqueShopId)];
-        roosters.Cmd_SanitiseDates(FullScreenPrefix, ids);
-        roosters.Cmd_SanitiseDates(BubblePrefix, ids);
-        roosters.Cmd_SanitiseRoosters(SeenPrefix, ids);
+        roosters.Cmd_SanitiseDates(UserRoosters.Shop_FullScreenAlert_Prefix, ids);
+        roosters.Cmd_SanitiseDates(UserRoosters.Shop_BubbleAlert_Prefix, ids);
+        roosters.Cmd_SanitiseRoosters(UserRoosters.Shop_Rooster_Prefix, ids);
     }
 }

@@ -7,7 +7,7 @@ public sealed class PlayerSupportRoosters(
     UserRoosters userRoosters, UserRoostersClient userRoostersClient,
     Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdateDispatcher)
 {
-    const string MainMenuPrefix = "px_", SubMenuPrefix = "pxs_";
+    const string MainMenuPrefix = UserRoosters.Support_Prefix, SubMenuPrefix = UserRoosters.Support_SubMenu_Prefix;
 
     public void AddRoosters(List<string> ids)
     {

@@ -6,6 +6,7 @@ namespace Quillon.Hosting.Contexts;
 public class AppPauseResumeRestartDetection : Component
 {
     const string Channel = "Game";
+    static readonly TimeSpan debugPause = TimeSpan.FromHours(5);
 
     [Inject(Optional = true)] readonly Signal<RestartEvent>? restart = null;
 
@@ -29,10 +30,11 @@ public class AppPauseResumeRestartDetection : Component
 
     public void DebugSetPaused(bool paused) => OnPaused(paused);
 
+    /// <summary>A pause that is just too long, or where none is, a long one.</summary>
     public void DebugDispatchRestarting()
     {
         OnPaused(true);
-        pausedTime = Time.UtcNow - TooLong;
+        pausedTime = Time.UtcNow - (RestartAfterDuration > TimeSpan.Zero ? TooLong : debugPause);
         OnPaused(false);
     }
 

@@ -74,7 +74,7 @@ public sealed class ContextChainTests : EngineTest
         detection.DebugSetPaused(true);
         detection.DebugSetPaused(false);
         detection.DebugDispatchRestarting();
-        Assert.Equal(["Paused 0", "Resumed 0", "Paused 0", "Resumed 0", "Paused 0", "Restarting 1", "restart"], heard);
+        Assert.Equal(["Paused 0", "Resumed 5", "Paused 0", "Resumed 0", "Paused 0", "Restarting 1", "restart"], heard);
 
         heard.Clear();
         detection.SetToForceRestartOnResume();
