@@ -3,7 +3,7 @@ using Kestrine.Game.Tutorials;
 namespace Kestrine.Screens.Tutorials;
 
 /// <summary>
-/// Lies over a tab that isn't open yet: what waits there shows through, blurred, behind the words that say what opens it.
+/// Lies over a tab that isn't open yet: what waits there shows through, mostly blurred, behind the words that say what opens it.
 /// </summary>
 public sealed class FtueTabsBlurBackground : UIElement
 {
@@ -12,13 +12,14 @@ public sealed class FtueTabsBlurBackground : UIElement
 
     [Authored] FtueUiElement ftueUiElement = null!;
     [Authored] FlowMotion fadeInAni = null!;
+    [Authored] bool shouldBlurBackground = true;
 
     /// <summary>To be called once the tab can be seen, since that is what is blurred.</summary>
     public void OnMainScreenEnter()
     {
         Object.Active = !ftueUiElements.CanShowElementId(ftueUiElement.FtueTaggableId, true);
         if (!Object.Active) return;
-        blurrer.StartBlurBehindObject(Object);
+        if (shouldBlurBackground) blurrer.StartBlurBehindObject(Object);
         fadeInAni.PlayFromStart();
     }
 
