@@ -317,9 +317,10 @@ public sealed class SeasonTests : MenusTest
         BeginSeason(points: 0);
         Open();
         var (home, music) = (Menus<PlaySongScreenModel>(), Session<AppMusicSelector>());
-        var won = Session<UserBeatmaps>().Songs.Last(song => song.template != home.CurrentBeatmapTemplate).template!;
+        // The season may already be playing any song that one has.
         var heard = music.SongTemplate;
-        Assert.NotEqual(won.Song, heard);
+        var won = Session<UserBeatmaps>().Songs
+            .Last(song => song.template != home.CurrentBeatmapTemplate && song.template!.Song != heard).template!;
         Menus<PlaySongScreenController>().TriggerPlaySongScreenCollectedAnimation(won);
         Until(() => home.CurrentBeatmapTemplate == won);
         Assert.Equal(heard, music.SongTemplate);
