@@ -94,7 +94,8 @@ public abstract class BaseChainStep : Component
             Now > continueTimer + continueDelay / skip.SkipSpeed,
         ContinueMode.ContinueAfterTime => !IsActive || IsSkipped || Now > continueTimer + continueDelay,
         ContinueMode.ContinueOnButton or ContinueMode.ContinueOnEvent => continueEvent,
-        _ => throw new NotImplementedException("continueMode not implemented: " + continueMode),
+        // All modes stand above: only a damaged value gets here.
+        _ => throw new NotSupportedException("continueMode not implemented: " + continueMode),
     };
 
     double Now => timerType == TimerType.Scaled ? Time.Now : Time.Unscaled;
