@@ -321,6 +321,7 @@ public sealed class SeasonTests : MenusTest
         var heard = music.SongTemplate;
         var won = Session<UserBeatmaps>().Songs
             .Last(song => song.template != home.CurrentBeatmapTemplate && song.template!.Song != heard).template!;
+        Assert.NotEqual(won.Song, heard);
         Menus<PlaySongScreenController>().TriggerPlaySongScreenCollectedAnimation(won);
         Until(() => home.CurrentBeatmapTemplate == won);
         Assert.Equal(heard, music.SongTemplate);
