@@ -170,7 +170,8 @@ public sealed class SongCollection_SongListFiller
             });
         Setup(entries);
         SetDirty();
-        songListChanged.Dispatch(new(ownedSongs.Count, entries.Count(static entry => entry.Song != null)));
+        // What comes some day isn't there to be won.
+        songListChanged.Dispatch(new(ownedSongs.Count, songs.Count));
     }
 
     bool Passes(BeatmapTemplate beatmap) => searchVariants?.Contains(beatmap) != false && MatchesActiveFilters(beatmap);

@@ -112,6 +112,7 @@ public sealed class SongListSongElement : UIElement
     {
         if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
         onLikeToggled?.Invoke(this);
+        uiState["IsJustLiked"] = uiState["IsLiked"];
         if (uiState["IsLiked"]) addedToWishListAnimation.PlayFromStart();
         else if (addedToWishListAnimation.IsPlaying) addedToWishListAnimation.PlayForward(5);
     }
@@ -138,6 +139,7 @@ public sealed class SongListSongElement : UIElement
     public void RefreshLikedUI()
     {
         uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
+        uiState["IsJustLiked"] = false;
         UpdateFtueHighlights();
     }
 
