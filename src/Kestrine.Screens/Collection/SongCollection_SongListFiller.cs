@@ -214,8 +214,7 @@ public sealed class SongCollection_SongListFiller
     {
         if (!isUnlocked)
         {
-            SetCurrentPreviewingBeatmap(beatmap);
-            ReportPreview(beatmap);
+            SongItemPreview(beatmap);
             return;
         }
         if (networkMonitor.Reachability == NetworkReachability.NotReachable && !songAssetLoader.HasDownloadedAudioForSong(beatmap.Song))
@@ -227,8 +226,9 @@ public sealed class SongCollection_SongListFiller
         songCollectionController.StopShowingSongCollectionScreen();
     }
 
-    void ReportPreview(BeatmapTemplate beatmap)
+    public void SongItemPreview(BeatmapTemplate beatmap)
     {
+        SetCurrentPreviewingBeatmap(beatmap);
         if (analytics.Enabled && featureFlags.SendSongPreviewAnalyticsEvent)
             analytics.TrackEvent(analytics.GetEvent("beatmap.preview").Add("beatmap_id", (long)beatmap.id)
                 .Add("wishlist_beatmap_total", likedBeatmaps.GetTotalLikedBeatmapsForAnalytics()));
