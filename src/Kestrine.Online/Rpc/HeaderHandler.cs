@@ -27,6 +27,9 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
         ignoreMaintenance = maintenanceListener.IgnoreMaintenance,
     };
 
+    /// <summary>How many messages have had a number.</summary>
+    public static int Debug_GetSequenceId() => Volatile.Read(ref globalSeqId);
+
     static string NewToken()
     {
         var now = DateTime.UtcNow;

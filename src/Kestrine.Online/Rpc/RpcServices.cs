@@ -206,10 +206,11 @@ public sealed class RpcServices : VantorCoroutineRunner
                 services.ForEach(static service => service.OnPause());
                 network.FlushCallsBlocking(timeToFlush);
                 network.Disconnect();
-                Logger.InfoCh(LOG_CH, "Network stopped");
+                // The last session's may end beside the new one.
+                Logger.InfoCh(LOG_CH, GetHashCode(), "Network stopped");
             }
         }
-        catch (Exception e) { Logger.WarnCh(LOG_CH, "Network not cleanly stopped", e); }
+        catch (Exception e) { Logger.WarnCh(LOG_CH, GetHashCode(), "Network not cleanly stopped", e); }
         IsOnline = false;
     }
 
