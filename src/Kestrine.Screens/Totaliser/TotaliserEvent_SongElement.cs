@@ -13,7 +13,6 @@ public sealed class TotaliserEvent_SongElement : UIElement
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
-    [Inject] readonly ScreenManager screenManager = null!;
 
     /// <summary>"notPlayed", "played", "hardGated" and "unlimitedPlay"</summary>
     [Authored] FlowMultiToggle state = null!;
@@ -37,8 +36,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
         });
         rerollBtn.AddListener(() =>
         {
-            if (beatmap is { } song)
-                screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(totaliserEvent, song, OnSwapped));
+            if (beatmap is { } song) totaliserFrontEnd.ShowSwapSong(totaliserEvent, song, OnSwapped);
         });
     }
 
