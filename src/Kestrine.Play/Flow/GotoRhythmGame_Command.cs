@@ -184,7 +184,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<ScoringData>()!.Initialise();
         play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        var stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        var stage = play.GetVantorContainer().InstantiateAndInject(gameConfig.GetStage());
         PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         if (userLiveOpsEvents.Find(gameSetup.AssociatedLiveOpsEvent)?.SongIntroOverlayAsset is { } overlay)

@@ -31,9 +31,10 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         }).Lazy();
         if (AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping) container.Bind<VisualizerIntensityMonitor>();
 
-        container.InstantiateAndBind<RhythmGameAsset>(Original("play/camera")).Lazy();
-        container.InstantiateAndBind<RhythmGameMaterialProvider>(Original("play/rhythm_game_material_provider")).Lazy();
-        container.InstantiateAndBind<TrackViewBendyRhythmGame>(Original("play/track")).And<ITrackTouchCaster>().Lazy();
+        var gameConfig = container.Resolve<GameConfig>()!;
+        container.InstantiateAndBind<RhythmGameAsset>(gameConfig.GetCamera()).Lazy();
+        container.InstantiateAndBind<RhythmGameMaterialProvider>(gameConfig.GetMaterialProvider()).Lazy();
+        container.InstantiateAndBind<TrackViewBendyRhythmGame>(gameConfig.GetTrack()).And<ITrackTouchCaster>().Lazy();
         BindFromTrack<TrackBeatLineView>(container);
         BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
         BindOnCanvas<RhythmGameHUD>(container, "screens/play/rhythm_game_hud", static canvas => canvas.HudLayer).And<IStreakHud>();
