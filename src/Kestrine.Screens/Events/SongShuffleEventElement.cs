@@ -219,7 +219,8 @@ public sealed class SongShuffleEventElement : EventElement
     /// <summary>The season's rewards are shown at home.</summary>
     IEnumerator OpenSeasonDialog()
     {
-        using (eventBus.LockInteraction("SongChoice_OpenSeasonDialog")) yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
+        using (eventBus.LockInteraction("SongChoice_OpenSeasonDialog"))
+            yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main, triggersNothing: true);
         // What else waits there comes first.
         do yield return new WaitSeconds(0.2f);
         while (homePopups.IsShowing);

@@ -116,7 +116,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         var game = FindEvent(action);
         if (game != null) liveOpsEventsFrontEnd.EventToShow = game;
         // An event may have ended since the story was written.
-        yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main);
+        yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main, triggersNothing: true);
         if (game is LiveOpsTotaliserEvent totaliser) totaliserFrontEnd.ShowMainDialog(totaliser, MainMenuState.Events);
         if (GetPage(action) is { } page)
             screenManager.RequestScreen<CustomisationsScreen>(screen =>

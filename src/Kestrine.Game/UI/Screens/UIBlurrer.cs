@@ -21,8 +21,9 @@ public sealed class UIBlurrer
     {
         StopBlur(gameObjectToBeBehind);
         if (featureScaling is { CanUiBlur: false }) return;
+        var view = gameCanvas.ShouldUse3dSceneForBgBlur() && Camera.Main is { } main && main && main.IsActiveAndEnabled ? main : null;
         if (gameCanvas.Get<FlowBgController>() is not { } controller || !controller
-            || controller.StartBlur(gameObjectToBeBehind) is not { } image || !image)
+            || controller.StartBlur(gameObjectToBeBehind, view) is not { } image || !image)
             return;
         image.Object.AddMissingComponent<CanvasGroup>().Alpha = 0;
         var toEdges = vantorFactory.AddComponentIfMissing<UISafeRegionClampableElement>(image.Object)!;

@@ -50,6 +50,7 @@ public class FlowTransition : Component
 
     void Run(IEnumerator steps, Action complete)
     {
+        if (!Enum.IsDefined(transitionType)) throw new NotSupportedException($"TransitionType: '{transitionType}' not Implemented");
         running?.Stop();
         IsTransitionActive = true;
         SetInteractable(false);
