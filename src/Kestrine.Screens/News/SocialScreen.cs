@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.News;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.News;
 
@@ -28,6 +29,9 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
 
     /// <summary>Friends keep the tab open without any story.</summary>
     [Authored] SceneObject? noNewsDisplay = null;
+
+    /// <summary>Over what isn't open yet.</summary>
+    [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
 
     TabState activeTabState;
 
@@ -73,6 +77,18 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     {
         StartRoutine(ShowStories());
         return base.TransitionIn();
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenEnter();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
     }
 
     /// <summary>At once, unless the configuration has cards of its own for some.</summary>
