@@ -10,7 +10,7 @@ public sealed class CardsFanElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] CardElement cardPrefab = null!;
-    /// <summary>More than that are only counted.</summary>
+    /// <summary>More than that are only counted; below 1, each is seen.</summary>
     [Authored] int maxCards = 5;
     [Authored] float degreesBetweenCards = 9;
     /// <summary>The first card lies on top, not the last one.</summary>
@@ -45,6 +45,6 @@ public sealed class CardsFanElement : UIElement
     int GetSize(int count)
     {
         if (gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps) count = steps.Count(from => from <= count);
-        return Math.Clamp(count, 0, maxCards);
+        return Math.Clamp(count, 0, maxCards < 1 ? int.MaxValue : maxCards);
     }
 }
