@@ -13,7 +13,7 @@ public sealed class AppCrashDetection : Component
 {
     const string Channel = "Game";
     const string ActivityNameKey = "crashDetection_activityName", ActivityTimeKey = "crashDetection_time";
-    const int IgnoreAfterSeconds = 600;
+    const int IgnoreAfterSeconds = 600, OldestNote = 100 * 24 * 60 * 60;
     /// <summary>Seconds after which the way to the remote log is open.</summary>
     const float ReportDelay = 1;
 
@@ -89,10 +89,9 @@ public sealed class AppCrashDetection : Component
     static IEnumerator Report(string message, string? activity, long secondsAgo, int errorCode, Dictionary<string, object?>? facts = null)
     {
         yield return new WaitSeconds(ReportDelay);
-        Dictionary<string, object?> fields = new(facts ?? [])
-        {
-            ["sessionSince"] = secondsAgo.ToString(CultureInfo.InvariantCulture), ["level"] = "Error",
-        };
+        Dictionary<string, object?> fields = new(facts ?? []) { ["level"] = "Error" };
+        // Without a note there is no time.
+        if (secondsAgo < OldestNote) fields["sessionSince"] = secondsAgo.ToString(CultureInfo.InvariantCulture);
         if (!string.IsNullOrEmpty(activity)) fields["crashedScreen"] = activity;
         LogstashLogger.Instance?.SendWithStandardFields(message, fields, errorCode);
     }
