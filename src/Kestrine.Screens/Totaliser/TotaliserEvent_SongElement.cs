@@ -14,7 +14,6 @@ public sealed class TotaliserEvent_SongElement : UIElement
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
-    [Inject] readonly ScreenManager screenManager = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     /// <summary>"notPlayed", "played", "hardGated" and "unlimitedPlay"</summary>
@@ -39,8 +38,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
         });
         rerollBtn.AddListener(() =>
         {
-            if (beatmap is { } song)
-                screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(totaliserEvent, song, OnSwapped));
+            if (beatmap is { } song) totaliserFrontEnd.ShowSwapSong(totaliserEvent, song, OnSwapped);
         });
     }
 
