@@ -56,6 +56,19 @@ public sealed class RewardElementTests : IDisposable
         Assert.Equal("60", Amount);
     }
 
+    [Fact]
+    public void Cards_lie_on_the_curve_that_a_template_draws_for_the_widest_hand()
+    {
+        var hand = player.Get<VantorFactory>().InstantiateFromPrefab<CardsFanElement>(Template.Parse("hand", """
+            <Template id="hand" extends="screens/boxes/cards_fan">
+              <Set on="." CardsFanElement.maxCards="5" CardsFanElement.CardYOffsetCurve="0,0 1,100"/>
+            </Template>
+            """).Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        hand.Setup(Config.GameConfig.Cards[^1], 3);
+        float[] expected = [25, 50, 75];
+        for (var i = 0; i < expected.Length; i++) Assert.Equal(expected[i], hand.Cards[i].Rect.AnchoredPosition.Y, 0.5f);
+    }
+
     [Theory]
     [InlineData(false, ""), InlineData(true, "New emote")]
     public void A_template_can_word_what_it_shows_and_look_different_for_each_kind(bool isVerbose, string single)

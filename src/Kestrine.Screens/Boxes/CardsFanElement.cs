@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kestrine.Game.Widgets.Pictures;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -13,6 +14,8 @@ public sealed class CardsFanElement : UIElement
     /// <summary>More than that are only counted; below 1, each is seen.</summary>
     [Authored] int maxCards = 5;
     [Authored] float degreesBetweenCards = 9;
+    /// <summary>How high each lies, from the left end of the widest hand to its right end. Without it, all are level.</summary>
+    [Authored] Curve? CardYOffsetCurve = null;
     /// <summary>The first card lies on top, not the last one.</summary>
     [Authored] bool reverseCardOrder = false;
     /// <summary>From a number on that the kind of card says, one picture stands for all of them.</summary>
@@ -36,9 +39,18 @@ public sealed class CardsFanElement : UIElement
             cards[i].Object.Active = i < size;
             cards[i].Setup(card);
             if (reverseCardOrder) cards[i].Object.SiblingIndex = 0;
+            if (CardYOffsetCurve != null)
+                cards[i].Rect.AnchoredPosition = cards[i].Rect.AnchoredPosition with { Y = CardYOffsetCurve.Evaluate(GetPlace(i, size)) };
             cards[i].Object.LocalAngles = new Vector3(0, 0, ((size - 1) / 2f - i) * degreesBetweenCards);
         }
         Cards = cards[..size];
+    }
+
+    /// <summary>In the widest hand, from 0 to 1: a smaller one lies in its middle.</summary>
+    float GetPlace(int card, int size)
+    {
+        var widest = Math.Max(maxCards, size) - 1;
+        return widest < 1 ? 0 : (card + (widest - size + 1) / 2f) / widest;
     }
 
     /// <summary>The configuration may say from how many cards on there is one more to see.</summary>

@@ -27,7 +27,7 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
     {
         if (Active)
         {
-            Logger.ErrorCh(Tab + "FlowController", 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
+            Logger.ErrorCh(State + "FlowController", 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
             yield break;
         }
         Active = true;
