@@ -103,17 +103,22 @@ public sealed class SongCollection_FilterButton : UIElement
     [Authored] FlowMultiToggle? state = null;
     /// <summary>Names a single one.</summary>
     [Authored] SongCollection_FilterElement? filterElement = null;
+    /// <summary>Otherwise whoever shows it does.</summary>
+    [Authored] bool selfRefreshes = true;
 
     [Inject]
     void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
     {
         button.AddListener(() => screenManager.RequestDialog<SongCollection_FilterPopup>());
-        filterChanged.Add(_ => Refresh(), this);
+        if (selfRefreshes) filterChanged.Add(_ => Refresh(), this);
     }
 
-    protected override void OnStarted() => Refresh();
+    protected override void OnStarted()
+    {
+        if (selfRefreshes) Refresh();
+    }
 
-    void Refresh()
+    public void Refresh()
     {
         var active = filterModel.ActiveFilters.Count(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
         count.SetNewRooster(active > 0, active);

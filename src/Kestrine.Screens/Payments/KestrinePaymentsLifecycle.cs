@@ -124,7 +124,11 @@ public sealed class KestrinePaymentsLifecycle
                 client.ExecuteAndCaptureEvents<Transaction>(new ClaimIAP_MorvicAudit(gameConfig.Root)
                 {
                     IAPTemplate = gameConfig.GetIAPTemplateById(product.Product.id), PurchasesProduct = known,
-                }, transaction => restoredIAPQueue.IAPsRestoredSuccessfully([transaction]));
+                }, transaction =>
+                {
+                    Logger.LogCh(Channel, "Restored a payment successfully:", known.productId);
+                    restoredIAPQueue.IAPsRestoredSuccessfully([transaction]);
+                });
             else
                 client.ExecuteAndCaptureEvents<CompleteIAPPurchaseEvent>(new CompleteIAPPurchase_MorvicAudit(gameConfig.Root)
                 {
@@ -134,8 +138,13 @@ public sealed class KestrinePaymentsLifecycle
                     // Once, when it gives something.
                     if (completed is { IsSuccessful: true, Transactions.Count: > 0 })
                         externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
-                    if (completed.IsSuccessful) restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
-                    else restoredIAPQueue.IAPErrorOccurred();
+                    if (!completed.IsSuccessful)
+                    {
+                        restoredIAPQueue.IAPErrorOccurred();
+                        return;
+                    }
+                    Logger.LogCh("ShopV2", "Restored a payment successfully from V2:", known.productId);
+                    restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
                 });
         }
     }
