@@ -51,7 +51,9 @@ public sealed class ChartLinkFeature : Feature
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates)
     {
         if (!AppProfile.IsBeatmappingStartupType) return;
-        screens.Add<BeatmapDebug>(new VantorAsset { id = "workshop/beatmap_debug", name = "workshop/beatmap_debug" },
+        screens.Add<BeatmapDebug>(
+            Config.GameConfig.BeatmapConfig.BeatmapDebugCanvas
+                ?? new VantorAsset { id = "workshop/beatmap_debug", name = "workshop/beatmap_debug" },
             ScreenLayer.Debug, 0, ScreenCreationType.CreateOnDemand);
     }
 }
