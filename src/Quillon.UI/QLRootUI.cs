@@ -34,8 +34,8 @@ public class QLRootUI : Component
     public UIRect TransitionLayer { get; private set; } = null!;
     public QLUIScreenConfig? CurrentScreenConfig { get; private set; }
     public IUIFactory UIFactory { get; set; } = new DefaultUIFactory();
-    public QLUIDialogs Dialogs { get; private set; } = null!;
-    public QLUITransitions Transitions { get; private set; } = null!;
+    public virtual QLUIDialogs Dialogs { get; set; } = null!;
+    public virtual QLUITransitions Transitions { get; set; } = null!;
 
     protected override void OnCreated()
     {
@@ -89,18 +89,22 @@ public class QLRootUI : Component
     /// <summary>Returns the component of that type on the copy.</summary>
     public T? AddPrefabToLayer<T>(T? template, UIRect layer) where T : Component =>
         template && AddPrefabToLayer(template.Object, layer) is { } added && added ? added.Get<T>() : null;
+    public static T? AddPrefabToLayer<T>(T? template, UIRect layer, IUIFactory factory) where T : Component =>
+        template && AddPrefabToLayer(template.Object, layer, factory) is { } added && added ? added.Get<T>() : null;
     public SceneObject? AddDialogPrefab(SceneObject? template) => Dialogs.AddDialogPrefab(template);
     public T? AddDialogPrefab<T>(T? template) where T : Component => Dialogs.AddDialogPrefab(template);
 
     /// <summary>A scene takes with it what lies on the layers, but for what is marked to stay.</summary>
-    void OnSceneUnloaded(Scene scene)
+    protected virtual void OnSceneUnloaded(Scene scene) => RemoveLayerElements(keepScenePersisted: true);
+
+    public virtual void RemoveLayerElements(bool keepScenePersisted)
     {
         foreach (var layer in layers)
         {
             var children = layer.Object.Children;
             for (var i = children.Count - 1; i >= 0; i--)
             {
-                if (!children[i].Get<QLUISceneLoadPersisted>()) children[i].Destroy();
+                if (!keepScenePersisted || !children[i].Get<QLUISceneLoadPersisted>()) children[i].Destroy();
             }
         }
     }

@@ -6,11 +6,11 @@ namespace Quillon.UI;
 public class QLUIWorldTracker : Component
 {
     /// <summary>What is followed, or else the place.</summary>
-    public SceneObject? TrackingTransform { get; private set; }
+    [Authored] public SceneObject? TrackingTransform { get; set; }
     public Vector3? TrackingWorldPosition { get; private set; }
-    public QLRootUI? Root { get; set; }
+    [Authored] public QLRootUI? Root { get; set; }
     /// <summary>The main camera without one.</summary>
-    public Camera? Cam { get; set; }
+    [Authored] public Camera? Cam { get; set; }
     [Authored] public Vector3 WorldOffset { get; set; }
     [Authored] public Vector2 ScreenOffset { get; set; }
 

@@ -194,6 +194,22 @@ public sealed class AdsTests : MenusTest, IDisposable
         OpenEvents();
         Until(() => FindOpen<AdChooseRewardDialog>() != null);
 
+        // One more card fills any case, and the song in it is for home.
+        var cases = Session<UserCases>();
+        foreach (var entry in Config.GameConfig.CaseSettings.allCardBoxes)
+            cases.Data.cards.Add(new(Config.Root) { caseTemplate = entry, count = cases.GetCardCountRequiredToOpenCase(entry) - 1 });
+        var owned = songs.Songs.Count;
+        var offer = FindOpen<AdChooseRewardDialog>()!.Object;
+        if (Player.Data.BonusCardsGachaBoxInProgress!.cardSelection!.needsToChoose)
+            offer.GetAllInChildren<CardCaseSelectionVisualsElement>()[0].Object.GetInChildren<UIButton>()!.OnTapped();
+        Press(offer, "Watch");
+        Until(() => ads.Rewarded.Shown != null);
+        ads.Rewarded.Appear();
+        ads.Rewarded.Pay();
+        ads.Rewarded.Close();
+        Until(IsOpen<OpenCaseFlow>);
+        Assert.Equal((true, true), (songs.Songs.Count > owned, Menus<MainMenuController>().SongFlowActive));
+
         void OpenEvents()
         {
             Menus<MainMenuController>().Open(MainMenuModel.Tab.Events);

@@ -68,6 +68,18 @@ public sealed class HomePopupsTests : IDisposable
         Assert.Equal((false, 2, 1), (popups.IsShowing, finished, homes));
     }
 
+    /// <summary>It would lie over what they were led to.</summary>
+    [Fact]
+    public void Who_is_led_through_home_gets_no_lesson()
+    {
+        var (popups, lessons) = (stage.Get<HomePopups>(), 0);
+        stage.Get<Signal<FtueTriggerEvent>>().Add(_ => lessons++);
+        popups.TriggersNothing = true;
+        popups.ShowIfNotAlready();
+        stage.Frames(30);
+        Assert.Equal((false, 5, 0), (popups.IsShowing, shown.Count, lessons));
+    }
+
     [Fact]
     public void Who_follows_what_they_were_shown_sees_the_rest_on_their_next_visit()
     {

@@ -1,4 +1,5 @@
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Pictures;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -35,6 +36,23 @@ public sealed class ImageTests : IDisposable
         image.LoadImage(Asset("ui/nothing"), Answer);
         Assert.True(stage.Until(() => answers.Count > 3));
         Assert.Equal(["ui/disc", "ui/disc", "again", "none"], answers);
+    }
+
+    [Fact]
+    public void A_picture_that_its_screen_names_can_show_how_far_it_has_come()
+    {
+        var shown = stage.Factory.InstantiateFromPrefab(Template.Parse("test/picture", """
+            <Template id="test/picture" at="fill"><TamberFlowImage id="Own"/><DynamicContextImage image="#Own"/></Template>
+            """).Original, stage.Canvas.BottomLayer.Object)!;
+        var picture = shown.Get<DynamicContextImage>()!;
+        List<string?> heard = [];
+        picture.SetImage(Asset("ui/panel"), () => heard.Add("too late"));
+        picture.SetImage(Asset("ui/disc"), () => heard.Add(picture.Image!.Sprite!.Name), () => heard.Add("gone"));
+        Assert.True(stage.Until(() => heard.Count > 0));
+        Assert.True(shown.Active);
+        picture.Clear();
+        Assert.False(picture.Image!.Sprite);
+        Assert.Equal(["ui/disc", "gone"], heard);
     }
 
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener

@@ -1,3 +1,4 @@
+using Quillon.Serialisation;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -10,6 +11,8 @@ public sealed class LanguageTests : IDisposable
         container.Bind<DeviceSettings>();
         container.Bind<Signal<RestartEvent>>();
         container.Bind<LocalisationSystem>();
+        container.Bind<ConfigHandle<GameConfig>>().FromInstance(Config.GameConfigHandle);
+        container.Bind<FontFallbackHandler>();
     });
 
     public void Dispose() => stage.Dispose();
@@ -32,6 +35,16 @@ public sealed class LanguageTests : IDisposable
         Routine.Start(stage.Get<LocalisationSystem>().Initialise());
         Assert.True(stage.Until(() => label.Text == "Hallo"));
         Assert.Equal("", stage.Get<DeviceSettings>().NextLanguageAfterRestart.Value);
+    }
+
+    [Fact]
+    public void A_restart_while_the_devices_fonts_are_read_leaves_them_to_the_next_session()
+    {
+        var fonts = stage.Get<FontFallbackHandler>();
+        using (var stopped = (IDisposable)fonts.SetupFallbackFonts()) ((System.Collections.IEnumerator)stopped).MoveNext();
+        Assert.Empty(Vantor.Text.Font.GlobalFallbacks);
+        Routine.Start(fonts.SetupFallbackFonts());
+        Assert.True(stage.Until(static () => Vantor.Text.Font.GlobalFallbacks.Count > 0));
     }
 
     [Theory]

@@ -68,7 +68,7 @@ public sealed class LeftoversTests : MenusTest
 
         static string Look(SongListSongElement row, BeatmapTemplate song)
         {
-            row.Setup(song, static (_, _) => { }, static _ => { }, static _ => null);
+            row.Setup(song, static (_, _) => { }, static _ => { }, static _ => { }, static _ => null);
             Engine.Frame();
             Until(static () => !Background.IsBusy);
             Frames(10);

@@ -134,6 +134,21 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         AssertNothingOpen();
     }
 
+    [Fact]
+    public void An_offer_says_that_its_payment_is_still_on_its_way()
+    {
+        var bundle = WaitFor(Bundle);
+        var sign = bundle.Object.Find("Paid")!;
+        Assert.False(sign.Active);
+        Session<IMorvicClient>().Execute(new StartIAPPurchase_MorvicAudit(Config.GameConfig.Root) { purchaseData = bundle.Offer!.Product });
+        var system = (PaymentSystem<IAPPurchaseData>)Session<IPaymentSystem<IAPPurchaseData>>();
+        system.OnAsyncPurchaseUpdate = null;
+        system.AsyncPurchasesUpdated([new VantorPurchase { State = Online.Payments.PurchaseState.Pending }]);
+        Until(() => system.IsPurchasePending);
+        bundle.Setup(bundle.Item!);
+        Assert.True(sign.Active);
+    }
+
     /// <summary>The player has pressed the button once, and that is enough.</summary>
     [Fact]
     public void Who_lacks_gems_buys_some_and_gets_what_they_wanted()

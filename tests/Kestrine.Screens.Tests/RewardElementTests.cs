@@ -57,6 +57,42 @@ public sealed class RewardElementTests : IDisposable
     }
 
     [Fact]
+    public void Cards_lie_on_the_curve_that_a_template_draws_for_the_widest_hand()
+    {
+        var hand = player.Get<VantorFactory>().InstantiateFromPrefab<CardsFanElement>(Template.Parse("hand", """
+            <Template id="hand" extends="screens/boxes/cards_fan">
+              <Set on="." CardsFanElement.maxCards="5" CardsFanElement.CardYOffsetCurve="0,0 1,100"/>
+            </Template>
+            """).Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        hand.Setup(Config.GameConfig.Cards[^1], 3);
+        float[] expected = [25, 50, 75];
+        for (var i = 0; i < expected.Length; i++) Assert.Equal(expected[i], hand.Cards[i].Rect.AnchoredPosition.Y, 0.5f);
+    }
+
+    [Theory]
+    [InlineData(false, ""), InlineData(true, "New emote")]
+    public void A_template_can_word_what_it_shows_and_look_different_for_each_kind(bool isVerbose, string single)
+    {
+        var own = player.Get<VantorFactory>().InstantiateFromPrefab<RewardElement>(Template.Parse("own", $"""
+            <Template id="own">
+              <RewardElement amountText="#Amount" countTexts="#Badge" state="#." verboseLabels="{(isVerbose ? "true" : "false")}"
+                emoteLoc="new-emote" emoteCountLoc="reward-gained" currencyAmountLoc="reward-gained" currencyCountLoc="reward-gained"/>
+              <FlowMultiToggle><state name="reward_emoji"/><state name="reward_currency"/></FlowMultiToggle>
+              <Object name="Amount"><TamberText/></Object><Object name="Badge"><TamberText/></Object>
+            </Template>
+            """).Original, player.Get<GameCanvas>().DialogLayer.Object)!;
+        own.Setup(new EmojiRewardTemplate(player.Root) { emoji = Config.GameConfig.Emojis[0] });
+        Assert.Equal((single, "", "reward_emoji"), Seen());
+
+        own.Setup(new CurrencyRewardTemplate(player.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 1 });
+        Assert.Equal(("+1", "+1", "reward_currency"), Seen());
+
+        (string, string, string) Seen() => (TextOf("Amount"), TextOf("Badge"),
+            own.Object.Get<FlowMultiToggle>()!.States.Single(static entry => entry.IsOn).Name);
+        string TextOf(string part) => own.Object.Find(part)!.Get<TamberText>()!.Text;
+    }
+
+    [Fact]
     public void Cards_are_explained_by_what_they_bring()
     {
         var texts = player.Get<RewardElementTexts>();

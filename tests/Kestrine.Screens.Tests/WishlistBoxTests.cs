@@ -68,6 +68,9 @@ public sealed class WishlistBoxTests : MenusTest
         if (wishes)
         {
             Until(IsOpen<SongCollectionScreen>);
+            // Not by a slip.
+            PressBack();
+            Assert.True(IsOpen<SongCollectionScreen>());
             Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. songs] });
             Find<SongCollectionScreen>().Close();
         }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Text;
 using Kestrine.Game.Analytics;
 using Kestrine.Game.Commands;
@@ -76,6 +77,10 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     public bool NeedsInitialising => sdk.IsHere && InitialisationState == InitialisationStateType.UNINITIALISED;
     public bool IsInitialised => InitialisationState == InitialisationStateType.INITIALISED;
     public bool WillSDKInitialisationRequireAgePopup => userVideoAds.AgeProvidedStateType == AgeProvidedStateType.NotDetermined;
+    public bool WillSDKInitialisationRequireConsent => WillSDKInitialisationRequireAgePopup;
+    /// <summary>Only some phones ask whether an app may follow people.</summary>
+    public static bool WillSDKInitialisationRequireATTPopup => false;
+    public static bool HasUserConsent => true;
     public bool InitialisationWillBeSilent => !WillSDKInitialisationRequireAgePopup;
     /// <summary>Whoever hasn't said how old they are counts as a child.</summary>
     public bool IsAgeRestrictedUser => userVideoAds.AgeProvidedStateType != AgeProvidedStateType.ThirteenOrOver;
@@ -139,7 +144,7 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
     {
         InitialisationState = InitialisationStateType.INITIALISING;
         sdk.SetKey(sdk.Account.SdkKey);
-        sdk.SetHasUserConsent(true);
+        sdk.SetHasUserConsent(HasUserConsent);
         sdk.Initialise();
         sdk.SetIsAgeRestrictedUser(IsAgeRestrictedUser);
     }
@@ -160,6 +165,13 @@ public sealed class VideoAdController : iVideoAdController, IDiDestroyedHandler
             InitialisationState = InitialisationStateType.UNINITIALISED;
         foreach (var tracking in adTrackingForAdType.Values) tracking.ResetForRestart();
         onSdkInitialiseActions.Clear();
+    }
+
+    /// <summary>Nothing is to be asked before a login.</summary>
+    public static IEnumerator TryRequestLoginTracking(Action? onComplete)
+    {
+        yield return null;
+        onComplete?.Invoke();
     }
 
     // For developers

@@ -27,6 +27,7 @@ public sealed class VideoAdShowHelper
     [Inject] readonly KestrineAppAnalytics analytics = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
 
@@ -182,6 +183,12 @@ public sealed class VideoAdShowHelper
             .Add(Ad_Type, UserVideoAds.GetAdTypeForAnalytics(type));
         if (reward != null) offer.Add(Ad_Reward, reward);
         analytics.TrackEvent(offer);
+        coroutineRunner.StartCoroutine(CountOffer());
+    }
+
+    IEnumerator CountOffer()
+    {
+        while (featureFlags.OfferAdWaitForRPCs && morvicClient.WaitingForRpcResult) yield return null;
         morvicClient.Execute(new OfferAd_MorvicAudit(Config.Root));
     }
 

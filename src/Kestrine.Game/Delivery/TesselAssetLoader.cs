@@ -98,6 +98,18 @@ public class TesselAssetLoader
             resultCallback(made ? new(made, "") : new(null, $"\"{asset!.id}\" can't be copied"));
         });
 
+    public IEnumerator InstantiateGameObjectAsyncCoroutine(
+        VantorAsset? asset, Func<Template, SceneObject?> copy, Action<ObjectLoadResult<SceneObject>> resultCallback)
+    {
+        var isDone = false;
+        InstantiateGameObjectAsync(asset, copy, result =>
+        {
+            resultCallback(result);
+            isDone = true;
+        });
+        while (!isDone) yield return null;
+    }
+
     public IEnumerator LoadSceneAsync(VantorAsset asset, bool additive, Action<SceneLoadResult>? callback = null, Action<float>? progress = null)
     {
         AssetVariantManager.TryReplaceAssetWithVariant(ref asset);

@@ -83,12 +83,14 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         var playerLogin = app.Resolve<IPlayerLogin>();
         var flags = app.Resolve<AppContextFeatureFlags>()!;
         var wasHYIDEnabled = flags.FeatureFlags.HYIDEnabled;
+        Logger.LogCh("login", "featureFlags.HYIDEnabled =", wasHYIDEnabled);
         var canSignIn = app.Resolve<DeviceSettings>()!.HyidAllowed.Value && HarrowbyId.IsHere && playerLogin is not null;
         var hasAccountService = wasHYIDEnabled && canSignIn;
         LoginManager logins = new(
             accounts, hasAccountService ? new HarrowbyMigrationHandler(playerLogin!.ShowConflicts) : new SimpleLoginMigrationHandler(),
             app.Resolve<ILoginDeletionHandler>(), () => Restart(app), environmentAuthToken: "");
         if (hasAccountService) BeginAccountService(logins);
+        else Logger.LogCh("login", "HYID not enabled. Just using Veskor.");
         Login? login = null;
         AppProfile.SetupStartup();
         VeskorProvider device = new();
@@ -121,7 +123,11 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         if (app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
         yield return new ConfigurationDownload(configuration, app).Run();
         loading.SetProgress(0.07f);
-        if (flags.FeatureFlags.HYIDEnabled == wasHYIDEnabled) yield break;
+        if (flags.FeatureFlags.HYIDEnabled == wasHYIDEnabled)
+        {
+            Logger.LogCh("Startup", "We didn't need to restart after receiving CMS. Continuing on.");
+            yield break;
+        }
         Logger.LogCh("Startup", "We needed to restart after receiving CMS.");
         // A new device hears only now that there is an account service. Nobody has played yet with the account that it was just given:
         // without it, whoever is signed in there gets their own, or a new one that other devices find too.

@@ -13,7 +13,13 @@ public sealed class FtueUiElements
     {
         (this.requirements, this.userFtueFlags) = (requirements, userFtueFlags);
         foreach (var template in gameConfig.FtueUiElements.Where(template => gameConfig.FtueConfig.MatchesAbGroup(template.abGroups)))
-            foreach (var id in template.uiElements) templatesByElementId[id] = template;
+            foreach (var id in template.uiElements)
+            {
+                if (DeviceProfile.IsDebugBuild() && templatesByElementId.TryGetValue(id, out var earlier))
+                    Logger.Error(ErrorCodes.FtueUiElementIdConflict,
+                        $"Ftue UI element id {id} is already declared in {earlier.idLabel} but we are trying to declare again in {template.idLabel}");
+                templatesByElementId[id] = template;
+            }
         stateInvalidated.Add(_ => RefreshAllElements());
     }
 

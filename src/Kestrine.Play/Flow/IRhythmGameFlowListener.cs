@@ -29,5 +29,5 @@ public sealed class RhythmGameResult
     public required int CheckpointReached { get; init; }
     public required int MaxStreak { get; init; }
     public required float MaxStreakMultiplier { get; init; }
-    public Dictionary<string, object>? FullDebugOutput { get; init; }
+    public Dictionary<string, object?>? FullDebugOutput { get; init; }
 }

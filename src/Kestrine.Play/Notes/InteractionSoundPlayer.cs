@@ -30,6 +30,10 @@ public sealed class InteractionSoundPlayer
     /// <summary>For those who write charts.</summary>
     public bool BeatmappingMode =>
         deviceSettings.Developer.DebugSettings_BeatmappingMode.Value || AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping;
+    /// <summary>Such a sound comes from a source of its own, after a delay in seconds.</summary>
+    public bool VantorAudioInteractionSound => deviceSettings.Developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value;
+    public float InteractionSoundDelay => deviceSettings.Developer.DebugSettings_BeatmapInteractionSoundDelay.Value;
+    public bool HoldEndInteractionSound => deviceSettings.Developer.DebugSettings_BeatmapHoldEndInteractionSound.Value;
     public bool IsBluetooth => audioInfoDataProvider.AudioInfoData.IsBluetooth;
 
     public void PlayTap() => PlaySoundEffect(SoundType.TapSound);
@@ -40,7 +44,7 @@ public sealed class InteractionSoundPlayer
 
     public void PlayHoldEnd()
     {
-        if (deviceSettings.Developer.DebugSettings_BeatmapHoldEndInteractionSound.Value) PlaySoundEffect(SoundType.HoldEndSound);
+        if (HoldEndInteractionSound) PlaySoundEffect(SoundType.HoldEndSound);
     }
 
     public void PlaySoundEffect(SoundType soundType)
@@ -48,8 +52,8 @@ public sealed class InteractionSoundPlayer
         if (BeatmappingMode && soundType != SoundType.StarSound && GetTrigger(soundType) != null)
             soundType = SoundType.BeatmappingInteractionSound;
         if (!IsWanted(soundType)) return;
-        if (BeatmappingMode && deviceSettings.Developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value)
-            coroutineRunner.StartCoroutine(PlayFromSource(deviceSettings.Developer.DebugSettings_BeatmapInteractionSoundDelay.Value));
+        if (BeatmappingMode && VantorAudioInteractionSound)
+            coroutineRunner.StartCoroutine(PlayFromSource(InteractionSoundDelay));
         else if (GetTrigger(soundType) is { } trigger) eventBus.Fire(new PostAudioTrigger(trigger));
     }
 

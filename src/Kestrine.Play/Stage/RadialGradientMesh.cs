@@ -10,6 +10,8 @@ public sealed class RadialGradientMesh : Component
     static readonly int AlphaId = Shader.Property("_Alpha"), CenterId = Shader.Property("_Center");
 
     [Authored] MeshRenderer? meshRenderer = null;
+    /// <summary>Otherwise all that share its material look alike.</summary>
+    [Authored] bool cloneMesh = true;
 
     Gradient gradient = new();
     Vector2 radialCenterFraction = new(0.5f);
@@ -21,7 +23,7 @@ public sealed class RadialGradientMesh : Component
         set
         {
             alpha = value;
-            if (meshRenderer) meshRenderer.Material!.Properties.Set(AlphaId, value);
+            if (meshRenderer) GetMaterial(meshRenderer).Properties.Set(AlphaId, value);
         }
     }
 
@@ -43,10 +45,12 @@ public sealed class RadialGradientMesh : Component
         mesh.Apply();
 
         var farthest = size * Vector2.Max(radialCenterFraction, Vector2.One - radialCenterFraction);
-        var material = meshRenderer.Material!;
+        var material = GetMaterial(meshRenderer);
         material.MainTexture = GradientTexture.Make(gradient, TextureWidth);
         material.Properties.Set(
             CenterId, new Vector4((radialCenterFraction - new Vector2(0.5f)) * size, 1 / Math.Max(farthest.Length(), 1e-6f), 0));
         Alpha = alpha;
     }
+
+    Material GetMaterial(MeshRenderer renderer) => (cloneMesh ? renderer.Material : renderer.SharedMaterial)!;
 }

@@ -53,7 +53,7 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
     public void AddInputListener(InputListener? inputListener)
     {
         if (inputListener == null || inputListeners.Contains(inputListener)) return;
-        if (inputListeners.Length == 0) inputImplementation?.StartImplementation();
+        if (inputListeners.Length == 0) StartInput();
         inputListeners = [.. inputListeners, inputListener];
     }
 
@@ -62,8 +62,11 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
     {
         if (inputListener == null || !inputListeners.Contains(inputListener)) return;
         inputListeners = [.. inputListeners.Where(listener => listener != inputListener)];
-        if (inputListeners.Length == 0) inputImplementation?.StopImplementation();
+        if (inputListeners.Length == 0) StopInput();
     }
+
+    public void StartInput() => inputImplementation?.StartImplementation();
+    public void StopInput() => inputImplementation?.StopImplementation();
 
     /// <summary>Made on first use.</summary>
     public TouchInput GetTouchInput(int fingerId)
@@ -78,7 +81,7 @@ public sealed class InputController : IUpdatableBehaviour, IDiDestroyedHandler, 
     {
         LaneKeys = null;
         updater.RemoveUpdatable(this);
-        inputImplementation?.StopImplementation();
+        StopInput();
         inputImplementation?.Dispose();
         inputImplementation = null;
     }

@@ -1,7 +1,8 @@
 namespace Kestrine.Play.Touch;
 
 /// <summary>Measures, for one play at a time, how a device delivers touches. It exists only where a feature flag asks for it.</summary>
-public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) : EventBusCommand<GameControllerStateChangedEvent>
+public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) :
+    EventBusCommand<GameControllerStateChangedEvent, GameControllerAboutToQuitBeforeEnd>
 {
     const string Channel = "TouchBugs";
 
@@ -29,6 +30,8 @@ public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) : EventBusCo
         if (evt.NewState == GameControllerState.WaitingForStart) StartRecording();
         if (evt.NewState == GameControllerState.Results) LogData();
     }
+
+    protected override void Execute(GameControllerAboutToQuitBeforeEnd evt) => LogData();
 
     public void StartRecording()
     {
@@ -68,7 +71,7 @@ public sealed class TouchBugDataRecorder(FeatureFlags featureFlags) : EventBusCo
         if (featureFlags.LogWhenSingleTouchCanClaimAdjacentInteraction) touchWouldHaveConsumedAdjacentInteraction.Add(interaction.Info.Id);
     }
 
-    void LogData()
+    public void LogData()
     {
         if (!featureFlags.EnableTouchBugDataLogging) return;
         var data = GenerateAnalyticsData();

@@ -76,6 +76,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
         {
             options[i].Rect!.AnchoredPosition = options[i].Rect!.AnchoredPosition with { X = 0 };
             cases[i].Rect!.AnchoredPosition = cases[i].Rect!.AnchoredPosition with { X = 0 };
+            Logger.LogCh("GachaBoxes", "Card Option:", i);
             var option = i;
             var count = isRandom ? picker!.cardsMin : cards[i].count;
             options[i].Setup(cards[i].card, count, selection!.needsToChoose ? () => HandleCardAreaSelected(option) : null);

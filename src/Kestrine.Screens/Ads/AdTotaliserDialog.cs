@@ -32,6 +32,8 @@ public sealed class AdTotaliserDialog : UIDialog
     [Authored] SceneObject adsNotAvailableLabel = null!;
     [Authored] ScrollView scrollRect = null!;
     [Authored] AdTotaliserElement totaliserElementPrefab = null!;
+    /// <summary>Says below the first step how it works.</summary>
+    [Authored] SceneObject? totaliserDescriptionContainer = null;
     [Authored] TimeElement cooldownTimeElement = null!;
     [Authored] FlowMotion cooldownToActiveStateAnimation = null!;
     [Authored] FlowMotion finalRewardUnlockedAnimation = null!;
@@ -84,6 +86,7 @@ public sealed class AdTotaliserDialog : UIDialog
             totaliserElements.Add(element);
         }
         totaliserElementPrefab.Object.Active = false;
+        if (totaliserDescriptionContainer) totaliserDescriptionContainer.SiblingIndex = int.MaxValue;
         SetupIntermediateRewards();
     }
 
@@ -205,7 +208,10 @@ public sealed class AdTotaliserDialog : UIDialog
     {
         yield return null;
         if (!this) yield break;
-        var next = totaliserElements.FindLast(element => element.AdsRequiredCount > adsWatchedCount);
+        // Whoever hasn't begun reads that first.
+        var next = adsWatchedCount == 0 && totaliserDescriptionContainer ? totaliserDescriptionContainer
+            : totaliserElements.Where(element => element.AdsRequiredCount > adsWatchedCount).Select(static element => element.Object)
+                .LastOrDefault();
         if (next)
             scrollRect.NormalizedPosition = new(0, scrollRect.GetNormalizedVerticalScrollPositionFor(next.Rect!, 1 - elementCentreHotspot));
     }

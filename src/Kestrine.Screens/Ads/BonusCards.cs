@@ -3,6 +3,7 @@ using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Ads;
 
@@ -10,7 +11,7 @@ namespace Kestrine.Screens.Ads;
 public sealed class BonusCards(
     UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
     FeatureFlags featureFlags, IMorvicClient morvicClient, ScreenManager screenManager, CampaignGachaBoxOpener boxOpener,
-    HomePopups homePopups, UserLiveOpsEvents userLiveOpsEvents) : IHomePopup
+    HomePopups homePopups, UserLiveOpsEvents userLiveOpsEvents, MainMenuController mainMenuController) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.BonusCards;
     public bool IsWidgetShown =>
@@ -81,6 +82,12 @@ public sealed class BonusCards(
         }, () => isOver = true, VideoAdInProgressType.BonusCards);
         while (!isOver) yield return null;
         if (won == null) yield break;
+        // A new song comes into focus at home, which shows by itself what the player hasn't seen yet.
+        if (!mainMenuController.SongFlowActive && won.FindUnseenStepsOfType<SongAddedTransactionStep>().Any())
+        {
+            yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
+            yield break;
+        }
         var isShown = false;
         boxOpener.ShowForUnseenTransaction(won, PostOpenRecordBoxDestinationType.Unknown, () => isShown = true);
         while (!isShown) yield return null;

@@ -18,10 +18,15 @@ public sealed class DailyGiftAd(
     public bool IsDue(LegacyShopItem item) =>
         IsGift(item.GetTemplate()) && item.GetMaxPurchaseCount() == 2 && item.GetTimesPurchased() == 1;
 
-    public bool CanWatch(LegacyShopItem item) =>
+    public bool CanWatch(LegacyShopItem item) => CanHave(item) && GetCooldownEnd(item) == null;
+
+    bool CanHave(LegacyShopItem item) =>
         IsDue(item) && Settings is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement)
-        && lumoraVideoAdController.IsAdAvailableForDailyGems && userVideoAds.IsAllowedToCollectFreeGemsThisSession
-        && time.Timestamp - item.GetTimeOfLastPurchase() >= settings.freeGemAdCooldown;
+        && lumoraVideoAdController.IsAdAvailableForDailyGems && userVideoAds.IsAllowedToCollectFreeGemsThisSession;
+
+    /// <summary>When the second time comes within reach, if only time is missing.</summary>
+    public DateTime? GetCooldownEnd(LegacyShopItem item) =>
+        CanHave(item) && item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown is var end && end > time.Timestamp ? end : null;
 
     /// <summary>With the first one, the second comes within reach.</summary>
     public void OnBuying(LegacyShopItem item)

@@ -46,7 +46,11 @@ public sealed class BoxStage : UIElement
     public IEnumerator SetupBoxVisuals(BoxOpeningVisual? visual, CardSelectionTO? cardSelection)
     {
         visual ??= gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef?.OpeningVisual;
-        if (visual?.asset?.prefab is not { } model) yield break;
+        if (visual?.asset?.prefab is not { } model)
+        {
+            Logger.WarnCh("UI", "Trying to open a record box but the visual asset is null.");
+            yield break;
+        }
         scene.Object.Active = true;
         var isLoaded = false;
         vantorFactory.InstantiateFromVantorAsset<GachaBoxOpeningSequence>(

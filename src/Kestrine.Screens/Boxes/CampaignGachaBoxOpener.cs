@@ -55,9 +55,13 @@ public sealed class CampaignGachaBoxOpener
         ShowForUnseenTransaction(opened, PostOpenRecordBoxDestinationType.Unknown, openedCallback);
     }
 
-    public bool CanOpenOrShowDialog(CampaignGachaBoxSlotTemplate slotTemplate)
+    public bool CanOpenOrShowDialog(CampaignGachaBoxSlotTemplate slotTemplate) =>
+        CanOpenOrShowDialog(campaignGachaBoxSystem.GetGachaBox(slotTemplate), slotTemplate);
+
+    /// <param name="slotTemplate">Where it lies, if it does.</param>
+    public bool CanOpenOrShowDialog(GachaBoxTO? gachaBox, CampaignGachaBoxSlotTemplate? slotTemplate = null)
     {
-        if (gachaBoxSystem.HasSongToGiveFrom(campaignGachaBoxSystem.GetGachaBox(slotTemplate), slotTemplate)) return true;
+        if (gachaBoxSystem.HasSongToGiveFrom(gachaBox, slotTemplate)) return true;
         popupSignal?.Dispatch(new()
         {
             PrefabAsset = Config.GameConfig.UIConfig.Screens.PopupBoxScreen,
@@ -73,6 +77,11 @@ public sealed class CampaignGachaBoxOpener
         Transaction? transaction, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination, Action? openedCallback) =>
         ShowForUnseenTransactionSteps(
             transaction.GetUnseenTransactionStepsForType<GachaBoxTransactionStep>(), postOpenRecordBoxDestination, openedCallback);
+
+    public void ShowForUnseenTransactionStep(
+        GachaBoxTransactionStep gachaBoxTransactionStep, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination,
+        Action? openedCallback) =>
+        ShowForUnseenTransactionSteps([gachaBoxTransactionStep], postOpenRecordBoxDestination, openedCallback);
 
     public void ShowForUnseenTransactionSteps(
         IReadOnlyList<GachaBoxTransactionStep> gachaBoxTransactionSteps, PostOpenRecordBoxDestinationType postOpenRecordBoxDestination,

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Kestrine.Game.Widgets.Pictures;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Boxes;
 
@@ -10,9 +11,11 @@ public sealed class CardsFanElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] CardElement cardPrefab = null!;
-    /// <summary>More than that are only counted.</summary>
+    /// <summary>More than that are only counted; below 1, each is seen.</summary>
     [Authored] int maxCards = 5;
     [Authored] float degreesBetweenCards = 9;
+    /// <summary>How high each lies, from the left end of the widest hand to its right end. Without it, all are level.</summary>
+    [Authored] Curve? CardYOffsetCurve = null;
     /// <summary>The first card lies on top, not the last one.</summary>
     [Authored] bool reverseCardOrder = false;
     /// <summary>From a number on that the kind of card says, one picture stands for all of them.</summary>
@@ -36,15 +39,24 @@ public sealed class CardsFanElement : UIElement
             cards[i].Object.Active = i < size;
             cards[i].Setup(card);
             if (reverseCardOrder) cards[i].Object.SiblingIndex = 0;
+            if (CardYOffsetCurve != null)
+                cards[i].Rect.AnchoredPosition = cards[i].Rect.AnchoredPosition with { Y = CardYOffsetCurve.Evaluate(GetPlace(i, size)) };
             cards[i].Object.LocalAngles = new Vector3(0, 0, ((size - 1) / 2f - i) * degreesBetweenCards);
         }
         Cards = cards[..size];
+    }
+
+    /// <summary>In the widest hand, from 0 to 1: a smaller one lies in its middle.</summary>
+    float GetPlace(int card, int size)
+    {
+        var widest = Math.Max(maxCards, size) - 1;
+        return widest < 1 ? 0 : (card + (widest - size + 1) / 2f) / widest;
     }
 
     /// <summary>The configuration may say from how many cards on there is one more to see.</summary>
     int GetSize(int count)
     {
         if (gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps) count = steps.Count(from => from <= count);
-        return Math.Clamp(count, 0, maxCards);
+        return Math.Clamp(count, 0, maxCards < 1 ? int.MaxValue : maxCards);
     }
 }

@@ -37,6 +37,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     [Authored] OpenCaseFlowBeatmapOptions beatmapOptions = null!;
     [Authored] SceneObject beatmapsLeftObject = null!;
     [Authored] TamberText beatmapsLeftLabel = null!;
+    [Authored] OpenCaseFlowState? states = null;
 
     readonly List<GachaBoxBoxProvider> boxProviders = [];
     readonly HashSet<Transaction> transactions = [];
@@ -119,6 +120,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
             yield break;
         }
         Clear();
+        if (states) states.ShowBox(box);
         if (box.Songs is [var first, ..]) yield return song.PrepareSong(first);
         yield return stage.SetupBoxVisuals(box.BoxOpeningVisual, box.CardSelection);
         var sounds = gameConfig!.GachaBoxSettings;
@@ -195,7 +197,11 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
 
         var taken = box.CardOptions[cards.SelectedOption];
         var claim = box.StepsWithin<CardsClaimedTransactionStep>().FirstOrDefault();
-        if (box.HasUnclaimedCards && box.IsWildCard(cards.SelectedOption)) yield return cards.ChooseCase(box);
+        if (box.HasUnclaimedCards && box.IsWildCard(cards.SelectedOption))
+        {
+            if (states) states[OpenCaseFlowState.State.ShowingWildCardCaseChoice] = true;
+            yield return cards.ChooseCase(box);
+        }
         var caseTemplate = cards.SelectedWildcardCase ?? casesSystem.GetCaseForCard(taken.card);
         if (box.HasUnclaimedCards)
         {
@@ -203,7 +209,9 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
             if (caseTemplate?.card is { GiveLikedSong: true } wish && casesSystem.WillUnlockCaseAfterAddingCardCount(wish, taken.count)
                 && rewardProcess is { CanWish: true })
             {
+                if (states) states.ShowWishes(isReady: !rewardProcess.LacksLikes);
                 yield return rewardProcess.EnsureEnoughSongsLikedForWishlistBox(caseTemplate.gachaBoxToGenerate);
+                if (states) states.ShowWishes(null);
                 if (rewardProcess.LacksLikes) yield break;
             }
             if (ClaimCards(box.Step!) is not { } claimed) yield break;

@@ -34,7 +34,11 @@ public sealed partial class ManualCalibrationLogic
 
     public void IncreaseCalibrationProgress() => AddCalibrationProgress(true);
     public void DecreaseCalibrationProgress() => AddCalibrationProgress(false);
-    public void GiveSmallAmountOfProgress() => AddCalibrationProgress(currentStep?.ProgressDoingPoorEachAmount ?? 0);
+
+    public void GiveSmallAmountOfProgress()
+    {
+        if (currentStep != null) AddCalibrationProgress(currentStep.ProgressDoingPoorEachAmount);
+    }
 
     public ConsideredGoodOutput? AssessTapsConsideredGood(IReadOnlyList<float> tapHistoryForStep)
     {
@@ -99,8 +103,12 @@ public sealed partial class ManualCalibrationLogic
         // Steps of a tenth never add up to exactly 1.
         if (calibrationProgress < currentStep!.ProgressRequiredToFinish - 1e-6f) return AssessmentResult.Continue;
         firstStepCalibrationValue ??= GetCalibrationValueToUse();
-        Log($"At stage limit. {(currentStep.CanFinishFromThisStep ? "Increasing steps at 1" : "Moving to next step.")}");
-        if (!currentStep.CanFinishFromThisStep) return AssessmentResult.GoToNextStep;
+        if (!currentStep.CanFinishFromThisStep)
+        {
+            Log($"At stage limit. Moving to next step.");
+            return AssessmentResult.GoToNextStep;
+        }
+        Log($"At stage limit. Increasing steps at 1 counter: {calibrationProgressStepsFinishStage}");
         calibrationProgressStepsFinishStage++;
         return AssessmentResult.Continue;
     }

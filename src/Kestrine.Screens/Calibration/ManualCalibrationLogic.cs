@@ -86,6 +86,8 @@ public sealed partial class ManualCalibrationLogic
         if (currentStep.IgnoreFirstTaps >= 1 && ++ignoreFirstTapsCounter <= currentStep.IgnoreFirstTaps)
             return Ignore(
                 $"Ignoring tap because we are still in the ignore tap phase. Counter = {ignoreFirstTapsCounter} / {currentStep.IgnoreFirstTaps}");
+        var compensated = songTime + settings.InputLagCompenstation;
+        Log($"Original song time: {songTime}, adding InputLagCompenstation: {settings.InputLagCompenstation}, new song time: {compensated}");
         var calculatedBeatIndex = (int)Math.Floor(songTime / beatIndexToSeconds);
         if (calculatedBeatIndex != beatIndex)
         {
@@ -95,8 +97,6 @@ public sealed partial class ManualCalibrationLogic
             return null;
         }
         Log($"Tapped on beat index: {beatIndex}");
-        var compensated = songTime + settings.InputLagCompenstation;
-        Log($"Original song time: {songTime}, adding InputLagCompenstation: {settings.InputLagCompenstation}, new song time: {compensated}");
         var offset = currentStep.ConsiderPercentToNextBeat
             ? CalculateOffset(compensated, beatIndex, beatIndexToSeconds, settings.PercentOfBeatConsideredToNext)
             : CalculateOffsetNearestToCurrent(GetCalibrationValueToUse(), compensated, beatIndex, beatIndexToSeconds);

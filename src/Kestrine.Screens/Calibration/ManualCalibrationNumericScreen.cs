@@ -112,7 +112,11 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         if (isConfirmed)
         {
             var controls = GetCurrentControls();
-            var chosen = controls.GetCurrentCalibrationValueMS() + randomOffsetMS;
+            var ofControls = controls.GetCurrentCalibrationValueMS();
+            var chosen = ofControls + randomOffsetMS;
+            Logger.InfoCh(
+                Channel, "Screen closing. Calibration value was:", ManualCalibrationUtils.ConvertToSeconds(ofControls), "seconds",
+                ", randomOffset was:", randomOffsetMS, "ms", ", setting final value to:", ManualCalibrationUtils.ConvertToSeconds(chosen));
             SetCalibrationValues(ManualCalibrationUtils.ConvertToSeconds(chosen));
             SendToRemoteLog(chosen);
             controls.Complete();
@@ -160,7 +164,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     void SetCalibrationValues(float seconds)
     {
         var isBluetooth = audioInfoDataProvider.AudioInfoData.IsBluetooth;
-        Logger.LogCh(Channel, $"Setting the calibration to {seconds} seconds, for {(isBluetooth ? "Bluetooth" : "the speaker")}.");
+        Logger.InfoCh(Channel, $"Setting the calibration - We are using '{(isBluetooth ? "bluetooth" : "wired")}' output.");
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value = seconds;
         (isBluetooth ? deviceSettings.BluetoothAudioCalibrationChangedByUser
             : deviceSettings.SpeakerAudioCalibrationChangedByUser).Value = true;

@@ -10,7 +10,7 @@ namespace Kestrine.Screens.Collection;
 /// <summary>
 /// The player's songs, all that are still to be won, those that they wish for, and the cases that bring some. A sheet over the home screen.
 /// </summary>
-public sealed class SongCollectionScreen : UIDialog
+public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
 {
     public readonly record struct SongCollectionShown(bool Visible);
 
@@ -157,6 +157,14 @@ public sealed class SongCollectionScreen : UIDialog
             {
                 FlyingCurrencyDefinition = heart, Source = likeSource, Destination = wishlistProgressElement.HeartFlyToLocation,
             });
+    }
+
+    /// <summary>Whoever needs more wishes leaves by a button, not by a slip: a box waits for them.</summary>
+    public bool OnBackButton()
+    {
+        if (state["openingWishlistBox"] || !CanClose()) return true;
+        Close();
+        return false;
     }
 
     protected override AudioTrigger? GetOpenPopupSound() => gameConfig!.Audio.UIOverlayCollectionAppear;

@@ -49,6 +49,8 @@ public sealed class SongCollection_FilterPopup : UIDialog
     [Authored] UIButton[] closeButtons = [];
     [Authored] UIButton clearButton = null!;
     [Authored] SongCollection_FilterElement elementPrefab = null!;
+    /// <summary>"MultiFilterEnabled", "DefaultFilterActive".</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     readonly List<(SongCollectionFilter Filter, SongCollection_FilterElement Element)> elements = [];
 
@@ -57,7 +59,7 @@ public sealed class SongCollection_FilterPopup : UIDialog
     {
         filterChanged.Add(_ =>
         {
-            ShowIfClear();
+            ShowState();
             // There is nothing more to choose.
             if (!gameConfig!.SongCollectionSettings.EnableMultiFilters) TryClose();
         }, this);
@@ -75,11 +77,17 @@ public sealed class SongCollection_FilterPopup : UIDialog
     public override void Enter(Action? onTransitionComplete = null)
     {
         foreach (var (filter, element) in elements) element.Object.Active = filterModel.FilterRequirementsPass(filter);
-        ShowIfClear();
+        ShowState();
         base.Enter(onTransitionComplete);
     }
 
-    void ShowIfClear() => clearButton.Interactable = !filterModel.IsFilterActive(gameConfig!.SongCollectionSettings.DefaultFilter);
+    void ShowState()
+    {
+        var settings = gameConfig!.SongCollectionSettings;
+        var isClear = filterModel.IsFilterActive(settings.DefaultFilter);
+        clearButton.Interactable = !isClear;
+        if (state) (state["MultiFilterEnabled"], state["DefaultFilterActive"]) = (settings.EnableMultiFilters, isClear);
+    }
 }
 
 /// <summary>Opens the filters, and says how many are on.</summary>
@@ -91,20 +99,31 @@ public sealed class SongCollection_FilterButton : UIElement
 
     [Authored] UIButton button = null!;
     [Authored] Rooster count = null!;
+    /// <summary>"HasNoFilter", "HasSingleFilter", "HasMultipleFilters".</summary>
+    [Authored] FlowMultiToggle? state = null;
+    /// <summary>Names a single one.</summary>
+    [Authored] SongCollection_FilterElement? filterElement = null;
+    /// <summary>Otherwise whoever shows it does.</summary>
+    [Authored] bool selfRefreshes = true;
 
     [Inject]
     void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
     {
         button.AddListener(() => screenManager.RequestDialog<SongCollection_FilterPopup>());
-        filterChanged.Add(_ => Refresh(), this);
+        if (selfRefreshes) filterChanged.Add(_ => Refresh(), this);
     }
 
-    protected override void OnStarted() => Refresh();
+    protected override void OnStarted()
+    {
+        if (selfRefreshes) Refresh();
+    }
 
-    void Refresh()
+    public void Refresh()
     {
         var active = filterModel.ActiveFilters.Count(filter => filter != gameConfig.SongCollectionSettings.DefaultFilter);
         count.SetNewRooster(active > 0, active);
+        if (state) (state["HasNoFilter"], state["HasSingleFilter"], state["HasMultipleFilters"]) = (active == 0, active == 1, active > 1);
+        if (filterElement && filterModel.OnlyFilter is { } only) filterElement.Setup(only);
     }
 }
 

@@ -78,6 +78,7 @@ public sealed class SongCollection_SortButton : UIElement
 
     [Authored] UIButton button = null!;
     [Authored] FlowMultiToggle state = null!;
+    [Authored] string stateAscending = "ascending", stateDescending = "descending";
 
     [Inject]
     void Listen(Signal<SongCollectionFilterChangedSignal> filterChanged)
@@ -96,7 +97,7 @@ public sealed class SongCollection_SortButton : UIElement
         analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", "song_collection_sort_score_" + name));
     }
 
-    void UpdateState() => state["ascending"] = filterModel.IsAscending;
+    void UpdateState() => (state[stateAscending], state[stateDescending]) = (filterModel.IsAscending, !filterModel.IsAscending);
 }
 
 public readonly record struct SongCollection_SearchEvent(List<BeatmapTemplate>? beatmapsToShow);

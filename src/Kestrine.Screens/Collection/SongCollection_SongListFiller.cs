@@ -170,7 +170,8 @@ public sealed class SongCollection_SongListFiller
             });
         Setup(entries);
         SetDirty();
-        songListChanged.Dispatch(new(ownedSongs.Count, entries.Count(static entry => entry.Song != null)));
+        // What comes some day isn't there to be won.
+        songListChanged.Dispatch(new(ownedSongs.Count, songs.Count));
     }
 
     bool Passes(BeatmapTemplate beatmap) => searchVariants?.Contains(beatmap) != false && MatchesActiveFilters(beatmap);
@@ -213,8 +214,7 @@ public sealed class SongCollection_SongListFiller
     {
         if (!isUnlocked)
         {
-            SetCurrentPreviewingBeatmap(beatmap);
-            ReportPreview(beatmap);
+            SongItemPreview(beatmap);
             return;
         }
         if (networkMonitor.Reachability == NetworkReachability.NotReachable && !songAssetLoader.HasDownloadedAudioForSong(beatmap.Song))
@@ -226,8 +226,9 @@ public sealed class SongCollection_SongListFiller
         songCollectionController.StopShowingSongCollectionScreen();
     }
 
-    void ReportPreview(BeatmapTemplate beatmap)
+    public void SongItemPreview(BeatmapTemplate beatmap)
     {
+        SetCurrentPreviewingBeatmap(beatmap);
         if (analytics.Enabled && featureFlags.SendSongPreviewAnalyticsEvent)
             analytics.TrackEvent(analytics.GetEvent("beatmap.preview").Add("beatmap_id", (long)beatmap.id)
                 .Add("wishlist_beatmap_total", likedBeatmaps.GetTotalLikedBeatmapsForAnalytics()));

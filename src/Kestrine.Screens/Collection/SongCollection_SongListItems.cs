@@ -28,7 +28,8 @@ public sealed class SongCollection_SongList_SingleSongItem : BaseListItem<SongCo
     {
         ftueElement.SetElementTag(Config?.FtueElementId ?? "");
         if (Config is not { Song: { } song } data) return;
-        songElement.Setup(song, data.Provider.SongItemSelected, data.Provider.SongItemToggleLiked, data.Provider.FindBuyableBundle);
+        var list = data.Provider;
+        songElement.Setup(song, list.SongItemSelected, list.SongItemToggleLiked, list.SongItemPreview, list.FindBuyableBundle);
         CurrentPlayingSongChanged();
     }
 

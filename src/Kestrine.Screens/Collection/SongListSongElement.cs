@@ -28,6 +28,8 @@ public sealed class SongListSongElement : UIElement
     /// <summary>The song can be had in its harder version, too.</summary>
     [Authored] SceneObject deluxeModeAvailable = null!;
     [Authored] UIButton selectSongButton = null!;
+    /// <summary>Where the row itself doesn't let the song be heard.</summary>
+    [Authored] UIButton? previewButton = null;
     /// <summary>Leads to the version in which a deluxe song is earned.</summary>
     [Authored] UIButton deluxeSongPlayRegularSong = null!;
     /// <summary>Says which score brings which medal.</summary>
@@ -45,6 +47,7 @@ public sealed class SongListSongElement : UIElement
     SceneObject? ftueHighlightObject, ftueHeartHighlightObject;
     Action<bool, BeatmapTemplate>? onSelected;
     Action<SongListSongElement>? onLikeToggled;
+    Action<BeatmapTemplate>? onPreview;
     BeatmapTO? beatmapTO;
     /// <summary>What the row shows the best result of.</summary>
     BeatmapTO? reached;
@@ -57,6 +60,7 @@ public sealed class SongListSongElement : UIElement
     void Listen()
     {
         selectSongButton.AddListener(OnSelected);
+        if (previewButton) previewButton.AddListener(OnPreview);
         deluxeSongPlayRegularSong.AddListener(OnDeluxePlayRegularSong);
         medalBreakdownsInfoBtn.AddListener(OnMedalBreakdownsInfoClicked);
         toggleLikeButton.AddListener(OnLikeToggled);
@@ -65,9 +69,9 @@ public sealed class SongListSongElement : UIElement
 
     public void Setup(
         BeatmapTemplate beatmap, Action<bool, BeatmapTemplate> onSelected, Action<SongListSongElement> onLikeToggled,
-        Func<BeatmapTemplate, IShopItem?> findBundle)
+        Action<BeatmapTemplate> onPreview, Func<BeatmapTemplate, IShopItem?> findBundle)
     {
-        (BeatmapTemplate, this.onSelected, this.onLikeToggled) = (beatmap, onSelected, onLikeToggled);
+        (BeatmapTemplate, this.onSelected, this.onLikeToggled, this.onPreview) = (beatmap, onSelected, onLikeToggled, onPreview);
         beatmapTO = userBeatmaps.GetOwnedBeatmap(beatmap) ?? userBeatmaps.GetDisabledBeatmap(beatmap);
         songInfoElement.Setup(beatmap);
         // How far the player is on the way to a deluxe song shows in its standard version.
@@ -103,6 +107,11 @@ public sealed class SongListSongElement : UIElement
         if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(beatmapTO != null, BeatmapTemplate!);
     }
 
+    void OnPreview()
+    {
+        if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onPreview?.Invoke(BeatmapTemplate!);
+    }
+
     void OnDeluxePlayRegularSong() => onSelected?.Invoke(true, reached!.template!);
 
     void OnMedalBreakdownsInfoClicked() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog =>
@@ -112,6 +121,7 @@ public sealed class SongListSongElement : UIElement
     {
         if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
         onLikeToggled?.Invoke(this);
+        uiState["IsJustLiked"] = uiState["IsLiked"];
         if (uiState["IsLiked"]) addedToWishListAnimation.PlayFromStart();
         else if (addedToWishListAnimation.IsPlaying) addedToWishListAnimation.PlayForward(5);
     }
@@ -138,6 +148,7 @@ public sealed class SongListSongElement : UIElement
     public void RefreshLikedUI()
     {
         uiState["IsLiked"] = userLikedBeatmaps.IsLikedBeatmap(BeatmapTemplate);
+        uiState["IsJustLiked"] = false;
         UpdateFtueHighlights();
     }
 

@@ -115,11 +115,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
         continueCost = AppConfig.AppStartup == AppConfig.AppStartupType.Default ? cost.amount : 0;
         var canAfford = continueCost == 0 || userCurrencies.CanAfford(cost);
+        var canBuyGems = !canAfford && CanBuyGems(cost);
         foreach (var button in continueButtons)
         {
             if (continueCost > 0) button.SetLoc(continueCost);
             else button.SetLoc("rhythm-game-continue-screen-continue");
-            button.Interactable = canAfford || CanBuyGems(cost);
+            button.Interactable = canAfford || canBuyGems;
         }
         continueButtonCurrency.Object.Active = continueCost > 0;
         continueButtonCurrency.Setup(cost.currency);
@@ -130,15 +131,25 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
         return canAfford;
     }
 
-    bool CanBuyGems(CurrencyAmountTO cost) =>
-        featureFlags.CanPurchaseMoreGemsFromContinue && buyingHelper?.CanOffer(cost.currency) == true;
+    bool CanBuyGems(CurrencyAmountTO cost)
+    {
+        var (isEnabled, isOffered) = (featureFlags.CanPurchaseMoreGemsFromContinue, buyingHelper?.CanOffer(cost.currency) == true);
+        if (isEnabled && isOffered) return true;
+        Logger.LogCh(GameChannel, "Can't buy more gems: buyMoreGemsFeatureEnabled:", isEnabled, " shopItemValid:", isOffered);
+        return false;
+    }
 
     void Pay()
     {
         if (!CanClose()) return;
         var cost = userActiveRhythmGame.CalculateRetryCost(gameSetup.BeatMap.GetBeatmapType(), starIndex, retryCount);
-        if (continueCost == 0 || buyingHelper?.CanAffordOrShowDialog(cost, IAPTrafficSource.RhythmGameContinue, Pay) != false)
-            CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue);
+        if (continueCost > 0 && buyingHelper?.CanAffordOrShowDialog(cost, IAPTrafficSource.RhythmGameContinue, Pay) == false)
+        {
+            Logger.LogCh(GameChannel, "Cannot afford continue so showing purchases");
+            return;
+        }
+        Logger.LogCh(GameChannel, "Can afford continue so continuing");
+        CloseWithResults(RhythmGameContinueScreenResult.ResultType.Continue);
     }
 
     protected override IEnumerator TransitionIn()
@@ -206,7 +217,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     /// <summary>Meanwhile the time stands still.</summary>
     void WatchAd()
     {
-        if (State != ScreenState.Active || isWatchingAd || !CanWatchAd()) return;
+        if (State != ScreenState.Active || isWatchingAd) return;
+        if (!CanWatchAd())
+        {
+            Logger.LogCh(AdsChannel, "Pressed the video ad button but it's not available to use. Aborting.");
+            return;
+        }
         isWatchingAd = true;
         Logger.LogCh(AdsChannel, "Showing video ad to continue gameplay now.");
         videoAdShowHelper!.ShowVideoAdForContinueGameplay(() =>

@@ -22,6 +22,6 @@ public sealed class CustomisationsFeature : Feature
         screens.Add<CustomisationsScreen>(templates.CustomisationsScreen, ScreenLayer.Top, 0);
         screens.AddDialog<CallingCardUnlockedDialog>(templates.CallingCardUnlockedDialog);
         screens.AddDialog<EmoteUnlockedDialog>(templates.EmoteUnlockedDialog);
-        screens.AddDialog<TrackSkinPreviewDialog>("screens/customisations/track_skin_preview_dialog");
+        screens.AddDialog<TrackSkinPreviewDialog>(templates.TrackSkinSelectionDialog);
     }
 }

@@ -54,6 +54,8 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
         }
     }
 
+    public MenuTabButton? GetTabFromTabType(CustomisationsScreenTab tab) => Array.Find(Pages, page => page.Tab == tab).Button;
+
     /// <summary>Where the player finds themselves next time.</summary>
     public void SetStartingTab(CustomisationsScreenTab tab)
     {

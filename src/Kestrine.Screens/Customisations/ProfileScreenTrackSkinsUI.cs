@@ -10,6 +10,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
 
     [Authored] TrackSkinElement elementPrefab = null!;
     [Authored] ProfileScreenTrackSkinHeaderElement headerPrefab = null!;
+    /// <summary>For all songs at once, where they have a heading of their own.</summary>
+    [Authored] ProfileScreenTrackSkinHeaderElement? headerGlobalElementPrefab = null;
     [Authored] SceneObject skinsGridPrefab = null!;
     [Authored] SceneObject trackSkinNotUnlockedYet = null!;
     [Authored] TamberText starCountLbl = null!;
@@ -47,7 +49,8 @@ public sealed class ProfileScreenTrackSkinsUI : CosmeticsPicker
 
     void AddTrackSkinsAndHeader(List<LiveOpsTrackSkinTemplate> skins, int owned, SongGenreTemplate? genre)
     {
-        var header = vantorFactory.InstantiateFromPrefab(headerPrefab, verticalGroup)!;
+        var header = vantorFactory.InstantiateFromPrefab(
+            genre == null && headerGlobalElementPrefab ? headerGlobalElementPrefab : headerPrefab, verticalGroup)!;
         header.SetGenre(genre);
         header.SetCount(owned, skins.Count);
         if (spawnedSkinElements.Count == 0) header.SetFtueUiElementId("skins-top-header");

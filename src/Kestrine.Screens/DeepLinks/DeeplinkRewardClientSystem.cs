@@ -27,6 +27,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
+    const string Channel = "DeeplinkRewards";
     /// <summary>Seconds for the server to hear of the claim, before a page speaks of it.</summary>
     const double Patience = 10;
 
@@ -79,8 +80,14 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     }
 
     /// <summary>Home shows what waits by itself while the player looks at nothing else.</summary>
-    bool CanImmediatelyCollectReward() =>
-        mainMenuModel.ActiveTab == MainMenuModel.Tab.Main && !gameCanvas.ShowingDialogs;
+    bool CanImmediatelyCollectReward()
+    {
+        var (onMainTab, noDialogsActive) = (mainMenuModel.ActiveTab == MainMenuModel.Tab.Main, !gameCanvas.ShowingDialogs);
+        Logger.LogCh(
+            Channel, "CanImmediatelyCollectReward? onMainTab:", onMainTab, ", noDialogsActive:", noDialogsActive, ", result:",
+            onMainTab && noDialogsActive);
+        return onMainTab && noDialogsActive;
+    }
 
     void ShowToaster(ToasterDisplayTemplate? toaster, RequirementTemplate? missing)
     {
@@ -100,6 +107,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
                 case CollectRewardsState.Success: return Collect(waiting.rewardTemplate!);
                 // Told once in each session.
                 case CollectRewardsState.BeatmapNotAvailableToPlayer when toldThatTheyWait.Add(waiting.rewardTemplate!.id):
+                    Logger.LogCh(Channel, "Deeplink collect rewards result:", CollectRewardsState.BeatmapNotAvailableToPlayer);
                     TellWhyItWaits(waiting.rewardTemplate.rewards!.Rewards);
                     break;
             }
@@ -123,6 +131,7 @@ public sealed class DeeplinkRewardClientSystem : IHomePopup, IUpdatableBehaviour
     /// <summary>It is the player's then, and shown with all that they haven't seen yet.</summary>
     IEnumerator Collect(LiveOpsDeeplinkRewardTemplate reward)
     {
+        Logger.LogCh(Channel, "Deeplink collect rewards result:", CollectRewardsState.Success);
         morvicClient.Execute(new LiveOpsDeeplinkCollectRewards_MorvicAudit(reward.Root) { liveOpsDeeplinkReward = reward });
         yield break;
     }

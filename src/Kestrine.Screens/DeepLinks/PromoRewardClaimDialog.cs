@@ -36,6 +36,7 @@ public sealed class PromoRewardClaimDialog : UIDialog
 
     public void Setup(TransactionStep reward)
     {
+        Logger.LogCh("DeeplinkRewards", "Generic reward dialog, show:", reward.GetType().Name);
         accompanyingRewardTransactionStep = reward;
         rewardElement.Setup(ToTemplate(reward));
         if (reward.ParentStep is not RewardGiftedTransactionStep gift) textLabel.SetLoc("deeplink-reward-dialog-text");

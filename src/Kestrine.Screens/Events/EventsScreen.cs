@@ -9,6 +9,12 @@ using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Events;
 
+/// <summary>What there is on the events' tab beside its panels.</summary>
+public sealed class EventsScreenState : TypedFlowMultiToggle<EventsScreenState.State>
+{
+    public enum State { EventsComingSoon, HasEventCurrencyExpiringSoon }
+}
+
 /// <summary>A panel for each running event. When the last one ends, the player is led home.</summary>
 public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 {
@@ -19,6 +25,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly BonusCards bonusCards = null!;
+    [Inject] readonly KestrineTime time = null!;
 
     [Authored] ScrollView scrollRect = null!;
     [Authored] UIRect elementsContainer = null!;
@@ -29,6 +36,10 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     /// <summary>The season's bar, for points that were won here.</summary>
     [Authored] SeasonLevelProgressBar seasonPassHomescreenTotalizer = null!;
     [Authored] MotionChainStep animateXpElementInStep = null!, animateXpElementOutStep = null!;
+
+    [Authored] EventsScreenState? states = null;
+    /// <summary>Until when the tickets of a showdown that is over can still be spent.</summary>
+    [Authored] TimeElement? eventCurrencyTimer = null;
 
     readonly List<EventElement> spawnedElements = [];
     TotaliserEventComingSoonElement? comingSoonElement;
@@ -112,11 +123,24 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
             yield return liveOpsEventsFrontEnd.UpdateEventStartsAndEnds();
             yield return CreateAndRemoveEventElements();
             yield return CreateOrRemoveComingSoonElement();
+            UpdateEventCurrencyTimerDisplay();
             audioFocusAreaController.Setup(spawnedElements);
             mainMenuController.RefreshRoostering();
         }
         finally { refreshing = false; }
         if (spawnedElements.Count == 0 && !comingSoonElement) mainMenuController.Open(MainMenuModel.Tab.Main);
+    }
+
+    void UpdateEventCurrencyTimerDisplay()
+    {
+        var now = time.Timestamp;
+        var deadlines = liveOpsEventsFrontEnd.ShownEvents.OfType<LiveOpsLeaderboardEvent>()
+            .Where(showdown => showdown.EventEndTime < now && showdown.GachaClaimTicketsLeft > 0)
+            .Select(static showdown => showdown.CanEndFromTime).Where(deadline => deadline > now).ToList();
+        if (eventCurrencyTimer && deadlines.Count > 0) eventCurrencyTimer.InitialiseWithDebugOffset(deadlines.Min());
+        if (!states) return;
+        states[EventsScreenState.State.EventsComingSoon] = spawnedElements.Count == 0 && !comingSoonElement;
+        states[EventsScreenState.State.HasEventCurrencyExpiringSoon] = deadlines.Count > 0;
     }
 
     public bool OnBackButton()

@@ -43,6 +43,13 @@ public sealed class SongShuffleEventElement : EventElement
 
     [Authored] SongShuffleEventElementState states = null!;
     [Authored] SongShuffleEventSongElement songElementPrefab = null!;
+    /// <summary>For the songs that were played, once no play is left; otherwise they look as before.</summary>
+    [Authored] SongShuffleEventSongElement? completedSongElementPrefab = null;
+    /// <summary>Where the songs lie in a row, they close up as there are more of them.</summary>
+    [Authored] HorizontalLayoutGroup? songHorizontalLayoutGroup = null;
+    [Authored] LayoutElement? songLayoutElement = null;
+    /// <summary>For no song, one, two and so on; the last also for more. Without any, songs overlap by half.</summary>
+    [Authored] float[] songHorizontalLayoutSpacingsBasedOnSong = [];
     [Authored] TamberText countsLeft = null!, completedXpAmountLabel = null!;
     [Authored] UIButton swapInfoButton = null!;
     [Authored] UIButton[] seasonDialogBtns = [];
@@ -56,6 +63,9 @@ public sealed class SongShuffleEventElement : EventElement
     /// <summary>The songs go, others come.</summary>
     [Authored] GroupChainStep animateSongShuffleChain = null!;
     [Authored] ActionChainStep animateSongShuffleRefreshStep = null!;
+    /// <summary>The same after the last play, where that is to look different.</summary>
+    [Authored] GroupChainStep? animateToCompleteChain = null;
+    [Authored] ActionChainStep? animateToCompleteAction = null;
 
     readonly Dictionary<BeatmapTemplate, SongShuffleEventSongElement> songElements = [];
     SongInfoStateType songInfoState = SongInfoStateType.ShowingXpMultiplier;
@@ -70,11 +80,13 @@ public sealed class SongShuffleEventElement : EventElement
     {
         base.OnCreated();
         songElementPrefab.Object.Active = false;
+        if (completedSongElementPrefab) completedSongElementPrefab.Object.Active = false;
         seasonDialogBtns.TryAddListener(() => coroutineRunner.StartCoroutine(OpenSeasonDialog()));
         swapInfoButton.AddListener(SwapInfo);
         videoAdsForExtraTry.AddListener(WatchAd);
         animateCurrencyRewardStep.ActionCall = AnimateSeasonPoints;
         animateSongShuffleRefreshStep.Action = Refresh;
+        if (animateToCompleteAction) animateToCompleteAction.Action = Refresh;
         animateInChainStep.OnFinish.Add(OnAnimatedIn);
     }
 
@@ -108,10 +120,10 @@ public sealed class SongShuffleEventElement : EventElement
     {
         foreach (var element in songElements.Values) element.Object.Destroy();
         songElements.Clear();
+        var prefab = EventComplete && completedSongElementPrefab ? completedSongElementPrefab : songElementPrefab;
         foreach (var beatmap in SongsToShow)
         {
-            if (vantorFactory.InstantiateFromPrefab(songElementPrefab, songElementPrefab.Object.Parent) is not { } element || !element)
-                continue;
+            if (vantorFactory.InstantiateFromPrefab(prefab, prefab.Object.Parent) is not { } element || !element) continue;
             element.Setup(Event, beatmap, OnSongPressed);
             if (songElements.Count == 0) element.SetFtueUiElementId("events-shuffle-item1");
             element.Object.Active = true;
@@ -120,6 +132,15 @@ public sealed class SongShuffleEventElement : EventElement
         }
         ShowPlayable();
         SetCarouselSongs([.. songElements.Keys]);
+        SpaceSongs();
+    }
+
+    void SpaceSongs()
+    {
+        if (!songHorizontalLayoutGroup || !songLayoutElement) return;
+        var spacings = songHorizontalLayoutSpacingsBasedOnSong;
+        songHorizontalLayoutGroup.Spacing = songElements.Count > 0 && spacings.Length > 0
+            ? spacings[Math.Min(songElements.Count, spacings.Length - 1)] : -0.5f * songLayoutElement.Preferred.X;
     }
 
     void ShowPlayable()
@@ -148,7 +169,8 @@ public sealed class SongShuffleEventElement : EventElement
         animateXpInProxy.ProxyStep = gained > 0 ? animateXpElementIn : null;
         animateCurrencyRewardProxy.ProxyStep = gained > 0 ? animateCurrencyRewardStep : null;
         animateXpOutProxy.ProxyStep = gained > 0 ? animateXpElementOut : null;
-        animateSongShuffleProxy.ProxyStep = needsShuffle ? animateSongShuffleChain : null;
+        animateSongShuffleProxy.ProxyStep = !needsShuffle ? null
+            : EventComplete && animateToCompleteChain ? animateToCompleteChain : animateSongShuffleChain;
         if (EventComplete) userRoostersClient.SetSeen(LiveOpsEventUtils.GetEventCompleteNotSeenRoosterQueryFor(Event));
         Set(SongShuffleEventElementState.State.SongCompleteRewardSequence, gained > 0);
         Set(SongShuffleEventElementState.State.CanToggleSongInfo, false);
@@ -219,7 +241,8 @@ public sealed class SongShuffleEventElement : EventElement
     /// <summary>The season's rewards are shown at home.</summary>
     IEnumerator OpenSeasonDialog()
     {
-        using (eventBus.LockInteraction("SongChoice_OpenSeasonDialog")) yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main);
+        using (eventBus.LockInteraction("SongChoice_OpenSeasonDialog"))
+            yield return mainMenuController.StartFlow(MainMenuModel.Tab.Main, triggersNothing: true);
         // What else waits there comes first.
         do yield return new WaitSeconds(0.2f);
         while (homePopups.IsShowing);

@@ -21,7 +21,7 @@ public sealed class FirstRunFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<ChangeMusicPreferenceDialog>("screens/first_run/change_music_preference_dialog");
+        screens.AddDialog<ChangeMusicPreferenceDialog>(templates.ChangeMusicPreferencesDialog);
         screens.AddDialog<FreeSongChoicePromoScreen>("screens/first_run/free_song_choice");
     }
 }

@@ -114,6 +114,7 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
         selectedBeatmap = beatmap;
         playButton.Object.Active = true;
         if (songElement) songElement.Setup(beatmap);
+        eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.PlaySong));
         appMusicSelector.SelectMusic(beatmap.Song);
         foreach (var (song, element) in selectSongElements)
             if (song == beatmap) element.Select();

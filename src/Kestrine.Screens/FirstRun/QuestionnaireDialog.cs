@@ -6,6 +6,7 @@ namespace Kestrine.Screens.FirstRun;
 public class QuestionnaireDialog : UIDialog
 {
     protected const string LockName = "QuestionnaireDialog";
+    const int NoVisual = 1000;
 
     [Inject] readonly QuestionnaireController questionnaireController = null!;
 
@@ -48,7 +49,8 @@ public class QuestionnaireDialog : UIDialog
         }
         if (FindVisual(question) is not { } next)
         {
-            Logger.WarnCh("Ftue", $"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]");
+            Logger.Warn(Logger.Start.WriteValues(
+                [$"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]"]), NoVisual, "Ftue");
             // An empty page would be a dead end.
             yield return TransitionToQuestion((question.SkipAnswerTemplate ?? question.answers.FirstOrDefault())?.nextQuestion);
             yield break;

@@ -6,6 +6,26 @@ using Kestrine.Screens.Shop;
 
 namespace Kestrine.Screens.HardGates;
 
+/// <summary>What the player is offered.</summary>
+public sealed class CampaignBoxesFullHardGateDialogState : TypedFlowMultiToggle<CampaignBoxesFullHardGateDialogState.State>
+{
+    public enum State
+    {
+        HardGated = 0, CantAffordSkip = 1, HasGatePassShopOffer = 2, ShowWatchAdToUnblock = 3, ShowWatchAdButLocked = 4,
+        ShowFallbackBackButton = 5,
+    }
+
+    public void Show(bool isGated, bool hasPass, bool canWatch, bool mayWatchLater)
+    {
+        Setup();
+        this[State.HardGated] = isGated;
+        this[State.HasGatePassShopOffer] = isGated && hasPass;
+        this[State.ShowWatchAdToUnblock] = isGated && canWatch;
+        this[State.ShowWatchAdButLocked] = isGated && !canWatch && mayWatchLater;
+        this[State.ShowFallbackBackButton] = isGated && !canWatch && !mayWatchLater;
+    }
+}
+
 /// <summary>No song starts while all boxes are full: the player opens one first, or buys time in which they needn't.</summary>
 public abstract class FullBoxesDialog : UIDialog
 {
@@ -28,6 +48,7 @@ public abstract class FullBoxesDialog : UIDialog
     [Authored] UIButton onlyButton = null!;
     /// <summary>A picture of what is full, where no pass takes its place.</summary>
     [Authored] SceneObject boxes = null!;
+    [Authored] CampaignBoxesFullHardGateDialogState? state = null;
 
     LegacyShopItem? pass;
     /// <summary>The player goes on with what they wanted to play.</summary>
@@ -56,6 +77,7 @@ public abstract class FullBoxesDialog : UIDialog
         // Whoever has seen as many as there are for now sees that there will be more.
         watchAdButton.Object.Active = canWatch || videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
         watchAdButton.Interactable = canWatch;
+        if (state) state.Show(hardGates.IsUserHardGated(), Cost != null, canWatch, hardGates.HardGateWatchAdToPlayEnabled);
         if (canWatch)
             videoAdShowHelper!.TellOffer(
                 VideoAdInProgressType.HardGateUnblock, userVideoAds.ActiveVideoAdsProfile!.hardGateSettings!.adType);
@@ -85,7 +107,11 @@ public abstract class FullBoxesDialog : UIDialog
     {
         if (!CanClose() || videoAdShowHelper is not { CanShowHardGateAd: true }) return;
         Close();
-        videoAdShowHelper.ShowVideoAdHardGateUnblock(onConfirm, null);
+        videoAdShowHelper.ShowVideoAdHardGateUnblock(() =>
+        {
+            Logger.Info("Watched ad to unblock hardgate");
+            onConfirm?.Invoke();
+        }, static () => Logger.Info("Cancelled ad watch to unblock hardgate"));
     }
 
     protected virtual void OnHardGatePurchaseSuccess(Transaction bought) { }

@@ -17,6 +17,8 @@ public sealed class HardGateStatusElement : UIElement
     /// <summary>For a new pass, and for time on top of one that runs.</summary>
     [Authored] FlowMotion boughtAnimation = null!, boughtStackedAnimation = null!;
     [Authored] TamberText boughtDeltaAmount = null!;
+    /// <summary>"passActive", "passInactive", "hardGated", "noPassNoGates" while boxes could still fill up, and "notHardGatable".</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     /// <summary>Null until the first look: what the player has had before is no news.</summary>
     DateTime? shownExpiry;
@@ -34,6 +36,7 @@ public sealed class HardGateStatusElement : UIElement
         if (isActive && shownExpiry != null && expiry != shownExpiry && gameCanvas.ShowingDialogs) return;
         passActive.Active = isActive;
         hardGated.Active = !isActive && hardGates.IsUserHardGated();
+        if (state) ShowState(isActive, hardGated.Active);
         if (expiry == shownExpiry) return;
         var before = shownExpiry;
         shownExpiry = expiry;
@@ -44,5 +47,15 @@ public sealed class HardGateStatusElement : UIElement
         boughtDeltaAmount.Object.Active = isStacked;
         if (isStacked) boughtDeltaAmount.SetLoc(TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", expiry - last));
         (isStacked ? boughtStackedAnimation : boughtAnimation).PlayFromStart();
+    }
+
+    void ShowState(bool isActive, bool isGated)
+    {
+        var canGate = hardGates.UserCampaignCanGetIntoHardGateSituation();
+        state!["passActive"] = isActive;
+        state["passInactive"] = !isActive;
+        state["hardGated"] = isGated;
+        state["noPassNoGates"] = !isActive && !isGated && canGate;
+        state["notHardGatable"] = !isActive && !isGated && !canGate;
     }
 }

@@ -5,11 +5,20 @@ namespace Kestrine.Screens.Home;
 /// <summary>From which venue on the player can win deluxe songs.</summary>
 public sealed class DeluxeModeFeatureUnlocksElement : UIElement
 {
+    [Inject] readonly GameConfig gameConfig = null!;
+
     [Authored] TamberText unlocksInformation = null!;
     [Authored] BadgeElement? unlocksAtBadge = null;
 
-    [Inject]
-    void Setup(GameConfig gameConfig)
+    /// <summary>Otherwise somebody else decides when.</summary>
+    [Authored] bool autoSetup = true;
+
+    protected override void OnStarted()
+    {
+        if (autoSetup) Setup();
+    }
+
+    public void Setup()
     {
         var venue = StarMilestonesSystem.GetVenueRewardTemplateFromMilestone(
             gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone)?.Venue;

@@ -53,6 +53,11 @@ public sealed class HomePopups
     FtueFlag? LessonFirst => gameConfig.FtueConfig.songScreenPrioritizeFtueBubbleFlag;
     bool ShouldSkipNonPriorityPopups => ftueFlags.IsFlagSet(LessonFirst);
 
+    /// <summary>The player is only led through home, to something else: no lesson begins on this visit.</summary>
+    public bool TriggersNothing { get; set; }
+    /// <summary>A new venue waits, unseen.</summary>
+    public bool DisableVenueUnlockUI { get; set; }
+
     bool isPostponed;
     /// <summary>The player came home again while something was on show.</summary>
     IEnumerator? handed;
@@ -96,7 +101,7 @@ public sealed class HomePopups
         if (ShouldSkipNonPriorityPopups) ftueFlags.SetLocalClientFlag(LessonFirst, false);
         Logger.LogCh(Channel, "PlaySongScreen - post transition popups done.");
         Finished?.Invoke();
-        if (IsPlayerHome) yield return TriggerFtueAndPopups();
+        if (IsPlayerHome && !TriggersNothing) yield return TriggerFtueAndPopups();
     }
 
     IEnumerator ShowHanded()

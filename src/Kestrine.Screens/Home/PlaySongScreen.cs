@@ -42,6 +42,10 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] FlowMotion hardGatedReminderAnimation = null!;
     /// <summary>Make room for a screen that lies above this one.</summary>
     [Authored] SceneObject[] elementsToShowHide = [];
+    /// <summary>The same for what goes on living while it isn't drawn.</summary>
+    [Authored] Canvas[] canvasElementsToShowHide = [];
+    /// <summary>"HasStars", "SeasonPassEnabled".</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     CurrencyHUD currencyHud = null!;
     bool playSongScreenAnimationEventStarted;
@@ -114,6 +118,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     public void ShowSongElements(bool show)
     {
         foreach (var element in elementsToShowHide) element.Active = show;
+        foreach (var canvas in canvasElementsToShowHide) canvas.Enabled = show;
     }
 
     protected override IEnumerator TransitionIn()
@@ -123,6 +128,7 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         animateOut.RestoreToOriginalState();
         albumArtworkButton.Interactable = AllowAlbumArtworkButtonClickable;
         foreach (var addon in Addons) addon.TransitionIn();
+        if (state) (state["HasStars"], state["SeasonPassEnabled"]) = (true, featureFlags.SeasonsEnabled);
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
         popups.IsFirstVisit = isFirst;

@@ -13,6 +13,8 @@ public sealed class SettingsMenuButtonElement : UIElement
     [Inject(Optional = true)] readonly QuillSocialHYID? hyid = null;
 
     [Authored] UIButton button = null!;
+    /// <summary>The count is up to date once the button has come in.</summary>
+    [Authored] FlowMotion? FadeInAnimation = null;
 
     [Inject]
     void PostInjectInitialize(
@@ -20,6 +22,7 @@ public sealed class SettingsMenuButtonElement : UIElement
         Signal<PlayerSupportMessageUpdateEvent> playerSupportMessageUpdate, Signal<SocialConnectionListChanged> connectionsChanged)
     {
         button.AddListener(OnButtonClicked);
+        if (FadeInAnimation) FadeInAnimation.Settings.OnSequenceComplete.Add(RefreshRooster);
         likedSongStatusChanged.Add(_ => RefreshRooster(), this);
         playerSupportMessageUpdate.Add(_ => RefreshRooster(), this);
         connectionsChanged.Add(_ => RefreshRooster(), this);
@@ -34,6 +37,7 @@ public sealed class SettingsMenuButtonElement : UIElement
     {
         screenManager.RequestDialog<OptionsDialog>();
         playerSupport.SetMainMenuSeen();
+        RefreshRooster();
     }
 
     void RefreshRooster()

@@ -5,10 +5,11 @@ namespace Kestrine.Screens.Home;
 
 /// <summary>The stars have brought the player to a new venue. They move there once they have seen it.</summary>
 public sealed class VenueUnlocked(
-    UserTransactions userTransactions, StarMilestonesScreenController starMilestonesScreenController) : IHomePopup
+    UserTransactions userTransactions, StarMilestonesScreenController starMilestonesScreenController, HomePopups homePopups) : IHomePopup
 {
     public HomePopupOrder Order => HomePopupOrder.VenueUnlocked;
 
     public IEnumerator? TryShow() =>
-        userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any() ? starMilestonesScreenController.ShowCoroutine() : null;
+        !homePopups.DisableVenueUnlockUI && userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any()
+            ? starMilestonesScreenController.ShowCoroutine() : null;
 }

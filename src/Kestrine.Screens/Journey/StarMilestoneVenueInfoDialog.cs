@@ -16,6 +16,8 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     [Authored] VenueElement venueElement = null!;
     /// <summary>Whether the player has come so far.</summary>
     [Authored] TamberText status = null!;
+    /// <summary>With "milestoneUnlocked".</summary>
+    [Authored] FlowMultiToggle? state = null;
     [Authored] SceneObject newVenueVisuals = null!;
     /// <summary>From now on the player wears it.</summary>
     [Authored] BadgeElement badge = null!;
@@ -80,10 +82,12 @@ public sealed class StarMilestoneVenueInfoDialog : UIDialog
     /// <summary>A new venue says so in large letters.</summary>
     void ShowStatus(VenueTemplate venue, bool isNew)
     {
-        var milestone = isNew ? null : starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue);
-        status.Object.Active = milestone != null;
+        var milestone = starMilestonesSystem.GetStarMilestoneTemplateForVenue(venue);
+        var isReached = milestone != null && userStarMilestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked;
+        if (state) state["milestoneUnlocked"] = isReached;
+        status.Object.Active = milestone != null && !isNew;
         if (milestone == null) return;
-        status.SetLoc(userStarMilestones.GetMilestoneStatus(milestone) != UserStarMilestones.MilestoneState.Locked
+        status.SetLoc(isReached
             ? TamberLang.GetTranslator("venue-reached") : TamberLang.GetTranslator("venue-ahead").Bind("num", milestone.starsRequired));
     }
 }

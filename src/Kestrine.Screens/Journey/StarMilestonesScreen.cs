@@ -91,7 +91,10 @@ public sealed class StarMilestonesScreen : UIElement
             ? FindFirstLook() : -1;
         var focus = newVenues.Count > 0 ? -1 : model.EntryData.FindIndex(entry => entry.MilestoneGroup == model.MilestoneToFocusOn);
         if (focus >= 0) placeOfFirstLook = -1;
-        milestoneScreenListElement.MoveTo(focus >= 0 ? focus : placeOfFirstLook >= 0 ? placeOfFirstLook : model.ShownProgress);
+        // A box that waits to be opened shouldn't be missed.
+        else if (newVenues.Count == 0 && starMilestonesSystem.GetFirstClaimableMilestone(model.SeenStars, gachaBoxesOnly: true) is { } waiting)
+            focus = model.EntryData.FindIndex(entry => entry.MilestoneGroup.Milestones.Contains(waiting));
+        milestoneScreenListElement.MoveTo(placeOfFirstLook >= 0 ? placeOfFirstLook : focus >= 0 ? focus : model.ShownProgress);
         IsBusy = true;
         animateIn.PlayFromStart();
     }

@@ -6,15 +6,25 @@ namespace Kestrine.Screens.Journey;
 public sealed class StarMilestonesScreenListElement : TamberListFiller<StarMilestonesScreenElement, StarMilestonesListEntryData>
 {
     [Authored] StarMilestonesScreenElement venueElement = null!, lastElement = null!;
+    /// <summary>For the first venue, and for places without a reward; without one they look like the others.</summary>
+    [Authored] StarMilestonesScreenElement? initialElement = null, smallElement = null;
 
     protected override void OnCreated()
     {
         base.OnCreated();
         venueElement.Object.Active = lastElement.Object.Active = false;
+        if (initialElement) initialElement.Object.Active = false;
+        if (smallElement) smallElement.Object.Active = false;
     }
 
-    protected override StarMilestonesScreenElement GetItemPrefab(int index) =>
-        Configs[index].Venue != null ? venueElement : Configs[index].MilestoneGroup.IsLastMilestoneGroup ? lastElement : prefab!;
+    protected override StarMilestonesScreenElement GetItemPrefab(int index) => Configs[index].Size switch
+    {
+        StarMilestonesElementSizeType.Initial when initialElement => initialElement,
+        StarMilestonesElementSizeType.Initial or StarMilestonesElementSizeType.Mega => venueElement,
+        StarMilestonesElementSizeType.Last => lastElement,
+        StarMilestonesElementSizeType.Small when smallElement => smallElement,
+        _ => prefab!,
+    };
 
     /// <summary>Brings any point of the road to the middle.</summary>
     public void MoveTo(float progress)

@@ -1,10 +1,18 @@
 namespace Kestrine.Screens.Journey;
 
+public enum StarMilestonesElementSizeType { Small = 0, Medium = 1, Large = 2, Mega = 3, Initial = 4, Last = 5 }
+
 /// <summary>A place on the road: a venue, or a reward on the way to the next one.</summary>
 /// <param name="Mirror">The road bends to the other side there.</param>
 public sealed record StarMilestonesListEntryData(int Index, StarMilestoneGroup MilestoneGroup, bool Mirror)
 {
     public VenueTemplate? Venue => MilestoneGroup.GetVenueReward()?.Venue;
+
+    public StarMilestonesElementSizeType Size =>
+        Venue != null ? MilestoneGroup.StarsRequired == 0 ? StarMilestonesElementSizeType.Initial : StarMilestonesElementSizeType.Mega
+            : MilestoneGroup.IsLastMilestoneGroup ? StarMilestonesElementSizeType.Last
+            : MilestoneGroup.Milestones.Exists(static milestone => milestone.reward != null)
+                ? StarMilestonesElementSizeType.Medium : StarMilestonesElementSizeType.Small;
 }
 
 /// <summary>The places on the star road, and how far along it the player has been seen to come.</summary>

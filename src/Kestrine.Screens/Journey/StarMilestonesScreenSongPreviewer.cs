@@ -36,7 +36,12 @@ public sealed class StarMilestonesScreenSongPreviewer : UIElement
         if ((nearest, venue) == playing) return;
         if (playing.Element) playing.Element.SongPreviewElement!.Play(null);
         playing = (nearest, venue);
-        if (nearest) nearest.SongPreviewElement!.Play(venue);
+        if (nearest)
+        {
+            Logger.InfoCh("UI", "StarMilestonesScreenSongPreviewer playing song. milestoneScreen:", milestoneScreen.Object.Name,
+                ", enabled:", milestoneScreen.Object.ActiveInHierarchy, ", gachaBoxOpening:", gachaBoxOpening);
+            nearest.SongPreviewElement!.Play(venue);
+        }
         // A box, or the venue's own page, has music of its own.
         else if (!isPaused) playSongScreenController.PlayCurrentSong();
     }

@@ -24,6 +24,11 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
     [Authored] FlowChain animateInFlowChain = null!;
     [Authored] ProxyChainStep animateRankChangeProxy = null!;
 
+    /// <summary>"FriendLeaderboard", and "NoFriends" while the player is alone in it.</summary>
+    [Authored] FlowMultiToggle? states = null;
+    /// <summary>Of no use here.</summary>
+    [Authored] SceneObject[] disabledGOs = [];
+
     BeatmapLeaderboardScreenSetup setup = null!;
     /// <summary>Until then, its rows are on their way to their places.</summary>
     bool hasEntered;
@@ -58,6 +63,7 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
         var rows = screenController.GetBeatmapFriendLeaderboardEntries(setup.BeatmapTemplate).Count;
         for (var i = 0; i < addFriendsButtons.Length; i++)
             addFriendsButtons[i].Object.Active = setup.OnAddFriend != null && i < addFriendsButtons.Length - rows + 1;
+        if (states) (states["FriendLeaderboard"], states["NoFriends"]) = (true, rows < 2);
     }
 
     public void RefreshLeaderboard()
@@ -69,6 +75,8 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
 
     protected override IEnumerator TransitionIn()
     {
+        setup.OnScreenTransitionIn?.Invoke();
+        foreach (var unused in disabledGOs) unused.Active = false;
         // The rows find their places unseen.
         screenCanvasGroup.Alpha = 0;
         yield return leaderboardView.SetupWithRankChangeAnimations(
@@ -79,6 +87,12 @@ public sealed class BeatmapLeaderboardScreen : UIDialog
         hasEntered = true;
         // Friends may have played since it was loaded.
         friendLeaderboards.SyncLeaderboard(Leaderboard);
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        setup.OnScreenTransitionOut?.Invoke();
+        return base.TransitionOut();
     }
 
     protected override void OnTransitionOutComplete()

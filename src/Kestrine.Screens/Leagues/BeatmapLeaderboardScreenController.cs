@@ -29,6 +29,9 @@ public sealed class BeatmapLeaderboardScreenController : IBeatmapLeaderboardRows
     public void ShowBeatmapFriendLeaderboard(BeatmapLeaderboardScreenSetup setup)
     {
         if (!Active) coroutineRunner.StartCoroutine(ShowUntilClosed(setup));
+        else
+            Logger.WarnCh(
+                "LeagueFlowController", $"{nameof(BeatmapLeaderboardScreenController)}.StartFlow() called while previous flow was still active.");
     }
 
     IEnumerator ShowUntilClosed(BeatmapLeaderboardScreenSetup setup)

@@ -4,5 +4,8 @@ namespace Kestrine.Screens.Leagues;
 /// <param name="OnPlaySong">The ranking closes by itself.</param>
 /// <param name="OnAddFriend">Where the player finds somebody; none where there is nobody to find.</param>
 /// <param name="PlayButtonLoc">What the button says.</param>
+/// <param name="OnScreenTransitionIn">The ranking comes.</param>
+/// <param name="OnScreenTransitionOut">It goes.</param>
 public sealed record BeatmapLeaderboardScreenSetup(
-    BeatmapTemplate BeatmapTemplate, Action OnPlaySong, Action? OnAddFriend = null, string PlayButtonLoc = "playbutton-play");
+    BeatmapTemplate BeatmapTemplate, Action OnPlaySong, Action? OnAddFriend = null, string PlayButtonLoc = "playbutton-play",
+    Action? OnScreenTransitionIn = null, Action? OnScreenTransitionOut = null);

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.News;
 using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.Leagues;
@@ -10,10 +11,13 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
     [Inject] readonly LeaderboardNaming leaderboardNaming = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly SocialScreenController socialScreenController = null!;
 
     [Authored] GlobalLeaderboardView globalLeagueView = null!, friendLeagueView = null!, globalDeluxeView = null!, friendDeluxeView = null!;
     [Authored] UIToggle globalLeagueToggle = null!, friendLeagueToggle = null!, deluxeToggle = null!;
     [Authored] ToggleGroup leagueToggles = null!;
+    /// <summary>Only among people.</summary>
+    [Authored] UIButton? addFriendButton = null;
     [Authored] FtueTabsBlurBackground ftueTabBlur = null!;
     [Authored] SceneObject[] deluxeFeatureEnabledGos = [], deluxeFeatureDisabledGos = [];
     /// <summary>Where the player's home has a name, the league has it too.</summary>
@@ -38,6 +42,11 @@ public sealed class LeagueScreen : UIDialog, IBackButtonHandler
             {
                 if (change.NowOn) HandleToggled();
             });
+        }
+        if (addFriendButton)
+        {
+            addFriendButton.Object.Active = featureFlags.FriendListEnabled;
+            addFriendButton.AddListener(() => socialScreenController.Open(SocialScreen.TabState.Friends));
         }
         foreach (var part in deluxeFeatureEnabledGos) part.Active = featureFlags.DeluxeModeEnabled;
         foreach (var part in deluxeFeatureDisabledGos) part.Active = !featureFlags.DeluxeModeEnabled;

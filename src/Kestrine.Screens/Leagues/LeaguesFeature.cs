@@ -30,8 +30,8 @@ public sealed class LeaguesFeature : Feature
     {
         screens.Add<LeagueScreen>(templates.LeagueScreen, ScreenLayer.Dialog, 0);
         screens.AddDialog<BeatmapLeaderboardScreen>(templates.BeatmapLeaderboardScreen);
-        screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>("screens/leagues/score_to_medals_dialog");
-        screens.AddDialog<ProfileScreen>("screens/profile/profile_screen");
-        screens.AddDialog<PublicViewProfileScreen>("screens/profile/public_view_profile_screen");
+        screens.AddDialog<ScoreToMedalsBreakdownInfoDialog>(templates.scoreToMedalThresholdsDialog);
+        screens.AddDialog<ProfileScreen>(templates.ProfileDialog);
+        screens.AddDialog<PublicViewProfileScreen>(templates.ViewProfileDialog);
     }
 }

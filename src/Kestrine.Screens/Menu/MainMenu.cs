@@ -25,6 +25,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
     [Inject] readonly Signal<PlaySongScreenAnimationStart> homeAnimationStart = null!;
     [Inject] readonly Signal<PlaySongScreenAnimationEnd> homeAnimationEnd = null!;
     [Inject] readonly Signal<TransactionStepUnseenEvent<CurrencyTransactionStep>> currencyGained = null!;
+    [Inject] readonly Signal<TransactionStepUnseenEvent<SongAddedTransactionStep>> songAdded = null!;
     [Inject] readonly Signal<SocialFeedDisplayListChanged> friendsChanged = null!;
 
     [Authored] MenuTabButton[] tabs = [];
@@ -50,6 +51,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
         homeAnimationStart.Add(_ => SetHomescreenAnimating(true), this);
         homeAnimationEnd.Add(_ => SetHomescreenAnimating(false), this);
         currencyGained.Add(_ => RefreshIfOpen(), this);
+        songAdded.Add(_ => RefreshIfOpen(), this);
         friendsChanged.Add(_ => RefreshIfOpen(), this);
     }
 

@@ -13,6 +13,7 @@ public sealed class MainMenuController
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly AppStateMonitor appStateMonitor = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
+    [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly Signal<MainScreenEvent> mainScreen = null!;
 
     IReadOnlyList<IMenuTab> Tabs => field ??= container.Resolve<IMenuTab[]>() ?? [];
@@ -56,12 +57,14 @@ public sealed class MainMenuController
     /// Does nothing when the tab is open already; and nothing on the way into a play, for which everything closes: a dialog that leads
     /// somewhere when it closes would keep the play waiting for ever.
     /// </summary>
-    public IEnumerator StartFlow(MainMenuModel.Tab tab)
+    /// <param name="triggersNothing">The player goes on from there at once, and home has nothing to teach.</param>
+    public IEnumerator StartFlow(MainMenuModel.Tab tab, bool triggersNothing = false)
     {
         if (Tabs.FirstOrDefault(known => known.Tab == tab) is not { } next) yield break;
         if (appStateMonitor.appState == AppStateType.RhythmGame || next.Active || model.ActiveTab == tab) yield break;
         EndCurrentFlows();
         model.ActiveTab = tab;
+        homePopups.TriggersNothing = triggersNothing;
         if (!next.OpensSilently) eventBus.Fire(new MainMenuControllerStateChangedEvent(next.State));
         yield return next.ShowCoroutine();
     }

@@ -1,7 +1,7 @@
 namespace Kestrine.Screens.Menu;
 
 /// <summary>Leads to a tab of the menu, out of the dialog that it may be in.</summary>
-public sealed class MainMenuNavButton : Component
+public class MainMenuNavButton : Component
 {
     /// <summary>Only the menus have one.</summary>
     [Inject(Optional = true)] readonly MainMenuController? mainMenuController = null;
@@ -17,5 +17,5 @@ public sealed class MainMenuNavButton : Component
         if (findAndCloseDialog && Object.GetComponentInParents<UIDialog>(inclusive: true) is { } dialog) dialog.Close();
     });
 
-    public void GoToLocation(MainMenuModel.Tab tab) => mainMenuController?.Open(tab);
+    public virtual void GoToLocation(MainMenuModel.Tab tab) => mainMenuController?.Open(tab);
 }

@@ -25,6 +25,11 @@ public abstract class ScreenTab<TScreen> : IMenuTab where TScreen : UIScreen
 
     public IEnumerator ShowCoroutine()
     {
+        if (Active)
+        {
+            Logger.ErrorCh(State + "FlowController", 0, GetType().Name, ".StartFlow() called while previous flow was still active.");
+            yield break;
+        }
         Active = true;
         yield return screenManager.GetScreen<TScreen>(loaded => Screen = loaded);
         eventBus.Fire(new SetCurrencyHUDVisibility(ShowsCurrencies));

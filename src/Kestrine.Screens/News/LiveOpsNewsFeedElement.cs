@@ -13,14 +13,14 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     [Authored] TamberText? beginning = null;
     [Authored] TimeSinceElement? appearDate = null;
     [Authored] SceneObject? newMarker = null;
-    [Authored] UIButton? clickButton = null;
+    [Authored] UIButton[] clickButtons = [];
 
     Action<LiveOpsNewsFeedElement>? onClick;
 
     public INewsFeedStoryInfo Story { get; private set; } = null!;
 
     [Inject]
-    void Listen() => clickButton.TryAddListener(() => onClick?.Invoke(this));
+    void Listen() => clickButtons.TryAddListener(() => onClick?.Invoke(this));
 
     public void Setup(INewsFeedStoryInfo story, Action<LiveOpsNewsFeedElement>? onClick = null)
     {

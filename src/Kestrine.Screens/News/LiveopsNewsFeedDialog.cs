@@ -1,4 +1,5 @@
 using Kestrine.Game.News;
+using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.News;
@@ -10,14 +11,16 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
     [Inject] readonly MainMenuController mainMenuController = null!;
 
     [Authored] LiveOpsNewsFeedElement newsFeedElement = null!;
-    [Authored] UIButton closeButton = null!;
+    [Authored] UIButton[] closeButtons = [];
     [Authored] ScrollView scrollRect = null!;
     [Authored] SceneObject sections = null!;
     [Authored] Template bodyTextPrefab = null!, streamableImageSectionPrefab = null!, videoSectionPrefab = null!,
         actionButtonPrefab = null!;
+    /// <summary>Links to the web, and to presents, can look different from the ways within the game.</summary>
+    [Authored] Template? urlButtonPrefab = null, deeplinkButtonPrefab = null;
 
     [Inject]
-    void Listen() => AddExits(closeButton);
+    void Listen() => AddExits(closeButtons);
 
     public void Setup(INewsFeedStoryInfo story)
     {
@@ -38,6 +41,9 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         TextNewsFeedStoryContent => bodyTextPrefab,
         StreamableImageNewsFeedStoryContent { image: { } image } when image.id != story.FeedImage?.id => streamableImageSectionPrefab,
         StreamableVideoNewsFeedStoryContent => videoSectionPrefab,
+        URLButtonStoryContent { url: var url } when RewardLinks.GetRewardId(url) != null && deeplinkButtonPrefab => deeplinkButtonPrefab,
+        URLButtonStoryContent { url: var url } when !LiveopsNewsFeedSectionElement_ActionButton.IsActionUrl(url) && urlButtonPrefab =>
+            urlButtonPrefab,
         URLButtonStoryContent => actionButtonPrefab,
         ActionButtonNewsFeedStoryContent { action: var action }
             when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => actionButtonPrefab,

@@ -47,6 +47,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     [Inject]
     void Listen() => button.AddListener(() => pressed?.Invoke());
 
+    public static bool IsActionUrl(string url) => url.StartsWith(ActionPrefix, StringComparison.Ordinal);
+
     public static NewsfeedActionButtonAction? GetButtonAction(string? action) =>
         Enum.TryParse<NewsfeedActionButtonAction>(action, out var known) && Enum.IsDefined(known) ? known : null;
 
@@ -54,7 +56,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     {
         switch (content)
         {
-            case URLButtonStoryContent link when link.url.StartsWith(ActionPrefix, StringComparison.Ordinal):
+            case URLButtonStoryContent link when IsActionUrl(link.url):
                 SetupForAction(link.buttonText, link.url[ActionPrefix.Length..], close);
                 break;
             case URLButtonStoryContent link:
@@ -116,7 +118,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
         var game = FindEvent(action);
         if (game != null) liveOpsEventsFrontEnd.EventToShow = game;
         // An event may have ended since the story was written.
-        yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main);
+        yield return mainMenuController.StartFlow(mainMenuController.Has(tab) ? tab : MainMenuModel.Tab.Main, triggersNothing: true);
         if (game is LiveOpsTotaliserEvent totaliser) totaliserFrontEnd.ShowMainDialog(totaliser, MainMenuState.Events);
         if (GetPage(action) is { } page)
             screenManager.RequestScreen<CustomisationsScreen>(screen =>

@@ -11,16 +11,16 @@ public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
     [Inject] readonly NewsDialogs newsDialogs = null!;
 
     [Authored] SceneObject visuals = null!;
-    [Authored] UIButton newsFeedWidgetButton = null!;
+    [Authored] UIButton? newsFeedWidgetButton = null;
     [Authored] StreamableImageUI newsFeedWidgetImage = null!;
-    [Authored] TamberText newsFeedWidgetText = null!;
+    [Authored] TamberText? newsFeedWidgetText = null;
 
     INewsFeedStoryInfo? newsFeedStory;
 
     [Inject]
     void PostInjectInitialise(Signal<NewsContentChanged> newsContentChanged)
     {
-        newsFeedWidgetButton.AddListener(() => newsDialogs.Open(newsFeedStory!));
+        if (newsFeedWidgetButton) newsFeedWidgetButton.AddListener(() => newsDialogs.Open(newsFeedStory!));
         newsContentChanged.Add(_ => Refresh(), this);
         visuals.Active = false;
     }
@@ -33,6 +33,6 @@ public sealed class NewsFeedWidget : AbstractPlaySongScreenAddon
         visuals.Active = newsFeedStory != null;
         if (newsFeedStory?.Story is not { } story || newsController.GetHudElementsForNewsStoryId(story.id) is not { } look) return;
         newsFeedWidgetImage.Load(look.Image ?? newsFeedStory.FeedImage);
-        newsFeedWidgetText.SetLoc(look.Title);
+        UIUtils.TrySetLoc(newsFeedWidgetText, look.Title);
     }
 }

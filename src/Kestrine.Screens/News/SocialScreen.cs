@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.News;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Tutorials;
 
 namespace Kestrine.Screens.News;
 
@@ -26,8 +27,13 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] ToggleGroup tabs = null!;
     [Authored] SceneObject socialHubPage = null!, friendsPage = null!, newsPage = null!, title = null!;
 
+    /// <summary>Until the stories' cards have come, where the configuration has cards of its own.</summary>
+    [Authored] SceneObject[] loadingDisplay = [];
     /// <summary>Friends keep the tab open without any story.</summary>
-    [Authored] SceneObject? noNewsDisplay = null;
+    [Authored] SceneObject[] noNewsDisplay = [];
+
+    /// <summary>Over what isn't open yet.</summary>
+    [Authored] FtueTabsBlurBackground? ftueTabBlur = null;
 
     TabState activeTabState;
 
@@ -75,9 +81,23 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
         return base.TransitionIn();
     }
 
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenEnter();
+    }
+
+    protected override void OnTransitionOutComplete()
+    {
+        base.OnTransitionOutComplete();
+        if (ftueTabBlur) ftueTabBlur.OnMainScreenLeft();
+    }
+
     /// <summary>At once, unless the configuration has cards of its own for some.</summary>
     IEnumerator ShowStories()
     {
+        Show(loadingDisplay, stories.Children.Count == 0);
+        Show(noNewsDisplay, false);
         Dictionary<VantorAsset, SceneObject?> ownCards = [];
         foreach (var asset in newsController.ActiveNewsFeedStories.Select(static story => story.FeedPrefab).OfType<VantorAsset>().Distinct())
             yield return vantorFactory.LoadAsyncCoroutine<Template>(
@@ -92,8 +112,14 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
                 story, element => newsDialogs.Open(element.Story, element.RefreshIsNew));
             prefab = elementPrefab;
         }
-        GameObjectUtils.SetActiveIfExists(noNewsDisplay, newsController.ActiveNewsFeedStories.Count == 0);
+        Show(loadingDisplay, false);
+        Show(noNewsDisplay, newsController.ActiveNewsFeedStories.Count == 0);
         scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    static void Show(SceneObject[] parts, bool show)
+    {
+        foreach (var part in parts) part.Active = show;
     }
 
     public bool OnBackButton()

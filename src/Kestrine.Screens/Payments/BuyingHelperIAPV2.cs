@@ -164,6 +164,9 @@ public sealed class BuyingHelperIAPV2
         }
     }
 
+    /// <summary>Somebody has promised to pay for it, and the store waits for the money.</summary>
+    public bool IsPending(ShopOffer offer) => offer.Product != null && paymentSystem is { IsPurchasePending: true } && IsTracked(offer);
+
     bool IsTracked(ShopOffer offer) => offer.Purchase is BuyShopItem_MorvicAudit configured
         ? userShopIAPState.HasDataForShopItemTemplate(configured.ToBuy) : userPurchasing.IsTrackingPurchase(offer.Product);
 

@@ -21,7 +21,8 @@ public sealed class KestrineGamePayments : IGamePayments<IAPPurchaseData>
         iapSystemInitialised.Add(IAPSystemInitialised);
         foreach (var template in gameConfig.IAPTemplates) iapPurchaseDataByIAPTemplateId.Add(template.id, template.ToIAPPurchaseData()!);
         foreach (var purchase in purchasingSystemV2.GetAllPossibleIAPPurchaseDataForSession())
-            if (!iapPurchaseDataById.TryAdd(purchase.id, purchase))
+            if (iapPurchaseDataById.TryAdd(purchase.id, purchase)) Logger.LogCh(Channel, "Registering iapPurchaseData with id:", purchase.id);
+            else
                 Logger.LogCh(Channel, "Didn't register iapPurchaseData ", purchase.id, " as already added. This is probably bad");
         // Nobody may offer them any more, but they may still be paid.
         foreach (var tracked in userPurchasing.GetItems())

@@ -54,7 +54,7 @@ public sealed class KestrinePaymentsLifecycle
             Logger.WarnCh(Channel, "PaymentSystem Already Initialised.");
             yield break;
         }
-        paymentSystem.OnPurchaseDropped += _ => restoredIAPQueue.PurchaseDropped();
+        paymentSystem.OnPurchaseDropped += OnPurchaseDropped;
         yield return paymentSystem.Initialise(DelegateResponseHandler.Create(onError: static error => Logger.WarnCh(
             Channel, "PaymentSystem Failed to Initialize. Payments Unavailable.", error.ErrorCode, error.FriendlyMessage, error.DebugMessage)));
         if (!paymentSystem.IsReady) yield break;
@@ -62,6 +62,15 @@ public sealed class KestrinePaymentsLifecycle
         paymentSystem.OnAsyncPurchaseUpdate += () => runner.StartCoroutine(RefreshPendingPurchases());
         iapSystemInitialised.Dispatch(default);
     }
+
+    void OnPurchaseDropped(IPurchase _)
+    {
+        Logger.InfoCh(Channel, "KestrinePaymentsLifecycle - received 'OnPurchaseDropped' callback");
+        restoredIAPQueue.PurchaseDropped();
+    }
+
+    /// <summary>For developers: what the player is told then.</summary>
+    public void Debug_FakePurchaseDropped() => restoredIAPQueue.PurchaseDropped();
 
     /// <summary>What is reported meanwhile is looked for afterwards.</summary>
     IEnumerator RefreshPendingPurchases()
@@ -79,6 +88,8 @@ public sealed class KestrinePaymentsLifecycle
                 HandleError(answer.Error);
                 continue;
             }
+            if (products.Count > 0)
+                Logger.LogCh(Channel, "During RefreshPendingPurchases there were items that were recovered (", products.Count, ")");
             ClaimProducts(products);
             if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) continue;
             // Nobody knows of it but this device.
@@ -99,7 +110,7 @@ public sealed class KestrinePaymentsLifecycle
     void HandleError(IErrorIncident? error)
     {
         if (!featureFlags.HandlePaymentSystemErrors) return;
-        Logger.WarnCh("PurchasingV2", "Payment System ErrorCode:", error?.ErrorCode, " - ", error?.DebugMessage);
+        Logger.WarnCh("PurchasingV2", ErrorCodes.IAPPurchase_PaymentSystemError, " Payment System ErrorCode:", error?.ErrorCode, " - ", error?.DebugMessage);
         if (error?.ErrorCode == (int)PaymentResponseCode.ProductNotFoundInInventory) restoredIAPQueue.IAPErrorOccurred();
     }
 
@@ -113,7 +124,11 @@ public sealed class KestrinePaymentsLifecycle
                 client.ExecuteAndCaptureEvents<Transaction>(new ClaimIAP_MorvicAudit(gameConfig.Root)
                 {
                     IAPTemplate = gameConfig.GetIAPTemplateById(product.Product.id), PurchasesProduct = known,
-                }, transaction => restoredIAPQueue.IAPsRestoredSuccessfully([transaction]));
+                }, transaction =>
+                {
+                    Logger.LogCh(Channel, "Restored a payment successfully:", known.productId);
+                    restoredIAPQueue.IAPsRestoredSuccessfully([transaction]);
+                });
             else
                 client.ExecuteAndCaptureEvents<CompleteIAPPurchaseEvent>(new CompleteIAPPurchase_MorvicAudit(gameConfig.Root)
                 {
@@ -123,8 +138,13 @@ public sealed class KestrinePaymentsLifecycle
                     // Once, when it gives something.
                     if (completed is { IsSuccessful: true, Transactions.Count: > 0 })
                         externalAppEventDispatcher.PurchaseComplete(product.Product.SkuDetails, product.UniquePurchaseId);
-                    if (completed.IsSuccessful) restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
-                    else restoredIAPQueue.IAPErrorOccurred();
+                    if (!completed.IsSuccessful)
+                    {
+                        restoredIAPQueue.IAPErrorOccurred();
+                        return;
+                    }
+                    Logger.LogCh("ShopV2", "Restored a payment successfully from V2:", known.productId);
+                    restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
                 });
         }
     }
@@ -138,11 +158,13 @@ public sealed class KestrinePaymentsLifecycle
         Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
         yield return paymentSystem.RestorePurchases(answer);
         yield return loadingScreenController.HideCoroutine();
+        if (answer.Result is { } found) Logger.LogCh(Channel, "StartRestorePurchasesManually count: ", found.Count);
         if (answer.Result is { Count: > 0 } products) ClaimProducts(products);
         else if (answer.Result is not null) Tell("iap-recover-empty-title", "iap-recover-empty-body");
         else
         {
-            Logger.WarnCh(Channel, "PaymentSystem Failed RestorePurchasesManually.", answer.Error?.ErrorCode, answer.Error?.DebugMessage);
+            Logger.WarnCh(Channel, "PaymentSystem Failed RestorePurchasesManually.", 
+                answer.Error?.ErrorCode, answer.Error?.FriendlyMessage, answer.Error?.DebugMessage);
             Tell("iap-recover-error-title", "iap-recover-error-body");
         }
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Rewards;
 using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Payments;
@@ -8,6 +9,7 @@ namespace Kestrine.Screens.Payments;
 public sealed class RestoredIAPQueue : IHomePopup
 {
     const int MostLines = 9;
+    const string Designator = "iap-claimpopup-item-designator";
 
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -53,7 +55,7 @@ public sealed class RestoredIAPQueue : IHomePopup
     {
         if (queuedRestoredIAPs.Count > 0)
         {
-            var rewards = GetRewardText(queuedRestoredIAPs);
+            var rewards = GetRewardText(queuedRestoredIAPs, DiSceneContext.Current!.Container);
             queuedRestoredIAPs.Clear();
             if (rewards.Length > 0)
                 return Show("iaps-claimpopup-title",
@@ -84,7 +86,7 @@ public sealed class RestoredIAPQueue : IHomePopup
     }
 
     /// <summary>One line each, as many as a popup has room for.</summary>
-    static string GetRewardText(List<Transaction> transactions)
+    static string GetRewardText(List<Transaction> transactions, DiContainer frontend)
     {
         List<string?> lines =
         [
@@ -103,6 +105,14 @@ public sealed class RestoredIAPQueue : IHomePopup
         var cards = boxes.Where(static box => !box.GachaBox.PopulatedRewardHasOptions())
             .Sum(static box => box.GachaBox?.cardSelection?.cardOptions.Sum(static option => option.count) ?? 0);
         if (cards > 0) lines.Add(TamberLang.GetTranslator("opencaseflow-you-received-cards-fallback").Bind("numCards", cards).ToString());
+        if (frontend.Resolve<TransactionStepRewarderHelper>() is { } helper && frontend.Resolve<RewardElementTexts>() is { } names)
+            lines.AddRange(transactions.SelectMany(static transaction => transaction.FindUnseenStepsOfType<TransactionStep>())
+                .Where(static step => step is not CurrencyTransactionStep)
+                .Select(step => names.GetShortTranslator(helper.ToReward(step))?.ToString()).Where(static name => name != null));
+        if (transactions.Exists(static transaction => transaction.FindUnseenStepsOfType<SeasonPremiumPassUnlockTransansactionStep>().Any()))
+            lines.Add(Lang.Tran("shop-season-pass"));
+        // What each line begins with, where a language has something for that.
+        if (Lang.HasTran(Designator)) lines = [.. lines.Select(static line => Lang.Tran(Designator) + line)];
         return string.Join('\n', lines.Take(MostLines)) + (lines.Count > MostLines ? " ..." : "");
     }
 }

@@ -13,17 +13,23 @@ public sealed class ShopItemPurchaseMessagePopupsV2
     /// <summary>It was paid, and can't be given now.</summary>
     public void ShowNotGiven() => ShowPopup("buyshopitem-error-in-complete-title", "buyshopitem-error-in-complete-body");
 
-    /// <summary>There may be a text for this very error.</summary>
+    /// <summary>There may be a text for this very error, or for this kind of store. It may name what the store says: [errorMessage].</summary>
     public void ShowError(IErrorIncident? error)
     {
         Logger.WarnCh("ShopV2", "Error with purchase. V2.", error?.ErrorCode, error?.FriendlyMessage, error?.DebugMessage);
-        var own = $"{ErrorBody}-errorcode-{error?.ErrorCode}";
-        ShowPopup(ErrorTitle, Lang.HasTran(own) ? own : ErrorBody);
+        var platform = DeviceProfile.Platform == Platform.ANDROID ? "android" : "ios";
+        string[] wanted =
+        [
+            $"{ErrorBody}-errorcode-{error?.ErrorCode}", $"{ErrorBody}-{platform}-errorcode-{error?.ErrorCode}",
+            $"{ErrorBody}-descriptive-{platform}", $"{ErrorBody}-{platform}",
+        ];
+        ShowPopup(ErrorTitle, Array.Find(wanted, Lang.HasTran) ?? ErrorBody, error?.FriendlyMessage);
     }
 
-    void ShowPopup(string titleId, string bodyId) => popupSignal.Dispatch(new()
+    void ShowPopup(string titleId, string bodyId, string? errorMessage = null) => popupSignal.Dispatch(new()
     {
-        TitleLoc = TamberLang.GetTranslator(titleId), DescriptionLoc = TamberLang.GetTranslator(bodyId),
+        TitleLoc = TamberLang.GetTranslator(titleId),
+        DescriptionLoc = TamberLang.GetTranslator(bodyId).Bind("errorMessage", errorMessage ?? ""),
         ButtonALoc = TamberLang.GetTranslator("ok"), DisableBlurBackground = true,
     });
 }

@@ -11,6 +11,8 @@ public sealed class DebugRhythmGameFlowListener(
     IRewardSystem rewardSystem, UserCurrencies currencies, [Inject(Optional = true)] Signal<FtueTriggerEvent>? ftueTriggers)
     : IRhythmGameFlowListener
 {
+    public int currentBalance => currencies.ActualHardCurrencyAmount;
+
     public void HandleGameIntro() { }
     public void HandleGameStart() { }
 

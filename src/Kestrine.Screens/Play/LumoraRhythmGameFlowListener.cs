@@ -7,6 +7,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Continue;
+using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Screens.Play;
 
@@ -16,6 +17,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject] readonly GameSetup gameSetup = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly UserActiveRhythmGame userActiveRhythmGame = null!;
     [Inject] readonly DeluxeBeatmaps deluxeBeatmaps = null!;
     [Inject] readonly GradingSystem gradingSystem = null!;
@@ -40,11 +42,18 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
     [Inject(Optional = true)] readonly TouchBugDataRecorder? touchBugs = null;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggers = null;
 
+    const int PlayReportCode = 16;
+
     /// <summary>By it the continue screen sets its price.</summary>
     int failCount = 1;
     int retryCount;
 
     public GameResultPlayerData? LastResult { get; private set; }
+
+    /// <summary>With it a player goes on after a fail.</summary>
+    public CurrencyDefinition? CostCurrencyDef => userCurrencies.HardCurrencyDefinition;
+    public int currentBalance => userCurrencies.ActualHardCurrencyAmount;
+    public bool CanFailGame => true;
 
     TesselRoot Root => gameConfig.Root;
 
@@ -102,9 +111,13 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
         ending.Show(LastResult, onRetry, onAboutToRetry, () =>
         {
             onEnd();
+            if (results.FullDebugOutput is { } output) SendDebugLogstash(output);
             Leave();
         });
     }
+
+    static void SendDebugLogstash(Dictionary<string, object?> output) =>
+        LogstashLogger.Instance?.SendWithStandardFields("RhythmGame debug output", output, PlayReportCode);
 
     /// <summary>Whoever reaches the highest score has hit every note as well as can be.</summary>
     static void ReportImpossibleScore(RhythmGameResult results, BeatmapScore score)

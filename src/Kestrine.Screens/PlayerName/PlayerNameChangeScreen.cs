@@ -18,6 +18,13 @@ public sealed class PlayerNameChangeScreen : UIDialog
     [Authored] FlowMotion enterNamePulse = null!;
     [Authored] TamberText nameLimitDescription = null!, nameChangesOwnedDescription = null!;
 
+    [Authored] string confirmationTitleTranslation = "are-you-sure",
+        confirmationDescriptionTranslation = "player-name-change-confirmation-description",
+        confirmationConfirmButtonTranslation = "player-name-change-confirmation-confirm",
+        confirmationBackButtonTranslation = "player-name-change-confirmation-back";
+    [Authored] string sameNameTitleTranslation = "player-name-change-same-name-title",
+        sameNameDescriptionTranslation = "player-name-change-same-name-description", sameNameButtonTranslation = "got-it";
+
     string username = "";
     bool waitingToContinue;
 
@@ -82,18 +89,18 @@ public sealed class PlayerNameChangeScreen : UIDialog
         if (username == basicInfo.Name)
             popupSignal.Dispatch(new()
             {
-                TitleLoc = TamberLang.GetTranslator("player-name-change-same-name-title"), DescriptionLoc = TamberLang.GetTranslator(
-                    "player-name-change-same-name-description"),
-                ButtonALoc = TamberLang.GetTranslator("got-it"),
+                TitleLoc = TamberLang.GetTranslator(sameNameTitleTranslation),
+                DescriptionLoc = TamberLang.GetTranslator(sameNameDescriptionTranslation),
+                ButtonALoc = TamberLang.GetTranslator(sameNameButtonTranslation),
             });
         else if (IsFirstName) Continue();
         else
             popupSignal.Dispatch(new()
             {
-                TitleLoc = TamberLang.GetTranslator("are-you-sure"), DescriptionLoc = TamberLang.GetTranslator(
-                    "player-name-change-confirmation-description").Bind("name", username),
-                ButtonALoc = TamberLang.GetTranslator("player-name-change-confirmation-confirm"), ActionA = Continue,
-                ButtonBLoc = TamberLang.GetTranslator("player-name-change-confirmation-back"),
+                TitleLoc = TamberLang.GetTranslator(confirmationTitleTranslation),
+                DescriptionLoc = TamberLang.GetTranslator(confirmationDescriptionTranslation).Bind("name", username),
+                ButtonALoc = TamberLang.GetTranslator(confirmationConfirmButtonTranslation), ActionA = Continue,
+                ButtonBLoc = TamberLang.GetTranslator(confirmationBackButtonTranslation),
             });
     }
 

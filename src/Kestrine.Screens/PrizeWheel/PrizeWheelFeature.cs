@@ -9,9 +9,10 @@ public sealed class PrizeWheelFeature : Feature
 {
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<SongLeaderboardEvent_ClaimRewardsDialog>("screens/prize_wheel/claim_rewards_dialog");
-        screens.AddDialog<SongLeaderboardEvent_RewardsDialog>("screens/prize_wheel/rewards_dialog");
-        screens.AddDialog<SongLeaderboardEvent_RewardInfoDialog>("screens/prize_wheel/reward_info_dialog");
-        screens.AddDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>("screens/prize_wheel/buy_tickets_dialog");
+        var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
+        screens.AddDialog<SongLeaderboardEvent_ClaimRewardsDialog>(settings.gachaClaimRewardsDialog);
+        screens.AddDialog<SongLeaderboardEvent_RewardsDialog>(settings.gachaRewardsDialog);
+        screens.AddDialog<SongLeaderboardEvent_RewardInfoDialog>(settings.rewardInfoDialog);
+        screens.AddDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(settings.buyGachaTicketsDialog);
     }
 }

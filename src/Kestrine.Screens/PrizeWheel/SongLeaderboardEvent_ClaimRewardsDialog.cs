@@ -5,6 +5,7 @@ using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
 using Vantor.Animation;
 
@@ -28,6 +29,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     [Inject] readonly KestrineAudioState kestrineAudioState = null!;
     [Inject] readonly TieredGachasSystem tieredGachasSystem = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
+    [Inject] readonly UserSeasons seasons = null!;
 
     /// <summary>"hasSpinsLeft"</summary>
     [Authored] FlowMultiToggle state = null!;
@@ -46,6 +48,10 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     /// <summary>Calls for a spin for as long as the player has one.</summary>
     [Authored] FlowMotion? claimAni = null;
     [Authored] TamberText uniquesCollectedTxt = null!, uniqueGuaranteeTxt = null!, uniqueGuranteeProgressTxt = null!;
+
+    /// <summary>Season points that are won fly to it. Without one, they are shown as any other prize.</summary>
+    [Authored] SeasonLevelProgressBar? seasonPassHomescreenTotalizer = null;
+    [Authored] FlowMotion? seasonPassHomescreenAniIn = null, seasonPassHomescreenAniOut = null;
 
     /// <summary>A lesson may wait for the end of a spin, and lead elsewhere.</summary>
     [Authored] string claimedFtueTrigger = "";
@@ -67,6 +73,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         {
             if (State == ScreenState.Active) ShowBehindBox(change.Visible);
         }, this);
+        if (seasonPassHomescreenTotalizer) seasonPassHomescreenTotalizer.Object.Active = false;
         foreach (var button in claimBtns) button.AddListener(OnClaimClicked);
         AddExits(closeBtns);
         rewardsBtn.AddListener(
@@ -264,6 +271,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
                 yield return wheel3D.SpinToClaim(original ?? reward, tickets, skippable: leaderboardEvent.NumAnyRewardsClaimed > 1);
         }
         if (original != null) yield return screenManager!.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(original, reward));
+        yield return FlyToSeason(transaction);
         yield return genericRewardProcess.ShowRewardsProcess(new()
         {
             // The bar that they could fly to has made way for the wheel.
@@ -286,6 +294,22 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         if (!IsAloneAndBroke) yield break;
         yield return new WaitSeconds(SecondsUntilOffer);
         if (IsAloneAndBroke) OnBuyMoreClicked();
+    }
+
+    IEnumerator FlyToSeason(Transaction transaction)
+    {
+        if (!seasonPassHomescreenTotalizer || !seasons.HasActiveSeason) yield break;
+        List<CurrencyTransactionStep> points =
+            [.. transaction.FindUnseenStepsOfType<CurrencyTransactionStep>().Where(step => step.Currency == seasons.SeasonPointsCurrency)];
+        if (points.Count == 0) yield break;
+        seasonPassHomescreenTotalizer.Object.Active = true;
+        seasonPassHomescreenTotalizer.Register();
+        if (seasonPassHomescreenAniIn) yield return seasonPassHomescreenAniIn.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        yield return currencyCollector.SpendCurrencies(null, points, waitUntilComplete: true);
+        rewardHelper.SendTransactionStepsSeenAudit(points);
+        if (seasonPassHomescreenAniOut) yield return seasonPassHomescreenAniOut.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        seasonPassHomescreenTotalizer.Unregister();
+        seasonPassHomescreenTotalizer.Object.Active = false;
     }
 
     bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && SpinsLeft < 1;

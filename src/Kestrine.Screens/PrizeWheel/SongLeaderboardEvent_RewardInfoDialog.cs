@@ -15,14 +15,14 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
     /// <summary>First for what can be won once, then for each tier that repeats.</summary>
     [Authored] SceneObject[] tierGos = [];
 
-    BaseRewardTemplate reward = null!;
+    public BaseRewardTemplate Reward { get; private set; } = null!;
 
     [Inject]
     void Listen() => AddExits(closeBtns);
 
     public void Setup(LiveOpsLeaderboardEvent leaderboardEvent, BaseRewardTemplate reward)
     {
-        this.reward = reward;
+        Reward = reward;
         var tier = Math.Min(FindRewardTierIndex(leaderboardEvent.Template.gachaRewards, reward), tierGos.Length - 1);
         for (var i = 0; i < tierGos.Length; i++) tierGos[i].Active = i == tier;
         rewardElement.Setup(reward);
@@ -32,7 +32,7 @@ public sealed class SongLeaderboardEvent_RewardInfoDialog : UIDialog
 
     public override void Close(Action? onComplete = null)
     {
-        if (reward is BeatmapRewardTemplate) appMusicSelector.StopMusic();
+        if (Reward is BeatmapRewardTemplate) appMusicSelector.StopMusic();
         base.Close(onComplete);
     }
 

@@ -43,7 +43,11 @@ public sealed class SongLeaderboardEvent_RewardsSection : UIElement
 /// <summary>A reward that a wheel can bring. Songs can be listened to.</summary>
 public sealed class SongLeaderboardEvent_RewardSlot : UIElement
 {
+    [Inject] readonly RewardElementTexts rewardElementTexts = null!;
+
     [Authored] RewardElement rewardElement = null!;
+    /// <summary>What kind of thing it is.</summary>
+    [Authored] TamberText? typeTxt = null;
     [Authored] SceneObject claimed = null!, playing = null!;
     [Authored] UIButton previewButton = null!;
     [Authored] SongDownloadProgressElement downloadProgress = null!;
@@ -64,6 +68,7 @@ public sealed class SongLeaderboardEvent_RewardSlot : UIElement
         this.songListProvider = songListProvider;
         BeatmapFromReward = (reward as BeatmapRewardTemplate)?.Beatmap;
         rewardElement.Setup(reward);
+        if (typeTxt) typeTxt.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         claimed.Active = !leaderboardEvent.UniqueRewardClaimable(reward);
         previewButton.Object.Active = BeatmapFromReward != null;
         if (BeatmapFromReward?.Song is { } song) downloadProgress.Setup(song);

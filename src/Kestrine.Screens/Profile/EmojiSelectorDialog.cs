@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.UI.Lists;
 using Kestrine.Game.Widgets.Cosmetics;
 using Kestrine.Game.Widgets.Songs;
@@ -24,6 +25,12 @@ public sealed class EmojiSelectorDialog : UIDialog
     [Authored] SongInfoElement? songInfo = null;
     /// <summary>Only menus: a play behind it stays as it is.</summary>
     [Authored] bool canBlurBackground = true;
+    /// <summary>Lies over the menus where they aren't blurred.</summary>
+    [Authored] CanvasGroup? noBlurBackgroundCanvas = null;
+    /// <summary>Fade that in and out.</summary>
+    [Authored] CanvasGroupFadeCustomAction? fadeBgInAction = null, fadeBgOutAction = null;
+    /// <summary>All but the emote makes way for it.</summary>
+    [Authored] FlowMotion? actualAnimateOut = null;
     /// <summary>The emote flies off.</summary>
     [Authored] FlowMotion? bragSentAnimation = null;
 
@@ -45,8 +52,17 @@ public sealed class EmojiSelectorDialog : UIDialog
         this.onEmojiSelected = onEmojiSelected;
         if (targetNameLabel) targetNameLabel.SetLocalisedText(targetName);
         if (songInfo && frontendStateData.SelectedBeatmap is { } beatmap) songInfo.Setup(beatmap);
-        SetShouldBlurBackground(canBlurBackground && appStateMonitor.appState == AppStateType.Frontend);
+        SetupBackground(isInMenus: appStateMonitor.appState == AppStateType.Frontend);
         HandleEmojiSelected(null);
+    }
+
+    void SetupBackground(bool isInMenus)
+    {
+        SetShouldBlurBackground(canBlurBackground && isInMenus);
+        var background = canBlurBackground || !isInMenus ? null : noBlurBackgroundCanvas;
+        if (noBlurBackgroundCanvas) noBlurBackgroundCanvas.Alpha = background ? 1 : 0;
+        if (fadeBgInAction) fadeBgInAction.CanvasGroup = background;
+        if (fadeBgOutAction) fadeBgOutAction.CanvasGroup = background;
     }
 
     void HandleEmojiSelected(EmojiTemplate? emoji)
@@ -76,6 +92,7 @@ public sealed class EmojiSelectorDialog : UIDialog
         using (eventBus.LockInteraction("EmojiDialog"))
         {
             onEmojiSelected?.Invoke(emoji);
+            if (actualAnimateOut) actualAnimateOut.PlayFromStart();
             if (bragSentAnimation) yield return bragSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
         if (this) TryClose();
@@ -86,5 +103,6 @@ public sealed class EmojiSelectorDialog : UIDialog
         base.OnTransitionOutComplete();
         onEmojiSelected = null;
         if (bragSentAnimation) bragSentAnimation.RestoreToOriginalState();
+        if (actualAnimateOut) actualAnimateOut.RestoreToOriginalState();
     }
 }

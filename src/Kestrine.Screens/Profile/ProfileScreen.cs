@@ -32,12 +32,14 @@ public sealed class ProfileScreen : UIDialog
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
+    /// <summary>All around the page makes way for a new venue, and comes back.</summary>
+    [Authored] FlowMotion? hideHudAnimation = null, showHudAnimation = null;
     [Authored] UIButton[] closeButtons = [];
 
     ProfileScreenTab startingTab = ProfileScreenTab.Stats;
     QLLocker.LockToken? playSongScreenShowToken;
     Action? onClose;
-    bool playHomescreenSong = true;
+    bool playHomescreenSong = true, showingHud = true;
 
     public StarMilestonesScreen StartMilestoneScreen => milestoneScreen;
 
@@ -45,7 +47,11 @@ public sealed class ProfileScreen : UIDialog
     void Listen(Signal<EnableTabsEvent> enableTabs, Signal<GradeCountsChangedEvent> gradeCountsChanged)
     {
         // New venues have the player's whole attention.
-        enableTabs.Add(tabs => tabsRoot.Active = tabs.Enable, this);
+        enableTabs.Add(tabs =>
+        {
+            tabsRoot.Active = tabs.Enable;
+            ShowHud(tabs.Enable);
+        }, this);
         gradeCountsChanged.Add(_ =>
         {
             if (statsPage.Active) statsUi.Setup(profileDataProvider.UpdateUserStatsData());
@@ -57,6 +63,15 @@ public sealed class ProfileScreen : UIDialog
         copyIdBtn.AddListener(CopyTag);
         socialPlayers.User.Changed.Add(_ => ShowButtons(), this);
         changeNameButton.AddListener(ChangeName);
+    }
+
+    void ShowHud(bool shown)
+    {
+        if (showingHud == shown) return;
+        showingHud = shown;
+        var (next, before) = shown ? (showHudAnimation, hideHudAnimation) : (hideHudAnimation, showHudAnimation);
+        if (before && before.IsPlaying) before.Skip();
+        if (next) next.PlayFromStart();
     }
 
     protected override IEnumerator TransitionIn()

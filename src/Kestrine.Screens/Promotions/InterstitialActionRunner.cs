@@ -10,6 +10,8 @@ namespace Kestrine.Screens.Promotions;
 public sealed class InterstitialActionRunner(
     MainMenuController mainMenuController, ScreenManager screenManager, AccountServiceWindow accountService)
 {
+    const int NoHandler = 8400;
+
     /// <summary>
     /// Opens pages at once. The way to another part of the menus is for the caller to run, when nothing lies above them any more.
     /// </summary>
@@ -18,7 +20,7 @@ public sealed class InterstitialActionRunner(
         switch (action)
         {
             case LinkInterstitialActionTemplate link:
-                URLUtils.Open(URLUtils.GetURL(link.androidUrlLoc ?? link.iosUrlLoc));
+                URLUtils.Open(URLUtils.GetURLForLinkInterstitial(link));
                 return null;
             case GoToShopInterstitialActionTemplate:
                 return mainMenuController.StartFlow(MainMenuModel.Tab.Shop);
@@ -29,7 +31,8 @@ public sealed class InterstitialActionRunner(
                     static dialog => dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Interstitial));
                 return null;
             default:
-                Logger.WarnCh("PromoInterstitials", "Interstitial action handle not found for ", action);
+                Logger.Warn(
+                    Logger.Start.WriteValues(["Interstitial action handle not found for ", action]), NoHandler, "PromoInterstitials");
                 return null;
         }
     }

@@ -8,9 +8,10 @@ public class PromoInterstitialDialog : UIDialog
 {
     [Inject] protected readonly InterstitialActionRunner interstitialActionRunner = null!;
 
-    [Authored] TamberText titleLabel = null!, descriptionLabel = null!, callToActionButtonText = null!;
+    /// <summary>Whatever an announcement leaves out stays as the template has it.</summary>
+    [Authored] TamberText? titleLabel = null, descriptionLabel = null, callToActionButtonText = null;
     [Authored] UIButton callToActionButton = null!, laterButton = null!;
-    [Authored] StreamableImageUI image = null!;
+    [Authored] StreamableImageUI? image = null;
 
     PromoInterstitialTemplate promoInterstitial = null!;
     Action<IEnumerator?> onCallToAction = null!;
@@ -26,11 +27,16 @@ public class PromoInterstitialDialog : UIDialog
     public void Setup(PromoInterstitialTemplate template, Action<IEnumerator?> onCallToAction)
     {
         (promoInterstitial, this.onCallToAction) = (template, onCallToAction);
-        titleLabel.SetLoc(template.title);
-        descriptionLabel.SetLoc(template.description);
-        callToActionButtonText.SetLoc(template.callToActionText);
-        image.Load(template.artwork);
+        Show(titleLabel, template.title);
+        Show(descriptionLabel, template.description);
+        Show(callToActionButtonText, template.callToActionText);
+        if (image) image.Load(template.artwork);
         laterButton.Object.Active = !template.forceCallToAction;
+    }
+
+    static void Show(TamberText? label, Translation? text)
+    {
+        if (label && text != null) label.SetLoc(text);
     }
 
     protected virtual bool ClosesAfterAction => !promoInterstitial.dontCloseAfterCTA;

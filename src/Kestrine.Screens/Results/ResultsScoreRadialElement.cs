@@ -21,6 +21,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly EventBus eventBus = null!;
+    [Inject(Optional = true)] readonly DeluxeBeatmaps? deluxeBeatmaps = null;
 
     // Degrees from the top, counterclockwise; the ring is open at the bottom.
     [Authored] float checkpointRotationStart = 143, checkpointRotationEnd = -143;
@@ -117,7 +118,8 @@ public sealed class ResultsScoreRadialElement : UIElement
             if (isNew) AddToRadialDisplays(Copy(checkpointTemplate), grade.radialScoreDisplayFraction, notchCheckpointDistanceFromCenter);
             var element = Copy(gradeCheckpointPrefab);
             element.Setup(isNew ? GradeAchievedType.New : GradeAchievedType.PreviouslyAchieved, grade, difficulty,
-                isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars);
+                isPerfectScore: result.Score.normalizedScore >= 1 && grade == highestGrade, GiveStars,
+                isDeluxe: result.DeluxeSongNowAvailableInGachaBox && grade == deluxeBeatmaps?.GradeToAddSongToBox);
             AddToRadialDisplays(element, grade.radialScoreDisplayFraction, gradeCheckpointDistanceFromCenter);
             yield return null;
         }

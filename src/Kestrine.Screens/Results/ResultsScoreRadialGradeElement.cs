@@ -11,18 +11,23 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     [Authored] CanvasGroup group = null!;
     [Authored] float newAlpha = 0.4f, previouslyAchievedAlpha = 0.75f;
     [Authored] FlowMotion gradeAchievedAnim = null!;
+    /// <summary>For the grade that has just brought the song's deluxe version into the boxes.</summary>
+    [Authored] FlowMotion? deluxeGradeAchievedAnim = null;
+    [Authored] SceneObject[] deluxeUnlockElements = [];
 
     Action<ResultsScoreRadialGradeElement>? targetReachedCallback;
     GradeAchievedType gradeAchievedType;
+    bool isDeluxe;
 
     public Grade Grade => gradeElement.Grade!;
     public bool IsNew => gradeAchievedType == GradeAchievedType.New;
 
     /// <param name="targetReachedCallback">Hears when a grade is reached that never was before.</param>
     public void Setup(GradeAchievedType type, Grade grade, SongDifficulty? difficulty, bool isPerfectScore,
-        Action<ResultsScoreRadialGradeElement> targetReachedCallback)
+        Action<ResultsScoreRadialGradeElement> targetReachedCallback, bool isDeluxe = false)
     {
-        (gradeAchievedType, this.targetReachedCallback) = (type, targetReachedCallback);
+        (gradeAchievedType, this.targetReachedCallback, this.isDeluxe) = (type, targetReachedCallback, isDeluxe);
+        foreach (var element in deluxeUnlockElements) element.Active = isDeluxe;
         gradeElement.Setup(grade, difficulty, isPerfectScore);
         group.Alpha = type == GradeAchievedType.New ? newAlpha : previouslyAchievedAlpha;
     }
@@ -31,6 +36,7 @@ public sealed class ResultsScoreRadialGradeElement : UIElement, iResultsScoreRad
     {
         group.Alpha = 1;
         gradeAchievedAnim.PlayFromStart();
+        if (isDeluxe && deluxeGradeAchievedAnim) deluxeGradeAchievedAnim.PlayFromStart();
         if (IsNew) targetReachedCallback?.Invoke(this);
     }
 

@@ -29,6 +29,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Authored] UIButton? shareButton = null;
     /// <summary>Everything from the first picture to the buttons. A tap shortens what can be shortened.</summary>
     [Authored] FlowChain masterChainSeqWithoutQuests = null!;
+    /// <summary>Others that begin anew with each result.</summary>
+    [Authored] FlowChain[] chainsToReset = [];
     [Authored] CoroutineChainStep? afterBeatCoinsWaitForFtueChainStep = null;
     [Authored] CoroutineChainStep? addonsStep = null;
     [Authored] CoroutineChainStep? preResultsAdChainStep = null, postResultsAdChainStep = null;
@@ -64,6 +66,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
         if (shareButton) shareButton.Object.Active = onShare != null;
         foreach (var button in retryButtons) button.Object.Active = result.Setup.CanRetry;
         masterChainSeqWithoutQuests.Reset();
+        foreach (var chain in chainsToReset) chain.Reset();
         var beatmap = result.GameResult.Beatmap;
         if (beatmap != null)
             foreach (var info in songInfoElements) info.Setup(beatmap);

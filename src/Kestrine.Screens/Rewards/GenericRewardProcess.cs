@@ -37,6 +37,8 @@ public sealed class GenericRewardProcess
                 ? PostOpenRecordBoxDestinationType.EventWheel : PostOpenRecordBoxDestinationType.Unknown;
     }
 
+    const int TooFewLikes = 2604;
+
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
@@ -196,6 +198,10 @@ public sealed class GenericRewardProcess
             if (LacksLikes) yield return EnsureEnoughSongsLikedForWishlistBox(box);
             ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
+            else
+                Logger.Warn(
+                    Logger.Start.WriteValues(["The player was to like songs for a box and can't open it yet. It comes again."]),
+                    TooFewLikes, "Rewarding");
         }
         else if (IsTasteChange(step)) yield return ShowTasteChange(step);
         // What the player has left undecided comes again another time.

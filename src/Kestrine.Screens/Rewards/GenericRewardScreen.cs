@@ -21,6 +21,12 @@ public sealed class GenericRewardScreen : UIDialog
     [Authored] FlowMotion equipMotion = null!;
     [Authored] TamberText trackSkinName = null!, trackSkinGenre = null!;
     [Authored] string genreLabelLoc = "trackskin-preview-genre";
+    /// <summary>What the button says once it is put on.</summary>
+    [Authored] string callingCardEquipped = "reward-equipped", profileIconEquipped = "reward-equipped";
+    /// <summary>Says above what can be worn what kind of thing it is.</summary>
+    [Authored] TamberText? headerText = null;
+    [Authored] string callingCardHeader = "new-banner", trackSkinHeader = "new-skin", profileIconHeader = "new-profile-icon",
+        emoteHeader = "new-emote";
     [Authored] FlowMotion appear = null!;
     /// <summary>All but the stage.</summary>
     [Authored] SceneObject content = null!;
@@ -58,6 +64,7 @@ public sealed class GenericRewardScreen : UIDialog
         this.reward = reward;
         box = cameIn == null ? null : Array.Find(gameConfig!.GachaBoxVisuals, visual => visual.id == GetBox(cameIn));
         rewardElement.Setup(reward);
+        if (headerText) headerText.SetLoc(GetHeader(reward) is { } header ? TamberLang.GetTranslator(header) : null);
         equip = reward switch
         {
             CallingCardRewardTemplate card => new SetCallingCard_MorvicAudit(reward.Root) { callingCard = card.callingCard },
@@ -74,6 +81,15 @@ public sealed class GenericRewardScreen : UIDialog
         trackSkinGenre.Object.Active = genre != null;
         if (genre != null) trackSkinGenre.SetLoc(TrackSkinPreviewDialog.GetGenreText(genreLabelLoc, genre));
     }
+
+    string? GetHeader(BaseRewardTemplate reward) => reward switch
+    {
+        CallingCardRewardTemplate => callingCardHeader,
+        TrackSkinRewardTemplate => trackSkinHeader,
+        ProfileIconRewardTemplate => profileIconHeader,
+        EmojiRewardTemplate => emoteHeader,
+        _ => null,
+    };
 
     uint GetBox(CosmeticGachaBoxRewardTemplate box) => cosmeticRewardsSystem.GetCosmeticBoxType(box) switch
     {
@@ -137,7 +153,7 @@ public sealed class GenericRewardScreen : UIDialog
         {
             morvicClient.Execute(equip!);
             equipButton.Interactable = false;
-            equipButton.SetLoc("reward-equipped");
+            equipButton.SetLoc(reward is ProfileIconRewardTemplate ? profileIconEquipped : callingCardEquipped);
             yield return equipMotion.PlayCoroutine(SequenceEventActions.PlayFromStart);
         }
         TryClose();

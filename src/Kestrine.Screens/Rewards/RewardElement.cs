@@ -7,7 +7,7 @@ using Kestrine.Screens.Boxes;
 namespace Kestrine.Screens.Rewards;
 
 /// <summary>Draws any reward: a picture, a crate, a card or a cover, and how much there is of it. Every part can be left out.</summary>
-public sealed class RewardElement : UIElement
+public sealed partial class RewardElement : UIElement
 {
     [Inject] readonly RewardElementTexts rewardElementTexts = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewards = null!;
@@ -57,13 +57,19 @@ public sealed class RewardElement : UIElement
                 emojiElement && emoji != null || callingCardElement && levelled != null ? null : GetPicture(reward));
         }
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
+        ShowKind(reward, isCards: cards != null);
+        ShowCounts(reward, count, isCards: cards != null);
         if (!amountText) return;
-        if (reward is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
         // One needs no number.
-        else if (reward is CurrencyRewardTemplate && count > 1) amountText.SetLoc(count);
+        var showsNumber = count > 1 || verboseLabels;
+        if (reward is HardGatePassRewardTemplate pass) amountText.SetLoc(pass.duration);
+        else if (GetAmountLoc(reward, count, isCards: cards != null) is { Length: > 0 } own)
+            amountText.SetLoc(
+                showsNumber || cards != null || reward is CurrencyRewardTemplate ? TranslateWithAmount(own, reward, count) : null);
+        else if (reward is CurrencyRewardTemplate && showsNumber) amountText.SetLoc(count);
         else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)
             amountText.SetLocalisedText("?");
-        else amountText.SetLoc(count > 1 ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
+        else amountText.SetLoc(reward != null && showsNumber ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);
     }
 
     /// <summary>A banner that counts a season's levels, as it will be at one of them.</summary>

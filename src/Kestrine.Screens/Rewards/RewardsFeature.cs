@@ -26,8 +26,8 @@ public sealed class RewardsFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.AddDialog<GenericRewardScreen>(templates.GenericRewardScreen);
-        screens.AddDialog<ReplacementRewardDialog>("screens/rewards/replacement_dialog");
-        screens.AddDialog<RemovalDialog>("screens/rewards/removal_dialog");
+        screens.AddDialog<ReplacementRewardDialog>(Config.GameConfig.LiveOpsLeaderboardEventSettings.rewardReplacementDialog);
+        screens.AddDialog<RemovalDialog>(templates.SongRemovalDialog);
         screens.AddDialog<NotEnoughLikesForWishlistBoxDialog>(templates.NotEnoughLikesForWishlistBoxDialog);
     }
 }

@@ -50,7 +50,7 @@ public sealed class TransactionStepRewarderHelper
     }
 
     /// <summary>Null for what there is no picture of, or none any more.</summary>
-    BaseRewardTemplate? ToReward(TransactionStep step) => step switch
+    public BaseRewardTemplate? ToReward(TransactionStep step) => step switch
     {
         CurrencyTransactionStep { AmountGained: > 0 } gain =>
             new CurrencyRewardTemplate(gameConfig.Root) { Currency = gain.Currency, Amount = gain.AmountGained },

@@ -4,6 +4,14 @@ using Kestrine.Screens.Home;
 
 namespace Kestrine.Screens.Season;
 
+public sealed class SeasonHomeScreenElementState : TypedFlowMultiToggle<SeasonHomeScreenElementState.State>
+{
+    public enum State
+    {
+        Active, ReachedEndNoRewards, PremiumActive, HasClaimableRewards, RequirementLocked, HasUpcomingSeason, HasNothing,
+    }
+}
+
 /// <summary>The season at home: the next reward in a ring that fills with points, and how many wait to be claimed.</summary>
 public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 {
@@ -25,6 +33,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     [Authored] SceneObject running = null!, comingSoon = null!;
     /// <summary>All of the season is won and claimed; the player has its pass.</summary>
     [Authored] SceneObject reachedEndNoRewards = null!, premiumActive = null!;
+    [Authored] SeasonHomeScreenElementState? states = null;
     [Authored] TamberText seasonTitleTxt = null!;
     /// <summary>A lesson that follows a new season's first appearance.</summary>
     [Authored] string seasonStartedAniEndedFtueTrigger = "";
@@ -59,13 +68,28 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
         if (!running.Active)
         {
             openDialogBtn.EnableNewRooster(false, 0);
+            ShowState(hasClaimableRewards: false);
             return;
         }
         var points = progressBar.DrawnPoints ?? 0;
         var waiting = userSeasons.GetAllClaimableRewards().FindAll(reward => reward.Level!.pointsRequired <= points);
         openDialogBtn.EnableNewRooster(waiting.Count > 0, waiting.Count);
         reachedEndNoRewards.Active = waiting.Count == 0 && userSeasons.ReachedEndLevel();
+        ShowState(waiting.Count > 0);
         rewardElement.Setup(waiting is [var first, ..] ? first : FindNext(userSeasons.FindLevelIndexForPoints((int)points) + 1));
+    }
+
+    void ShowState(bool hasClaimableRewards)
+    {
+        if (!states) return;
+        states.Setup();
+        states[SeasonHomeScreenElementState.State.Active] = running.Active;
+        states[SeasonHomeScreenElementState.State.ReachedEndNoRewards] = !hasClaimableRewards && userSeasons.ReachedEndLevel();
+        states[SeasonHomeScreenElementState.State.PremiumActive] = userSeasons.PremiumPassActive;
+        states[SeasonHomeScreenElementState.State.HasClaimableRewards] = hasClaimableRewards;
+        states[SeasonHomeScreenElementState.State.RequirementLocked] = !running.Active && !userSeasons.IsRequirementsMet();
+        states[SeasonHomeScreenElementState.State.HasUpcomingSeason] = comingSoon.Active;
+        states[SeasonHomeScreenElementState.State.HasNothing] = !comingSoon.Active;
     }
 
     UserSeasons.LevelRewardPointer FindNext(int level)

@@ -38,7 +38,6 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         ShowHighlights();
         rewardTemplate.Object.Active = false;
         offer.Decided += TryClose;
-        offer.TrafficSource = IAPTrafficSource.Season;
         AddExits(closeButtons);
     }
 
@@ -52,14 +51,15 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     /// <summary>A lesson may open it as it is: then it sells what is on offer.</summary>
     protected override IEnumerator TransitionIn()
     {
-        if (!isSetUp) Setup(premiumSeasonPassShopSystem.GetActiveShopItem());
+        if (!isSetUp) Setup(premiumSeasonPassShopSystem.GetActiveShopItem(), IAPTrafficSource.Season_Upsell);
         isSetUp = false;
         return base.TransitionIn();
     }
 
     /// <param name="pass">None for who has it, or can't buy it now.</param>
-    public void Setup(PremiumSeasonPassShopItem? pass)
+    public void Setup(PremiumSeasonPassShopItem? pass, IAPTrafficSource trafficSource = IAPTrafficSource.Season)
     {
+        offer.TrafficSource = trafficSource;
         (this.pass, isSetUp) = (pass, true);
         if (pass != null) offer.Setup(pass);
         buyButton.Active = pass != null;
@@ -98,6 +98,14 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         passElement.PauseCarouselBehaviour(true);
         yield return screenManager!.ShowDialog<SeasonBoxDetailsDialog>();
         if (this) passElement.PauseCarouselBehaviour(false);
+    }
+
+    protected override void OnTransitionInComplete()
+    {
+        base.OnTransitionInComplete();
+        if (pass != null || offer.TrafficSource != IAPTrafficSource.Season_Upsell) return;
+        Logger.Warn("The season's pass was offered without any to buy, so the offer is closed again.");
+        Close();
     }
 
     protected override void OnTransitionOutComplete()

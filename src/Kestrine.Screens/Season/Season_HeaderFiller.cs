@@ -27,6 +27,7 @@ public sealed class Season_HeaderFiller : UIElement
     [Authored] UIRect container = null!;
     [Authored] Season_HeaderOptions? options = null;
     [Authored] SeasonHeaderElementState? states = null;
+    [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
 
     ShownAsset<Template>? asset;
     Season_HeaderElement? header;
@@ -35,7 +36,7 @@ public sealed class Season_HeaderFiller : UIElement
     public void Setup(LiveOpsSeasonTemplate season)
     {
         this.season = season;
-        asset ??= new(assetLoader, states, Show, priority: AssetLoadingPriority.SEASON_THEME_PRIORITY);
+        asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(seasonSettings.sharedHeaderPrefab);
         if (header) header.Setup(season, options);
     }

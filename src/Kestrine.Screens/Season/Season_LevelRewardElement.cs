@@ -13,6 +13,8 @@ public sealed class Season_LevelRewardElement : UIElement
     [Authored] SceneObject? claimable = null, claimed = null, needsPass = null;
     /// <summary>The player has all that it could give.</summary>
     [Authored] SceneObject? notAvailable = null;
+    /// <summary>With "notReached", "notAvailable", "claimable" and "claimed".</summary>
+    [Authored] FlowMultiToggle? state = null;
     [Authored] CanvasGroup? visuals = null;
     [Authored] float claimedAlpha = 0.4f;
     /// <summary>Played when the player sees its level reached.</summary>
@@ -40,6 +42,12 @@ public sealed class Season_LevelRewardElement : UIElement
         GameObjectUtils.SetActiveIfExists(notAvailable, Status != LevelStatus.Claimed && !canBeHad);
         GameObjectUtils.SetActiveIfExists(claimed, Status == LevelStatus.Claimed);
         GameObjectUtils.SetActiveIfExists(needsPass, pointer.RewardType == RewardType.Premium && !userSeasons.PremiumPassActive);
+        if (state)
+        {
+            (state["notReached"], state["notAvailable"]) =
+                (Status == LevelStatus.NotReached && canBeHad, Status != LevelStatus.Claimed && !canBeHad);
+            (state["claimable"], state["claimed"]) = (Status == LevelStatus.CanClaim && canBeHad, Status == LevelStatus.Claimed);
+        }
         if (visuals) visuals.Alpha = Status == LevelStatus.Claimed || !canBeHad ? claimedAlpha : 1;
     }
 

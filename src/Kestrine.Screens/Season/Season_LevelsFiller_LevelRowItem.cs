@@ -17,6 +17,12 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
     /// <summary>They grow downwards.</summary>
     [Authored] UIRect wayBeforeFill = null!, wayAfterFill = null!;
     [Authored] FlowMotion levelCompletedAnimation = null!;
+    /// <summary>The next level can be bought from now on.</summary>
+    [Authored] FlowMotion? animateSkipIn = null;
+    /// <summary>With "pastLevel", "currentLevel", "futureLevel" and "customLevelSkip".</summary>
+    [Authored] FlowMultiToggle? state = null;
+
+    Season_LevelsFiller.Data? drawn;
 
     protected override void OnCreated()
     {
@@ -39,8 +45,17 @@ public sealed class Season_LevelsFiller_LevelRowItem : BaseListItem<Season_Level
             cell.UpdateCallingCardLevel(Math.Max((int)shown, level));
         var cost = userSeasons.TryGetSkipLevelCost();
         var next = (int)shown + 1;
-        skipLevelButton.Object.Active = cost != null && (row.IsBonusLevel ? next >= row.LevelIndex : next == row.LevelIndex)
+        var canSkip = cost != null && (row.IsBonusLevel ? next >= row.LevelIndex : next == row.LevelIndex)
             && next <= userSeasons.MaxLevelIndex && userSeasons.LevelIndex == next - 1 && userSeasons.GetCanSkipLevel(next - 1);
+        // Not for a row that only comes into sight.
+        if (canSkip && row == drawn && !skipLevelButton.Object.Active && animateSkipIn) animateSkipIn.PlayFromStart();
+        drawn = row;
+        skipLevelButton.Object.Active = canSkip;
+        if (state)
+        {
+            (state["pastLevel"], state["futureLevel"]) = (row.LevelIndex <= shown, row.LevelIndex > shown);
+            (state["currentLevel"], state["customLevelSkip"]) = (level == (int)shown, canSkip);
+        }
         if (cost != null)
         {
             skipLevelButton.SetCurrency(cost.currency);

@@ -1,5 +1,6 @@
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.Widgets.Countdowns;
 
 namespace Kestrine.Screens.Season;
 
@@ -7,11 +8,15 @@ namespace Kestrine.Screens.Season;
 public sealed class Season_PremiumPassElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject] readonly UserSeasons userSeasons = null!;
     [Inject] readonly SeasonSettingsTemplate seasonSettings = null!;
     [Inject] readonly VantorAssetAssetLoader assetLoader = null!;
 
     [Authored] UIRect container = null!;
     [Authored] SeasonHeaderElementState? states = null;
+    [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
+
+    [Authored] TimeLeftElement? timeLeft = null;
 
     ShownAsset<Template>? asset;
 
@@ -19,9 +24,10 @@ public sealed class Season_PremiumPassElement : UIElement
 
     public void Refresh()
     {
-        asset ??= new(assetLoader, states, Show, priority: AssetLoadingPriority.SEASON_THEME_PRIORITY);
+        asset ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.SEASON_THEME_PRIORITY);
         asset.Load(seasonSettings.premiumPassVisualsPrefab);
         if (SeasonElement) SeasonElement.TryRefresh();
+        if (timeLeft && userSeasons.ActiveSeason is { } season) timeLeft.Show(season.endTime, "shop-ends-in", seasonSettings.nearEndTimerWarning);
     }
 
     void Show(Template? template)

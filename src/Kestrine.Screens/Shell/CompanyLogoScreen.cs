@@ -6,6 +6,8 @@ namespace Kestrine.Screens.Shell;
 public sealed class CompanyLogoScreen : Component
 {
     [Authored] FlowMotion anim = null!;
+    /// <summary>So long the logo has the device for itself, where it would stutter otherwise.</summary>
+    [Authored] public float WaitSecsBeforeLoadingAtLogo = 0;
 
     /// <summary>It has played to its end.</summary>
     public bool Complete { get; set; }

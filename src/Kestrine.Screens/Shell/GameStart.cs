@@ -55,6 +55,7 @@ public static class GameStart
             var audio = app.Resolve<KestrineAudioState>()!;
             audio.CompanyLogoBegin();
             var playing = Routine.Start(logo.Play());
+            if (logo.WaitSecsBeforeLoadingAtLogo > 0) yield return new WaitSeconds(logo.WaitSecsBeforeLoadingAtLogo);
             yield return app.Resolve<LocalisedFonts>()!.Initialise(Lang.Language);
             // The title gets ready meanwhile.
             loading = app.Resolve<LoadingScreenController>()!;

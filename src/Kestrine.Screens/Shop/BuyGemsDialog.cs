@@ -5,6 +5,7 @@ public abstract class BuyGemsDialog : UIDialog
 {
     [Inject] readonly GemProviders gemProviders = null!;
     [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] GemPackElement[] packs = [];
     [Authored] TamberText gemsRequiredLabel = null!;
@@ -21,6 +22,9 @@ public abstract class BuyGemsDialog : UIDialog
         foreach (var pack in packs) pack.Decided += () => TryClose();
     }
 
+    bool CanBuyMoreGemsFromBundlesPopup => featureFlags.CanPurchaseMoreGemsFromBundlesPopup
+        && requirements.IsRequirementsMet(gameConfig!.Config.ShowMoreBundlesInGameContinue);
+
     public void Setup(int gemAmountRequired, IAPTrafficSource trafficSource)
     {
         gemsRequiredLabel.SetLoc(TamberLang.GetTranslator(gemAmountRequiredStringId).Bind("gems", gemAmountRequired));
@@ -28,7 +32,7 @@ public abstract class BuyGemsDialog : UIDialog
         var providers = gemProviders.SortedByAmount;
         var enough = gemProviders.FindBest(gemAmountRequired, isForContinue);
         // In the middle of a song, not everybody is to weigh packs against each other.
-        if (isForContinue && enough != null && !requirements.IsRequirementsMet(gameConfig!.Config.ShowMoreBundlesInGameContinue))
+        if (isForContinue && enough != null && !CanBuyMoreGemsFromBundlesPopup)
             providers = [enough];
         else if (enough != null && !providers.Contains(enough)) providers = [enough, .. providers];
         for (var i = 0; i < packs.Length; i++)

@@ -1,26 +1,32 @@
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Rewards;
+using Quillon.UI.Flow;
 
 namespace Kestrine.Screens.Shop;
 
 /// <summary>A new offer looks out of the shop's tab while the player is at home. A tap leads to it.</summary>
 public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
 {
-    const double SecondsShown = 8;
-
     [Inject] readonly ShopItemAlerts shopItemAlerts = null!;
     [Inject] readonly ShopScreenController shopScreenController = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly HomePopups homePopups = null!;
     [Inject] readonly FtueTriggersSystem lessons = null!;
     [Inject] readonly UIContainer uiContainer = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
 
     [Authored] SceneObject visuals = null!;
     [Authored] UIButton selectButton = null!;
+    [Authored] UIButton[] closeButtons = [];
     [Authored] RewardElement reward = null!;
+    /// <summary>In the colours of the box that is in it.</summary>
+    [Authored] GradientCore? bundleBackgroundGradientImage = null;
+    /// <summary>The player would rather see what lies below it.</summary>
+    [Authored] double secondsShown = 8;
 
     LegacyShopItem? item;
     double hidesAt;
@@ -35,6 +41,7 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
             Hide();
             shopScreenController.Show(chosen);
         });
+        closeButtons.TryAddListener(Hide);
         // Whatever else waits for the player comes first.
         homePopups.Finished += TryShow;
     }
@@ -46,8 +53,10 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
         if (item != null || !shopItemAlerts.HasRoomForBubble || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive)
             || !mainMenuController.SongFlowActive || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
-        (item, hidesAt) = (due, Time.Now + SecondsShown);
+        (item, hidesAt) = (due, Time.Now + secondsShown);
         reward.Setup(due.GetPurchasable()?.GetRewards()?.Rewards.FirstOrDefault());
+        if (bundleBackgroundGradientImage && due.GetFirstGachaBoxReward()?.GachaBox?.box?.GetGachaBoxBackgroundGradient(gameConfig) is { } colours)
+            bundleBackgroundGradientImage.Gradient = colours;
         visuals.Active = true;
         mainMenuController.RefreshRoostering();
     }

@@ -45,12 +45,12 @@ public sealed class ShopFeature : Feature
 
     /// <summary>Who fails a song may want to pay for going on.</summary>
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.AddDialog<BuyGemsRhythmGameDialog>("screens/shop/buy_gems_rhythm_game_dialog");
+        screens.AddDialog<BuyGemsRhythmGameDialog>(templates.BuyGemsPopup);
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<ShopScreen>(templates.ShopScreen, ScreenLayer.Top, 0);
         screens.AddDialog<ShopItemDetailsDialog>("screens/shop/details_dialog");
-        screens.AddDialog<BuyGemsFrontendDialog>("screens/shop/buy_gems_frontend_dialog");
+        screens.AddDialog<BuyGemsFrontendDialog>(templates.BuyGemsPopupFrontend);
     }
 }

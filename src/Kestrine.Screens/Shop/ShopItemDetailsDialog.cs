@@ -17,12 +17,15 @@ public sealed class ShopItemDetailsDialog : UIDialog
 
     [Authored] ShopItemElement itemElement = null!;
     [Authored] ShopSongListElement shopSongList = null!;
+    /// <summary>Shows the offer once more, as it looks in the shop.</summary>
+    [Authored] UIRect? shopItemSpawnTarget = null;
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeButtons = [];
     /// <summary>A lesson on boxes that give what the player wishes for.</summary>
     [Authored] string wishListBoxFtueTriggerable = "";
 
     bool isBought, isAtHome;
+    ShopItemElement? spawnedItemElement;
 
     public override string? AnalayticsTrackingName => itemElement.Item switch
     {
@@ -68,7 +71,18 @@ public sealed class ShopItemDetailsDialog : UIDialog
         dialogEvent.Dispatch(new(Opened: true, FromBuying: false));
         itemElement.Setup(item);
         ShowSongs();
+        if (shopItemSpawnTarget) SpawnItemElement(item, shopItemSpawnTarget);
     }
+
+    void SpawnItemElement(IShopItem item, UIRect target) => vantorFactory.InstantiateFromVantorAsset<ShopItemElement>(item.ShopItemPrefab, element =>
+    {
+        if (spawnedItemElement) spawnedItemElement.Object.Destroy();
+        spawnedItemElement = element;
+        if (!element) return;
+        element.Setup(item);
+        element.Decided += CloseIfDone;
+        element.Rect.Fill();
+    }, target.Object);
 
     void ShowSongs()
     {

@@ -4,6 +4,8 @@ using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 
@@ -19,12 +21,15 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly ShopScreenRoosters shopScreenRoosters = null!;
     [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly FeatureFlags featureFlags = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
+    [Inject] readonly MainMenuModel mainMenuModel = null!;
+    [Inject] readonly ToasterManager toasterManager = null!;
 
     [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
     /// <summary>For offers that hold fewer songs than they show.</summary>
@@ -44,12 +49,18 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] TamberText? purchasesRemaining = null;
     /// <summary>In a whole sentence.</summary>
     [Authored] bool showPurchasesRemainingTextInline = false;
+    /// <summary>For the number of songs, with "amount" and "songText", where the usual words don't fit.</summary>
+    [Authored] string totalSongPullsTextLocId = "";
+    [Authored] ShopItemElementState? itemState = null;
     [Authored] ShopItemLook? look = null;
     [Authored] Season_PremiumPassElement? seasonPremiumPassElement = null;
     /// <summary>The player sees it here for the first time.</summary>
     [Authored] SceneObject? newMark = null;
     [Authored] Graphic[] tintedWhenTooDear = [];
     [Authored] Color affordable = Color.White, tooDear = Color.White;
+    /// <summary>After boosters were bought, which only their event counts. The text may have "BoostCount".</summary>
+    [Authored] string toasterTitleLoc = "shop-booster-bought-title", toasterMessageLoc = "shop-booster-bought-text";
+    [Authored] Sprite? toasterImage = null;
     /// <summary>Takes a row of its own.</summary>
     [Authored] bool wide = false;
 
@@ -95,7 +106,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         }
         Item = item;
         Offer = shopOffers.Describe(item);
-        if (Offer != null) Offer = Offer with { Confirm = Offer.Confirm + Thank, TrafficSource = TrafficSource };
+        if (Offer != null) Offer = Offer with { Confirm = (item is TotaliserEvtBoosterShopItem boosters ? () => ConfirmBoosters(boosters) : null) + Thank, TrafficSource = TrafficSource };
         Object.Active = Offer != null;
         if (Offer is not { } offer) return;
         if (title && Lang.HasTran(offer.Title)) title.SetLoc(offer.Title);
@@ -103,8 +114,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         ShowIfAny(subtitle, offer.Subtitle);
         ShowIfAny(footer, offer.Footer);
         if (songCount)
-            songCount.SetLoc(
-                TamberLang.GetTranslator(offer.SongCount == 1 ? "shop-one-song" : "shop-songs").Bind("amount", offer.SongCount));
+            songCount.SetLoc(TamberLang
+                .GetTranslator(totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : offer.SongCount == 1 ? "shop-one-song" : "shop-songs")
+                .Bind("amount", offer.SongCount).Bind("songText", Lang.Tran(
+                    offer.SongCount == 1 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc")));
         if (songsOfThese)
         {
             songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Count;
@@ -131,7 +144,15 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
         ShowPrice(offer);
         ShowTime(offer);
+        if (itemState) itemState.Refresh(offer);
         if (item is LegacyShopItem gift) dailyGiftAd.TellOffer(gift);
+    }
+
+    void ConfirmBoosters(TotaliserEvtBoosterShopItem boosters)
+    {
+        if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
+            toasterManager.AddToQueue(TamberLang.GetTranslator(toasterTitleLoc).ToString(),
+                TamberLang.GetTranslator(toasterMessageLoc).Bind("BoostCount", boosters.BoosterCount).ToString(), customImage: toasterImage);
     }
 
     static void ShowIfAny(TamberText? label, string text)
@@ -172,7 +193,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (offer is { Cost.amount: > 0 and var cost, UsualCost: { } usual } && cost != usual)
             buyButton.SetLoc(TamberLang.GetTranslator("songleaderboard-discounted-price-cost").Bind("oldcost", usual).Bind("cost", cost));
         if (offer.WatchFirst != null) buyButton.SetLoc("watch-ad");
-        foreach (var graphic in tintedWhenTooDear) graphic.Color = buyingHelper.CanAfford(offer.Cost) ? affordable : tooDear;
+        var isTooDear = featureFlags.CanPurchaseMoreGemsFromBundlesPopup && !buyingHelper.CanAfford(offer.Cost);
+        foreach (var graphic in tintedWhenTooDear) graphic.Color = isTooDear ? tooDear : affordable;
     }
 
     void ShowTime(ShopOffer offer)

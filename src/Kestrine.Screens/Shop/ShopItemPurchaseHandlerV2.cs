@@ -91,7 +91,13 @@ public sealed class ShopItemPurchaseHandlerV2
             if (offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp))
                 morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
             if (offer.Product == null) AnnounceIfBought();
-            if (transactions.Count == 0) popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+            if (transactions.Count == 0)
+            {
+                if (offer.Purchase is MakeGameCurrencyPurchase_MorvicAudit { purchaseData.id: var id })
+                    Logger.LogCh(
+                        "ShopV2", "MakeGameCurrencyPurchase audit didn't return a result. Not doing anything else. V2. id:", id);
+                popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+            }
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
             foreach (var transaction in transactions)
             {

@@ -1,9 +1,7 @@
 using System.Collections;
 using Kestrine.Screens.Ads;
-using Kestrine.Screens.Menu;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.PlayerName;
-using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Shop;
 
@@ -73,8 +71,6 @@ public sealed class ShopOffers
     [Inject] readonly ShopItemLocHelper shopItemLocHelper = null!;
     [Inject] readonly PlayerNameChangeSystem playerNameChangeSystem = null!;
     [Inject] readonly PlayerNameChangeScreenController playerNameChangeScreenController = null!;
-    [Inject] readonly MainMenuModel mainMenuModel = null!;
-    [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
@@ -116,7 +112,7 @@ public sealed class ShopOffers
     {
         Purchase = new BuyShopItem_MorvicAudit(gameConfig.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.VideoAdFreeGems },
         WatchFirst = (onWatched, onFail) => dailyGiftAd.Watch(item, onWatched, onFail), HasAd = () => dailyGiftAd.CanWatch(item),
-        PurchasesLeft = dailyGiftAd.CanWatch(item) ? 1 : 0,
+        PurchasesLeft = dailyGiftAd.CanWatch(item) ? 1 : 0, Returns = dailyGiftAd.GetCooldownEnd(item) ?? offer.Returns,
     };
 
     ShopOffer? DescribeConfigured(LegacyShopItem item)
@@ -153,7 +149,7 @@ public sealed class ShopOffers
             offer with { Title = "shop-season-pass", PurchasesLeft = 1, Rewards = [.. FindBestRewards(season)] },
         TotaliserEvtBoosterShopItem booster => AddContents(offer, booster, boosters.GetNumberOfPurchases(booster)) with
         {
-            Title = "shop-booster", Confirm = () => ConfirmBoosters(booster),
+            Title = "shop-booster",
         },
         LeaderboardEventShopItem pack =>
             AddContents(offer, pack, showdownPacks.GetNumberOfPurchases(pack)) with { Title = "shop-event-pack" },
@@ -210,15 +206,6 @@ public sealed class ShopOffers
         Rewards = item.Rewards, PurchaseLimit = item.MaxPurchases,
         PurchasesLeft = item.MaxPurchases < 1 ? null : item.MaxPurchases - purchases,
     };
-
-    /// <summary>Only the event counts them. Elsewhere, nothing else would show that the player has them.</summary>
-    void ConfirmBoosters(TotaliserEvtBoosterShopItem booster)
-    {
-        if (mainMenuModel.ActiveTab != MainMenuModel.Tab.Events)
-            toasterManager.AddToQueue(
-                TamberLang.GetTranslator("shop-booster-bought-title").ToString(),
-                TamberLang.GetTranslator("shop-booster-bought-text").Bind("BoostCount", booster.BoosterCount).ToString());
-    }
 
     /// <summary>The later the level, the better.</summary>
     static IEnumerable<BaseRewardTemplate> FindBestRewards(LiveOpsSeasonTemplate season) =>

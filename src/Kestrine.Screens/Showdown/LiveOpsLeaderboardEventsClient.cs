@@ -16,6 +16,7 @@ public sealed class LiveOpsLeaderboardEventsClient
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
@@ -36,7 +37,8 @@ public sealed class LiveOpsLeaderboardEventsClient
 
     /// <summary>The others see it beside the player's name.</summary>
     public void ShowEmoteSelection(LiveOpsLeaderboardEvent evt, Action? onChanged = null) =>
-        screenManager.RequestDialog<EmojiSelectorDialog>(dialog =>
+        coroutineRunner.StartCoroutine(screenManager.ShowDialog<EmojiSelectorDialog>(
+            settings.selectEmoteDialog, DiSceneContext.Current!.Container.Resolve<VantorFactory>()!, dialog =>
     {
         dialog.Setup("", emoji =>
         {
@@ -48,7 +50,7 @@ public sealed class LiveOpsLeaderboardEventsClient
             comms?.FlushServicesAndComms();
             onChanged?.Invoke();
         });
-    });
+    }));
 
     /// <param name="onGameJoined">Also called when there was no room to be had, but not when the player is already joining one.</param>
     public void JoinLeaderboard(LiveOpsLeaderboardEvent evt, BeatmapTemplate beatmap, Action? onGameJoined = null)

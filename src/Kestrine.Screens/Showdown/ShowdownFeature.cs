@@ -18,10 +18,11 @@ public sealed class ShowdownFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<SongLeaderboardEvent_LeaderboardDialog>("screens/showdown/leaderboard_dialog");
-        screens.AddDialog<SongLeaderboardEvent_LeaderboardEndedDialog>("screens/showdown/leaderboard_ended_dialog");
-        screens.AddDialog<SongLeaderboardEvent_InfoDialog>("screens/showdown/info_dialog");
-        screens.AddDialog<SongLeaderboardEvent_BuySongDialog>("screens/showdown/buy_song_dialog");
-        screens.AddDialog<SongLeaderboardEvent_OutOfAttemptsDialog>("screens/showdown/out_of_attempts_dialog");
+        var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
+        screens.AddDialog<SongLeaderboardEvent_LeaderboardDialog>(settings.leaderboardDialog);
+        screens.AddDialog<SongLeaderboardEvent_LeaderboardEndedDialog>(settings.leaderboardEndedDialog);
+        screens.AddDialog<SongLeaderboardEvent_InfoDialog>(settings.eventInfoDialog);
+        screens.AddDialog<SongLeaderboardEvent_BuySongDialog>(settings.buySongDialog);
+        screens.AddDialog<SongLeaderboardEvent_OutOfAttemptsDialog>(settings.outOfAttemptsDialog);
     }
 }

@@ -4,13 +4,21 @@ namespace Kestrine.Screens.Showdown;
 public sealed class SongLeaderboardEvent_AttemptsLeftElement : UIElement
 {
     [Inject] readonly VantorFactory vantorFactory = null!;
+    [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
 
     [Authored] SongLeaderboardEvent_AttemptLeftElement Prefab = null!;
+    /// <summary>Shows the running showdown's without being told.</summary>
+    [Authored] bool autoSet = false;
 
     readonly List<SongLeaderboardEvent_AttemptLeftElement> spawned = [];
 
     [Inject]
     void HidePrefab() => Prefab.Object.Active = false;
+
+    protected override void OnStarted()
+    {
+        if (autoSet && userLiveOpsEvents?.FindAnyTyped<LiveOpsLeaderboardEvent>() is { } running) Set(running, playAnimation: false);
+    }
 
     public void Set(LiveOpsLeaderboardEvent game, bool playAnimation) => Set(game.NumAttemptsLeft, game.NumAttemptsGiven, playAnimation);
 

@@ -1,5 +1,7 @@
+using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Showdown;
 
@@ -13,7 +15,11 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
     /// <summary>The best first.</summary>
     [Authored] ProfileElement[] topProfiles = [];
     [Authored] TamberText titleTxt = null!, firstPlaceNameTxt = null!, firstPlaceScoreTxt = null!, userPosTxt = null!, ticketCountTxt = null!;
+    /// <summary>The player's place once more, on the way to the others.</summary>
+    [Authored] TamberText? userPosBtnTxt = null;
     [Authored] UIButton continueBtn = null!, leaderboardBtn = null!;
+    /// <summary>Where one motion isn't enough.</summary>
+    [Authored] FlowChain? animateInChain = null;
 
     LiveOpsLeaderboardEvent evtGame = null!;
     Action? onEndedCallback;
@@ -48,10 +54,18 @@ public sealed class SongLeaderboardEvent_LeaderboardEndedDialog : UIDialog
         {
             1 => "event-showdown-won", 2 or 3 => "event-showdown-podium", _ => "event-showdown-result-title",
         });
-        if (position < 1) userPosTxt.SetLoc("rank-not-set-dash");
-        else userPosTxt.SetLocOrdinal(position);
+        ShowPlace(userPosTxt, position);
+        if (userPosBtnTxt) ShowPlace(userPosBtnTxt, position);
         ticketCountTxt.SetLoc(score < 1 ? 0 : game.GetTicketRewardCountForPosition(position));
     }
+
+    static void ShowPlace(TamberText text, int position)
+    {
+        if (position < 1) text.SetLoc("rank-not-set-dash");
+        else text.SetLocOrdinal(position);
+    }
+
+    protected override IEnumerator TransitionIn() => animateInChain ? animateInChain.PlayCoroutine() : base.TransitionIn();
 
     public override void Enter(Action? onTransitionComplete = null)
     {

@@ -30,7 +30,17 @@ public sealed partial class SongLeaderboardEvent_MainElement
         state[State.showRefreshTimer] = next == State.notJoined;
         if (currentPhaseTimeLeft) currentPhaseTimeLeft.InitialiseWithDebugOffset(Event.GetCurrentSegmentEndTime());
         foreach (var button in rewardsBtns) button.EnableAlertRooster(spins > 0, spins);
+        ShowBoxOffer();
         ShowVisuals(next);
+    }
+
+    void ShowBoxOffer()
+    {
+        var isOffered = boxSystem.HasEligibleSongsToGive(Event.Template);
+        state[State.canBuyPlaylistBox] = isOffered;
+        if (isOffered && unlockViaGachaBtnCostElement)
+            unlockViaGachaBtnCostElement.ShowBoxPrice(
+                boxSystem.GetBundleShopItem(Event.Template), eventBundleSettings.defaultBundleCurrencyCost);
     }
 
     State FindState()

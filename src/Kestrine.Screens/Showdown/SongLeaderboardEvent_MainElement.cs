@@ -1,14 +1,17 @@
+using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Leagues;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 using Quillon.UI.Animation;
 using Quillon.UI.Animation.Chains;
 
@@ -22,6 +25,7 @@ public sealed class SongLeaderboardEvent_MainElementState : TypedFlowMultiToggle
         notJoined, joining, joined, joined_playedAll, joined_cooloff, ending, ended_moreSoon, ended_lastSong,
         // Whatever the others say.
         hasRewards, hasAudioFocus, canWatchVideoAdsForTokens, notJoined_1song, notJoined_2song, showRefreshTimer,
+        canBuyPlaylistBox,
     }
 }
 
@@ -46,6 +50,9 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly LeaderboardEventBundleBoxSystem boxSystem = null!;
+    [Inject] readonly LeaderboardEventBundleSettings eventBundleSettings = null!;
+    [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject(Optional = true)] readonly Signal<FtueTriggerEvent>? ftueTriggerDispatcher = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
@@ -79,6 +86,9 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
     /// <summary>Take on the colour in which the showdown's banner ends.</summary>
     [Authored] Graphic[] bannerBottomColorables = [];
     [Authored] TimeElementCircleFill? timeDisplayFill = null;
+    /// <summary>The way to the showdown's box, while it has a song for the player.</summary>
+    [Authored] UIButton? unlockViaGachaBtn = null;
+    [Authored] CostElement? unlockViaGachaBtnCostElement = null;
     /// <summary>Lessons may wait for these moments.</summary>
     [Authored] string joinedFtueTrigger = "", endedFtueTrigger = "";
 
@@ -110,6 +120,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
             miniLeaderboardView.Setup(dataProvider.GetLatestLeaderboardUnSynced());
             miniLeaderboardView.ResetHasChangesState();
         }));
+        unlockViaGachaBtn.TryAddListener(() => coroutineRunner.StartCoroutine(ShowBox()));
         leaderboardChangeStep.ActionCall = ShowLeaderboardTransitions;
         animateCurrencyRewardStep.ActionCall = () => liveOpsEventsFrontEnd.AnimateSeasonPassXp(Event, Rect);
     }
@@ -173,6 +184,12 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         ShowAdForTokens();
         if (Event.InAnActiveLeaderboard) dataProvider.UpdateBotSimulation();
         if (kestrineTime.Timestamp >= nextRefreshTime) UpdateState();
+    }
+
+    IEnumerator ShowBox()
+    {
+        yield return shopItemDialogs.Show(boxSystem.GetBundleShopItem(Event.Template));
+        UpdateIfThere();
     }
 
     void TellLessons(string triggerable)

@@ -1,4 +1,6 @@
 using System.Collections;
+using Kestrine.Game.Widgets.Countdowns;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Shop;
 using Kestrine.Screens.SongCarousels;
@@ -20,6 +22,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Inject] readonly UserBeatmaps beatmaps = null!;
     [Inject] readonly LiveOpsLeaderboardEventSettings settings = null!;
     [Inject] readonly LeaderboardEventBundleBoxSystem boxSystem = null!;
+    [Inject] readonly LeaderboardEventBundleSettings eventBundleSettings = null!;
     [Inject] readonly LeaderboardEventBundleClientSystem intendedPurchase = null!;
     [Inject] readonly ShopItemDialogs shopItemDialogs = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -30,7 +33,10 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Authored] UIButton joinBtn = null!, previewBtn = null!;
     [Authored] UIButtonText buySongBtn = null!;
     /// <summary>Leads to the showdown's box, which may hold the song.</summary>
-    [Authored] UIButton? openBoxBtn = null;
+    [Authored] UIButton? unlockViaGachaBtn = null;
+    [Authored] CostElement? unlockViaGachaBtnCostElement = null;
+    /// <summary>Until other songs take their turn.</summary>
+    [Authored] TimeElement? timerElement = null;
     [Authored] FlowMotion? songBoughtAni = null;
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
@@ -47,7 +53,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
             if (beatmapSet != null && leaderboardEvent.CanBuySong(beatmapSet))
                 leaderboardEventsFrontEnd.BuySong(leaderboardEvent, beatmapSet, OnBought);
         });
-        if (openBoxBtn) openBoxBtn.AddListener(() => coroutineRunner.StartCoroutine(ShowBox(BeatmapTemplate!)));
+        if (unlockViaGachaBtn) unlockViaGachaBtn.AddListener(() => coroutineRunner.StartCoroutine(ShowBox(BeatmapTemplate!)));
     }
 
     public void Populate(
@@ -61,13 +67,19 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
 
     public void UpdateState()
     {
+        if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetCurrentSegmentEndTime());
         var owned = beatmaps.IsOwned(BeatmapTemplate);
         state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
             ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,
                 SongLeaderboardEvent_SongElementState.State.owned, SongLeaderboardEvent_SongElementState.State.notbuyable);
-        if (openBoxBtn)
-            openBoxBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
-        if (!owned) buySongBtn.ShowPrice(leaderboardEvent.BuySongCurrency, leaderboardEvent.GetBuySongCost(beatmapSet!));
+        if (unlockViaGachaBtn)
+            unlockViaGachaBtn.Object.Active = !owned && boxSystem.CanPotentiallyBuyBeatmap(leaderboardEvent.Template, BeatmapTemplate!);
+        if (owned) return;
+        if (songBoughtAni) songBoughtAni.Rewind(true);
+        buySongBtn.ShowPrice(leaderboardEvent.BuySongCurrency, leaderboardEvent.GetBuySongCost(beatmapSet!));
+        if (unlockViaGachaBtnCostElement)
+            unlockViaGachaBtnCostElement.ShowBoxPrice(
+                boxSystem.GetBundleShopItem(leaderboardEvent.Template), eventBundleSettings.defaultBundleCurrencyCost);
     }
 
     IEnumerator ShowBox(BeatmapTemplate wanted)

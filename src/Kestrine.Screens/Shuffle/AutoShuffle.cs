@@ -10,7 +10,8 @@ namespace Kestrine.Screens.Shuffle;
 public sealed class AutoShuffle(
     ShufflePlayController shufflePlayController, MainMenuModel mainMenuModel, GameConfig gameConfig, FeatureFlags featureFlags,
     UserPlayerCustomisations playerCustomisations, UserTransactions userTransactions, Requirements requirements,
-    FtueTriggersSystem lessons, RankBragRooster rankBragRooster, PlaySongScreenModel playSongScreenModel) : IHomePopup
+    FtueTriggersSystem lessons, RankBragRooster rankBragRooster, PlaySongScreenModel playSongScreenModel,
+    HomePopups homePopups) : IHomePopup
 {
     bool hasBeenHome;
 
@@ -31,7 +32,8 @@ public sealed class AutoShuffle(
     bool IsWanted => featureFlags.ShufflePlayAutoShuffleEnabled && playerCustomisations.AutoShuffleEnabled
         && requirements.IsRequirementsMet(Settings.CanAutoShuffleFlagRequirement);
 
-    bool HasPlayerOtherThingsToSee => userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any() || HasFriendsToTell
+    bool HasPlayerOtherThingsToSee =>
+        !homePopups.DisableVenueUnlockUI && userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any() || HasFriendsToTell
         || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive);
 
     /// <summary>Of the song in focus.</summary>

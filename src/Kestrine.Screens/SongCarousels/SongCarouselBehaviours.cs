@@ -32,6 +32,13 @@ public abstract class SongCarouselBehaviourBase : UIElement
         Show();
     }
 
+    /// <summary>Nothing is heard or moves until there are songs again.</summary>
+    public void Clear()
+    {
+        Beatmaps = [];
+        Show();
+    }
+
     /// <summary>Songs follow each other in a circle.</summary>
     protected BeatmapTemplate? GetBeatmap(int index) =>
         Beatmaps.Count == 0 ? null : Beatmaps[(index % Beatmaps.Count + Beatmaps.Count) % Beatmaps.Count];

@@ -1,30 +1,52 @@
 using Kestrine.Game.Widgets.Songs;
-using Vantor.Animation;
 
 namespace Kestrine.Screens.SongCarousels;
 
-/// <summary>Names the song in focus. The last name fades before the next one comes.</summary>
+/// <summary>Names the song in focus. The last name goes before the next one comes.</summary>
 public sealed class SongCarouselNameDisplay : UIElement
 {
     [Authored] SongInfoElement songInfoElement = null!;
-    [Authored] CanvasGroup canvasGroup = null!;
-    [Authored] float fadeDuration = 0.2f;
+    /// <summary>Without them, one name takes the other's place at once.</summary>
+    [Authored] FlowMotion? fadeInAni = null, fadeOutAni = null;
 
-    BeatmapTemplate? shown;
+    BeatmapTemplate? currentBeatmap;
+
+    [Inject]
+    void Listen()
+    {
+        if (fadeOutAni) fadeOutAni.Settings.OnSequenceComplete.Add(FadeIn);
+    }
 
     public void Setup(BeatmapTemplate? beatmap)
     {
-        if (beatmap == shown) return;
-        shown = beatmap;
-        Tweens.KillAll(this);
-        FadeTo(0).OnComplete(() =>
+        if (beatmap == currentBeatmap) return;
+        var last = currentBeatmap;
+        currentBeatmap = beatmap;
+        if (!fadeInAni || !fadeOutAni)
         {
-            if (shown == null) return;
-            songInfoElement.Setup(shown);
-            FadeTo(1);
-        });
+            Object.Active = beatmap != null;
+            ShowName();
+        }
+        // At its end, it brings in whichever name is due by then.
+        else if (fadeOutAni.IsPlaying) return;
+        else if (last == null) FadeIn();
+        else if (beatmap != null && fadeInAni.IsPlaying) ShowName();
+        else
+        {
+            fadeInAni.Skip();
+            fadeOutAni.PlayFromStart();
+        }
     }
 
-    Tween FadeTo(float alpha) =>
-        Tweens.To(() => canvasGroup.Alpha, shownAlpha => canvasGroup.Alpha = shownAlpha, alpha, fadeDuration).SetOwner(this);
+    void FadeIn()
+    {
+        if (currentBeatmap == null) return;
+        ShowName();
+        if (fadeInAni) fadeInAni.PlayFromStart();
+    }
+
+    void ShowName()
+    {
+        if (currentBeatmap != null) songInfoElement.Setup(currentBeatmap);
+    }
 }

@@ -22,9 +22,12 @@ public sealed class SongCarouselView : UIElement
     [Authored] bool previewActiveSongs = true;
     /// <summary>Other screens may show the same song: <see cref="SongCarouselMirrorBehaviour"/>.</summary>
     [Authored] bool sendSetMusicEvents = false;
+    /// <summary>The first song colours what lies behind before it is heard.</summary>
+    [Authored] bool setupViewOnInitialiseBeatmap = true;
+    /// <summary>In seconds; at 0 the background takes its own time.</summary>
+    [Authored] float animateBackgroundGradientDuration = 0;
 
     Action<BeatmapTemplate>? onSongChanged;
-    float? gradientLerpDuration;
     bool isPaused, wasStopped, isNextAnnounced;
 
     /// <summary>Off while something else is to be heard.</summary>
@@ -36,7 +39,7 @@ public sealed class SongCarouselView : UIElement
     public void SetupAutoGradientLerp(SongBackgroundElement? background, float duration)
     {
         if (!background) return;
-        (songBackgroundElement, gradientLerpDuration) = (background, duration);
+        (songBackgroundElement, animateBackgroundGradientDuration) = (background, duration);
         if (CurrentBeatmap is { } shown) background.Setup(shown.Song, animate: false);
     }
 
@@ -48,10 +51,12 @@ public sealed class SongCarouselView : UIElement
         var last = CurrentBeatmap;
         behaviour.Setup(beatmaps, PlayBeatmap);
         wasStopped |= behaviour.PlaysWhenSetUp && CurrentBeatmap != last;
-        if (songBackgroundElement && CurrentBeatmap is { } first) songBackgroundElement.Setup(first.Song, animate: false);
+        if (setupViewOnInitialiseBeatmap && songBackgroundElement && CurrentBeatmap is { } first)
+            songBackgroundElement.Setup(first.Song, animate: false);
         songCarouselInitialiseMusicEvent.Dispatch(new(CurrentBeatmap));
     }
 
+    public void Clear() => behaviour.Clear();
     public void PlayCurrentBeatmap() => behaviour.PlayCurrentBeatmap();
     public void ChooseBeatmap(BeatmapTemplate beatmap) => behaviour.ChooseBeatmap(beatmap);
 
@@ -90,7 +95,8 @@ public sealed class SongCarouselView : UIElement
             if (sendSetMusicEvents) songCarouselSetMusicEvent.Dispatch(new(beatmap, durationOnSongSecs));
         }
         onSongChanged?.Invoke(beatmap);
-        if (songBackgroundElement) songBackgroundElement.Setup(beatmap.Song, animate: true, gradientLerpDuration);
+        if (songBackgroundElement) songBackgroundElement.Setup(
+            beatmap.Song, animate: true, animateBackgroundGradientDuration > 0 ? animateBackgroundGradientDuration : null);
     }
 }
 

@@ -4,6 +4,7 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
+using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Totaliser;
 
@@ -25,8 +26,17 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
     [Authored] SceneObject campaignBoxesHolder = null!, seasonPointsHolder = null!;
     [Authored] CampaignGachaBoxesElement campaignBoxes = null!;
     [Authored] SeasonLevelProgressBar seasonPassTotalizer = null!;
+    /// <summary>Shown by what follows a play, and not before.</summary>
+    [Authored] SceneObject[] startUpHideTargets = [];
+    /// <summary>After a play that brought nothing.</summary>
+    [Authored] FlowChain? postResultsChainNoRewards = null;
 
     UIRect Source => songListElement.LastPlayedSongElement ? songListElement.LastPlayedSongElement.Rect : Rect;
+
+    protected override void OnCreated()
+    {
+        foreach (var target in startUpHideTargets) target.Active = false;
+    }
 
     public IEnumerator Play(LiveOpsTotaliserEvent evt, bool hasRewards)
     {
@@ -35,6 +45,7 @@ public sealed class TotaliserEvent_MainDialog_RewardSeq : UIElement
             yield return ShowPoints(totaliserFrontEnd.FindUnseenPoints());
             yield return ShowOtherGains(evt);
         }
+        else if (postResultsChainNoRewards) yield return postResultsChainNoRewards.PlayCoroutine();
         // Not earlier, as the season's points are looked up by it; nor later, as the next play may begin now.
         liveOpsEventsFrontEnd.ClearLastStartedRhythmGame();
         songListElement.TryAnimateOutLastPlaySong();

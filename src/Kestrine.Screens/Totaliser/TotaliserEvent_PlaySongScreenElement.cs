@@ -10,6 +10,7 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     [Inject] readonly Signal<PlaySongScreenSetSongEvent> songChanged = null!;
 
     [Authored] SceneObject isTotaliserSong = null!;
+    [Authored] SceneObject? notTotaliserSong = null;
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
 
     [Inject]
@@ -21,6 +22,7 @@ public sealed class TotaliserEvent_PlaySongScreenElement : AbstractPlaySongScree
     {
         var running = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(playSongScreenModel.CurrentBeatmapTemplate);
         isTotaliserSong.Active = running is { IsTotaliserComplete: false };
+        GameObjectUtils.SetActiveIfExists(notTotaliserSong, !isTotaliserSong.Active);
         if (running != null) infoElement.Setup(running);
     }
 }

@@ -8,6 +8,8 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
     [Inject] readonly KestrineTime kestrineTime = null!;
 
     [Authored] UIButtonText confirmButton = null!;
+    /// <summary>In its place where nothing has to be paid.</summary>
+    [Authored] UIButton? freeConfirmButton = null;
     [Authored] UIButton[] closeButtons = [];
     /// <summary>Soon others come for nothing.</summary>
     [Authored] SceneObject timeWarning = null!;
@@ -21,17 +23,22 @@ public sealed class TotaliserEvent_RefreshSongsConfirmationDlg : UIDialog
     void Listen()
     {
         AddExits(closeButtons);
-        confirmButton.AddListener(() =>
-        {
-            if (!CanClose()) return;
-            Close();
-            onComplete?.Invoke();
-        });
+        confirmButton.AddListener(Confirm);
+        if (freeConfirmButton) freeConfirmButton.AddListener(Confirm);
+    }
+
+    void Confirm()
+    {
+        if (!CanClose()) return;
+        Close();
+        onComplete?.Invoke();
     }
 
     public void Setup(LiveOpsTotaliserEvent evt, Action onComplete)
     {
         (totaliserEvent, this.onComplete, freeRefreshTime) = (evt, onComplete, evt.NextRefreshTime);
+        if (freeConfirmButton)
+            (freeConfirmButton.Object.Active, confirmButton.Object.Active) = (evt.FreeToRefreshSongs, !evt.FreeToRefreshSongs);
         confirmButton.ShowCurrencyIcon(!evt.FreeToRefreshSongs);
         if (evt.FreeToRefreshSongs) confirmButton.SetLoc("totaliser-refresh");
         else

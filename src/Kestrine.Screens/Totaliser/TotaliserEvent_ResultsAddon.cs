@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Results;
 using Kestrine.Screens.Shop;
 using Vantor.Animation;
@@ -13,7 +14,7 @@ namespace Kestrine.Screens.Totaliser;
 /// </summary>
 public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 {
-    const float CountSecs = 0.6f;
+    const string Channel = "TotaliserEvent";
 
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly LiveOpsEventHandlers liveOpsEventHandlers = null!;
@@ -28,7 +29,9 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
     [Authored] TamberText tilePtsTxt = null!, difficultyPtsTxt = null!, boosterPtsTxt = null!;
     /// <summary>What the points for coming to the end are for, where the configuration says it.</summary>
     [Authored] TamberText? difficultyBonusTxt = null;
+    [Authored] SongDifficultyElement? difficultyElement = null;
     [Authored] SceneObject difficulty = null!, booster = null!;
+    [Authored] float countDuration = 0.6f;
     [Authored] FlowMotion enterAni = null!, nextLvlReachedAni = null!;
     /// <summary>Welcome the points that were had afterwards.</summary>
     [Authored] FlowMotion? boostedByAdAni = null, boostedByGemAni = null;
@@ -68,6 +71,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         ShowPart(difficultyPtsTxt, finished);
         ShowPart(boosterPtsTxt, boosted);
         difficulty.Active = finished > 0;
+        if (difficultyElement) difficultyElement.Setup(beatmap.GetDifficulty());
         booster.Active = boosted > 0;
         var bonus = totaliserEvent!.GetBonusPointsForFinishingSong(beatmap, result.SongCompletedData?.GradeAchieved)?.Loc;
         if (difficultyBonusTxt) difficultyBonusTxt.Object.Active = bonus != null;
@@ -97,7 +101,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
             var before = totaliserElement.RewardIndex;
             totaliserElement.Setup(totaliserEvent!.TotaliserProgress, (int)MathF.Round(value));
             if (totaliserElement.RewardIndex != before) nextLvlReachedAni.PlayFromStart();
-        }, drawnTotalPoints, CountSecs).SetOwner(this);
+        }, drawnTotalPoints, countDuration).SetOwner(this);
         while (!count.IsDone) yield return null;
     }
 
@@ -126,15 +130,19 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 
     void BoostByAd()
     {
+        Logger.LogCh(Channel, "Clicked to boost by video ad");
         boostByAdBtn.Object.Active = false;
         videoAdShowHelper!.ShowVideoAdGeneric(ad =>
         {
             (ad.WatchType, ad.LiveOpEvent, ad.Beatmap) = (VideoAdInProgressType.TotaliserEventSongPtsBoost, totaliserEvent!.Template, beatmap);
+            Logger.LogCh(Channel, "Populated video ad to");
         }, result =>
         {
+            Logger.LogCh(Channel, "Video Ad Result has value: ", result.HasValue);
             if (this) ShowBoost(result.Value.Transaction, boostedByAdAni);
         }, () =>
         {
+            Logger.LogCh(Channel, "Video ad failed");
             if (this) OfferMore();
         });
     }
@@ -160,6 +168,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
 
     void ShowBoost(Transaction? boosted, FlowMotion? welcome)
     {
+        Logger.LogCh(Channel, "Starting boost gained sequence");
         if (boosted?.FindAllStepsOfType<CurrencyTransactionStep>()
             .FirstOrDefault(step => step.Currency == totaliserEvent!.PointsCurrency) is not { } extra) return;
         ShowPart(boosterPtsTxt, extra.AmountGained);

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 
@@ -13,7 +14,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
-    [Inject] readonly ScreenManager screenManager = null!;
+    [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     /// <summary>"notPlayed", "played", "hardGated" and "unlimitedPlay"</summary>
     [Authored] FlowMultiToggle state = null!;
@@ -37,8 +38,7 @@ public sealed class TotaliserEvent_SongElement : UIElement
         });
         rerollBtn.AddListener(() =>
         {
-            if (beatmap is { } song)
-                screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(totaliserEvent, song, OnSwapped));
+            if (beatmap is { } song) totaliserFrontEnd.ShowSwapSong(totaliserEvent, song, OnSwapped);
         });
     }
 
@@ -68,7 +68,8 @@ public sealed class TotaliserEvent_SongElement : UIElement
         state["notPlayed"] = !played;
         state["hardGated"] = !played && hardGates.IsUserHardGated();
         state["unlimitedPlay"] = !played && hardGates.HasActiveHardGatePassNow();
-        rerollBtn.Object.Active = !played && totaliserEvent.PayToSingleSongSwapCost > 0 && totaliserEvent.FindReplacement(song) != null;
+        rerollBtn.Object.Active = !played && totaliserEvent.FindReplacement(song) != null
+            && (totaliserEvent.PayToSingleSongSwapCost > 0 || videoAdShowHelper?.CanSwapSong(totaliserEvent) == true);
     }
 
     void Play()

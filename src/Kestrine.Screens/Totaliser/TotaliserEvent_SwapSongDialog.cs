@@ -43,6 +43,7 @@ public sealed class TotaliserEvent_SwapSongDialog : UIDialog
         (totaliserEvent, beatmapTemplate, this.onSuccess) = (evt, beatmap, onSuccess);
         song.Setup(beatmap);
         adBtn.Object.Active = videoAdShowHelper?.CanSwapSong(evt) == true && evt.FindReplacement(beatmap) != null;
+        gemBtn.Object.Active = evt.PayToSingleSongSwapCost > 0;
         gemBtn.SetLoc(evt.PayToSingleSongSwapCost);
         gemBtn.SetCurrency(evt.PayToSwapSongCurrency);
     }

@@ -11,11 +11,12 @@ public sealed class TotaliserFeature : Feature
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        screens.AddDialog<TotaliserEvent_MainDialog>("screens/totaliser/main_dialog");
-        screens.AddDialog<TotaliserEvent_SwapSongDialog>("screens/totaliser/swap_song_dialog");
-        screens.AddDialog<TotaliserEvent_RefreshSongsConfirmationDlg>("screens/totaliser/refresh_songs_dialog");
-        screens.AddDialog<TotaliserEvent_InfoDialog>("screens/totaliser/info_dialog");
-        screens.AddDialog<TotaliserEvent_EndedDialog>("screens/totaliser/ended_dialog");
-        screens.AddDialog<TotaliserEvent_BoostBundleDialog>("screens/totaliser/boost_bundle_dialog");
+        var settings = Config.GameConfig.LiveOpsTotaliserEventSettings;
+        screens.AddDialog<TotaliserEvent_MainDialog>(settings.mainDialog);
+        screens.AddDialog<TotaliserEvent_SwapSongDialog>(settings.swapSongDialog);
+        screens.AddDialog<TotaliserEvent_RefreshSongsConfirmationDlg>(templates.TotaliserRefreshSongsConfirmationDlg);
+        screens.AddDialog<TotaliserEvent_InfoDialog>(settings.infoDialog);
+        screens.AddDialog<TotaliserEvent_EndedDialog>(templates.TotaliserEventEndedDlg);
+        screens.AddDialog<TotaliserEvent_BoostBundleDialog>(settings.boostBundlePopupPrefab);
     }
 }

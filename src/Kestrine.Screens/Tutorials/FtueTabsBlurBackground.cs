@@ -23,6 +23,12 @@ public sealed class FtueTabsBlurBackground : UIElement
         fadeInAni.PlayFromStart();
     }
 
+    /// <summary>For an animation that blurs at a moment of its own, in these seconds.</summary>
+    public void FlowAnimation_StartBlur(float duration)
+    {
+        if (!blurrer.GetBlurrerCanvasGroup(Object)) blurrer.StartBlurBehindObject(Object, duration);
+    }
+
     public void OnMainScreenLeft()
     {
         blurrer.StopBlur(Object);

@@ -20,6 +20,8 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     [Authored] UIButton tapCatcher = null!;
     [Authored] TutorialBlackoutBackground darkOverlay = null!;
 
+    public UiElementVerticalTracker Tracker => tracker;
+
     Canvas? lifted;
     bool isOver;
 

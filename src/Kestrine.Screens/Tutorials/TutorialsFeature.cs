@@ -18,5 +18,5 @@ public sealed class TutorialsFeature : Feature
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.AddDialog<MedalCountAchievedScreen>("screens/tutorials/medal_count_achieved_screen");
+        screens.AddDialog<MedalCountAchievedScreen>(templates.MedalCountAchievedScreen);
 }

@@ -21,7 +21,8 @@ public static class TaskExtensions
     {
         while (!task.IsCompleted)
             yield return null;
-        taskResult.Exception = task.Exception?.InnerException;
+        if (task.IsFaulted)
+            taskResult.Exception = task.Exception?.InnerException;
     }
 
     public static IEnumerator ToEnumerator<T>(this Task<T> task, CoroutineResult<T> taskResult)

@@ -16,7 +16,7 @@ public class MaterialHelper(SceneObject target)
 
     protected bool IsGraphicOrSprite => graphic != null || renderer is SpriteRenderer;
     public virtual bool HasColor => graphic != null || renderer != null;
-    public bool HasAlpha => group != null || HasColor;
+    public virtual bool HasAlpha => group != null || HasColor;
     /// <summary>A group would take along what hangs below.</summary>
     internal bool FadesWithoutChildren => group == null && graphic != null && target.Children.Count > 0;
 
@@ -47,7 +47,7 @@ public class MaterialHelper(SceneObject target)
         }
     }
 
-    public float Alpha
+    public virtual float Alpha
     {
         get => group != null ? group.Alpha : HasColor ? Color.A : 0;
         set
@@ -59,8 +59,19 @@ public class MaterialHelper(SceneObject target)
         }
     }
 
+    public virtual bool HasFillAmount => graphic is Image && graphic != null;
+
+    public virtual float FillAmount
+    {
+        get => graphic is Image image && image != null ? image.FillAmount : 0;
+        set
+        {
+            if (graphic is Image image && image != null) image.FillAmount = value;
+        }
+    }
+
     /// <summary>The shared material or, on request, one for this object alone. A graphic without a material of its own has none.</summary>
-    public Material? GetMaterial(bool createInstance)
+    public virtual Material? GetMaterial(bool createInstance)
     {
         if (graphic == null) return renderer == null ? null : createInstance ? renderer.Material : renderer.SharedMaterial;
         if (graphic.Material == null || !createInstance) return graphic.Material;

@@ -33,7 +33,8 @@ public class FlowBgController : Component
     }
 
     /// <summary>The picture lies directly behind the target. Null when there are as many as there may be.</summary>
-    public virtual RawImage? StartBlur(SceneObject target)
+    /// <param name="view">Only what this camera sees is shown; without it, the whole screen.</param>
+    public virtual RawImage? StartBlur(SceneObject target, Camera? view = null)
     {
         if (!IsEnabled || !target.Parent) return null;
         // A blurred picture is destroyed together with the object beside it.
@@ -45,7 +46,7 @@ public class FlowBgController : Component
             blurrers.Add(image = Create());
         }
         PreCameraRender(Camera.Main);
-        Capture((RenderTexture)image.Texture!);
+        Capture((RenderTexture)image.Texture!, view);
         PostCameraRender(Camera.Main);
         PutBehind(image, target);
         image.Object.Active = true;
@@ -87,12 +88,12 @@ public class FlowBgController : Component
     protected virtual void PreCameraRender(Camera? camera) { }
     protected virtual void PostCameraRender(Camera? camera) { }
 
-    /// <summary>Fills a texture with the picture that was drawn last, blurred.</summary>
-    protected virtual void Capture(RenderTexture into)
+    /// <summary>Fills a texture with the picture that was drawn last, or with a camera's, blurred.</summary>
+    protected virtual void Capture(RenderTexture into, Camera? view)
     {
         if (!blurMaterial) blurMaterial = new(Assets.Load<Shader>(Settings.BlurShaderName));
         var other = new RenderTexture(into.Width, into.Height, depth: false);
-        var screen = Drawing.CaptureScreen();
+        var screen = view ? Photograph(view, into) : Drawing.CaptureScreen();
         Drawing.Blit(screen, into);
         var radius = Shader.Property(Settings.RadiusParameter);
         for (var pass = 0; pass < Settings.BlurPasses; pass++)
@@ -103,6 +104,16 @@ public class FlowBgController : Component
         }
         screen.Destroy();
         other.Destroy();
+    }
+
+    static RenderTexture Photograph(Camera view, RenderTexture size)
+    {
+        var picture = new RenderTexture(size.Width, size.Height);
+        var target = view.Target;
+        view.Target = picture;
+        view.Render();
+        view.Target = target;
+        return picture;
     }
 }
 

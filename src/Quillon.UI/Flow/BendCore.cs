@@ -3,7 +3,10 @@ namespace Quillon.UI.Flow;
 /// <summary>Bends a strip into a fan around the pivot. A sliced sprite's ends keep their shape.</summary>
 public class BendCore : FlowImageCore
 {
-    public readonly record struct PaddingSet(float L, float R, float T, float B);
+    public readonly record struct PaddingSet(float L, float R, float T, float B)
+    {
+        public static PaddingSet Zero => default;
+    }
 
     [Authored] int segments = 20;
     [Authored] float angle;

@@ -57,6 +57,11 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     protected override Vector2 HomeCorner => Axis == 1 ? new(0, StartAnchor) : new(StartAnchor, 1);
     /// <summary>The content moves this way along its axis when the player goes to later rows.</summary>
     int Sign => StartAnchor == 1 ? 1 : -1;
+    public int ContentScrollDirectionMultiplier => Sign;
+    public bool ContentScrollsInPositiveDirection => Sign > 0;
+    /// <summary>Later rows lie this way from earlier ones.</summary>
+    public int ListFillDirectionMultiplier => -Sign;
+    public bool ListFillsInPositiveOffsetDirection => Sign < 0;
     float StartPadding => Axis == 1 ? (flipFillDirection ? padding.W : padding.Z) : flipFillDirection ? padding.Y : padding.X;
     float EndPadding => (Axis == 1 ? padding.Z + padding.W : padding.X + padding.Y) - StartPadding;
     public float ViewportSize => Window.Area.Size[Axis];
@@ -121,10 +126,17 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             return;
         }
         initialized = true;
-        if (Content.Get<LayoutGroup>() is { } group && group) group.Enabled = false;
-        if (Content.Get<ContentFitter>() is { } fitter && fitter) fitter.Enabled = false;
+        TakeOver(Content.Get<LayoutGroup>(), "layout");
+        TakeOver(Content.Get<ContentFitter>(), "size");
         Moved += _ => UpdateListItems();
         RebuildContent();
+    }
+
+    void TakeOver(Component? other, string what)
+    {
+        if (!other || !other.Enabled) return;
+        Log.Warning($"{this} controls the {what} of its content, so {other} is switched off.");
+        other.Enabled = false;
     }
 
     bool IsOutsideContent(UIRect? rect) => rect && rect.Object.Parent != Content!.Object;
@@ -154,12 +166,20 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
             Initialize();
             return;
         }
+        if (!HasFiller()) return;
         (Vertical, Horizontal) = (Axis == 1, Axis == 0);
         var (min, max, pivot) = (Content!.AnchorMin, Content.AnchorMax, Content.Pivot);
         min[Axis] = max[Axis] = pivot[Axis] = StartAnchor;
         (Content.AnchorMin, Content.AnchorMax, Content.Pivot) = (min, max, pivot);
         LayOut(0, -StartPadding);
         ResetScroll();
+    }
+
+    bool HasFiller()
+    {
+        if (contentFiller.Exists()) return true;
+        Log.Error("ListScrollRect does not have an IListFiller script attached to it.");
+        return false;
     }
 
     public void RebuildContent(IListFiller contentFiller)

@@ -118,6 +118,36 @@ public sealed class ActionTests : EngineTest
         Assert.Equal(new(10, 20), box.Rect!.AnchoredPosition);
     }
 
+    /// <summary>A lamp: something that the library knows nothing of.</summary>
+    sealed class Lamp : Component
+    {
+        public float Brightness = 1;
+    }
+
+    sealed class LampHelper(SceneObject target, Lamp lamp) : MaterialHelper(target)
+    {
+        public override float Alpha { get => lamp.Brightness; set => lamp.Brightness = value; }
+    }
+
+    sealed class Lamps : IPropertyHelperPlugin
+    {
+        public int Order => 0;
+        public MaterialHelper? TryCreateHelper(SceneObject target) => target.Get<Lamp>() is { } lamp ? new LampHelper(target, lamp) : null;
+    }
+
+    [Fact]
+    public void Other_kinds_of_things_can_learn_to_fade()
+    {
+        PropertyHelperFactory.AddPlugin(new Lamps());
+        var (sequencer, box) = Make("<Fade Direction=\"OutTo\"/>");
+        var lamp = box.Add<Lamp>();
+        sequencer.Cache(force: true);
+        sequencer.PlayFromStart();
+        Frames(40);
+        Assert.Equal(0, lamp.Brightness, 0.001);
+        Assert.Equal(0.8, box.Get<Image>()!.Color.A, 0.01);
+    }
+
     [Fact]
     public void Custom_motions_hear_of_their_start_and_end()
     {

@@ -32,9 +32,11 @@ public sealed class AppsFlyerEventListener(Signal<AppAttributionEvent> appAttrib
             Logger.LogCh(Channel, "onDeepLinking, deeplink dictionary has click_event entry but it's not a dictionary.");
             return;
         }
+        if (!whole.ContainsKey(ClickEvent))
+            Logger.LogCh(Channel, "onDeepLinking, deeplink dictionary doesn't contain 'click_event' entry, trying just 'deeplink'");
+        Logger.LogCh(Channel, click == null ? "onDeepLinking, using 'deeplink'." : "onDeepLinking, using 'click_event'.");
         var taken = (click ?? whole).ToJsonString();
-        Logger.LogCh(
-            Channel, click == null ? "onDeepLinking, using 'deeplink':" : "onDeepLinking, using 'click_event':", LinkSecrets.Hide(taken));
+        Logger.LogCh(Channel, "onDeepLinking, status was found, creating AppDeepLinkEvent with:", LinkSecrets.Hide(taken));
         appAttributionEventSignal.Dispatch(new(AttributionData, taken));
     }
 }

@@ -109,6 +109,8 @@ sealed class AssetBundleDownloader
     /// <summary>Ends when the bundle lies in the cache, or has failed too often.</summary>
     IEnumerator Download(List<string> errors)
     {
+        if (manager.AssetsConfigHandle.Data.config is null)
+            Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, "The catalogue says nothing of downloads, so the usual settings count");
         while (manager.Debug_DownloadsPaused) yield return null;
         for (var attemptsLeft = manager.Settings.BundleDownloadAttempts;;)
         {

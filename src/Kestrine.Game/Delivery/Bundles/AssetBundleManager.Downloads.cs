@@ -21,6 +21,9 @@ public sealed partial class AssetBundleManager
         StartDownloadsIfSlotsFree();
     }
 
+    public void DownloadSingleAssetBundleAndWaitForComplete(VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete) =>
+        Routine.Start(DownloadSingleAssetBundleAndWaitForCompleteCoroutine(bundle, onComplete));
+
     public IEnumerator DownloadSingleAssetBundleAndWaitForCompleteCoroutine(
         VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete)
     {
@@ -87,5 +90,17 @@ public sealed partial class AssetBundleManager
             arrived += IsBundleOpen(one) ? one.SizeInBytes : FindDownload(one)?.DownloadedBytes ?? 0;
         }
         return new(bundle, arrived, total);
+    }
+
+    /// <summary>Added to that of others, for a bar that several share.</summary>
+    public AssetBundleDownloadProgress GetBundleDownloadProgress(
+        VantorAssetBundle bundle, AssetBundleDownloadProgress progress, bool includeDependencies)
+    {
+        var more = GetBundleDownloadProgress(bundle, includeDependencies);
+        return progress with
+        {
+            BytesDownloaded = progress.BytesDownloaded + more.BytesDownloaded,
+            TotalBytesToDownload = progress.TotalBytesToDownload + more.TotalBytesToDownload,
+        };
     }
 }

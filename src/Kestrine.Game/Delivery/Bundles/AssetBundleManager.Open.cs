@@ -166,21 +166,34 @@ public sealed partial class AssetBundleManager
     /// <summary>From now on the user has the references that the load took.</summary>
     public void AddAssetBundleReference(IAssetBundleUser user)
     {
-        if (user.VantorAsset?.bundle is not { } bundle) return;
+        if (user.VantorAsset?.bundle is { } bundle) AddAssetBundleReference(bundle, user);
+    }
+
+    /// <summary>The same for a bundle that the user needs beside its own.</summary>
+    public void AddAssetBundleReference(VantorAssetBundle bundle, IAssetBundleUser user)
+    {
         foreach (var open in OpenOf(bundle, true)) open.References.Add(user);
     }
 
     /// <summary>Gives them back. A bundle that was opened anew since doesn't know the user, and loses nothing.</summary>
     public void RemoveAssetBundleReference(IAssetBundleUser user)
     {
-        foreach (var open in openBundles.Values.ToArray())
-        {
-            if (!open.References.Remove(user)) continue;
-            open.RefCount = Math.Max(0, open.RefCount - 1);
-            if (!open.CanCloseBundle) continue;
-            for (var i = assetBundleCloseListeners.Count - 1; i >= 0; i--) assetBundleCloseListeners[i].AssetBundleCanClose(open);
-        }
+        foreach (var open in openBundles.Values.ToArray()) RemoveReference(open, user);
         TidyOpenBundles();
+    }
+
+    /// <summary>Only of this bundle and what it depends on. They close with the next that does.</summary>
+    public void RemoveAssetBundleReference(VantorAssetBundle bundle, IAssetBundleUser user)
+    {
+        foreach (var open in OpenOf(bundle, true)) RemoveReference(open, user);
+    }
+
+    void RemoveReference(OpenAssetBundle open, IAssetBundleUser user)
+    {
+        if (!open.References.Remove(user)) return;
+        open.RefCount = Math.Max(0, open.RefCount - 1);
+        if (!open.CanCloseBundle) return;
+        for (var i = assetBundleCloseListeners.Count - 1; i >= 0; i--) assetBundleCloseListeners[i].AssetBundleCanClose(open);
     }
 
     // Closing

@@ -4,9 +4,10 @@ namespace Kestrine.Game.UI.Images;
 public sealed class ImageSequencePlayer : Component
 {
     [Authored] int fps = 10;
-    /// <summary>The textures are called by this and their number.</summary>
+    /// <summary>The textures are called by this, their number, and what follows it.</summary>
     [Authored] string Path_Prefix = "";
     [Authored] string Path_NumFormat = "0";
+    [Authored] string Path_Suffix = "";
     [Authored] bool autoPlay = false;
     [Authored] RawImage image = null!;
     /// <summary>Shown when there isn't even a first one.</summary>
@@ -43,7 +44,7 @@ public sealed class ImageSequencePlayer : Component
     void Show(int next)
     {
         loadingFrame = true;
-        var path = Path_Prefix + next.ToString(Path_NumFormat);
+        var path = Path_Prefix + next.ToString(Path_NumFormat) + Path_Suffix;
         Assets.LoadAsync<Texture>(path, texture =>
         {
             loadingFrame = false;
@@ -54,7 +55,7 @@ public sealed class ImageSequencePlayer : Component
                 Show(0);
             else
             {
-                Logger.WarnCh("UI", "Failed to playback image sequence at ", path);
+                Logger.Error(ErrorCodes.FtueUiImageSequence, "Failed to playback image sequence at ", path);
                 isPlaying = false;
                 if (fallbackImage)
                     image.Texture = fallbackImage;

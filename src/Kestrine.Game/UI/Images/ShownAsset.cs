@@ -6,7 +6,7 @@ namespace Kestrine.Game.UI.Images;
 public enum ShownAssetState { Loading, Loaded }
 
 /// <summary>Holds one asset at a time for something that shows it. Every load answers, unless another one took its place.</summary>
-/// <param name="priority">Of downloads.</param>
+/// <param name="priority">Of downloads, where a load names none.</param>
 public sealed class ShownAsset<T>(
     VantorAssetAssetLoader assetLoader, FlowMultiToggle? states, Action<T?> show, KestrineVantorAssetLoaderProgressElement? progress = null,
     int priority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY)
@@ -16,7 +16,7 @@ public sealed class ShownAsset<T>(
     bool isLoading;
     Action? onLoadComplete;
 
-    public void Load(VantorAsset? asset, Action? onLoadComplete = null)
+    public void Load(VantorAsset? asset, Action? onLoadComplete = null, int? ownPriority = null)
     {
         if (asset is not null && asset.id == shown?.id)
         {
@@ -32,7 +32,7 @@ public sealed class ShownAsset<T>(
             onLoadComplete?.Invoke();
         else
         {
-            assetLoader.LoadVantorAsset<T>(shown = asset, this, priority);
+            assetLoader.LoadVantorAsset<T>(shown = asset, this, ownPriority ?? priority);
             if (progress && isLoading) progress.Setup<T>(asset);
         }
     }

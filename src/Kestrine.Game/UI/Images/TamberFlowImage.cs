@@ -15,11 +15,16 @@ public sealed class TamberFlowImage : FlowImage
 
     ShownAsset<Sprite>? shown;
 
-    public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null) =>
+    /// <param name="priority">For this asset only.</param>
+    public void LoadImage(VantorAsset? asset, Action<TamberFlowImage>? onLoadComplete = null, int? priority = null) =>
         (shown ??= new(assetLoader, states, sprite => Sprite = sprite, downloadProgressElement, loadPriority)).Load(
-            asset, onLoadComplete is null ? null : () => onLoadComplete(this));
+            asset, onLoadComplete is null ? null : () => onLoadComplete(this), priority);
 
-    public void CleanupLoadedAsset() => shown?.Release();
+    public void CleanupLoadedAsset()
+    {
+        shown?.Release();
+        Sprite = null;
+    }
 
     protected override void OnDestroyed()
     {

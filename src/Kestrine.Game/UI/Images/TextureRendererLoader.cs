@@ -1,3 +1,4 @@
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Renderers;
 
 namespace Kestrine.Game.UI.Images;
@@ -9,6 +10,9 @@ public sealed class TextureRendererLoader : Component
 
     [Authored] TextureRenderer renderer = null!;
     [Authored] TamberFlowImageState? states = null;
+    [Authored] KestrineVantorAssetLoaderProgressElement? downloadProgressElement = null;
+    /// <summary>What is needed sooner has more.</summary>
+    [Authored] int loadPriority = AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
 
     ShownAsset<Texture>? shown;
     int? shaderParam;
@@ -16,10 +20,13 @@ public sealed class TextureRendererLoader : Component
     public TextureRenderer Renderer => renderer;
 
     /// <param name="textureShaderId">Which of its shader's textures it is; otherwise the renderer says.</param>
-    public void LoadTexture(VantorAsset? asset, Action<TextureRendererLoader>? onLoadComplete = null, int? textureShaderId = null)
+    /// <param name="priority">For this asset only.</param>
+    public void LoadTexture(
+        VantorAsset? asset, Action<TextureRendererLoader>? onLoadComplete = null, int? textureShaderId = null, int? priority = null)
     {
         shaderParam = textureShaderId;
-        (shown ??= new(assetLoader, states, SetTexture)).Load(asset, onLoadComplete is null ? null : () => onLoadComplete(this));
+        (shown ??= new(assetLoader, states, SetTexture, downloadProgressElement, loadPriority)).Load(
+            asset, onLoadComplete is null ? null : () => onLoadComplete(this), priority);
     }
 
     void SetTexture(Texture? texture)

@@ -5,6 +5,8 @@ public sealed class VideoPlayerRenderTextureLink : Component
 {
     [Authored] VideoPlayer? player = null;
     [Authored] RawImage image = null!;
+    /// <summary>A film of the game's content, instead of the player's own.</summary>
+    [Authored] string StreamingAssetPath = "";
     [Authored] ImageSequencePlayer? fallbackSequencePlayer = null;
     [Authored] Texture? fallbackImage = null;
 
@@ -15,6 +17,11 @@ public sealed class VideoPlayerRenderTextureLink : Component
     {
         if (isLinked) return;
         isLinked = true;
+        if (player && StreamingAssetPath != "" && !(Assets.ReadFile(StreamingAssetPath) is { } film && player.Open(film)))
+        {
+            Logger.WarnCh("UI", "VideoPlayer error: ", StreamingAssetPath, "is no film");
+            player = null;
+        }
         if (player && player.IsPrepared)
         {
             image.Texture = player.Texture;

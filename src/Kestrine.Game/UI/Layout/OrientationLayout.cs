@@ -11,8 +11,10 @@ public abstract class AbstractOrientationLayout<T> : Component where T : class
 
     OrientationLayoutMode mode;
 
+    public static bool IsPortrait => Display.Width < Display.Height;
+
     public static OrientationLayoutMode GetMatchingMode() =>
-        Display.Width < Display.Height ? OrientationLayoutMode.Portrait : OrientationLayoutMode.Landscape;
+        IsPortrait ? OrientationLayoutMode.Portrait : OrientationLayoutMode.Landscape;
 
     public T? GetData(OrientationLayoutMode mode) => mode switch
     {

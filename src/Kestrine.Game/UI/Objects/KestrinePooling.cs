@@ -78,14 +78,17 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
             PrePool(template.Object!.Original, amount, PrePoolMode.EnsureCapacity);
     }
 
-    public SceneObject? TryGet(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false)
+    public SceneObject? TryGet(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false) =>
+        Take(asset, parent, worldPositionStays, "TryGet");
+
+    public T? TryGetC<T>(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false) where T : Component =>
+        Take(asset, parent, worldPositionStays, "TryGetC<T>") is { } copy && copy ? copy.Get<T>() : null;
+
+    SceneObject? Take(VantorAsset asset, SceneObject? parent, bool worldPositionStays, string asked)
     {
         if (loadedAssets.TryGetValue(asset.id, out var template))
             return TryGet(template.Object!.Original, parent, worldPositionStays) is { } instance && instance ? instance.Object : null;
-        Logger.ErrorCh(Channel, 0, "TryGet Can't pull asset from pool as it hasn't been PrePooled - id:", asset.id, ", name:", asset.name);
+        Logger.ErrorCh(Channel, 0, asked + " Can't pull asset from pool as it hasn't been PrePooled - id:", asset.id, ", name:", asset.name);
         return null;
     }
-
-    public T? TryGetC<T>(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false) where T : Component =>
-        TryGet(asset, parent, worldPositionStays) is { } copy && copy ? copy.Get<T>() : null;
 }

@@ -215,6 +215,8 @@ public sealed partial class VantorFactory : IDiDestroyedHandler
             yield return null;
         }
         delayProgress?.Invoke(1);
+        if (Alive && !template)
+            Logger.ErrorCh("Config", 2, "Invalid prefab for type ", typeof(T));
         callback?.Invoke(Find<T>(Copy(template, parent, clearTransform)));
     }
 

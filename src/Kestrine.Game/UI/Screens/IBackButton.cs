@@ -11,6 +11,16 @@ public interface IBackButton
     void QuitScreen();
 }
 
+/// <summary>For devices without such a key.</summary>
+public sealed class DefaultBackButton : IBackButton
+{
+    public void Clean() { }
+    public void AddScreen(Component behaviour) { }
+    public void Disable() { }
+    public void Enable() { }
+    public void QuitScreen() { }
+}
+
 /// <summary>A screen that only shows something: the key is for the one beneath it.</summary>
 public interface IIgnoresBackButton;
 

@@ -17,12 +17,13 @@ public sealed class UIBlurrer
     public CanvasGroup? GetBlurrerCanvasGroup(SceneObject gameObjectToBeBehind) =>
         blurrersByObject.TryGetValue(gameObjectToBeBehind, out var image) && image ? image.Get<CanvasGroup>() : null;
 
-    public void StartBlurBehindObject(SceneObject gameObjectToBeBehind)
+    public void StartBlurBehindObject(SceneObject gameObjectToBeBehind, float fadeTime = FadeTime)
     {
         StopBlur(gameObjectToBeBehind);
         if (featureScaling is { CanUiBlur: false }) return;
+        var view = gameCanvas.ShouldUse3dSceneForBgBlur() && Camera.Main is { } main && main && main.IsActiveAndEnabled ? main : null;
         if (gameCanvas.Get<FlowBgController>() is not { } controller || !controller
-            || controller.StartBlur(gameObjectToBeBehind) is not { } image || !image)
+            || controller.StartBlur(gameObjectToBeBehind, view) is not { } image || !image)
             return;
         image.Object.AddMissingComponent<CanvasGroup>().Alpha = 0;
         var toEdges = vantorFactory.AddComponentIfMissing<UISafeRegionClampableElement>(image.Object)!;
@@ -31,7 +32,7 @@ public sealed class UIBlurrer
         blurrersByObject[gameObjectToBeBehind] = image;
         // The dialog may go without a word.
         gameObjectToBeBehind.Destroyed += StopBlur;
-        Fade(gameObjectToBeBehind, 1);
+        Fade(gameObjectToBeBehind, 1, fadeTime);
     }
 
     /// <summary>Moves every picture to where its dialog is among its siblings.</summary>
@@ -46,13 +47,13 @@ public sealed class UIBlurrer
     }
 
     /// <summary>To be called when the dialog begins to go, so that the picture goes with it.</summary>
-    public void FadeOut(SceneObject gameObjectToBeBehind) => Fade(gameObjectToBeBehind, 0);
+    public void FadeOut(SceneObject gameObjectToBeBehind) => Fade(gameObjectToBeBehind, 0, FadeTime);
 
-    void Fade(SceneObject gameObjectToBeBehind, float alpha)
+    void Fade(SceneObject gameObjectToBeBehind, float alpha, float fadeTime)
     {
         if (GetBlurrerCanvasGroup(gameObjectToBeBehind) is not { } group || !group) return;
         Tweens.KillAll(group);
-        var fade = Tweens.To(() => group.Alpha, now => group.Alpha = now, alpha, FadeTime);
+        var fade = Tweens.To(() => group.Alpha, now => group.Alpha = now, alpha, fadeTime);
         fade.Unscaled = true;
         fade.SetOwner(group);
     }

@@ -133,6 +133,7 @@ public class UICanvas : Component
     public bool ShowingDialogs => dialogs.DialogCount > 0;
     public bool HasActiveDialogLayerChildren => DialogLayer.Object.Children.Any(static child => child.Active);
     public bool HasOtherDialogsApartFrom(UIDialog? dialog) => dialogs.HasOtherDialogsApartFrom(dialog);
+    public bool ShouldUse3dSceneForBgBlur() => dialogs.ShouldUse3dSceneForBgBlur();
     public void ClearAllDialogEntries() => dialogs.ClearAll();
     public IEnumerator CloseAllDialogs() => dialogs.CloseAllDialogs();
 

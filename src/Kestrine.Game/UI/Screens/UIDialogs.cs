@@ -24,6 +24,8 @@ public sealed class UIDialogs
 
     public bool HasOtherDialogsApartFrom(UIDialog? dialog) => dialogs.Exists(other => other && other != dialog);
 
+    public bool ShouldUse3dSceneForBgBlur() => dialogs.Exists(static dialog => dialog && dialog.ShouldUse3dSceneForBgBlur());
+
     /// <summary>Forgets them; none is closed.</summary>
     public void ClearAll() => dialogs.Clear();
 

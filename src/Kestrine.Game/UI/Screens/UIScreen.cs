@@ -33,6 +33,8 @@ public abstract class UIScreen : Component
     /// <summary>With a canvas of its own, the screen is hidden by disabling that, and its objects stay active.</summary>
     [Authored] Canvas? displayCanvas = null;
     [Authored] bool blurBackground = false;
+    /// <summary>While the dialog is open, blurred pictures show the world behind the UI, and nothing of the UI.</summary>
+    [Authored] bool use3dSceneForBgBlur = false;
     [Authored] bool playOpenPopupSound = false;
     [Authored] bool playClosePopupSound = false;
     [Authored] bool destroyOnTransitionOut = false;
@@ -68,6 +70,7 @@ public abstract class UIScreen : Component
 
     public void SetShouldBlurBackground(bool blur) => blurBackground = blur;
     public bool GetShouldBlurBackground() => blurBackground;
+    public bool ShouldUse3dSceneForBgBlur() => use3dSceneForBgBlur;
     public void SetDestroyOnTransitionOut(bool destroy) => destroyOnTransitionOut = destroy;
 
     [Inject]

@@ -18,8 +18,9 @@ public sealed class ChildRearranger : Component
 
     public void MoveChildAtIndex(int index, int destinationIndex)
     {
-        if (IsItem(index) && IsItem(destinationIndex))
-            Object.Children[index + StartIndex].SiblingIndex = destinationIndex + StartIndex;
+        if (!IsItem(index) || !IsItem(destinationIndex)) return;
+        Logger.Log($"Moving Child at index {index + StartIndex} to {destinationIndex + StartIndex}");
+        Object.Children[index + StartIndex].SiblingIndex = destinationIndex + StartIndex;
     }
 
     public IEnumerator MoveChildAtIndexCoroutine(int index, int destinationIndex, float moveTime)

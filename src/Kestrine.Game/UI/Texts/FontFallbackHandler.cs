@@ -14,7 +14,7 @@ public sealed class FontFallbackHandler
     [Inject(Optional = true)] readonly KestrineFeatureScaling? featureScaling = null;
 
     readonly List<Font> fallbackFonts = [];
-    bool fallbackFontsEnabled;
+    bool initialising, fallbackFontsEnabled;
 
     public bool ShouldFallbackFontsEnabled => gameConfigHandle?.Data.Config.EnableFallbackFonts == true
         && featureScaling?.EnableFontFallbacks != false;
@@ -22,6 +22,11 @@ public sealed class FontFallbackHandler
     /// <summary>At the start of the game and of each session. What is there already stays.</summary>
     public IEnumerator SetupFallbackFonts()
     {
+        if (initialising)
+        {
+            Logger.ErrorCh("UI", 2703, "Trying to initialise fallback fonts whilst in the process of initialising them");
+            yield break;
+        }
         if (!ShouldFallbackFontsEnabled)
         {
             ResetFallbackFonts();
@@ -29,16 +34,25 @@ public sealed class FontFallbackHandler
         }
         if (fallbackFontsEnabled)
             yield break;
-        fallbackFontsEnabled = true;
         Logger.LogCh(Channel, "Setting up fallback fonts");
-        // Reading large files would be seen as a stutter.
-        var loading = Task.Run(() => LoadFallbackFonts(PreferredNames));
-        // Where frames make the time, minutes would go by meanwhile.
-        if (Time.Step is not null) loading.Wait();
-        yield return loading;
-        fallbackFonts.AddRange(loading.Result);
+        initialising = true;
+        // A restart may stop this; the next session then begins it anew.
+        try
+        {
+            // Reading large files would be seen as a stutter.
+            var loading = Task.Run(() => LoadFallbackFonts(PreferredNames));
+            // Where frames make the time, minutes would go by meanwhile.
+            if (Time.Step is not null) loading.Wait();
+            yield return loading;
+            fallbackFonts.AddRange(loading.Result);
+        }
+        finally { initialising = false; }
+        fallbackFontsEnabled = true;
         foreach (var font in fallbackFonts)
+        {
+            Logger.LogCh(Channel, "Adding font to fallback list: " + font.Name);
             Font.GlobalFallbacks.Add(font);
+        }
         localisationChangedEvent.Dispatch(new(null));
     }
 
@@ -78,11 +92,14 @@ public sealed class FontFallbackHandler
         var font = Font.FromFile(path);
         if (font == null)
             Logger.WarnCh(Channel, "Failed creating fallback font: " + path);
+        else
+            Logger.LogCh(Channel, "Creating fallback font: " + font.Name);
         return font;
     }
 
     public void ResetFallbackFonts()
     {
+        Logger.LogCh(Channel, "Clearing all fallback fonts");
         foreach (var font in fallbackFonts)
             Font.GlobalFallbacks.Remove(font);
         fallbackFonts.Clear();

@@ -7,9 +7,17 @@ public static class TamberLang
     const string OverriddenAllowedLanguageIds = "";
 
     static readonly List<TamberLangTranslator> translatorPool = [];
-    static List<LanguageConfig> availableLanguages = [];
+    static List<LanguageConfig>? availableLanguages;
 
-    public static IReadOnlyList<LanguageConfig> AvailableLanguages => availableLanguages;
+    public static IReadOnlyList<LanguageConfig> AvailableLanguages
+    {
+        get
+        {
+            if (availableLanguages != null) return availableLanguages;
+            Logger.LogCh("Lang", "Creating Available languages on the fly as the cache is null");
+            return GetAvailableLanguagesForLangConfig(Config.LangConfig);
+        }
+    }
 
     /// <summary>To be called with every new set of texts.</summary>
     public static void Init(LangConfig config, IPrefsStorage prefs, Func<string?>? deviceLanguage = null)
@@ -39,8 +47,9 @@ public static class TamberLang
     public static string GetDeviceLanguage()
     {
         var locale = Engine.Platform.Facts.Locale;
-        return availableLanguages.Find(language => language.id == locale)?.id
-            ?? availableLanguages.Find(language => language.id == locale.Split('-', '_')[0])?.id
+        var available = AvailableLanguages;
+        return available.FirstOrDefault(language => language.id == locale)?.id
+            ?? available.FirstOrDefault(language => language.id == locale.Split('-', '_')[0])?.id
             ?? "en";
     }
 

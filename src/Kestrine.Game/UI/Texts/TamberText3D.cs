@@ -18,6 +18,8 @@ public sealed class TamberText3D : Component
     public bool HasLocalisedKey => formatTranslation != "";
     public string LocalisedKey { get => formatTranslation; set => formatTranslation = value; }
     public bool DontLocalise => dontLocalise;
+    public bool HasLocalisationObject => GetTranslationObject is not null;
+    public Translation? GetTranslationObject => Lang.IsReady ? Lang.Config.GetTranslationById(formatTranslation) : null;
 
     [Inject]
     void OnInject()
@@ -40,16 +42,17 @@ public sealed class TamberText3D : Component
         text.SharedMaterial = localisedFonts.GetLocalisedFontMaterial(originalMaterial);
     }
 
-    /// <summary>Writes the text of its key anew.</summary>
+    /// <summary>Writes the text of its key anew, where there is one.</summary>
     public void Refresh()
     {
-        if (HasLocalisedKey && Lang.IsReady) text.Text = Lang.Tran(formatTranslation);
+        if (HasLocalisationObject) text.Text = Lang.Tran(formatTranslation);
     }
 
-    public void SetLoc(string id)
+    /// <param name="fallback">What is shown without such a text; otherwise that is the id itself.</param>
+    public void SetLoc(string id, string? fallback = null)
     {
         formatTranslation = id;
-        Refresh();
+        text.Text = Lang.Tran(id, fallback);
     }
 
     public void SetLoc(Translation? entry)

@@ -24,6 +24,8 @@ public sealed class FlyingCurrenciesAnimator : UIElement
     float skipMultiplier = 1;
 
     public IReadOnlyList<FlyingCurrencyElement> Elements => elements;
+    /// <summary>Of a flight that doesn't name a number.</summary>
+    public int NumElements => CurrencyCount;
 
     /// <returns>Whether there is something that can fly.</returns>
     public bool Setup(

@@ -1,4 +1,5 @@
 using Kestrine.Game.Social;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.UI.Animation.Custom;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
@@ -36,6 +37,7 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     [Authored] SceneObject[] trophies = [];
     /// <summary>For each medal, the best first.</summary>
     [Authored] GradeSummaryEntry[] grades = [];
+    [Authored] FtueUiElement? ftueElement = null;
     [Authored] MotionChainStep? moveDownAnimation = null, userRankedUpAnimation = null, rankedDownAnimation = null,
         showBragAnimation = null;
     [Authored] MoveCurveCustomAction? moveDownCurveAction = null, userRankUpCurveAction = null;
@@ -43,6 +45,12 @@ public sealed class LeagueLeaderboardElement : BaseListItem<LeagueLeaderboardLis
     public SocialPlayer? SocialPlayer => Config?.Player;
     public UIRect VisualsTarget => visualsTarget;
     public UIRect Visuals => visuals;
+
+    /// <summary>For lessons that point at the row.</summary>
+    public void SetFtueUiElementId(string id)
+    {
+        if (ftueElement) ftueElement.SetElementId(id);
+    }
 
     protected override void OnStarted()
     {

@@ -1,3 +1,5 @@
+using Kestrine.Game.Delivery.Queue;
+using Kestrine.Game.UI.Images;
 using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Game.Widgets.Pictures;
@@ -13,6 +15,7 @@ public sealed class DynamicContextImage : UIElement
     [Inject(Optional = true)] readonly IStreamableImageController? streamableImageController = null;
 
     // The first one that the template has is used.
+    /// <summary>A <see cref="TamberFlowImage"/> shows meanwhile how far its picture has come.</summary>
     [Authored] Image? image = null;
     [Authored] RawImage? rawImage = null;
 
@@ -49,9 +52,18 @@ public sealed class DynamicContextImage : UIElement
     }
 
     public void SetImage(VantorAsset? asset, Action? onImageSet = null, Action? onImageCleared = null) =>
+        SetImage(asset, AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY, onImageSet, onImageCleared);
+
+    /// <param name="loadingPriority">Among the downloads that <see cref="TamberFlowImage"/>s wait for.</param>
+    public void SetImage(VantorAsset? asset, int loadingPriority, Action? onImageSet = null, Action? onImageCleared = null) =>
         SetSource(asset == null ? null : answer =>
     {
-        if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result => answer(result.Object?.Object, null));
+        if (image is TamberFlowImage flowImage && flowImage)
+        {
+            flowImage.Object.Active = true;
+            flowImage.LoadImage(asset, loaded => answer(loaded.Sprite, null), loadingPriority);
+        }
+        else if (image) assetLoader.LoadObjectAsync<Sprite>(asset, result => answer(result.Object?.Object, null));
         else assetLoader.LoadObjectAsync<Texture>(asset, result => answer(null, result.Object?.Object));
     }, onImageSet, onImageCleared);
 
@@ -120,7 +132,8 @@ public sealed class DynamicContextImage : UIElement
         CancelLoad();
         release?.Invoke();
         release = null;
-        if (image) image.Sprite = null;
+        if (image is TamberFlowImage flowImage && flowImage) flowImage.CleanupLoadedAsset();
+        else if (image) image.Sprite = null;
         else if (rawImage) rawImage.Texture = null;
         else return;
         onImageCleared?.Invoke();

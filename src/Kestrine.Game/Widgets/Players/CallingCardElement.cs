@@ -25,6 +25,7 @@ public sealed class CallingCardElement : UIElement
     CallingCardTemplate? callingCardTemplate;
     CallingCardTO? callingCard;
 
+    public UIRect VisualsParent => visualsParent;
     public VantorAsset? PrefabAsset => callingCardTemplate.GetVisualPrefab();
 
     protected override void OnCreated()

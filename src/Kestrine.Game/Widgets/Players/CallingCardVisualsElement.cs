@@ -1,3 +1,4 @@
+using Kestrine.Game.Social;
 using Kestrine.Game.UI.Images;
 
 namespace Kestrine.Game.Widgets.Players;
@@ -6,18 +7,45 @@ namespace Kestrine.Game.Widgets.Players;
 public sealed class CallingCardVisualsElement : UIElement
 {
     [Inject(Optional = true)] readonly UserSeasons? userSeasons = null;
+    [Inject(Optional = true)] readonly CallingCardSystem? callingCardSystem = null;
 
     [Authored] StreamableImageUI? streamableImage = null;
     [Authored] TamberText? seasonLevelLabel = null;
     [Authored] CmsModifiableElement[] modifiableElements = [];
 
+    CallingCardTemplate? callingCardTemplate;
+    CallingCardTO? callingCard;
+
+    public bool IsSeasonLevelLabelSet => seasonLevelLabel;
+
     public void Setup(CallingCardTemplate template, CallingCardTO? callingCard)
     {
+        (callingCardTemplate, this.callingCard) = (template, callingCard);
         if (streamableImage) streamableImage.Load(template.streamedImage);
-        foreach (var modifier in template.visualModifiers ?? [])
-            foreach (var element in modifiableElements) element.Modify(modifier);
+        Refresh();
+    }
+
+    /// <summary>Takes on the banner of a player, or the one that they began with. <see cref="Refresh"/> shows it.</summary>
+    public void GenerateCallingCardInfo(SocialPlayer? player)
+    {
+        if (player == null) return;
+        callingCard = player.Visuals?.callingCard is { template: not null } own ? own : null;
+        callingCardTemplate = callingCard?.template ?? callingCardSystem?.GenerateStartingBannerFromPlayerClide(player.Clide);
+    }
+
+    public void Refresh()
+    {
+        if (callingCardTemplate is not { } template) return;
+        ApplyModifications(template);
         if (!seasonLevelLabel) return;
         seasonLevelLabel.Object.Active = template.showsSeasonLevel;
         seasonLevelLabel.SetLoc((callingCard?.seasonLevel ?? userSeasons?.LevelIndex ?? 0) + 1);
+    }
+
+    /// <summary>In the banner's own colours.</summary>
+    public void ApplyModifications(CallingCardTemplate template)
+    {
+        foreach (var modifier in template.visualModifiers ?? [])
+            foreach (var element in modifiableElements) element.Modify(modifier);
     }
 }

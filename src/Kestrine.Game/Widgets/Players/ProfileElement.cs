@@ -28,6 +28,7 @@ public sealed class ProfileElement : UIElement
     [Authored] CallingCardElement? callingCardElement = null;
     /// <summary>Played whenever another picture has taken the first one's place.</summary>
     [Authored] FlowMotion? animIconChanged = null;
+    [Authored] bool playAnimIconChanged = true;
 
     SocialPlayer? profile;
     Action? onSelected;
@@ -115,7 +116,7 @@ public sealed class ProfileElement : UIElement
             var isFirst = !hasSetupImageFirstTime;
             imageProvider.SetProfilePicture(dynamicProfileIcon, player, () =>
             {
-                if (!isFirst && animIconChanged) animIconChanged.PlayFromStart();
+                if (!isFirst && playAnimIconChanged && animIconChanged) animIconChanged.PlayFromStart();
             });
         }
         if (player.Visuals?.callingCard is { template: not null } card) (callingCard, callingCardTemplate) = (card, card.template);

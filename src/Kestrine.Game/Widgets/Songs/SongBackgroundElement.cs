@@ -7,6 +7,7 @@ namespace Kestrine.Game.Widgets.Songs;
 public sealed class SongBackgroundElement : UIElement
 {
     [Authored] GradientCore gradientCore = null!;
+    [Authored] GradientCore? circleGradientCore = null;
     /// <summary>What else takes on the colours, from top to bottom.</summary>
     [Authored] GradientExtension? tinted = null;
     /// <summary>How far that is from white: what must be seen in front of the colours is brighter than they are.</summary>
@@ -44,6 +45,7 @@ public sealed class SongBackgroundElement : UIElement
     void Show(Gradient colours)
     {
         gradientCore.Gradient = colours;
+        if (circleGradientCore) circleGradientCore.Gradient = colours;
         if (!tinted) return;
         var (top, bottom) = (Tint(0), Tint(1));
         tinted.SetColours(top, top, bottom, bottom);

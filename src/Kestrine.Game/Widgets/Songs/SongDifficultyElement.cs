@@ -9,6 +9,8 @@ public sealed class SongDifficultyElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] SceneObject visuals = null!;
+    /// <summary>"hasVisuals", "hasIcon".</summary>
+    [Authored] FlowMultiToggle? state = null;
     [Authored] TamberText? label = null;
     [Authored] bool labelTakesColourFromIcon = false;
     [Authored] GradientCore[] gradientCores = [];
@@ -20,6 +22,11 @@ public sealed class SongDifficultyElement : UIElement
     {
         var look = difficulty == null ? null : gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag?.id == difficulty.id);
         visuals.Active = look != null && (forceShow || look.displayTag);
+        if (state)
+        {
+            state.Setup();
+            (state["hasVisuals"], state["hasIcon"]) = (visuals.Active, visuals.Active && look?.iconSprite != null);
+        }
         if (look == null || !visuals.Active) return;
         if (label)
         {

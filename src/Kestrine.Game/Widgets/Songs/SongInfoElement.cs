@@ -87,6 +87,7 @@ public sealed class SongInfoElement : UIElement
     public void PreloadImage(SongTemplate? song)
     {
         if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Preload(song);
+        else Logger.WarnCh("UI", "SongInfoElement cannot preload image without a SmoothSwitchSongArtwork");
     }
 
     void ShowColours(SongTemplate? song)

@@ -20,6 +20,8 @@ public sealed class VenueElement : UIElement
     [Authored] TamberFlowImage? backgroundImage = null;
     /// <summary>The venue's large sign.</summary>
     [Authored] TamberFlowImage? visualImage = null;
+    /// <summary>More places for the same two signs.</summary>
+    [Authored] TamberFlowImage[] largeVenueIconImages = [], smallVenueIconImages = [];
     /// <summary>Shown with something of the venue's own in it.</summary>
     [Authored] UIRect? backgroundParent = null;
     [Authored] BadgeElement? badgeElement = null;
@@ -42,6 +44,8 @@ public sealed class VenueElement : UIElement
         ShowStarsRequired(venue);
         ShowImage(smallIconImage, venue.smallIconAsset);
         ShowImage(visualImage, venue.colourLogo);
+        foreach (var image in largeVenueIconImages) ShowImage(image, venue.colourLogo);
+        foreach (var image in smallVenueIconImages) ShowImage(image, venue.smallIconAsset);
         ShowBackground(venue);
         if (badgeElement && venue.badge != null) badgeElement.Setup(venue.badge);
         if (backgroundImage) backgroundImage.LoadImage(venue.backgroundImage);

@@ -19,7 +19,12 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly GameInteractionController gameInteractionController = null!;
 
-    ProgressState currentState;
+    ProgressState previousState;
+    ProgressState currentState
+    {
+        get;
+        set => (previousState, field) = (field, value);
+    }
     CountdownData[] countdownData = [];
     double lastTickSongTime;
     float overlayDuration;
@@ -77,7 +82,8 @@ public sealed class FirstPlayGameBehaviour : TutorialBehaviour
     }
 
     public override void Debug_PrintOutState() => Logger.InfoCh(GameBehaviourController.Channel,
-        $"currentState: {currentState}, {OverlayState}, countdownNextInteraction: {countdownNextInteraction?.Info.Id ?? -1}, countdownTilesTapped: {countdownTilesTapped}");
+        $"currentState: {currentState}, previousState: {previousState}, {OverlayState}, "
+        + $"countdownNextInteractionIndex: {countdownNextInteraction?.Info.Id ?? -1}, countdownTilesTapped: {countdownTilesTapped}");
 
     public override void Tick(InteractionSnapshotData evt, bool isBlockedByOtherBehaviour)
     {

@@ -5,7 +5,7 @@ public class UIAnimColorAction : UIAnimPropertyAction<Color>
     [Authored] public Color Color = Color.White;
     MaterialHelper _helper = null!;
 
-    protected virtual MaterialHelper CreateHelper(SceneObject target) => new(target);
+    protected virtual MaterialHelper CreateHelper(SceneObject target) => PropertyHelperFactory.Create(target);
 
     protected sealed override string Tag => ColorTag;
     protected sealed override Color Value { get => _helper.Color; set => _helper.Color = value; }

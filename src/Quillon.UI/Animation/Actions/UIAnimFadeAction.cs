@@ -10,7 +10,7 @@ public class UIAnimFadeAction : UIAnimPropertyAction<float>
     [Authored] public FadeModes FadeMode;
     MaterialHelper _helper = null!;
 
-    protected virtual MaterialHelper CreateHelper(SceneObject target) => new(target);
+    protected virtual MaterialHelper CreateHelper(SceneObject target) => PropertyHelperFactory.Create(target);
 
     protected sealed override string Tag => AlphaTag;
     protected sealed override float Value { get => _helper.Alpha; set => _helper.Alpha = value; }

@@ -4,18 +4,18 @@ namespace Quillon.UI.Animation.Actions;
 public sealed class UIAnimFillAmountAction : UIAnimPropertyAction<float>
 {
     [Authored] float fillAmount = 0;
-    Image? _image;
+    MaterialHelper _helper = null!;
 
     protected override string Tag => FillAmountTag;
-    protected override float Value { get => _image!.FillAmount; set => _image!.FillAmount = value; }
-    protected override bool Find(SceneObject target) => (_image = target.Get<Image>()) != null;
+    protected override float Value { get => _helper.FillAmount; set => _helper.FillAmount = value; }
+    protected override bool Find(SceneObject target) => (_helper = PropertyHelperFactory.Create(target)).HasFillAmount;
     protected override float GetSetting(float original) => fillAmount;
     protected override ValueTween<float> Animate(float end, float duration) => Tweens.To(() => Value, fill => Value = fill, end, duration);
 
     public override bool ValidateAction(List<ValidationResult> results)
     {
         if (!base.ValidateAction(results)) return false;
-        if (Step.Target!.Get<Image>() == null)
+        if (!PropertyHelperFactory.Create(Step.Target!).HasFillAmount)
             results.Add(new(this, "No Image!", "This action requires an Image Component.", Severities.Warning));
         return true;
     }

@@ -11,7 +11,7 @@ public sealed class UIAnimGradientAction : UIAnimAction
 
     public override void Cache(ObjectActionMap resetMap)
     {
-        _helper = Step.Target == null ? null : new(Step.Target);
+        _helper = Step.Target == null ? null : PropertyHelperFactory.Create(Step.Target);
         if (_helper is not { HasColor: true }) return;
         _original = _helper.Color;
         Register(resetMap, ColorTag, () => _helper.Color = _original);
@@ -38,7 +38,7 @@ public sealed class UIAnimGradientAction : UIAnimAction
 
     public override bool ValidateAction(List<ValidationResult> results)
     {
-        if (Step.Target != null) WarnOfColorlessTarget(new(Step.Target), results);
+        if (Step.Target != null) WarnOfColorlessTarget(PropertyHelperFactory.Create(Step.Target), results);
         return true;
     }
 }

@@ -15,7 +15,7 @@ public sealed class UIAnimMaterialPropertyAction : UIAnimMotionAction
 
     public override void Cache(ObjectActionMap resetMap)
     {
-        _material = Step.Target == null ? null : new MaterialHelper(Step.Target).GetMaterial(CreateInstance);
+        _material = Step.Target == null ? null : PropertyHelperFactory.Create(Step.Target).GetMaterial(CreateInstance);
         if (_material == null) return;
         _animated = [.. Properties.Where(entry => entry.Type != MaterialPropertyEntry.PropertyType.None)];
         // There is no way out from a current value here: what isn't out is in.

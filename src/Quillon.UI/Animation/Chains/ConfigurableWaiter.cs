@@ -35,6 +35,8 @@ public sealed class ConfigurableWaiter
         // The press that ended one wait doesn't end the next.
         ContinueMode.ContinueOnAnyInput => ChainInput.WentDown && Time.FrameCount != lastWaitFrame || continueEvent,
         ContinueMode.ContinueAfterTime => (timeCountdown -= deltaTime) <= 0,
-        _ => continueEvent,
+        ContinueMode.ContinueOnButton or ContinueMode.ContinueOnEvent => continueEvent,
+        // All modes stand above: only a damaged value gets here.
+        _ => throw new NotSupportedException("continueMode not implemented: " + continueMode),
     };
 }

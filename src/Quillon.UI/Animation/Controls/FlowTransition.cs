@@ -13,6 +13,7 @@ public class FlowTransition : Component
     /// <summary>Builds the sequencers ahead of their first play.</summary>
     [Authored] bool autoCreate = false;
     [Authored] TransitionTypes transitionType = default;
+    /// <summary>The object's own, unless set.</summary>
     [Authored] CanvasGroup? canvasGroup = null;
     [Authored] float fadeInDuration = 0.5f, fadeOutDuration = 0.5f;
     [Authored] AnimSequencer? transitionIn = null, transitionOut = null;
@@ -50,6 +51,7 @@ public class FlowTransition : Component
 
     void Run(IEnumerator steps, Action complete)
     {
+        if (!Enum.IsDefined(transitionType)) throw new NotSupportedException($"TransitionType: '{transitionType}' not Implemented");
         running?.Stop();
         IsTransitionActive = true;
         SetInteractable(false);
@@ -165,6 +167,7 @@ public class FlowTransition : Component
 
     protected override void OnValidate()
     {
+        if (canvasGroup == null) canvasGroup = Get<CanvasGroup>();
         var problem = transitionType switch
         {
             TransitionTypes.FlowMotionYoyo when transition == null => $"No FlowMotion set for {Name} solo transition.",

@@ -10,14 +10,14 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
     /// <summary>The same time for each stretch, or by its length: straight, or measured along the curve.</summary>
     public enum DistanceCalculations { None, Cheap, Expensive }
 
-    const int Samples = 10;
-
     /// <summary>The own object unless set.</summary>
     [Authored] SceneObject? target = null;
     [Authored] PathNode[] pathTargets = [];
     [Authored] bool respectRotation = false, respectRectSize = false, respectScale = false;
     [Authored] CurveTypes curveType = default;
     [Authored] DistanceCalculations distanceCalc = DistanceCalculations.Cheap;
+    /// <summary>Into how many parts each stretch is cut to measure it along the curve.</summary>
+    [Authored] int iterations = 10;
 
     PathNode.Placement original;
     // Where each stretch ends, as a part of the whole.
@@ -69,8 +69,8 @@ public sealed class FlowCustomTransformPathAction : UIAnimCustomActionComponent
         if (distanceCalc == DistanceCalculations.Cheap)
             return Vector3.Distance(pathTargets[stretch].GetPlacement().Position, pathTargets[stretch + 1].GetPlacement().Position);
         var length = 0f;
-        for (var i = 0; i < Samples; i++)
-            length += Vector3.Distance(GetPoint(stretch, (float)i / Samples), GetPoint(stretch, (i + 1f) / Samples));
+        for (var i = 0; i < iterations; i++)
+            length += Vector3.Distance(GetPoint(stretch, (float)i / iterations), GetPoint(stretch, (i + 1f) / iterations));
         return length;
     }
 

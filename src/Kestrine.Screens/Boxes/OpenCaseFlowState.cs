@@ -1,0 +1,35 @@
+namespace Kestrine.Screens.Boxes;
+
+/// <summary>What lies on the stage, for parts of it that belong only to some boxes.</summary>
+public sealed class OpenCaseFlowState : TypedFlowMultiToggle<OpenCaseFlowState.State>
+{
+    public enum State
+    {
+        IsWishlist = 0, HasOptions = 1, ShowingOptionA = 2, ShowingOptionB = 3, ShowingCards = 4, ShowingGachaBox = 5,
+        ShowingStarMilestoneElement = 6, IsLegendary = 7, ShowingWishlistCardsBoxReady = 8, ShowingWishlistCardsBoxNeedsSelecting = 9,
+        ShowingWildCardCaseChoice = 10, ShowingCaseDisplayLabel = 11, IsBeatmapOptions = 12,
+    }
+
+    public void ShowBox(GachaBoxBoxProvider box)
+    {
+        Setup();
+        var options = box.CardOptions;
+        this[State.ShowingGachaBox] = options.Count == 0;
+        this[State.IsWishlist] = options.Count == 0 && box.IsWishlistBox;
+        this[State.IsBeatmapOptions] = options.Count == 0 && box.IsBeatmapOptions;
+        this[State.ShowingCards] = options.Count > 0;
+        this[State.ShowingCaseDisplayLabel] = options.Count == 1;
+        this[State.HasOptions] = this[State.ShowingOptionA] = this[State.ShowingOptionB] = options.Count > 1;
+        // Coins and gems go nowhere near a case.
+        this[State.ShowingStarMilestoneElement] = options.Exists(static option => option.card?.currency != null);
+        this[State.ShowingWildCardCaseChoice] = false;
+        ShowWishes(null);
+    }
+
+    /// <param name="isReady">Whether there are enough of them; null where none are asked for.</param>
+    public void ShowWishes(bool? isReady)
+    {
+        this[State.ShowingWishlistCardsBoxReady] = isReady == true;
+        this[State.ShowingWishlistCardsBoxNeedsSelecting] = isReady == false;
+    }
+}

@@ -1,0 +1,79 @@
+namespace Kestrine.Screens.Rewards;
+
+/// <summary>What a template can write and show for each kind of reward, in place of a plain number.</summary>
+public sealed partial class RewardElement
+{
+    const string SeasonSongState = "reward_seasonpass_gachabox";
+
+    /// <summary>The entry of what is shown is on, such as "reward_currency": <see cref="GetKind"/>.</summary>
+    [Authored] FlowMultiToggle? state = null;
+    /// <summary>Says of a single thing, too, that it is one.</summary>
+    [Authored] bool verboseLabels = false;
+    /// <summary>Below the picture. The texts get the "amount", those of boxes the box's "name", too.</summary>
+    [Authored] string cardAmountLoc = "", currencyAmountLoc = "", emoteLoc = "", callingCardLoc = "", singleCaseLoc = "",
+        multipleCaseLoc = "", profileLoc = "", cosmeticLoc = "";
+    /// <summary>On badges.</summary>
+    [Authored] TamberText[] countTexts = [];
+    [Authored] string cardCountLoc = "", currencyCountLoc = "", emoteCountLoc = "", callingCardCountLoc = "", caseCountLoc = "";
+
+    void ShowKind(BaseRewardTemplate? reward, bool isCards)
+    {
+        if (!state) return;
+        state.Setup();
+        var kind = GetKind(reward, isCards);
+        foreach (var entry in state.States)
+            entry.IsOn = entry.Name == kind || entry.Name == SeasonSongState && reward is SeasonSongRewardTemplate;
+    }
+
+    static string? GetKind(BaseRewardTemplate? reward, bool isCards) => reward switch
+    {
+        _ when isCards => "reward_cards",
+        CurrencyRewardTemplate => "reward_currency",
+        GachaBoxRewardTemplate or SeasonSongRewardTemplate => "reward_gachabox",
+        BeatmapRewardTemplate => "reward_beatmap",
+        HardGatePassRewardTemplate => "reward_hardgatepass",
+        EmojiRewardTemplate => "reward_emoji",
+        CallingCardRewardTemplate => "reward_callingcard",
+        ProfileIconRewardTemplate => "reward_profileicon",
+        TrackSkinRewardTemplate => "reward_trackskin",
+        CosmeticGachaBoxRewardTemplate => "reward_cosmeticbox",
+        _ => null,
+    };
+
+    string GetAmountLoc(BaseRewardTemplate? reward, int count, bool isCards) => reward switch
+    {
+        _ when isCards => cardAmountLoc,
+        CurrencyRewardTemplate => currencyAmountLoc,
+        GachaBoxRewardTemplate => count > 1 ? multipleCaseLoc : singleCaseLoc,
+        EmojiRewardTemplate => emoteLoc,
+        CallingCardRewardTemplate => callingCardLoc,
+        ProfileIconRewardTemplate => profileLoc,
+        CosmeticGachaBoxRewardTemplate => cosmeticLoc,
+        _ => "",
+    };
+
+    /// <summary>Currencies and boxes are always counted, other things from two on.</summary>
+    void ShowCounts(BaseRewardTemplate? reward, int count, bool isCards)
+    {
+        var loc = reward switch
+        {
+            _ when isCards => cardCountLoc,
+            CurrencyRewardTemplate => currencyCountLoc,
+            GachaBoxRewardTemplate or SeasonSongRewardTemplate => caseCountLoc,
+            EmojiRewardTemplate => emoteCountLoc,
+            CallingCardRewardTemplate => callingCardCountLoc,
+            _ => "",
+        };
+        var isShown = loc.Length > 0
+            && (count > 1 || reward is CurrencyRewardTemplate or GachaBoxRewardTemplate or SeasonSongRewardTemplate);
+        foreach (var text in countTexts)
+            if (reward is HardGatePassRewardTemplate pass) text.SetLoc(pass.duration);
+            else text.SetLoc(isShown ? TranslateWithAmount(loc, reward, count) : null);
+    }
+
+    static TamberLangTranslator TranslateWithAmount(string loc, BaseRewardTemplate? reward, int count)
+    {
+        var translator = TamberLang.GetTranslator(loc).Bind("amount", count);
+        return reward is GachaBoxRewardTemplate { GachaBox.nameLoc: { } name } ? translator.Bind("name", name) : translator;
+    }
+}

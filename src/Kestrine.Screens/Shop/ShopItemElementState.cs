@@ -1,0 +1,49 @@
+using Kestrine.Screens.Payments;
+using Quillon.UI.Animation;
+
+namespace Kestrine.Screens.Shop;
+
+/// <summary>What is special about an offer now, for templates that show it.</summary>
+public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementState.State>
+{
+    public enum State
+    {
+        ShowTimer, MaxPurchaseLimitReached, ShowMaxPurchases, ShowGachaBoxInformation, ShowCurrencyRewardInformation, ShowBuyButton,
+        ShowFeaturedSong, ContainsWishListBox, CanBuy, CanWatchVideoAdToPurchase, WaitingForVideoCooldownToPurchase,
+        /// <summary>It was paid for, and the money hasn't arrived.</summary>
+        Pending,
+        SongOwned,
+        /// <summary>What it gives was bought before and not used yet.</summary>
+        CurrencyOwned,
+        InCooldown,
+        PriceModified,
+        /// <summary>The first song of a showdown's box costs nothing.</summary>
+        FreeFTUESong,
+    }
+
+    [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
+    [Inject] readonly UserBeatmaps userBeatmaps = null!;
+
+    public void Refresh(ShopOffer offer)
+    {
+        Setup();
+        var isForAd = offer.WatchFirst != null;
+        this[State.ShowTimer] = !offer.HidesEnd || offer.IsSoldOut;
+        this[State.MaxPurchaseLimitReached] = offer.IsSoldOut && !isForAd;
+        this[State.ShowMaxPurchases] = offer.PurchaseLimit > 0;
+        this[State.ShowGachaBoxInformation] = offer.Rewards.OfType<GachaBoxRewardTemplate>().Any();
+        this[State.ShowCurrencyRewardInformation] = offer.Rewards.OfType<CurrencyRewardTemplate>().Any();
+        this[State.ShowBuyButton] = !offer.IsSoldOut;
+        this[State.ShowFeaturedSong] = offer.FeaturedSongs is { Count: > 0 };
+        this[State.ContainsWishListBox] = offer.WishlistBox != null;
+        this[State.CanBuy] = !offer.IsSoldOut && !isForAd;
+        this[State.CanWatchVideoAdToPurchase] = !offer.IsSoldOut && isForAd;
+        this[State.WaitingForVideoCooldownToPurchase] = offer.IsSoldOut && isForAd;
+        this[State.Pending] = buyingHelperIAPV2.IsPending(offer);
+        this[State.SongOwned] = offer.Item is FeaturedSongShopItem song && userBeatmaps.IsOwned(song.Beatmap);
+        this[State.CurrencyOwned] = offer.Use != null;
+        this[State.InCooldown] = offer is { Item: PlayerNameChangeShopItem, IsSoldOut: true };
+        this[State.PriceModified] = offer.UsualCost is { } usual && usual != offer.Cost?.amount;
+        this[State.FreeFTUESong] = offer is { Item: LeaderboardEventBundleShopItem, IsFree: true };
+    }
+}

@@ -1,0 +1,21 @@
+namespace Kestrine.Screens.Totaliser;
+
+/// <summary>Gives any screen the look of the running totaliser, also of one that begins while it is open.</summary>
+public sealed class TotaliserEvent_EventListenerElement : Component
+{
+    [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
+
+    [Authored] TotaliserEvent_InfoElement infoElement = null!;
+
+    [Inject]
+    void Listen(Signal<EventStartedEvent> eventStarted)
+    {
+        if (userLiveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is { } running) Setup(running.Template);
+        eventStarted.Add(started =>
+        {
+            if (started.Event is LiveOpsTotaliserEvent totaliser) Setup(totaliser.Template);
+        }, this);
+    }
+
+    public void Setup(LiveOpsTotaliserEventTemplate template) => infoElement.Setup(template);
+}
