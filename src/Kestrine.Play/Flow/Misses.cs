@@ -37,7 +37,7 @@ public sealed class Misses(
 
     public void CreateMarkers()
     {
-        var marker = gameConfig.GetMissMarker();
+        var marker = RhythmGameInstaller.Original(gameConfig.GameplayAssets.MissInteractionVisual);
         for (var i = 0; i < markers.Length; i++)
         {
             markers[i] = vantorFactory.InstantiateFromPrefab<MissInteractionVisual>(marker)!;

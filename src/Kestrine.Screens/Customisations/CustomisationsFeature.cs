@@ -12,7 +12,8 @@ public sealed class CustomisationsFeature : Feature
     {
         container.BindCollection<IMenuTab>().From<CustomisationsScreenController>();
         // The track that a skin is shown on is made of the play's parts.
-        container.InstantiateAndBind<RhythmGameMaterialProvider>(container.Resolve<GameConfig>()!.GetMaterialProvider()).Lazy();
+        container.InstantiateAndBind<RhythmGameMaterialProvider>(
+            Assets.Load<Template>("play/rhythm_game_material_provider")!.Original).Lazy();
         container.BindCollection<IMenuTabBadge>().From<NewCosmeticsBadge>();
     }
 
