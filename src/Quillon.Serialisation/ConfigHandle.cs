@@ -156,7 +156,11 @@ public class ConfigHandle<T>(TesselRoot root, TesselRoot? bakedRoot = null) : Co
         {
             ConfigFiles.Warn("config", e);
         }
-        config ??= new T();
+        if (config is null)
+        {
+            ConfigFiles.Warn($"Failed to load {Name} using empty data.");
+            config = new T();
+        }
         config.RegisterToRoot(BakedRoot, true);
         return config;
     }

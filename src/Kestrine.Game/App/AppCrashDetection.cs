@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using Kestrine.Online.Bridge;
 using Quillon.Base.Logging.Remote;
 
 namespace Kestrine.Game.App;
@@ -12,7 +13,7 @@ public sealed class AppCrashDetection : Component
 {
     const string Channel = "Game";
     const string ActivityNameKey = "crashDetection_activityName", ActivityTimeKey = "crashDetection_time";
-    const int IgnoreAfterSeconds = 600;
+    const int IgnoreAfterSeconds = 600, OldestNote = 100 * 24 * 60 * 60;
     /// <summary>Seconds after which the way to the remote log is open.</summary>
     const float ReportDelay = 1;
 
@@ -61,8 +62,19 @@ public sealed class AppCrashDetection : Component
         StartRoutine(Report(
             $"Android Exit Info: {reason}", Prefs.GetString(ActivityNameKey),
             DateTimeOffset.UtcNow.ToUnixTimeSeconds() - Prefs.GetInt(ActivityTimeKey),
-            reason.ReasonCode == AndroidAppExitReasonType.REASON_ANR ? ErrorCodes.AndroidANR : ErrorCodes.AndroidCrash));
+            reason.ReasonCode == AndroidAppExitReasonType.REASON_ANR ? ErrorCodes.AndroidANR : ErrorCodes.AndroidCrash, GetAndroidVersion()));
         return true;
+    }
+
+    static Dictionary<string, object?> GetAndroidVersion()
+    {
+        try
+        {
+            var version = PlatformBridge.FindClass("android.os.Build$VERSION");
+            return new() { ["androidVersion"] = version.Call<string>("RELEASE"), ["androidApi"] = version.Call<string>("SDK") };
+        }
+        // The report counts without it.
+        catch (Exception) { return []; }
     }
 
     void TellIfCrashedLastTime()
@@ -74,13 +86,12 @@ public sealed class AppCrashDetection : Component
         if (!isOld) StartRoutine(Report($"Hard crash detected @ {activity}", activity, secondsAgo, ErrorCodes.HardCrash));
     }
 
-    static IEnumerator Report(string message, string? activity, long secondsAgo, int errorCode)
+    static IEnumerator Report(string message, string? activity, long secondsAgo, int errorCode, Dictionary<string, object?>? facts = null)
     {
         yield return new WaitSeconds(ReportDelay);
-        Dictionary<string, object?> fields = new()
-        {
-            ["sessionSince"] = secondsAgo.ToString(CultureInfo.InvariantCulture), ["level"] = "Error",
-        };
+        Dictionary<string, object?> fields = new(facts ?? []) { ["level"] = "Error" };
+        // Without a note there is no time.
+        if (secondsAgo < OldestNote) fields["sessionSince"] = secondsAgo.ToString(CultureInfo.InvariantCulture);
         if (!string.IsNullOrEmpty(activity)) fields["crashedScreen"] = activity;
         LogstashLogger.Instance?.SendWithStandardFields(message, fields, errorCode);
     }

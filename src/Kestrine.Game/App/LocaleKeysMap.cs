@@ -49,6 +49,16 @@ public static class LocaleKeysMap
             _ => (int?)null,
         }).FirstOrDefault(static language => language is not null) ?? 10;
 
+    /// <summary>The two letters in a system's name for a place, such as "de@euro".</summary>
+    public static string GetLocaleCode(string locale)
+    {
+        if (locale.Length == 0) return "";
+        var end = locale.IndexOf('@');
+        var code = (end > 0 ? locale[..end] : locale).Replace("\"", "");
+        if (code.Length != 2) Logger.InfoCh("Config", "Unknown locale -", code);
+        return code;
+    }
+
     internal static string? GetIso6391Key(string locale)
     {
         locale = locale.ToLowerInvariant();

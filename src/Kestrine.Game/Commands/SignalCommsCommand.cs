@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Kestrine.Game.Commands;
 
 /// <summary>
@@ -20,6 +22,13 @@ public abstract class SignalCommsCommand<TSignalEvent, TReqType, TRespType> : Si
         Request = request;
         Logger.LogCh("comms", "Send Request: ", typeof(TReqType).Name);
         gameService.Execute<TRespType>(RpcType, request, answer => HandleResponse(Response = answer));
+    }
+
+    /// <summary>A routine that ends with the answer, or after so many seconds without one.</summary>
+    protected IEnumerator SendRequestAndWait(TReqType request, double patience = 30)
+    {
+        SendRequest(request);
+        for (var deadline = Time.Unscaled + patience; Response == null && Time.Unscaled < deadline;) yield return null;
     }
 
     protected abstract void HandleResponse(TRespType response);

@@ -94,7 +94,11 @@ sealed class SongAudioLoader(SongTemplate song, AppAssetBundleQueue queue) : iAp
     {
         if (loadNotifiers.Count == 0) queue.ListenForAssetBundleUpdates(Bundle, this, false);
         if (!loadNotifiers.Contains(listener)) loadNotifiers.Add(listener);
-        if (activateDownload && Bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle)) queue.DownloadAndListenForSelectedSongDownload(bundle);
+        if (activateDownload && Bundle is { } bundle && !queue.IsAssetBundleOnDevice(bundle))
+        {
+            Logger.LogCh("SongAssets", "SongAudioLoadState::StartLoad", song.idLabel, "audio in bundle that needs downloading");
+            queue.DownloadAndListenForSelectedSongDownload(bundle);
+        }
         Notify(listener);
     }
 

@@ -5,31 +5,43 @@ namespace Kestrine.Game.Delivery;
 /// <summary>Brings streamed pictures onto the device before they are needed.</summary>
 public sealed class StreamingSessionUtils(GameConfig gameConfig)
 {
-    /// <summary>Ends when all have come, or are known not to.</summary>
-    public IEnumerator EnsureImagesDownloaded(IStreamableImageController controller, StreamableImage?[] images, bool allowTimeout)
-    {
-        var missing = 0;
-        foreach (var image in images)
-        {
-            if (image == null || controller.IsOnDevice(image)) continue;
-            missing++;
-            controller.LoadImage(image, OnLoaded);
+    const string Channel = "Streamable";
 
-            // From now on it is on the device, and needs no memory until somebody shows it.
-            void OnLoaded(Texture? texture)
-            {
-                missing--;
-                controller.RemoveInterestInImage(image, OnLoaded);
-            }
-        }
+    /// <summary>Ends when it has come, or is known not to.</summary>
+    public IEnumerator EnsureImageDownloaded(IStreamableImageController controller, StreamableImage image, bool allowTimeout) =>
+        Wait(controller, [image], allowTimeout, "Timed out trying to pre-download image - " + image.id);
+
+    /// <summary>Ends when all have come, or are known not to.</summary>
+    public IEnumerator EnsureImagesDownloaded(IStreamableImageController controller, StreamableImage?[] images, bool allowTimeout) =>
+        Wait(controller, images, allowTimeout, "Timed out trying to pre-download images");
+
+    IEnumerator Wait(IStreamableImageController controller, StreamableImage?[] images, bool allowTimeout, string complaint)
+    {
+        var missing = images.Count(static image => image != null);
+        foreach (var image in images)
+            if (image != null) EnsureImageDownloaded(controller, image, () => missing--);
         for (float timer = 0; missing > 0; timer += Time.UnscaledDelta)
         {
             if (allowTimeout && timer >= gameConfig.StreamingSettings.timeoutDuration)
             {
-                Logger.WarnCh("Streamable", "Timed out trying to pre-download images");
+                Logger.WarnCh(Channel, complaint);
                 yield break;
             }
             yield return null;
+        }
+    }
+
+    /// <summary>Calls back within the call where the picture is there already, and also when it can't be had.</summary>
+    public static void EnsureImageDownloaded(IStreamableImageController controller, StreamableImage image, Action onComplete)
+    {
+        if (controller.IsOnDevice(image)) onComplete();
+        else controller.LoadImage(image, OnLoaded);
+
+        // From now on it is on the device, and needs no memory until somebody shows it.
+        void OnLoaded(Texture? texture)
+        {
+            onComplete();
+            controller.RemoveInterestInImage(image, OnLoaded);
         }
     }
 }

@@ -20,6 +20,10 @@ public sealed class VantorAssetAssetLoader(TesselAssetLoader tesselAssetLoader, 
         VantorAsset? asset, iVantorAssetLoadProgressListener listener, bool notifyImmediately = false) where T : Asset =>
         GetOrCreateVantorAssetLoader<T>(asset)?.UpdateForVantorAssetDownload(listener, notifyImmediately);
 
+    /// <summary>Tells this listener alone, and once.</summary>
+    public void NotifyCurrentVantorAssetDownloadUpdate<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset =>
+        GetOrCreateVantorAssetLoader<T>(asset)?.Notify(listener);
+
     public void StopCaringAboutVantorAssetDownload<T>(VantorAsset? asset, iVantorAssetLoadProgressListener listener) where T : Asset
     {
         if (asset == null || !assetLoadDataByVantorAssetId.TryGetValue((asset.id, typeof(T)), out var loader)) return;

@@ -20,6 +20,7 @@ public interface IVantorAssetLoader : IDisposable
     void UpdateForVantorAssetDownload(iVantorAssetLoadProgressListener? listener, bool notifyImmediately);
     void RemoveNotifier(iVantorAssetLoadProgressListener listener);
     void RemoveAllNotifiers();
+    void Notify(iVantorAssetLoadProgressListener listener);
 }
 
 /// <summary>
@@ -93,7 +94,7 @@ public sealed class VantorAssetLoader<T>(
     public void RemoveNotifier(iVantorAssetLoadProgressListener listener) => loadNotifiers.Remove(listener);
     public void RemoveAllNotifiers() => loadNotifiers.Clear();
 
-    void Notify(iVantorAssetLoadProgressListener listener) => listener.AssetBundleLoadUpdate(state, new(vantorAsset, loadedObjectWrapper?.Object,
+    public void Notify(iVantorAssetLoadProgressListener listener) => listener.AssetBundleLoadUpdate(state, new(vantorAsset, loadedObjectWrapper?.Object,
         state switch
         {
             VantorAssetLoadState.InDownloadQueue => 0,

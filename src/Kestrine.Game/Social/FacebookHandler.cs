@@ -69,9 +69,6 @@ public sealed class FacebookHandler(
 /// <summary>Logs in, and lets the server find friends by it.</summary>
 sealed class AttemptFacebookLogin_Command : SignalCommsCommand<AttemptFacebookLoginEvent, RefreshFacebookFriends_Req, RefreshFacebookFriends_Resp>
 {
-    /// <summary>Seconds for the server's answer.</summary>
-    const double Patience = 30;
-
     [Inject] readonly FacebookHandler facebook = null!;
     [Inject] readonly SocialPlayers players = null!;
     [Inject] readonly SocialResponseErrorHandling errors = null!;
@@ -94,8 +91,7 @@ sealed class AttemptFacebookLogin_Command : SignalCommsCommand<AttemptFacebookLo
         {
             Logger.InfoCh("comms", "AttemptFacebookLogin_Command::Logged into facebook and has auth token."
                 + " letting server know via RefreshFacebookFriends_Req with token type:", facebook.AuthTokenType);
-            SendRequest(new(gameConfig.Root) { fbAccessToken = token, fbAccessTokenType = facebook.AuthTokenType });
-            for (var deadline = Time.Unscaled + Patience; Response is null && Time.Unscaled < deadline;) yield return null;
+            yield return SendRequestAndWait(new(gameConfig.Root) { fbAccessToken = token, fbAccessTokenType = facebook.AuthTokenType });
         }
         else Logger.WarnCh("comms", "AttemptFacebookLogin_Command::Not properly logged into facebook... facebook.IsLoggedIn: ", facebook.IsLoggedIn);
         loadingScreen.Hide();

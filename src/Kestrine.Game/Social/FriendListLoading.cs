@@ -57,9 +57,6 @@ sealed class LoadAllSocialFriends_Command : SignalCommand<LoadAllSocialFriendsEv
 
 sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocialFriendsCommsEvent, Friends_Req, Friends_Resp>
 {
-    /// <summary>Seconds after which the callers go on without an answer.</summary>
-    const double Patience = 30;
-
     [Inject] readonly SocialPlayers players = null!;
     [Inject] readonly SocialResponseErrorHandling errors = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
@@ -84,14 +81,13 @@ sealed class LoadAllSocialFriends_CommsCommand : SignalCommsCommand<LoadAllSocia
             Logger.InfoCh("comms", "LoadAllSocialFriends_CommsCommand: Facebook Logged in tokenType:", facebook.AuthTokenType);
             (asked.fbAccessToken, asked.fbAccessTokenType) = (token, facebook.AuthTokenType);
         }
-        SendRequest(asked);
-        coroutineRunner.StartCoroutine(Wait(request.Callback));
+        coroutineRunner.StartCoroutine(Load(asked, request.Callback));
     }
 
-    IEnumerator Wait(Action? callback)
+    IEnumerator Load(Friends_Req asked, Action? callback)
     {
         var others = hyid is null ? null : coroutineRunner.StartCoroutine(LoadHYIDFriends(hyid));
-        for (var deadline = Time.Unscaled + Patience; Response is null && Time.Unscaled < deadline;) yield return null;
+        yield return SendRequestAndWait(asked);
         while (others is { IsDone: false }) yield return null;
         callback?.Invoke();
     }

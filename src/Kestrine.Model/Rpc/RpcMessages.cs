@@ -89,7 +89,11 @@ public partial class RpcServicesConfig : ProtoItem
     [F(8)] public float FlushAuditDelaySeconds;
     [F(9)] public int FlushAuditsAtCount;
     [F(10)] public long ExpiryTimeMsecs = 1_740_000;
-    public TimeSpan ExpiryTime => TimeSpan.FromMilliseconds(ExpiryTimeMsecs);
+    public TimeSpan ExpiryTime
+    {
+        get => TimeSpan.FromMilliseconds(ExpiryTimeMsecs);
+        set => ExpiryTimeMsecs = (long)value.TotalMilliseconds;
+    }
     [F(11, Always)] public partial TimeSpan RefreshTicketTime { get; set; }
 }
 
@@ -104,29 +108,69 @@ public partial class NetworkConfiguration : ProtoItem
 {
     [F(1, Always)] public bool useCompression = true;
     [F(2, Always)] public long soReadTimeoutMsecs = 25000;
-    public TimeSpan soReadTimeout => TimeSpan.FromMilliseconds(soReadTimeoutMsecs);
+    public TimeSpan soReadTimeout
+    {
+        get => TimeSpan.FromMilliseconds(soReadTimeoutMsecs);
+        set => soReadTimeoutMsecs = (long)value.TotalMilliseconds;
+    }
     [F(3, Always)] public long soWriteTimeoutMsecs = 25000;
-    public TimeSpan soWriteTimeout => TimeSpan.FromMilliseconds(soWriteTimeoutMsecs);
+    public TimeSpan soWriteTimeout
+    {
+        get => TimeSpan.FromMilliseconds(soWriteTimeoutMsecs);
+        set => soWriteTimeoutMsecs = (long)value.TotalMilliseconds;
+    }
     [F(4, Always)] public long connectionTimeoutMsecs = 5000;
-    public TimeSpan connectionTimeout => TimeSpan.FromMilliseconds(connectionTimeoutMsecs);
+    public TimeSpan connectionTimeout
+    {
+        get => TimeSpan.FromMilliseconds(connectionTimeoutMsecs);
+        set => connectionTimeoutMsecs = (long)value.TotalMilliseconds;
+    }
     [F(5, Always)] public long responseTimeoutMsecs = 5000;
-    public TimeSpan responseTimeout => TimeSpan.FromMilliseconds(responseTimeoutMsecs);
+    public TimeSpan responseTimeout
+    {
+        get => TimeSpan.FromMilliseconds(responseTimeoutMsecs);
+        set => responseTimeoutMsecs = (long)value.TotalMilliseconds;
+    }
     [F(6, Always)] public long retryTimeoutMsecs = 30000;
-    public TimeSpan retryTimeout => TimeSpan.FromMilliseconds(retryTimeoutMsecs);
+    public TimeSpan retryTimeout
+    {
+        get => TimeSpan.FromMilliseconds(retryTimeoutMsecs);
+        set => retryTimeoutMsecs = (long)value.TotalMilliseconds;
+    }
     [F(7, Always)] public long retryWaitTimeMsecs = 50;
-    public TimeSpan retryWaitTime => TimeSpan.FromMilliseconds(retryWaitTimeMsecs);
+    public TimeSpan retryWaitTime
+    {
+        get => TimeSpan.FromMilliseconds(retryWaitTimeMsecs);
+        set => retryWaitTimeMsecs = (long)value.TotalMilliseconds;
+    }
     [F(8, Always)] public long retryMaxWaitTimeMsecs = 2000;
-    public TimeSpan retryMaxWaitTime => TimeSpan.FromMilliseconds(retryMaxWaitTimeMsecs);
+    public TimeSpan retryMaxWaitTime
+    {
+        get => TimeSpan.FromMilliseconds(retryMaxWaitTimeMsecs);
+        set => retryMaxWaitTimeMsecs = (long)value.TotalMilliseconds;
+    }
     [F(9, Always)] public long keepAliveTimerMsecs = 10000;
-    public TimeSpan keepAliveTimer => TimeSpan.FromMilliseconds(keepAliveTimerMsecs);
+    public TimeSpan keepAliveTimer
+    {
+        get => TimeSpan.FromMilliseconds(keepAliveTimerMsecs);
+        set => keepAliveTimerMsecs = (long)value.TotalMilliseconds;
+    }
     [F(10, Always)] public long timeTravelToleranceMsecs = 500;
-    public TimeSpan timeTravelTolerance => TimeSpan.FromMilliseconds(timeTravelToleranceMsecs);
+    public TimeSpan timeTravelTolerance
+    {
+        get => TimeSpan.FromMilliseconds(timeTravelToleranceMsecs);
+        set => timeTravelToleranceMsecs = (long)value.TotalMilliseconds;
+    }
     [F(11, Always)] public bool disconnectOnPause;
     [F(12, Always)] public int fastAttempts = 1;
     [F(13, Always)] public float slowMultiplier = 4;
     [F(14, Always)] public bool disableParallelServiceExecution;
     [F(15, Always)] public long soConnectionTimeoutMsecs = 25000;
-    public TimeSpan soConnectionTimeout => TimeSpan.FromMilliseconds(soConnectionTimeoutMsecs);
+    public TimeSpan soConnectionTimeout
+    {
+        get => TimeSpan.FromMilliseconds(soConnectionTimeoutMsecs);
+        set => soConnectionTimeoutMsecs = (long)value.TotalMilliseconds;
+    }
     [F(16, Always)] public int maxAttempts;
     [F(17, Always)] public bool skipFlushOnPause;
 }

@@ -12,11 +12,16 @@ namespace Kestrine.Online.Gateway;
 /// ends it: nothing here throws.
 /// </summary>
 /// <param name="changed">Runs on any thread.</param>
-sealed class NetworkConnection(string host, int port, bool useSsl, Action changed, ILogger logger)
+/// <param name="readTimeout">The socket's own, as the next one; zero for none. What stalls, the owner ends by its deadlines.</param>
+sealed class NetworkConnection(
+    string host, int port, bool useSsl, Action changed, ILogger logger, TimeSpan readTimeout = default, TimeSpan writeTimeout = default)
 {
     readonly ConcurrentQueue<byte[]> _received = new();
     readonly CancellationTokenSource _end = new();
-    readonly TcpClient _client = new() { NoDelay = true };
+    readonly TcpClient _client = new()
+    {
+        NoDelay = true, ReceiveTimeout = (int)readTimeout.TotalMilliseconds, SendTimeout = (int)writeTimeout.TotalMilliseconds,
+    };
     Stream? _stream;
     long _lastActivity = DateTime.UtcNow.Ticks;
     int _state = (int)NetworkState.Connecting;
@@ -38,6 +43,7 @@ sealed class NetworkConnection(string host, int port, bool useSsl, Action change
             logger.Debug($"Connecting {host}:{port} ssl: {useSsl}");
             await _client.ConnectAsync(host, port, _end.Token).ConfigureAwait(false);
             BumpActivity();
+            if (!useSsl) logger.Debug("Connected. No TLS.");
             _stream = useSsl ? await Secure(_client.GetStream()).ConfigureAwait(false) : _client.GetStream();
             BumpActivity();
             // It may have been closed meanwhile.

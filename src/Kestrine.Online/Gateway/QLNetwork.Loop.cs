@@ -33,7 +33,8 @@ public sealed partial class QLNetwork
             {
                 Token.ThrowIfCancellationRequested();
                 var endPoint = network._endPoint!;
-                _connection = new(endPoint.host, endPoint.port, endPoint.useSsl, network.Tick, network._logger);
+                _connection = new(endPoint.host, endPoint.port, endPoint.useSsl, network.Tick, network._logger, _config.soReadTimeout,
+                    _config.soWriteTimeout);
                 network._connection = _connection;
             }
             (_error, _isRedirected, _isReconnect, _lastSend) = (NetworkErrorType.DISCONNECT, false, _isAnnounced, DateTime.UtcNow);

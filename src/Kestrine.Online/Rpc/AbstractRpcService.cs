@@ -36,6 +36,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     public int NumRequestsQueued => requestsQueue.Count;
     public int NumRequestsPending => reqIdToCommand.Count;
     public bool Sending => NumRequestsPending > 0;
+    /// <summary>The last moment to hand in what is to go with the others.</summary>
+    public Action? PreFlush { get; set; }
     public event Action<NetworkResponse>? OnPushMessageReceived;
 
     public abstract string ServiceName { get; }
@@ -56,6 +58,14 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     } = null!;
 
     // What a service may add
+
+    protected virtual void PopulateBatchRequest(BatchRequest batch)
+    {
+        (batch.id, batch.timestampMsecs, batch.clientVersion) = (++rpcSequenceId, ServerTime.NowMs, Parent.AppVersion);
+        var header = new BatchReqHeader();
+        PopulateBatchRequestHeader(header);
+        batch.batchHeader = header.ToBytes();
+    }
 
     protected virtual void PopulateBatchRequestHeader(BatchReqHeader header) { }
     protected virtual void ReceivedBatchResponseHeader(BatchRespHeader header) { }
@@ -165,19 +175,13 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
 
     public virtual void Flush()
     {
+        PreFlush?.Invoke();
         if (requestsQueue.Count == 0) return;
         (timeToFlush, framesUntilFlush) = (0, -1);
         Parent.RenewTicketInTime();
-        var batch = new BatchRequest
-        {
-            authenticationTicket = Parent.Authentication?.AuthTicket?.Ticket ?? "",
-            id = ++rpcSequenceId,
-            timestampMsecs = ServerTime.NowMs,
-            clientVersion = Parent.AppVersion,
-        };
-        var batchHeader = new BatchReqHeader();
-        PopulateBatchRequestHeader(batchHeader);
-        (batch.batchHeader, batch.requests) = (batchHeader.ToBytes(), [.. requestsQueue]);
+        var batch = new BatchRequest { authenticationTicket = Parent.Authentication?.AuthTicket?.Ticket ?? "" };
+        PopulateBatchRequest(batch);
+        batch.requests = [.. requestsQueue];
         requestsQueue.Clear();
         List<int> ids = [.. batch.requests.Select(request => request.id).Where(reqIdToCommand.ContainsKey)];
         batchToReqIds[batch.id] = ids;

@@ -10,10 +10,13 @@ public readonly record struct ProbeResult(ProbeStatus Status, int RTT = 0);
 /// <summary>Whether there is a web at all, when the game's server can't be reached.</summary>
 static class ConnectivityProbe
 {
-    public static async Task<ProbeResult> Run(string connectivityProbeUrl)
+    static readonly TimeSpan Longest = TimeSpan.FromSeconds(1);
+
+    /// <param name="timeout">A second at most, and when it is zero.</param>
+    public static async Task<ProbeResult> Run(string connectivityProbeUrl, TimeSpan timeout)
     {
         var start = Stopwatch.GetTimestamp();
-        var answer = await Web.Get(connectivityProbeUrl, TimeSpan.FromSeconds(1), fresh: true);
+        var answer = await Web.Get(connectivityProbeUrl, timeout > TimeSpan.Zero && timeout < Longest ? timeout : Longest, fresh: true);
         return answer is { Status: 200 or 204, Error: "" }
             ? new(ProbeStatus.Online, (int)Stopwatch.GetElapsedTime(start).TotalMilliseconds) : new(ProbeStatus.Offline);
     }

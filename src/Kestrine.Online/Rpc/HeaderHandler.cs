@@ -9,6 +9,10 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
     static readonly TimeSpan TimeToEnd = TimeSpan.FromSeconds(1);
     static int globalSeqId;
 
+    /// <summary>Says on what the game runs; without it, the game takes this machine for a phone.</summary>
+    public Func<Platform>? GetEffectivePlatform { get; set; }
+    /// <summary>Hears the gateway's time with each answer, in milliseconds since 1970.</summary>
+    public Action<long>? OnServerTimestampReceived { get; set; }
     internal MaintenanceWatch Maintenance { get; } = new(maintenanceListener);
 
     public ClientServerMessageHeader CreateClientServerHeader() => new()
@@ -16,13 +20,15 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
         version = rpcServices.AppVersion,
         secret = rpcServices.EndPoint?.secret ?? "",
         supportsCompression = true,
-        // The game takes this machine for one.
-        platform = Platform.ANDROID,
+        platform = GetEffectivePlatform?.Invoke() ?? Platform.ANDROID,
         tokenid = NewToken(),
         authentication = rpcServices.Authentication?.AuthTicket?.Ticket ?? "",
         clide = rpcServices.Authentication?.Clide ?? "",
         ignoreMaintenance = maintenanceListener.IgnoreMaintenance,
     };
+
+    /// <summary>How many messages have had a number.</summary>
+    public static int Debug_GetSequenceId() => Volatile.Read(ref globalSeqId);
 
     static string NewToken()
     {
@@ -33,6 +39,7 @@ public sealed class HeaderHandler(RpcServices rpcServices, IMaintenanceListener 
     /// <summary>Whether the answer may be read.</summary>
     public bool ReceiveServerClientHeader(ServerClientMessageHeader header)
     {
+        OnServerTimestampReceived?.Invoke(header.timestamp);
         switch (header.status)
         {
             case GatewayStatus.GW_OK:

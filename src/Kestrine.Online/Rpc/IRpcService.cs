@@ -74,6 +74,17 @@ public interface IMaintenanceListener
     bool IgnoreMaintenance { get; }
 }
 
+/// <summary>Needs to hear nothing.</summary>
+public sealed class SimpleMaintenanceListener : IMaintenanceListener
+{
+    public bool IgnoreMaintenance { get; set; }
+
+    public void OnSystemInMaintenance() { }
+    public void OnSystemOutOfMaintenance() { }
+    public void OnForceUpgrade(VersionInfoTO? info) { }
+    public void OnOptionalUpgrade(VersionInfoTO? info) { }
+}
+
 /// <summary>Hears that the player has signed in elsewhere.</summary>
 public interface IDuplicateConnectionListener
 {

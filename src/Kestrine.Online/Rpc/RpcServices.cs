@@ -46,6 +46,8 @@ public sealed class RpcServices : VantorCoroutineRunner
     public event Action? OnOffline;
     /// <summary>Something broke for good; all calls are cancelled after it.</summary>
     public event Action<CommsException>? OnError;
+    /// <summary>After a lost connection: whether there is a web at all.</summary>
+    public Action<ProbeResult>? OnConnectionFailedProbeResult { get; set; }
 
     public IAuthenticator Authenticator { set => Authentication = new Authentication(value, Config.RefreshTicketTime); }
 
@@ -87,10 +89,12 @@ public sealed class RpcServices : VantorCoroutineRunner
     }
 
     /// <summary>A client for single questions to a service.</summary>
-    public IRpcClient Register(string serviceName)
+    /// <param name="around">Puts another one around it, which sees every question before it is logged.</param>
+    public IRpcClient Register(string serviceName, Func<IRpcClient, IRpcClient>? around = null)
     {
         ArgumentException.ThrowIfNullOrEmpty(serviceName);
-        var client = new RpcClient(serviceName, this);
+        IRpcClient client = new RpcClient(serviceName, this);
+        client = around?.Invoke(client) ?? client;
         if (!clients.TryAdd(serviceName, client)) throw new ArgumentException("Client already registered. " + serviceName);
         return client;
     }
@@ -202,10 +206,11 @@ public sealed class RpcServices : VantorCoroutineRunner
                 services.ForEach(static service => service.OnPause());
                 network.FlushCallsBlocking(timeToFlush);
                 network.Disconnect();
-                Logger.InfoCh(LOG_CH, "Network stopped");
+                // The last session's may end beside the new one.
+                Logger.InfoCh(LOG_CH, GetHashCode(), "Network stopped");
             }
         }
-        catch (Exception e) { Logger.WarnCh(LOG_CH, "Network not cleanly stopped", e); }
+        catch (Exception e) { Logger.WarnCh(LOG_CH, GetHashCode(), "Network not cleanly stopped", e); }
         IsOnline = false;
     }
 
@@ -234,10 +239,14 @@ public sealed class RpcServices : VantorCoroutineRunner
     async Task Probe()
     {
         if (Config.connectionProbeUrl.Length == 0) return;
-        var result = await ConnectivityProbe.Run(Config.connectionProbeUrl);
-        if (result.Status != ProbeStatus.Online || !this) return;
-        LogDiagnostics();
-        Logger.WarnCh(LOG_CH, OnlineElsewhere, "Comms disconnected but internet is available. RTT:", result.RTT);
+        var result = await ConnectivityProbe.Run(Config.connectionProbeUrl, Config.connectionProbeTimeout);
+        if (!this) return;
+        if (result.Status == ProbeStatus.Online)
+        {
+            LogDiagnostics();
+            Logger.WarnCh(LOG_CH, OnlineElsewhere, "Comms disconnected but internet is available. RTT:", result.RTT);
+        }
+        OnConnectionFailedProbeResult?.Invoke(result);
     }
 
     void OnPushMessage(NetworkResponse response)

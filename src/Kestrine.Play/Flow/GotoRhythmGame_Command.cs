@@ -20,6 +20,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly BeatmapDataAssetsLoader beatmapDataAssetsLoader = null!;
     [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
+    [Inject] readonly AssetPreloader preloader = null!;
     [Inject] readonly AppAssetBundleQueue queue = null!;
     [Inject] readonly UserLiveOpsEvents userLiveOpsEvents = null!;
     [Inject] readonly UserTrackSkins userTrackSkins = null!;
@@ -127,6 +128,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         }
         yield return WaitForDownload(gameSetup.BeatMap?.Song?.audioAsset?.bundle);
         if (error != null) yield break;
+        foreach (var template in RhythmGameInstaller.GetTemplates(gameConfig))
+            if (template is { bundle: not null }) yield return preloader.LoadAsset(template);
         if (RhythmGameTrackSkinProvider.CalculateTrackSkin(gameSetup, gameConfig, userTrackSkins) is { } skin)
             RunParallelTask(skinAssetLoader.EnsureSkinAssetsDownloaded(skin));
         RunParallelTask(audioInfoDataProvider.Refresh());
@@ -192,7 +195,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         if (userLiveOpsEvents.Find(gameSetup.AssociatedLiveOpsEvent)?.SongIntroOverlayAsset is { } overlay)
             RunParallelTask(play.Resolve<VantorFactory>()!.InstantiateFromVantorAssetAsyncCoroutine<Component>(
-                overlay, null, play.Resolve<RhythmGameTutorialOverlay>()!.Object));
+                overlay, static made => { if (made) made.Rect.Fill(); }, play.Resolve<RhythmGameTutorialOverlay>()!.Object));
         var playInterface = play.Resolve<PlayInterface>()!;
         // What was made just now starts listening in the next frame.
         yield return null;

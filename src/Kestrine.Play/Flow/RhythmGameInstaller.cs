@@ -31,14 +31,16 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         }).Lazy();
         if (AppConfig.AppStartup == AppConfig.AppStartupType.Beatmapping) container.Bind<VisualizerIntensityMonitor>();
 
-        container.InstantiateAndBind<RhythmGameAsset>(Original("play/camera")).Lazy();
-        container.InstantiateAndBind<RhythmGameMaterialProvider>(Original("play/rhythm_game_material_provider")).Lazy();
-        container.InstantiateAndBind<TrackViewBendyRhythmGame>(Original("play/track")).And<ITrackTouchCaster>().Lazy();
+        var config = container.Resolve<GameConfig>()!;
+        var (parts, screens) = (config.GameplayAssets, config.UIConfig.Screens);
+        container.InstantiateAndBind<RhythmGameAsset>(Original(parts.GameCamera)).Lazy();
+        container.InstantiateAndBind<RhythmGameMaterialProvider>(Original(parts.RhythmGameMaterialProvider)).Lazy();
+        container.InstantiateAndBind<TrackViewBendyRhythmGame>(
+            Original(config.GameModeTemplates.TrackViewBendy)).And<ITrackTouchCaster>().Lazy();
         BindFromTrack<TrackBeatLineView>(container);
         BindFromTrack<TrackAccuracyTargetRhythmGame>(container);
-        BindOnCanvas<RhythmGameHUD>(container, "screens/play/rhythm_game_hud", static canvas => canvas.HudLayer).And<IStreakHud>();
-        BindOnCanvas<RhythmGameTutorialOverlay>(
-            container, "screens/play/rhythm_game_tutorial_overlay", static canvas => canvas.TutorialLayer);
+        BindOnCanvas<RhythmGameHUD>(container, screens.RhythmGameHUD, static canvas => canvas.HudLayer).And<IStreakHud>();
+        BindOnCanvas<RhythmGameTutorialOverlay>(container, screens.RhythmGameTutorialOverlay, static canvas => canvas.TutorialLayer);
         foreach (var feature in container.Resolve<IReadOnlyList<Feature>>()!) feature.BindPlay(container);
         container.Bind<RhythmGameContextScreens>();
         BindScreen<RhythmGameAccuracyFeedback>(container).And<IStreakFeedback>();
@@ -78,10 +80,21 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         container.Bind<KestrineRhythmGameAnalytics>();
     }
 
-    static SceneObject Original(string template) => Assets.Load<Template>(template)!.Original;
+    /// <summary>What a play can't begin without. Those in bundles are loaded before.</summary>
+    public static VantorAsset?[] GetTemplates(GameConfig config) =>
+    [
+        config.GameplayAssets.GameCamera, config.GameplayAssets.RhythmGameMaterialProvider, config.GameModeTemplates.TrackViewBendy,
+        config.UIConfig.Screens.RhythmGameHUD, config.UIConfig.Screens.RhythmGameTutorialOverlay,
+    ];
+
+    static SceneObject Original(VantorAsset? template)
+    {
+        var loaded = AppContext.Instance.Container.Resolve<AssetPreloader>()!.GetAsset(template!);
+        return (loaded ? loaded : Assets.Load<Template>(template!.id)!).Original;
+    }
 
     /// <summary>The canvas outlives the play; this doesn't.</summary>
-    static DiBindingChain<T> BindOnCanvas<T>(DiContainer container, string template, Func<GameCanvas, UIRect> getLayer)
+    static DiBindingChain<T> BindOnCanvas<T>(DiContainer container, VantorAsset? template, Func<GameCanvas, UIRect> getLayer)
         where T : Component => container.Bind<T>().FromMethod(resolving =>
         {
             var part = resolving.Resolve<VantorFactory>()!.InstantiateFromPrefab<T>(

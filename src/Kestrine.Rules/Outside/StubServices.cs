@@ -47,8 +47,11 @@ public sealed class StubFacebookIdProvider : IFacebookIdProvider
 
 public sealed class StubGeoIpCountryCodeProvider : IGeoIpCountryCodeProvider
 {
-    public string CountryCode() => "offline";
-    public string CountryCodeForLocalisedCampaign() => "";
+    public string debugCountryCode = "offline";
+    public string debugCountryCodeForLocalisedCampaign = "";
+
+    public string CountryCode() => debugCountryCode;
+    public string CountryCodeForLocalisedCampaign() => debugCountryCodeForLocalisedCampaign;
 }
 
 /// <summary>Knows only its own player.</summary>

@@ -42,6 +42,8 @@ public sealed class GameDeepLinkHandler(
     {
         RemoveInvalidDeepLinkEntries();
         var links = Take(IsHYIDDeepLinkData);
+        foreach (var link in links)
+            Logger.InfoCh(Channel, "ProcessFrontendDeepLinkEntry:", "AppState:", appStateMonitor.appState, link);
         foreach (var link in links.SkipLast(1))
             Logger.InfoCh(Channel, "ProcessDeepLink: Not the most recent HYID deeplink so ignoring", link);
         if (links is not [.., var newest]) return;
@@ -73,8 +75,13 @@ public sealed class GameDeepLinkHandler(
     }
 
     /// <summary>What led to the install is no wish to sign in now.</summary>
-    bool IsHYIDDeepLinkData(AppAttributionData entry) =>
-        entry.Source == AppAttribututionEventSource.AttributionData && hyid?.WillHandleDeepLink(ConstructHYIDLink(entry)) == true;
+    bool IsHYIDDeepLinkData(AppAttributionData entry)
+    {
+        if (hyid?.WillHandleDeepLink(ConstructHYIDLink(entry)) != true) return false;
+        if (entry.Source == AppAttribututionEventSource.AttributionData) return true;
+        Logger.LogCh(Channel, "Not processing HYID deeplink because it's from ConversionData (deferred install).");
+        return false;
+    }
 
     bool IsRewardDeepLinkData(AppAttributionData entry) =>
         featureFlags.DeeplinkRewardsEnabled && entry.DataDictionary != null && deeplinkRewardSystem.WillHandleDeepLink(GetValues(entry));

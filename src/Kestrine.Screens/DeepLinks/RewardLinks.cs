@@ -21,9 +21,12 @@ public static class RewardLinks
         return true;
     }
 
+    /// <summary>Also when it forgets to say which reward.</summary>
+    public static bool IsDeeplinkUrl(string link) => link.StartsWith(RewardPrefix, StringComparison.Ordinal);
+
     /// <summary>Null for any other link.</summary>
     public static string? GetRewardId(string link) =>
-        link.StartsWith(RewardPrefix, StringComparison.Ordinal) && link.Length > RewardPrefix.Length ? link[RewardPrefix.Length..] : null;
+        IsDeeplinkUrl(link) && link.Length > RewardPrefix.Length ? link[RewardPrefix.Length..] : null;
 
     public static bool TryTakeRewardId([NotNullWhen(true)] out string? id) => rewardIds.TryDequeue(out id);
 }

@@ -12,7 +12,11 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
 
     [Authored] SongInfoElement songInfoElement = null!;
     [Authored] SceneObject? songArtworkRoot = null;
+    /// <summary>For a cover apart from what names the song.</summary>
+    [Authored] SongArtworkElement? songArtworkElement = null;
     [Authored] TamberFlowImage? artistPromoImage = null;
+    /// <summary>What goes with the picture; the picture alone without it.</summary>
+    [Authored] SceneObject? artistPromoRoot = null;
 
     public override void AboutToOpen(LoadingScreen loadingScreen)
     {
@@ -23,13 +27,15 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
         var promo = artistPromoImage
             ? ArtistLoadingScreenProvider.GetPromoImageForLoadingScreen(beatmap.Song, featureFlags, assetLoader)?.image : null;
         GameObjectUtils.SetActiveIfExists(songArtworkRoot, promo == null);
+        if (songArtworkElement && promo == null) songArtworkElement.Setup(beatmap.Song);
         if (!artistPromoImage) return;
-        artistPromoImage.Object.Active = promo != null;
+        (artistPromoRoot ? artistPromoRoot : artistPromoImage.Object).Active = promo != null;
         artistPromoImage.LoadImage(promo);
     }
 
     public override void CloseComplete(LoadingScreen loadingScreen)
     {
         if (artistPromoImage) artistPromoImage.CleanupLoadedAsset();
+        if (songArtworkElement) songArtworkElement.CleanupArtwork();
     }
 }

@@ -11,6 +11,8 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
     [Inject(Optional = true)] readonly IStreamableImageController? images = null;
 
     [Authored] RawImage picture = null!;
+    /// <summary>What goes with the picture; the picture alone without it.</summary>
+    [Authored] SceneObject? streamableImageRoot = null;
     [Authored] SceneObject? defaultImageRoot = null;
     [Authored] Graphic[] logoImagesToTintAgainstLoadingScreen = [];
     [Authored] Graphic[] textToTintAgainstLoadingScreen = [];
@@ -36,7 +38,7 @@ public sealed class LoadingScreenLiveOpsUIExtra : LoadingScreenUIExtra
     void Show(Texture? texture)
     {
         picture.Texture = texture;
-        picture.Object.Active = texture;
+        (streamableImageRoot ? streamableImageRoot : picture.Object).Active = texture;
         GameObjectUtils.SetActiveIfExists(defaultImageRoot, !texture);
     }
 

@@ -15,11 +15,20 @@ public sealed class FrontendBackgroundScreen : UIScreen
     [Authored] CanvasGroup spiralGraphics = null!;
     [Authored] SceneObject? deluxeAnimationGraphics = null;
     [Authored] float defaultTransitionTime = 0.3f;
-    [Authored] Color defaultColour = Color.White;
-    [Authored] Color darkenedColour = Color.Black;
+    /// <summary>Shows all of the colours at once.</summary>
+    [Authored] GradientCore? gradientCore = null;
+    /// <summary>Always in the dark colour of home's song.</summary>
+    [Authored] Graphic? polyWaveImage = null;
+    /// <summary>The lights take their beginning, the dark ones their end.</summary>
+    [Authored] Gradient DefaultGradient = null!;
+    [Authored] Gradient DarkenedGradient = null!;
 
     [Inject]
-    void Listen() => eventBus.AddListener<SetMainMenuBackgroundEvent>(OnSetBackgroundEvent, Object);
+    void Listen()
+    {
+        if (gradientCore) gradientCore.Gradient = DefaultGradient;
+        eventBus.AddListener<SetMainMenuBackgroundEvent>(OnSetBackgroundEvent, Object);
+    }
 
     void OnSetBackgroundEvent(SetMainMenuBackgroundEvent request)
     {
@@ -27,13 +36,21 @@ public sealed class FrontendBackgroundScreen : UIScreen
         var song = beatmap?.Song;
         GameObjectUtils.SetActiveIfExists(deluxeAnimationGraphics, beatmap.TestIsProMode(featureFlags));
         var ofSong = request.Mode is MainMenuBackgroundMode.Song or MainMenuBackgroundMode.SongWithSprial && song != null;
-        var plain = request.Mode == MainMenuBackgroundMode.Darkened ? darkenedColour : defaultColour;
+        var plain = request.Mode == MainMenuBackgroundMode.Darkened ? DarkenedGradient : DefaultGradient;
         var duration = ofSong ? request.Duration ?? defaultTransitionTime : defaultTransitionTime;
         Tweens.KillAll(this);
-        foreach (var light in lights) Blend(light, ofSong ? song.GetBaseColor() : plain, duration);
-        foreach (var light in darkLights) Blend(light, ofSong ? song.GetDarkColor() : plain, duration);
+        foreach (var light in lights) Blend(light, ofSong ? song.GetBaseColor() : plain.Evaluate(0), duration);
+        foreach (var light in darkLights) Blend(light, ofSong ? song.GetDarkColor() : plain.Evaluate(1), duration);
+        if (gradientCore) Blend(gradientCore, ofSong ? song.GetColorGradient() : plain, duration);
+        if (polyWaveImage && playSongScreenModel.CurrentBeatmapTemplate is { Song: { } atHome }) polyWaveImage.Color = atHome.GetDarkColor();
         Tweens.To(() => spiralGraphics.Alpha, alpha => spiralGraphics.Alpha = alpha,
             request.Mode == MainMenuBackgroundMode.SongWithSprial ? 1 : 0, defaultTransitionTime).SetOwner(this);
+    }
+
+    void Blend(GradientCore shown, Gradient gradient, float duration)
+    {
+        var before = shown.Gradient ?? gradient;
+        Tweens.To(static () => 0f, share => shown.Gradient = GradientExtensions.Lerp(before, gradient, share), 1, duration).SetOwner(this);
     }
 
     void Blend(Graphic light, Color colour, float duration) =>

@@ -1,5 +1,4 @@
 using Kestrine.Game.UI.Images;
-using Kestrine.Game.UI.Layout;
 using Kestrine.Game.Widgets.Pictures;
 
 namespace Kestrine.Screens.News;
@@ -22,19 +21,12 @@ public sealed class LiveopsNewsFeedSectionElement_Text : LiveopsNewsFeedSectionE
 public sealed class LiveopsNewsFeedSectionElement_StreamableImage : LiveopsNewsFeedSectionElement
 {
     [Authored] StreamableImageUI streamableImage = null!;
-    [Authored] AspectRatioFitterLayoutElement shape = null!;
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
         if (((StreamableImageNewsFeedStoryContent)content).image is not { } image) return;
-        shape.Ratio = 1 / image.AspectRatio;
-        streamableImage.Load(image, () =>
-        {
-            var texture = streamableImage.Texture;
-            // One that doesn't come leaves no hole, and what stands below makes room for one of another shape.
-            Object.Active = texture;
-            if (texture && !image.HasAspectRatioDefined) shape.Ratio = (float)texture.Height / texture.Width;
-        });
+        // One that doesn't come leaves no hole.
+        streamableImage.Load(image, () => Object.Active = streamableImage.Texture);
     }
 }
 

@@ -17,7 +17,7 @@ public sealed class PlayerReports
     {
         Report report = new()
         {
-            subject = subject, includeDeviceInfo = true, takeScreenshot = true,
+            subject = subject, includeAppInfo = true, includeDeviceInfo = true, takeScreenshot = true,
             fileData = [new("Message", message), new("Summary", GetGameSummary() + "\n" + deviceProfile.DeviceInfo),
                 new("Log", LogFile.Read(LogFile.Path)), new("LogBefore", LogFile.Read(LogFile.PathOfRunBefore)), .. GetComms()],
         };

@@ -20,7 +20,7 @@ public sealed class InterstitialActionRunner(
         switch (action)
         {
             case LinkInterstitialActionTemplate link:
-                URLUtils.Open(URLUtils.GetURL(link.androidUrlLoc ?? link.iosUrlLoc));
+                URLUtils.Open(URLUtils.GetURLForLinkInterstitial(link));
                 return null;
             case GoToShopInterstitialActionTemplate:
                 return mainMenuController.StartFlow(MainMenuModel.Tab.Shop);

@@ -7,7 +7,9 @@ public sealed class TamberURLHandler : ITamberURLHandler
 {
     public void HandleURL(string url)
     {
-        if (RewardLinks.TryReceive(url)) Logger.LogCh("DeeplinkRewards", "Got deeplink reward from URL:", url);
+        if (RewardLinks.TryReceive(url))
+            Logger.LogCh("DeeplinkRewards", "Got deeplink reward id:", RewardLinks.GetRewardId(url), "from URL:", url);
+        else if (RewardLinks.IsDeeplinkUrl(url)) Logger.WarnCh("DeeplinkRewards", "Deeplink reward from URL can't be retrieved:", url);
         else if (!URLUtils.Open(url)) Logger.WarnCh("DeepLinks", "This link leads nowhere:", url);
     }
 }

@@ -12,6 +12,9 @@ public static class URLUtils
     public static string GetHelpPortalURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.helpPortalUrlLoc);
     public static string GetDropRatesInfoURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.dropRatesInfoUrlLoc);
 
+    /// <summary>The desktop plays in a phone's world.</summary>
+    public static string GetURLForLinkInterstitial(LinkInterstitialActionTemplate link) => GetURL(link.androidUrlLoc ?? link.iosUrlLoc);
+
     /// <summary>Only pages of the web: a text may have come from a server.</summary>
     public static bool Open(string url) =>
         Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "https" or "http" && Engine.Platform.OpenAddress(url);

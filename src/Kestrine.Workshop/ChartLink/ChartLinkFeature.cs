@@ -7,9 +7,16 @@ namespace Kestrine.Workshop.ChartLink;
 /// <summary>Lets a workstation on this machine write the chart that is being played. Only while charts are made.</summary>
 public sealed class ChartLinkFeature : Feature
 {
+    static bool CanInstantiate(string context)
+    {
+        Logger.LogCh("Reaper", context, AppProfile.AppStartupType);
+        if (AppProfile.IsBeatmappingStartupType) Logger.LogCh("Reaper", context, "CanInstantiate");
+        return AppProfile.IsBeatmappingStartupType;
+    }
+
     public override void BindSession(DiVantorContainer container)
     {
-        if (!AppProfile.IsBeatmappingStartupType) return;
+        if (!CanInstantiate("ReaperInstallers Session")) return;
         container.Bind<ReaperInstructionParser>();
         container.Bind<ReaperInstructionCache>();
         container.Bind<ReaperConnectionStateChangedSignal>();
@@ -23,7 +30,7 @@ public sealed class ChartLinkFeature : Feature
 
     public override void BindFrontend(DiVantorContainer container)
     {
-        if (!AppProfile.IsBeatmappingStartupType) return;
+        if (!CanInstantiate("FrontEnd Session")) return;
         container.BindCommand<Signal<ReaperLoadTrackEvent>, ReaperLoadTrackCommand, ReaperLoadTrackEvent>();
         container.Bind<IReaperDispatch>().From<ReaperLoadBeatmapDispatch>();
         container.Bind<ReaperInstructionRunner>();
@@ -31,7 +38,7 @@ public sealed class ChartLinkFeature : Feature
 
     public override void BindPlay(DiVantorContainer container)
     {
-        if (!AppProfile.IsBeatmappingStartupType) return;
+        if (!CanInstantiate("RhythmGame Session")) return;
         container.Bind<BeatmapUpdatedSignal>();
         container.BindCommand<Signal<ReaperBeatmapChangedEvent>, ReaperBeatmapChangedCommand, ReaperBeatmapChangedEvent>();
         container.Bind<IReaperDispatch>().From<ReaperGameStartDispatch>();
@@ -44,7 +51,9 @@ public sealed class ChartLinkFeature : Feature
     public override void AddPlayScreens(ContextScreens screens, UIConfigScreens templates)
     {
         if (!AppProfile.IsBeatmappingStartupType) return;
-        screens.Add<BeatmapDebug>(new VantorAsset { id = "workshop/beatmap_debug", name = "workshop/beatmap_debug" },
+        screens.Add<BeatmapDebug>(
+            Config.GameConfig.BeatmapConfig.BeatmapDebugCanvas
+                ?? new VantorAsset { id = "workshop/beatmap_debug", name = "workshop/beatmap_debug" },
             ScreenLayer.Debug, 0, ScreenCreationType.CreateOnDemand);
     }
 }

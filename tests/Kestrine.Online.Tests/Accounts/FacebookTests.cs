@@ -9,7 +9,7 @@ using Kestrine.Online.Gateway;
 namespace Kestrine.Online.Tests.Accounts;
 
 /// <summary>Facebook's library as each test has it.</summary>
-public sealed class FacebookTests : EngineTest, IMaintenanceListener
+public sealed class FacebookTests : EngineTest
 {
     readonly IDisposable offer;
     readonly RpcServices services;
@@ -21,7 +21,7 @@ public sealed class FacebookTests : EngineTest, IMaintenanceListener
     public FacebookTests()
     {
         offer = PlatformBridge.Add("FacebookSdk", new PlatformListener(Call));
-        services = RpcServices.Create("1.2", new() { NetConfig = new() }, this, null, LogLevel.Debug);
+        services = RpcServices.Create("1.2", new() { NetConfig = new() }, new SimpleMaintenanceListener(), null, LogLevel.Debug);
         UserService users = new();
         services.Register(users);
         facebook = new(new LoginManager(users, null, null, null, ""), services, loginTimeoutSeconds: 2, nameRetries: 1);
@@ -36,12 +36,6 @@ public sealed class FacebookTests : EngineTest, IMaintenanceListener
         offer.Dispose();
         base.Dispose();
     }
-
-    bool IMaintenanceListener.IgnoreMaintenance => false;
-    void IMaintenanceListener.OnSystemInMaintenance() { }
-    void IMaintenanceListener.OnSystemOutOfMaintenance() { }
-    void IMaintenanceListener.OnForceUpgrade(VersionInfoTO? info) { }
-    void IMaintenanceListener.OnOptionalUpgrade(VersionInfoTO? info) { }
 
     object? Call(string method, object?[] given)
     {

@@ -12,7 +12,7 @@ using Vantor.Graphics;
 namespace Kestrine.Online.Tests.Accounts;
 
 /// <summary>The account service's library on one side, a user service that answers as each test says on the other.</summary>
-public sealed class SignInTests : EngineTest, IMaintenanceListener
+public sealed class SignInTests : EngineTest
 {
     readonly AccountServiceDouble service = new();
     readonly TestGateway gateway = new();
@@ -29,7 +29,7 @@ public sealed class SignInTests : EngineTest, IMaintenanceListener
             lock (asked) asked.Add(request);
             return TestGateway.Answer(stream, header.tokenid, answer(request).ToBytes(), static _ => { });
         };
-        services = RpcServices.Create("1.2", new() { NetConfig = new() }, this, null, LogLevel.Debug);
+        services = RpcServices.Create("1.2", new() { NetConfig = new() }, new SimpleMaintenanceListener(), null, LogLevel.Debug);
         UserService users = new();
         services.Register(users);
         LoginManager logins = new(users, null, null, null, "");
@@ -46,12 +46,6 @@ public sealed class SignInTests : EngineTest, IMaintenanceListener
         gateway.Dispose();
         ServerTime.Instance = new BasicServerTime();
     }
-
-    bool IMaintenanceListener.IgnoreMaintenance => false;
-    void IMaintenanceListener.OnSystemInMaintenance() { }
-    void IMaintenanceListener.OnSystemOutOfMaintenance() { }
-    void IMaintenanceListener.OnForceUpgrade(VersionInfoTO? info) { }
-    void IMaintenanceListener.OnOptionalUpgrade(VersionInfoTO? info) { }
 
     void LogIn()
     {

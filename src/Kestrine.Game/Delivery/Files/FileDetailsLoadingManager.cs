@@ -16,10 +16,14 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
     public void LoadFileDetails<T, U>(FileDetails? fileDetails, U setup, Action<FileDetailsLoader<T, U>?> onLoadComplete)
         where T : class where U : FileDetailsSetup
     {
-        if (fileDetails is not { id.Length: > 0 } || !Online.Web.IsAddress(fileDetails.url))
+        if (fileDetails == null)
         {
-            Logger.WarnCh(Channel, "LoadFileDetails can't load", fileDetails?.id, "from", fileDetails?.url);
-            onLoadComplete(null);
+            Refuse("LoadFileDetails had null fileDetails, not going to load");
+            return;
+        }
+        if (fileDetails.id.Length == 0 || !Online.Web.IsAddress(fileDetails.url))
+        {
+            Refuse("LoadFileDetails FileDetails", fileDetails.id, "had invalid URL:", fileDetails.url);
             return;
         }
         var known = Find(fileDetails);
@@ -28,10 +32,14 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
             shared.AddOnLoadCompleteListener(onLoadComplete);
             return;
         }
-        if (known != null || Create(fileDetails, setup) is not FileDetailsLoader<T, U> loader)
+        if (known != null)
         {
-            Logger.WarnCh(Channel, "LoadFileDetails can't make a", typeof(T).Name, "of", fileDetails.id);
-            onLoadComplete(null);
+            Refuse("LoadFileDetails FileDetails", fileDetails.id, "in progress but is wrong type", known.GetType().Name);
+            return;
+        }
+        if (Create(fileDetails, setup) is not FileDetailsLoader<T, U> loader)
+        {
+            Refuse("LoadFileDetails could not match a IFileDetailsLoader for the asset type", typeof(T).Name);
             return;
         }
         loader.AddOnLoadCompleteListener(onLoadComplete);
@@ -39,12 +47,23 @@ public sealed class FileDetailsLoadingManager(ICoroutineRunner coroutineRunner, 
         loader.Ended += ProcessDownloads;
         loadQueue.Add(loader);
         ProcessDownloads();
+
+        void Refuse(params ReadOnlySpan<object?> why)
+        {
+            Logger.WarnCh(Channel, why);
+            onLoadComplete(null);
+        }
     }
 
     public void RemoveInterestInFileDetails<T, U>(FileDetails? fileDetails, Action<FileDetailsLoader<T, U>?> onLoadComplete)
         where T : class where U : FileDetailsSetup
     {
-        if (fileDetails == null || Find(fileDetails) is not FileDetailsLoader<T, U> loader) return;
+        if (fileDetails == null || Find(fileDetails) is not { } known) return;
+        if (known is not FileDetailsLoader<T, U> loader)
+        {
+            Logger.WarnCh(Channel, "RemoveInterestInFileDetails", fileDetails.id, "in progress but is wrong type", known.GetType().Name);
+            return;
+        }
         loader.RemoveOnLoadCompleteListener(onLoadComplete);
         if (loader.NumCompleteListeners > 0) return;
         loadQueue.Remove(loader);

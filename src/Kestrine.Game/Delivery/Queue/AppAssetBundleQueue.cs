@@ -254,7 +254,12 @@ public sealed class AppAssetBundleQueue(
         {
             entry.NotBefore = Time.Unscaled + Math.Min(LongestWait, Math.Pow(2, ++entry.Failures));
             Report(bundle);
-            if (!EnoughStorageSpaceToDownloadBundle(bundle)) ActiveState = eActiveState.PausedStorageLow;
+            if (!EnoughStorageSpaceToDownloadBundle(bundle))
+            {
+                Logger.LogCh(Channel, "AppAssetBundleQueue::AssetBundleDownloadComplete", bundle.id,
+                    "Failed and not enough space so pausing PausedStorageLow");
+                ActiveState = eActiveState.PausedStorageLow;
+            }
         }
         else
         {

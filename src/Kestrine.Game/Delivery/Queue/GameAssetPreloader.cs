@@ -188,6 +188,12 @@ public sealed class GameAssetPreloader(
 
     public void EnsureSongAudioAssetDownloadQueued(SongTemplate? song, int priority) => PreloadAssetIfNecessary(song?.audioAsset, priority);
 
+    public void EnsureSongArtworkAssetDownloadQueued(uint songId, int priority) =>
+        EnsureSongArtworkAssetDownloadQueued(Config.SongConfig.GetSongById(songId), priority);
+
+    public void EnsureSongAudioAssetDownloadQueued(uint songId, int priority) =>
+        EnsureSongAudioAssetDownloadQueued(Config.SongConfig.GetSongById(songId), priority);
+
     public void EnsureBeatmapAssetDownloadQueued(BeatmapTemplate? beatmap, int priority)
     {
         if (beatmap?.BeatmapVariantReference is not { } variant || !BeatmapDataAssetsLoader.IsDataInAssetBundle(variant)) return;

@@ -7,7 +7,7 @@ namespace Kestrine.Game.UI.Images;
 /// </summary>
 public sealed class StreamableImageUI : Component
 {
-    public enum ClampOverride { None, Repeat, Clamp, Mirror }
+    public enum ClampOverride { None, Repeat, Clamp, Mirror, MirrorOnce }
 
     [Inject] readonly IStreamableImageController images = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
@@ -35,8 +35,10 @@ public sealed class StreamableImageUI : Component
     public void Load(StreamableImage? image, Action? onShown = null)
     {
         if (image == null) Cleanup();
-        else if (Begin(image.id) is { } show)
+        else if (Begin(image.id, image.HasAspectRatioDefined) is { } show)
         {
+            // What stands beside it needn't move once it comes.
+            if (aspectRatioFitter) aspectRatioFitter.Ratio = 1 / image.AspectRatio;
             forget = () => images.RemoveInterestInImage(image, OnImageLoad);
             images.LoadImage(image, OnImageLoad);
 
@@ -61,7 +63,7 @@ public sealed class StreamableImageUI : Component
         if (Begin(key) is { } show) load(texture => show(texture, onShown));
     }
 
-    Action<Texture?, Action?>? Begin(string key)
+    Action<Texture?, Action?>? Begin(string key, bool hasShape = false)
     {
         if (key == shown) return null;
         Cleanup();
@@ -75,10 +77,11 @@ public sealed class StreamableImageUI : Component
             if (texture && clampOverride != ClampOverride.None) texture.Wrap = clampOverride switch
             {
                 ClampOverride.Repeat => WrapMode.Repeat,
-                ClampOverride.Mirror => WrapMode.Mirror,
+                // Nobody sees farther than the first reflection.
+                ClampOverride.Mirror or ClampOverride.MirrorOnce => WrapMode.Mirror,
                 _ => WrapMode.Clamp,
             };
-            if (texture && aspectRatioFitter) aspectRatioFitter.Ratio = (float)texture.Height / texture.Width;
+            if (texture && aspectRatioFitter && !hasShape) aspectRatioFitter.Ratio = (float)texture.Height / texture.Width;
             SetState(isLoaded: texture, isBroken: !texture);
             onShown?.Invoke();
             OnImageLoadComplete?.Invoke(this);
