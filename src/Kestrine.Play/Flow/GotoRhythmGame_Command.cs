@@ -189,6 +189,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<TrackViewBendyRhythmGame>();
         var stage = play.GetVantorContainer().InstantiateAndInject(
             RhythmGameInstaller.Original(gameConfig.TopOfFunnelConfig.RhythmGameScene));
+        stage.SetLayerAndChildLayers(RhythmGameAsset.BackgroundLayer);
+        stage.GetInChildren<Crowd>(true)!.Object.Layer = RhythmGameAsset.CharactersLayer;
+        play.Resolve<RhythmGameAsset>()!.DrawOnly(gameSetup.ActiveRenderSettings);
         PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         if (userLiveOpsEvents.Find(gameSetup.AssociatedLiveOpsEvent)?.SongIntroOverlayAsset is { } overlay)
