@@ -6,7 +6,7 @@ namespace Kestrine.Game.Configuration;
 /// <summary>Builds, keeps and blends colour gradients. None has more keys than the engine's can hold.</summary>
 public static class GradientExtensions
 {
-    const int MostKeys = 8;
+    public const int MAX_GRADIENT_KEYS = 8;
 
     public static Gradient CreateBlendGradient(Color color1, Color color2) => new(
         [new(color1.WithAlpha(1), 0), new(color2.WithAlpha(1), 1)],
@@ -80,5 +80,5 @@ public static class GradientExtensions
     }
 
     /// <summary>Of too many keys the last must stay, since it ends the gradient.</summary>
-    static IEnumerable<T> Fit<T>(T[] keys) => keys.Length <= MostKeys ? keys : keys.Take(MostKeys - 1).Append(keys[^1]);
+    static IEnumerable<T> Fit<T>(T[] keys) => keys.Length <= MAX_GRADIENT_KEYS ? keys : keys.Take(MAX_GRADIENT_KEYS - 1).Append(keys[^1]);
 }

@@ -10,7 +10,9 @@ public partial class AnimationCurveKeyFrameTO : IEquatable<AnimationCurveKeyFram
 
     public override bool Equals(object? obj) => Equals(obj as AnimationCurveKeyFrameTO);
 
-    public override int GetHashCode() => HashCode.Combine(value, inTangent, outTangent, tangentMode, time);
+    public override int GetHashCode() => unchecked(
+        (((value.GetHashCode() * 397 ^ inTangent.GetHashCode()) * 397 ^ outTangent.GetHashCode()) * 397 ^ tangentMode) * 397
+        ^ time.GetHashCode());
 }
 
 public partial class AnimationCurveTO : IEquatable<AnimationCurveTO>
@@ -22,5 +24,6 @@ public partial class AnimationCurveTO : IEquatable<AnimationCurveTO>
     public override bool Equals(object? obj) => Equals(obj as AnimationCurveTO);
 
     /// <summary>By the array of keys and not by what they hold, so that a curve's hash is cheap enough to cache built curves by.</summary>
-    public override int GetHashCode() => HashCode.Combine(preWrapMode, postWrapMode, RuntimeHelpers.GetHashCode(keyFrames));
+    public override int GetHashCode() =>
+        unchecked((preWrapMode * 397 ^ postWrapMode) * 397 ^ RuntimeHelpers.GetHashCode(keyFrames));
 }

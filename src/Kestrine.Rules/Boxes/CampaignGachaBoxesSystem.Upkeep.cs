@@ -78,12 +78,14 @@ public sealed partial class CampaignGachaBoxesSystem
     public void RemoveBoxesToMatchSongsLeftInCampaign()
     {
         var boxes = GetSortedSlotsForRemoval(GetActiveSlots().Where(HasSongBox));
-        foreach (var slot in boxes.Take(boxes.Count - gachaBoxSystem.GetNumCampaignSongsLeft()))
-        {
-            Logger.LogCh(Channel, "Removing box:", slot.gachaBox!.box!.idLabel, "slot:", slot.template?.id, "score:",
-                CalculateRemovalScoreForSlot(slot));
-            PayForBox(slot, slot.gachaBox);
-        }
+        var toRemove = boxes.Count - gachaBoxSystem.GetNumCampaignSongsLeft();
+        if (toRemove < 1) return;
+        Logger.LogCh(Channel, "Sorted boxes ready for removal. haveToRemove:", toRemove);
+        foreach (var slot in boxes)
+            Logger.LogCh(Channel, " ->", slot.template?.id, ", gacha reward[0]:",
+                slot.gachaBox!.beatmapSelection?.beatmaps.FirstOrDefault()?.idLabel ?? "{null}", ", score:",
+                CalculateRemovalScoreForSlot(slot), ", PopulationSetting:", slot.gachaBox.box!.PopulationSetting);
+        foreach (var slot in boxes.Take(toRemove)) PayForBox(slot, slot.gachaBox!);
     }
 
     /// <summary>A new venue has new songs for boxes that take the newest.</summary>

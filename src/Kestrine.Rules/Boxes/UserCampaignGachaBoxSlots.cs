@@ -152,8 +152,7 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         var justReduce = timeLeft > amountOfTimeToSkip;
         if (analytics.Enabled) FireReductionAnalyticEvent(slot.gachaBox?.box, justReduce ? amountOfTimeToSkip : timeLeft);
         slot.countingDownEndTime = justReduce ? slot.countingDownEndTime - amountOfTimeToSkip : timeNow;
-        if (!justReduce && analytics.Enabled)
-            analytics.Track(campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(0, slotTemplate!, slot.gachaBox?.box));
+        if (!justReduce && analytics.Enabled) FireInstantOpenAnalyticEvent(slotTemplate!, slot.gachaBox?.box);
         return true;
     }
 
@@ -166,6 +165,9 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
         deluxeBeatmaps.PopulateCollectAnalytics(evt);
         analytics.Track(evt);
     }
+
+    void FireInstantOpenAnalyticEvent(CampaignGachaBoxSlotTemplate slotTemplate, GachaBoxTemplate? box) =>
+        analytics.Track(campaignGachaBoxes.GenerateAnalyticsEventForSkipOpening(0, slotTemplate, box));
 
     void CountAllocated(GachaBoxTO box)
     {

@@ -97,6 +97,16 @@ public sealed partial class LiveOpsLeaderboardEvent : BaseLiveOpsEvent<LiveOpsLe
         return entry;
     }
 
+    /// <summary>With the player's latest score, and the best first.</summary>
+    public void ProcessShowdownTOForUse(ShowdownTO room)
+    {
+        EnsureLatestPlayerDataInShowdownTO(room);
+        ShowdownUtils.SortPlayersList(room, playerData.Clide);
+    }
+
+    /// <summary>Needs a sorted room.</summary>
+    public int CalculatePlayerPosition(ShowdownTO room) => ShowdownUtils.FindPositionOfClide(room, playerData.Clide);
+
     public void DispatchStateChanged() => events.Dispatch(new ShowdownStateChanged(this));
 
     // The event

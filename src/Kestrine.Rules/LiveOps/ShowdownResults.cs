@@ -8,11 +8,11 @@ public sealed class ShowdownResults(
     /// <returns>The player's position.</returns>
     public int RankRoom(LiveOpsLeaderboardEvent liveOpsEvent, ShowdownTO room)
     {
-        liveOpsEvent.EnsureLatestPlayerDataInShowdownTO(room);
+        liveOpsEvent.EnsureLatestPlayerDataInShowdownTO(room); // Bots take after whoever is there.
         AddBots(liveOpsEvent, room);
-        ShowdownUtils.SortPlayersList(room, playerData.Clide);
+        liveOpsEvent.ProcessShowdownTOForUse(room);
         events.Dispatch(new ShowdownEndedResultsEvent(room));
-        return ShowdownUtils.FindPositionOfClide(room, playerData.Clide);
+        return liveOpsEvent.CalculatePlayerPosition(room);
     }
 
     /// <param name="room">None when the player never scored.</param>

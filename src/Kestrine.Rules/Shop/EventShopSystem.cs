@@ -92,11 +92,11 @@ public abstract class EventShopItem(
     BaseLiveOpsEventTemplate liveOpsEvent, string uniqueShopId, DateTime safeExpiryTime, UserPurchasingV2 userPurchasing) : IShopItem
 {
     public BaseLiveOpsEventTemplate EventTemplate { get; } = liveOpsEvent;
-    public string UniqueShopId { get; } = uniqueShopId;
+    public string UniqueShopId { get; set; } = uniqueShopId;
     /// <summary>A little before the event's end, so that a purchase can still be finished.</summary>
-    public DateTime SafeExpiryTime { get; } = safeExpiryTime;
+    public DateTime SafeExpiryTime { get; set; } = safeExpiryTime;
     public DateTime? ExpiryTime => SafeExpiryTime;
-    public int CategoryOrdering { get; internal set; }
+    public int CategoryOrdering { get; set; }
     public bool RoosteringEnabled => false;
     public ShopPurchaseDataWrapper PurchaseDataWrapper { get; } = new();
     public bool IsPurchaseInProgress => userPurchasing.IsTrackingPurchase(PurchaseDataWrapper.IAPPurchaseData);

@@ -7,27 +7,27 @@ namespace Kestrine.Rules.Shop;
 public static class LiveOpsBundleUtils
 {
     /// <param name="time">Without one, the server's clock counts. Commands give theirs.</param>
-    public static DateTime GetStartTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, KestrineTime? time = null) =>
+    public static DateTime GetStartTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config, KestrineTime? time = null) =>
         GetTurn(bundle, config, time?.Timestamp ?? ServerTime.Now)?.Start ?? bundle.startTime;
 
-    public static DateTime GetEndTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, KestrineTime? time = null) =>
+    public static DateTime GetEndTime(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config, KestrineTime? time = null) =>
         GetTurn(bundle, config, time?.Timestamp ?? ServerTime.Now)?.End ?? bundle.endTime;
 
     /// <summary>One for each group. None where a group pauses.</summary>
-    public static List<BaseLiveOpsBundleTemplate?> GetCurrentBundlesFromBundleGroup(LiveOpsBundleConfig config, DateTime time) =>
+    public static List<BaseLiveOpsBundleTemplate?> GetCurrentBundlesFromBundleGroup(LiveOpsBundleConfig? config, DateTime time) =>
         [.. GetGroupsInForce(config).Select(group => GetBundleFromBundleGroup(group, time))];
 
-    public static BaseLiveOpsBundleTemplate? GetBundleFromBundleGroup(LiveOpsBundleGroupTemplate group, DateTime time) =>
-        GetBundleAtTime(group, time, out _)?.bundle;
+    public static BaseLiveOpsBundleTemplate? GetBundleFromBundleGroup(LiveOpsBundleGroupTemplate? group, DateTime time) =>
+        group == null ? null : GetBundleAtTime(group, time, out _)?.bundle;
 
     /// <summary>When the first group goes on to its next bundle.</summary>
-    public static DateTime? GetSoonestBundleGroupChange(LiveOpsBundleConfig config, DateTime time) => GetGroupsInForce(config).Min(group =>
+    public static DateTime? GetSoonestBundleGroupChange(LiveOpsBundleConfig? config, DateTime time) => GetGroupsInForce(config).Min(group =>
     {
         GetBundleAtTime(group, time, out var endTime);
         return endTime;
     });
 
-    public static bool IsHighPriorityBundle(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config) =>
+    public static bool IsHighPriorityBundle(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config) =>
         FindGroup(bundle, config)?.highPriority == true;
 
     static BundleByDuration? GetBundleAtTime(LiveOpsBundleGroupTemplate group, DateTime time, out DateTime? endTime)
@@ -44,7 +44,7 @@ public static class LiveOpsBundleUtils
         return null;
     }
 
-    static (DateTime Start, DateTime End)? GetTurn(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config, DateTime time)
+    static (DateTime Start, DateTime End)? GetTurn(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config, DateTime time)
     {
         if (FindGroup(bundle, config) is not { } group) return null;
         var start = GetRoundStart(group, time);
@@ -65,9 +65,9 @@ public static class LiveOpsBundleUtils
     }
 
     /// <summary>The first one that lists the bundle decides.</summary>
-    static LiveOpsBundleGroupTemplate? FindGroup(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig config) =>
+    static LiveOpsBundleGroupTemplate? FindGroup(BaseLiveOpsBundleTemplate bundle, LiveOpsBundleConfig? config) =>
         GetGroupsInForce(config).FirstOrDefault(group => Array.Exists(group.bundles, entry => entry.bundle == bundle));
 
-    static IEnumerable<LiveOpsBundleGroupTemplate> GetGroupsInForce(LiveOpsBundleConfig config) =>
-        config.settings?.bundleGroupsToUse.Where(group => group != null) ?? [];
+    static IEnumerable<LiveOpsBundleGroupTemplate> GetGroupsInForce(LiveOpsBundleConfig? config) =>
+        config?.settings?.bundleGroupsToUse.Where(group => group != null) ?? [];
 }

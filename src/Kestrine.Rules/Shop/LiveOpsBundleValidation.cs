@@ -25,25 +25,80 @@ public static class LiveOpsBundleValidation
         LiveOpsBundleConfig liveOpsBundleConfig, KestrineTime time)
     {
         result ??= CreateResult();
-        var title = GetLiveOpsBundleTitle(bundle);
         switch (bundle)
         {
-            case null: Fail(result, "Null LiveOpsBundleTemplate"); break;
-            case GenericLiveOpsBundleTemplate: break;
-            case WishlistLiveOpsBundleTemplate: Fail(result, title + " is WishlistLiveOpsBundleTemplate which is not supported."); break;
+            case null: Fail(result, "Null LiveOpsBundleTemplate"); return result;
             case CuratedLiveOpsBundleTemplate curated:
-                TestBaseLiveOpsBundleTemplate(curated, title, gameConfig, result, liveOpsBundleConfig, time);
-                TestCurated(GenerateRewardSummary(curated.rewards, title, allPlayableBeatmaps, gameConfig, result), title, result);
-                break;
+                return TestCuratedLiveOpsBundle(curated, gameConfig, result, allPlayableBeatmaps, liveOpsBundleConfig, time);
             case CardsLiveOpsBundleTemplate cards:
-                TestBaseLiveOpsBundleTemplate(cards, title, gameConfig, result, liveOpsBundleConfig, time);
-                TestCards(GenerateRewardSummary(cards.rewards, title, allPlayableBeatmaps, gameConfig, result), title, result);
-                break;
+                return TestCardsLiveOpsBundle(cards, gameConfig, result, allPlayableBeatmaps, liveOpsBundleConfig, time);
             case DynamicGachaLiveOpsBundleTemplate dynamic:
-                TestBaseLiveOpsBundleTemplate(dynamic, title, gameConfig, result, liveOpsBundleConfig, time);
-                TestDynamic(dynamic, title, gameConfig, allPlayableBeatmaps, result);
-                break;
-            default: Fail(result, "BaseLiveOpsBundleTemplate not allowed."); break;
+                return TestDynamicGachaLiveOpsBundle(dynamic, gameConfig, result, allPlayableBeatmaps, liveOpsBundleConfig, time);
+            case WishlistLiveOpsBundleTemplate wishlist: return TestWishlistLiveOpsBundle(wishlist, gameConfig, result);
+            case GenericLiveOpsBundleTemplate generic: return TestGenericLiveOpsBundle(generic, result);
+            default: Fail(result, "BaseLiveOpsBundleTemplate not allowed."); return result;
+        }
+    }
+
+    public static LiveOpsValidationResult TestCuratedLiveOpsBundle(
+        CuratedLiveOpsBundleTemplate bundle, GameConfig gameConfig, LiveOpsValidationResult result, BeatmapUsageData allPlayableBeatmaps,
+        LiveOpsBundleConfig liveOpsBundleConfig, KestrineTime time)
+    {
+        var title = GetLiveOpsBundleTitle(bundle);
+        TestBaseLiveOpsBundleTemplate(bundle, title, gameConfig, result, liveOpsBundleConfig, time);
+        var rewards = GenerateRewardSummary(bundle.rewards, title, allPlayableBeatmaps, gameConfig, result);
+        FailIf(rewards.Songs < 1, result, title + " has NO Beatmap rewards");
+        TestRewards(rewards, title + " ", isOfCards: false, result);
+        return result;
+    }
+
+    public static LiveOpsValidationResult TestCardsLiveOpsBundle(
+        CardsLiveOpsBundleTemplate bundle, GameConfig gameConfig, LiveOpsValidationResult result, BeatmapUsageData allPlayableBeatmaps,
+        LiveOpsBundleConfig liveOpsBundleConfig, KestrineTime time)
+    {
+        var title = GetLiveOpsBundleTitle(bundle);
+        TestBaseLiveOpsBundleTemplate(bundle, title, gameConfig, result, liveOpsBundleConfig, time);
+        var rewards = GenerateRewardSummary(bundle.rewards, title, allPlayableBeatmaps, gameConfig, result);
+        FailIf(rewards.Songs > 0, result, title + " has beatmap rewards in and shouldn't");
+        TestRewards(rewards, title + " ", isOfCards: true, result);
+        return result;
+    }
+
+    public static LiveOpsValidationResult TestWishlistLiveOpsBundle(
+        WishlistLiveOpsBundleTemplate bundle, GameConfig gameConfig, LiveOpsValidationResult result)
+    {
+        Fail(result, GetLiveOpsBundleTitle(bundle) + " is WishlistLiveOpsBundleTemplate which is not supported.");
+        return result;
+    }
+
+    /// <summary>May hold anything.</summary>
+    public static LiveOpsValidationResult TestGenericLiveOpsBundle(GenericLiveOpsBundleTemplate bundle, LiveOpsValidationResult result) =>
+        result;
+
+    public static LiveOpsValidationResult TestDynamicGachaLiveOpsBundle(
+        DynamicGachaLiveOpsBundleTemplate bundle, GameConfig gameConfig, LiveOpsValidationResult result,
+        BeatmapUsageData allPlayableBeatmaps, LiveOpsBundleConfig liveOpsBundleConfig, KestrineTime time)
+    {
+        var title = GetLiveOpsBundleTitle(bundle);
+        TestBaseLiveOpsBundleTemplate(bundle, title, gameConfig, result, liveOpsBundleConfig, time);
+        FailIf(bundle.gachaBoxTemplate == null, result, title + " has NO GachaBoxTemplate reward");
+        FailIf(bundle.gachaBoxTemplate.TestIsCardBox(), result, title + " GachaBoxTemplate gives Cards which is not supported");
+        FailIf(
+            bundle.gachaBoxTemplate.TestIsWishlistBox(), result, title + " GachaBoxTemplate gives wishlist songs which is not supported");
+        FailIf(bundle.dataSets == null, result, title + " has NO datasets reference");
+        FailIf(bundle.dataSets?.dataSets.Length == 0, result, title + " has ZERO length dataset entry");
+        for (var i = 0; i < bundle.dataSets?.dataSets.Length; i++)
+        {
+            var dataSet = bundle.dataSets.dataSets[i];
+            var dataSetTitle = $"{title} dataset {i}";
+            FailIf(dataSet.boxesToGive < 1, result, dataSetTitle + "has NO boxes to give");
+            FailIf(
+                dataSet.remainingSongsInBox < dataSet.boxesToGive, result,
+                dataSetTitle + "has MORE boxes to give than remainingSongsInBox");
+            FailIf(dataSet.price == null, result, $"{title} dataset{i} has NO price point");
+            var rewards = GenerateRewardSummary(dataSet.additionalRewards, title, allPlayableBeatmaps, gameConfig, result);
+            FailIf(rewards.Songs > 0, result, dataSetTitle + "has Beatmap rewards");
+            TestRewards(rewards, dataSetTitle, isOfCards: false, result);
         }
         return result;
     }
@@ -95,50 +150,12 @@ public static class LiveOpsBundleValidation
         _ => null,
     };
 
-    static void TestCurated(RewardSummary rewards, string title, LiveOpsValidationResult result)
-    {
-        FailIf(rewards.Songs < 1, result, title + " has NO Beatmap rewards");
-        FailIf(rewards.Cards > 0, result, title + " has card rewards in it and it shouldn't");
-        TestExtras(rewards, title + " ", result);
-    }
-
-    static void TestCards(RewardSummary rewards, string title, LiveOpsValidationResult result)
-    {
-        FailIf(rewards.Songs > 0, result, title + " has beatmap rewards in and shouldn't");
-        FailIf(rewards.Cards < 1, result, title + " has NO card rewards in it");
-        TestExtras(rewards, title + " ", result);
-    }
-
-    static void TestDynamic(
-        DynamicGachaLiveOpsBundleTemplate bundle, string title, GameConfig gameConfig, BeatmapUsageData allPlayableBeatmaps,
-        LiveOpsValidationResult result)
-    {
-        FailIf(bundle.gachaBoxTemplate == null, result, title + " has NO GachaBoxTemplate reward");
-        FailIf(bundle.gachaBoxTemplate.TestIsCardBox(), result, title + " GachaBoxTemplate gives Cards which is not supported");
-        FailIf(
-            bundle.gachaBoxTemplate.TestIsWishlistBox(), result, title + " GachaBoxTemplate gives wishlist songs which is not supported");
-        FailIf(bundle.dataSets == null, result, title + " has NO datasets reference");
-        FailIf(bundle.dataSets?.dataSets.Length == 0, result, title + " has ZERO length dataset entry");
-        for (var i = 0; i < bundle.dataSets?.dataSets.Length; i++)
-        {
-            var dataSet = bundle.dataSets.dataSets[i];
-            var dataSetTitle = $"{title} dataset {i}";
-            FailIf(dataSet.boxesToGive < 1, result, dataSetTitle + "has NO boxes to give");
-            FailIf(
-                dataSet.remainingSongsInBox < dataSet.boxesToGive, result,
-                dataSetTitle + "has MORE boxes to give than remainingSongsInBox");
-            FailIf(dataSet.price == null, result, $"{title} dataset{i} has NO price point");
-            var rewards = GenerateRewardSummary(dataSet.additionalRewards, title, allPlayableBeatmaps, gameConfig, result);
-            FailIf(rewards.Songs > 0, result, dataSetTitle + "has Beatmap rewards");
-            FailIf(rewards.Cards > 0, result, dataSetTitle + "has card rewards in it and it shouldn't");
-            TestExtras(rewards, dataSetTitle, result);
-        }
-    }
-
-    static void TestExtras(RewardSummary rewards, string title, LiveOpsValidationResult result)
+    static void TestRewards(RewardSummary rewards, string title, bool isOfCards, LiveOpsValidationResult result)
     {
         FailIf(rewards.HardCurrency > 1, result, title + "has more than 1 Hard Currency Rewards");
         FailIf(rewards.HardGates > 1, result, title + "has more than 1 Hard gate Rewards");
+        if (isOfCards) FailIf(rewards.Cards < 1, result, title + "has NO card rewards in it");
+        else FailIf(rewards.Cards > 0, result, title + "has card rewards in it and it shouldn't");
         FailIf(rewards.Others > 0, result, title + "has other rewards to Beatmaps/Cards/Hard Currency/Hard gate");
     }
 

@@ -15,8 +15,10 @@ public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubs
     public PlayerNameChangeShopItem? GetActiveShopItem() =>
         shopItem ??= Settings is { } settings && playerNameChangeSystem.CanChangeName() ? new(settings, userPurchasing) : null;
 
-    public bool TestPayloadValid(BasePurchaseDataPayload? payload) =>
-        payload is PlayerNameChangePurchaseDataPayload && GetActiveShopItem() != null;
+    public static PlayerNameChangePurchaseDataPayload? GetPayload(BasePurchaseDataPayload? payload) =>
+        payload as PlayerNameChangePurchaseDataPayload;
+
+    public bool TestPayloadValid(BasePurchaseDataPayload? payload) => GetPayload(payload) != null && GetActiveShopItem() != null;
 
     public void PopulateShopItemsInto(List<IShopItem> items)
     {
@@ -27,7 +29,7 @@ public sealed class PlayerNameChangeShopSystem : IShopSubSystem, IPurchasingSubs
 
     public BaseRewardCollectionTO? GetRewards(BasePurchaseDataPayload purchaseDataPayload)
     {
-        if (purchaseDataPayload is not PlayerNameChangePurchaseDataPayload || Settings is not { } settings) return null;
+        if (GetPayload(purchaseDataPayload) == null || Settings is not { } settings) return null;
         CurrencyRewardTemplate reward = new(settings.Root) { Currency = settings.currency, Amount = settings.amount };
         return new(settings.Root) { Rewards = [new BasicTemplateRewardTO(settings.Root) { rewardTemplate = reward }] };
     }

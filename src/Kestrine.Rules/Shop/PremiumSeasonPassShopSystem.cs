@@ -84,7 +84,8 @@ public sealed class PremiumSeasonPassShopItem : IShopItem
     }
 
     public LiveOpsSeasonTemplate SeasonTemplate { get; }
-    public string UniqueShopId { get; }
+    public LiveOpsSeasonTemplate Event => SeasonTemplate;
+    public string UniqueShopId { get; set; }
     public DateTime? ExpiryTime { get; }
     public ShopPurchaseDataWrapper PurchaseDataWrapper { get; } = new();
     public ShopCategoryTemplate? Category => settings.premiumPassShopCategory;

@@ -14,9 +14,12 @@ public sealed partial class ShopSystem
             Logger.WarnCh(Channel, "No purchasable data from shop item: ", template.idLabel, ErrorCodes.UserShopItemsNoPurchasableData);
         else if (purchasable.GetRewards() is not { Rewards.Length: > 0 } templates)
             Logger.WarnCh(Channel, "No rewards in shop item:", template.idLabel, ErrorCodes.UserShopItemsNoRewardsInPurchasable);
-        else rewards.Rewards = [.. templates.Rewards.Select(rewardSystem.CalculateRewardTOFromTemplate).OfType<BaseRewardTO>()];
+        else rewards.Rewards = [.. templates.Rewards.Select(reward => PreCalculateReward(reward, random)).OfType<BaseRewardTO>()];
         return rewards;
     }
+
+    public BaseRewardTO? PreCalculateReward(BaseRewardTemplate reward, MorvicRandom random) =>
+        rewardSystem.CalculateRewardTOFromTemplate(reward);
 
     /// <summary>Whether all of it can still be given.</summary>
     public bool TestRewardsValid(ShopItemTO? record)

@@ -137,12 +137,17 @@ public sealed partial class ShopSystem
     void BuildLists(DateTime timeNowUnAdjusted)
     {
         currentShopItems = ConvertToShopItems(userShopItems.GetItems(), timeNowUnAdjusted);
-        currentShopItemList =
-            [.. Settings.ShopItemCollections.Select(collection => new ShopItemList(collection, FindItemsIn(collection, currentShopItems)))];
+        currentShopItemList = SortIntoCollections(currentShopItems);
     }
 
     public List<LegacyShopItem> ConvertToShopItems(IEnumerable<ShopItemTO> records, DateTime timeNowUnAdjusted) =>
         [.. records.Where(record => TestRewardsValid(record) && CanBeShown(record.Template, timeNowUnAdjusted, false)).Select(CreateItem)];
+
+    public List<ShopItemList> ConvertToShopItemCollection(IEnumerable<ShopItemTO> records, DateTime timeNowUnAdjusted) =>
+        SortIntoCollections(ConvertToShopItems(records, timeNowUnAdjusted));
+
+    List<ShopItemList> SortIntoCollections(List<LegacyShopItem> items) =>
+        [.. Settings.ShopItemCollections.Select(collection => new ShopItemList(collection, FindItemsIn(collection, items)))];
 
     static List<IShopItem> FindItemsIn(ShopItemCollection collection, List<LegacyShopItem> items) =>
         [.. collection.ShopCategories.Where(category => category != null).SelectMany(category => items.Where(item =>

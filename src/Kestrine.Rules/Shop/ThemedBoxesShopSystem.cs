@@ -46,7 +46,16 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
             if (requirements.IsRequirementsMet(box.requirements) && HasEnoughSongsToGiveFrom(box)) boxes.Add(box);
         }
         var expiry = cycleSettings.GetStartTimeForCycle(rotationCycle + 1);
-        return [.. boxes.Select((box, i) => new ThemedBoxShopItem(box, settings) { ExpiryTime = expiry, CategoryOrdering = i + 1 })];
+        List<ThemedBoxShopItem> offers = [];
+        foreach (var box in boxes) CreateAndAddOffer(box, expiry, offers);
+        return [.. offers];
+    }
+
+    public ThemedBoxShopItem CreateAndAddOffer(ShopThemedBoxTemplate box, DateTime expiryTime, List<ThemedBoxShopItem> resultList)
+    {
+        ThemedBoxShopItem offer = new(box, settings) { ExpiryTime = expiryTime, CategoryOrdering = resultList.Count + 1 };
+        resultList.Add(offer);
+        return offer;
     }
 
     public bool HasEnoughSongsToGiveFrom(ShopThemedBoxTemplate box) =>
@@ -87,9 +96,9 @@ public sealed class ThemedBoxesShopSystem : IShopSubSystem
 public sealed class ThemedBoxShopItem(ShopThemedBoxTemplate template, ShopThemeBoxSettings settings) : IShopItem
 {
     public ShopThemedBoxTemplate Template { get; } = template;
-    public string UniqueShopId { get; } = $"theme-box-{template.id}";
-    public DateTime? ExpiryTime { get; init; }
-    public int CategoryOrdering { get; init; }
+    public string UniqueShopId { get; set; } = $"theme-box-{template.id}";
+    public DateTime? ExpiryTime { get; set; }
+    public int CategoryOrdering { get; set; }
     public ShopCategoryTemplate? Category => settings.category;
     public VantorAsset? ShopItemPrefab => settings.shopItemPrefab;
     public bool RoosteringEnabled => false;

@@ -23,8 +23,11 @@ public sealed class UserLiveOpsBundlesProfile(MyProfileTO profileTO) : BaseSubPr
         Data.purchasedTurns.Add(CreateEntry(bundle, GetTurnId(bundle)));
     }
 
-    public void Cmd_RemoveBought(BaseLiveOpsBundleTemplate bundle) =>
+    public void Cmd_RemoveBought(BaseLiveOpsBundleTemplate bundle)
+    {
         Data.purchasedItems = Data.purchasedItems.FindAll(item => item != bundle);
+        Data.purchasedTurns.RemoveAll(turn => turn.uniqueShopId == GetTurnId(bundle));
+    }
 
     public void Cmd_SetForcedShown(BaseLiveOpsBundleTemplate? bundle, bool forceShow)
     {

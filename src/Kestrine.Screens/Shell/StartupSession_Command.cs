@@ -103,7 +103,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         {
             YesNoAny.Yes => true,
             YesNoAny.No => false,
-            _ => vibrator is { HasAmplitudeControl: true },
+            _ => vibrator?.HasAmplitudeControl ?? true,
         };
     }
 

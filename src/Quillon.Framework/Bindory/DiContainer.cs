@@ -95,7 +95,9 @@ public class DiContainer
     public object? Resolve(Type type, object? id = null)
     {
         if (resolvingDepth > DeepestResolve)
-            throw new BindingFailureException($"Possible infinite dependency issue detected while resolving {type.FullName}");
+            throw new BindingFailureException(
+                $"Possible infinite dependency issue detected while resolving {type.FullName}" +
+                " (or game have thrown a lot of other exceptions from within Inject method/constructors.)");
         if (bindingsByType.TryGetValue(type, out var bindings))
         {
             if (bindings.Get(id) is { } binding) return GetObjFrom(binding, type);
