@@ -200,12 +200,31 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     [Fact]
     public void A_server_that_stays_away_is_reported_as_offline()
     {
+        ProbeResult? probed = null;
+        services.Config.connectionProbeUrl = $"http://{gateway.EndPoint}/";
+        services.OnConnectionFailedProbeResult = result => probed = result;
         Connect();
         var question = new ExampleGetCommand("");
         service.Execute(question);
         gateway.Dispose();
-        FramesUntil(() => heard.Count > 0 && question.isOffline);
+        FramesUntil(() => heard.Count > 0 && question.isOffline && probed != null);
         Assert.Equal(["offline"], heard);
+        Assert.Equal(ProbeStatus.Offline, probed!.Value.Status);
+    }
+
+    [Fact]
+    public void What_is_handed_in_at_the_last_moment_goes_with_the_others()
+    {
+        Connect();
+        service.PreFlush = () =>
+        {
+            service.PreFlush = null;
+            service.Queue(new ExampleAuditCommand("last"));
+        };
+        service.Queue(new ExampleAuditCommand("first"));
+        Frames(310);
+        FramesUntil(() => batches.Count == 1);
+        Assert.Equal(2, batches[0].requests.Length);
     }
 
     [Fact]
