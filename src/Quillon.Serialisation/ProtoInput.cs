@@ -1,5 +1,6 @@
 using System.Buffers.Binary;
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using System.Text;
 
 namespace Quillon.Serialisation;
@@ -324,12 +325,14 @@ public sealed partial class ProtoInput
         return bytes;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     uint ReadVarUint()
     {
         if ((uint)position < (uint)buffer.Length && buffer[position] < 0x80) return buffer[position++];
         return ReadLongVarUint(false);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     int ReadVarInt()
     {
         if ((uint)position < (uint)buffer.Length && buffer[position] < 0x80) return buffer[position++];
@@ -361,6 +364,16 @@ public sealed partial class ProtoInput
     int FillShort(Span<uint> items)
     {
         var (bytes, at, count) = (buffer, position, 0);
+        // Two at a time: where the next one begins is what the processor waits for.
+        while (count < items.Length - 1 && at <= bytes.Length - 8)
+        {
+            var eight = BinaryPrimitives.ReadUInt64LittleEndian(bytes.AsSpan(at));
+            var first = ReadShort((uint)eight, out items[count]);
+            if (first == 0 || ReadShort((uint)(eight >> first * 8), out items[count + 1]) == 0) break;
+            var ends = ~eight & 0x8080808080808080;
+            at += (BitOperations.TrailingZeroCount(ends & (ends - 1)) >> 3) + 1;
+            count += 2;
+        }
         while (count < items.Length && at <= bytes.Length - 4)
         {
             var length = ReadShort(BinaryPrimitives.ReadUInt32LittleEndian(bytes.AsSpan(at)), out items[count]);

@@ -41,13 +41,19 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     readonly SDL_GLContextState* _context;
     readonly WindowEvents _events;
     readonly bool _ownThread, _showsNotices;
-    OpenGLDevice? _device;
-    DesktopFacts? _facts;
+    readonly OpenGLDevice _device;
+    /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
+    readonly TaskCompletionSource _rehearsal = new();
+    bool _hasContext;
     int _vsync = -1;
     float _refresh;
     long _lastFrame = Stopwatch.GetTimestamp();
 
-    public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false) => TakeContext();
+    public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false)
+    {
+        _rehearsal.SetResult();
+        _hasContext = true;
+    }
 
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
@@ -76,8 +82,9 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         if (!options.Offscreen) SDL_SetWindowMinimumSize(_window, 180, 320);
         _context = SDL_GL_CreateContext(_window);
         if (_context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
-        SDL_GL_MakeCurrent(_window, null);
         _events = new(_window, new(options.Narrowest, options.Widest));
+        _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture);
+        Facts = new DesktopFacts(_device.Name);
         DataFolder = options.DataFolder ?? UsualDataFolder;
     }
 
@@ -133,7 +140,6 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         {
             try
             {
-                platform.TakeContext();
                 game(platform);
             }
             catch (Exception e) { failure = e; }
@@ -145,22 +151,43 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         }, 16 << 20);
         thread.Name = "Game";
         thread.Start();
+        platform.Rehearse();
         while (!Volatile.Read(ref done)) platform._events.Wait(50);
         thread.Join();
         if (failure != null) System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
     }
 
+    /// <summary>While the game's thread builds its first scene, this one has the driver get ready.</summary>
+    void Rehearse()
+    {
+        try
+        {
+            _device.Rehearse();
+            SDL_GL_MakeCurrent(_window, null);
+            _rehearsal.SetResult();
+        }
+        catch (Exception e) { _rehearsal.SetException(e); }
+    }
+
     void TakeContext()
     {
+        _rehearsal.Task.GetAwaiter().GetResult();
         if (!SDL_GL_MakeCurrent(_window, _context)) throw new PlatformNotSupportedException($"OpenGL can't be used here: {SDL_GetError()}");
-        _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture);
-        _facts = new(_device.Name);
+        _hasContext = true;
     }
 
     /// <summary>Without one, the game runs and draws all the same, unseen and silent.</summary>
     public bool HasScreen { get; }
-    public IGraphicsDevice Graphics => _device!;
-    public IDeviceFacts Facts => _facts!;
+    public IGraphicsDevice Graphics
+    {
+        get
+        {
+            if (!_hasContext) TakeContext();
+            return _device;
+        }
+    }
+
+    public IDeviceFacts Facts { get; }
     public (int Width, int Height) Size => (_events.Picture.Width, _events.Picture.Height);
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;

@@ -137,6 +137,21 @@ public class BytesTests
         Assert.Throws<InvalidDataException>(() => ProtoItem.FromBytes<Numbers>([.. Enumerable.Repeat((byte)0x0B, 100_000)]));
     }
 
+    /// <summary>One to five bytes each, in every order, and with an even or odd number before the end.</summary>
+    [Fact]
+    public void Packed_numbers_of_all_lengths_may_follow_each_other()
+    {
+        uint[] lengths = [127, 16_383, 2_097_151, 268_435_455, uint.MaxValue];
+        foreach (var a in lengths)
+            foreach (var b in lengths)
+                foreach (var c in lengths)
+                    for (var count = 1; count <= 7; count++)
+                    {
+                        uint[] numbers = [.. new[] { a, b, c, a, c, b, a }.Take(count)];
+                        Assert.Equal(numbers, ProtoItem.FromBytes<Numbers>(new Numbers { packed = numbers }.ToBytes()).packed);
+                    }
+    }
+
     /// <summary>Random and damaged messages end in a record or an error that callers expect, whatever they hold.</summary>
     [Fact]
     public void Hostile_bytes_do_no_harm()

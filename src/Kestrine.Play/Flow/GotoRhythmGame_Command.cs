@@ -188,6 +188,9 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
         var stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        stage.SetLayerAndChildLayers(RhythmGameAsset.BackgroundLayer);
+        stage.GetInChildren<Crowd>(true)!.Object.Layer = RhythmGameAsset.CharactersLayer;
+        play.Resolve<RhythmGameAsset>()!.DrawOnly(gameSetup.ActiveRenderSettings);
         PrepareShaders();
         RunParallelTask(play.Resolve<TileIconFactory>()!.PreLoadEventTileIcon());
         if (userLiveOpsEvents.Find(gameSetup.AssociatedLiveOpsEvent)?.SongIntroOverlayAsset is { } overlay)

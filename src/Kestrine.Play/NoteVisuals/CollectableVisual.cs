@@ -31,7 +31,12 @@ public abstract class CollectableVisual : Component, IInteractionCollectableVisu
         }
     }
 
-    public virtual void Setup() => rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+    public virtual void Setup()
+    {
+        Object.SetLayerAndChildLayers(RhythmGameAsset.NotesLayer);
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+    }
+
     public void Dispose() => rhythmGameDataChangeNotifier.RemoveChangeListener(this);
 
     public void RhythmGameDataChanged(TrackSplineData? track, TrackSplineBeatmapData? lanes, BeatmapInstance? beatmapInstance)

@@ -62,6 +62,7 @@ public partial class InteractionVisual : Component, ITimeBasedTweenerChangeListe
     /// <summary>Once, after it was made and injected.</summary>
     public virtual void DoAllocations()
     {
+        Object.SetLayerAndChildLayers(RhythmGameAsset.NotesLayer);
         timeBasedTweener = new(this);
         glowIntensityTweener = new(this);
         rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);

@@ -16,5 +16,8 @@ public sealed class MetaAudioInfoDataProvider
 {
     public AudioInfo CurrentData { get; private set; } = AudioInfo.Create();
 
+    /// <summary>Forgets it.</summary>
+    public void Init() => CurrentData = AudioInfo.Create();
+
     public void UpdateCurrentData(AudioInfo newData) => CurrentData = newData;
 }

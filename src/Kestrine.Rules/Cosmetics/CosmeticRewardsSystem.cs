@@ -58,7 +58,7 @@ public sealed class CosmeticRewardsSystem
 
     public CosmeticBoxType GetCosmeticBoxType(CosmeticGachaBoxRewardTemplate cosmeticGachaBoxRewardTemplate)
     {
-        CosmeticBoxType[] kinds = [.. GetContent(cosmeticGachaBoxRewardTemplate).Select(GetBoxType).Distinct()];
+        CosmeticBoxType[] kinds = [.. GetContent(cosmeticGachaBoxRewardTemplate).OfType<TesselItem>().Select(GetBoxType).Distinct()];
         return kinds.Length == 1 ? kinds[0] : CosmeticBoxType.MixedMerch;
     }
 

@@ -16,6 +16,7 @@ public sealed class DeluxeBeatmapDataUsage
     public List<BeatmapTemplate> DeluxeBeatmaps { get; } = [];
     /// <summary>Each at the place of its deluxe chart.</summary>
     public List<BeatmapTemplate> CampaignBeatmaps { get; } = [];
+    public IReadOnlyDictionary<uint, BeatmapTemplate> DeluxeBeatmapsByCampaignVersion => companions;
     public List<DeluxeBeatmapData> Data { get; } = [];
 
     public static DeluxeBeatmapDataUsage Create(IReadOnlyList<BeatmapTemplate> beatmapList)

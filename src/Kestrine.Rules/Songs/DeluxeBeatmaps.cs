@@ -32,6 +32,8 @@ public sealed class DeluxeBeatmaps
 
     public IReadOnlyList<BeatmapTemplate> DeluxeBeatmapsList => Usage.DeluxeBeatmaps;
     public IReadOnlyList<BeatmapTemplate> CampaignBeatmapsList => Usage.CampaignBeatmaps;
+    /// <summary>The other chart of each, both ways, by its id.</summary>
+    public IReadOnlyDictionary<uint, BeatmapTemplate> DeluxeBeatmapsByCampaignVersion => Usage.DeluxeBeatmapsByCampaignVersion;
     /// <summary>What the player may collect now.</summary>
     public IReadOnlyList<BeatmapTemplate> UnlockableDeluxeBeatmaps => Ensured(unlockable);
     /// <summary>Those that a better grade would unlock.</summary>

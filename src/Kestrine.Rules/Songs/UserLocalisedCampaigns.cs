@@ -13,9 +13,10 @@ public sealed class UserLocalisedCampaigns(MyProfileTO profileTO)
 
     public LocalisedCampaignTemplate? GetCurrentCampaign()
     {
-        if (Data.activeLocalisedCampaignData == null)
-            Logger.ErrorCh("LocalisedCampaign", ErrorCodes.LocalisedCampaignNoCampaignSet,
-                "No localised campaign set. Should have happened already.");
+        // Songs are then ordered without it, so this is no reason to restart the game, as an error would.
+        if (!HasCurrentCampaign())
+            Logger.WarnCh("LocalisedCampaign", "No localised campaign set. Should have happened already.",
+                ErrorCodes.LocalisedCampaignNoCampaignSet);
         return Data.activeLocalisedCampaignData?.localisedCampaign;
     }
 

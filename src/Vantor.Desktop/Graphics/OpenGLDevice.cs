@@ -29,6 +29,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     /// <summary>Where the driver needs it.</summary>
     readonly KeptFences? _fences;
     SideLight? _sideLight;
+    ShownPicture? _shown;
     DrawState? _state;
     (int X, int Y, int Width, int Height) _area;
     int _program, _geometry, _target, _unit = -1, _skippedLevels;
@@ -54,6 +55,19 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
 
     public string Name { get; }
     public bool IsSoftware { get; }
+
+    /// <summary>
+    /// Draws an empty picture, which nobody will see: what the driver compiles and loads for its first one is then done.
+    /// </summary>
+    public void Rehearse()
+    {
+        var (width, height) = (_window().Width, _window().Height);
+        var texture = CreateTexture(width, height, mipmaps: false, default, TextureCompression.None);
+        var target = CreateTarget(texture, width, height, depth: true, samples: 0);
+        ShowTarget(target);
+        DeleteTarget(target);
+        DeleteTexture(texture);
+    }
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {
@@ -207,7 +221,7 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
     public void FinishTarget(int target)
     {
         var t = _targets[target];
-        if (t.Resolved != 0) Copy(t, t.Framebuffer, t.Resolved, new(0, 0, t.Width, t.Height, 0, 0));
+        if (t.Resolved != 0) Resolve(t);
         if (_mipmapped.Contains(t.Texture)) MakeMipmaps(t.Texture);
     }
 
@@ -218,15 +232,20 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         {
             DrawSideLight(t, area);
         }
-        Copy(t, t.Resolved != 0 ? t.Resolved : t.Framebuffer, 0, area);
+        _shown ??= new(_gl, CompileOwn);
+        SetTarget(0, area.X, area.Y, area.Width, area.Height);
+        SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
+        SetProgram(_shown.Program);
+        Use(_shown.Array);
+        SetTexture(0, t.Texture);
+        _shown.Draw(isScaled: t.Width != area.Width || t.Height != area.Height);
     }
 
     void DrawSideLight(in Target t, in PictureArea area)
     {
         const int Unit = 15;
         Bind(t.Texture);
-        _sideLight ??= new(
-            _gl, (vertex, fragment) => (uint)(Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log)).Id, Unit, _fences);
+        _sideLight ??= new(_gl, (vertex, fragment) => (uint)CompileOwn(vertex, fragment).Id, Unit, _fences);
         SetState(new() { Blend = BlendMode.Opaque, Cull = CullMode.None });
         _bound[Unit] = 0; // it has its own there
         _gl.Disable(EnableCap.ScissorTest);
@@ -239,16 +258,19 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         _state = null;
     }
 
-    void Copy(in Target t, uint from, uint to, in PictureArea area)
+    ShaderProgram CompileOwn(string vertex, string fragment) =>
+        Compile(vertex, fragment, out var log) ?? throw new InvalidOperationException(log);
+
+    /// <summary>Makes one of each pixel's samples.</summary>
+    void Resolve(in Target t)
     {
         _fences?.Add();
         _target = -1;
-        _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
-        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
+        _gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, t.Framebuffer);
+        _gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, t.Resolved);
         _gl.Disable(EnableCap.ScissorTest);
-        var filter = t.Width == area.Width && t.Height == area.Height ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear;
         _gl.BlitFramebuffer(
-            0, 0, t.Width, t.Height, area.X, area.Y, area.X + area.Width, area.Y + area.Height, ClearBufferMask.ColorBufferBit, filter);
+            0, 0, t.Width, t.Height, 0, 0, t.Width, t.Height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
         _gl.Enable(EnableCap.ScissorTest);
     }
 

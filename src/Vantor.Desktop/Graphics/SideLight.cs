@@ -8,7 +8,8 @@ namespace Vantor.Desktop.Graphics;
 /// </summary>
 sealed unsafe class SideLight
 {
-    const string Vertex = """
+    /// <summary>One triangle that covers all.</summary>
+    internal const string Vertex = """
         #version 330
         out vec2 place;
         void main()

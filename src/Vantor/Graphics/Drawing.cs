@@ -23,7 +23,7 @@ public static class Drawing
 
     static DrawQueue Queue => _queue ??= new(Device);
     internal static IGraphicsDevice Device => Engine.Platform.Graphics;
-    internal static bool IsBlind => Engine.IsRunning && Device is NullDevice;
+    internal static bool IsBlind => Engine.IsRunning && Engine.Platform.IsBlind;
     internal static int FrameNumber { get; private set; }
     internal static (int Width, int Height) WindowSize => Engine.IsRunning ? Engine.Platform.Size : (1, 1);
 

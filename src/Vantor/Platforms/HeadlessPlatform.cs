@@ -23,6 +23,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     bool OwnsFolder { get; }
 
     public IGraphicsDevice Graphics { get; }
+    public bool IsBlind => Graphics is NullDevice;
     public IDeviceFacts Facts => this;
     public (int Width, int Height) Size { get; private set; }
     public float RefreshRate => 0;

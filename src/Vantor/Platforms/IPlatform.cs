@@ -9,7 +9,10 @@ namespace Vantor.Platforms;
 /// </summary>
 public interface IPlatform
 {
+    /// <summary>Only for the game's thread.</summary>
     IGraphicsDevice Graphics { get; }
+    /// <summary>Nothing is drawn at all.</summary>
+    bool IsBlind => false;
     IDeviceFacts Facts { get; }
     /// <summary>The window's drawing area in pixels.</summary>
     (int Width, int Height) Size { get; }

@@ -15,11 +15,11 @@ public static class ReadAhead
     static ReadAhead() => Engine.Resetting += Seen.Clear;
 
     /// <summary>Before the engine starts: what every first frame needs, whatever it shows.</summary>
-    public static void Begin()
+    public static void Begin() => Task.Run(static () =>
     {
         Assets.Prepare<Shader>("plain");
-        Task.Run(FirstText.Rehearse);
-    }
+        FirstText.Rehearse();
+    });
 
     public static void Begin(string template)
     {
