@@ -60,6 +60,52 @@ public class RecordsTests
             "0A0012001A002200280030003A004A0052005A0062006A0072007A00", Convert.ToHexString(new PlatformNotificationChannel().ToBytes()));
     }
 
+    /// <summary>Saves and servers hold these forms.</summary>
+    [Fact]
+    public void Records_keep_the_form_that_is_stored_and_sent()
+    {
+        (ProtoItem Record, string Bytes)[] forms =
+        [
+            (new LiveOpsLeaderboardEventBeatmapSet { canBuy = false }, "1800"),
+            (new LiveOpsLeaderboardEventTemplate(), "080312001800"),
+            (new ShuffleLiveOpsEventSettings { showNewRoosterIfPlaysLeft = false }, "2800"),
+            (new LiveOpsBundleConfig(new()), "A80600"),
+            (new LiveOpsEmojiConfig(new()) { Settings = new() }, "AA0600"),
+            (new EmojiSettings { StartingEmojis_id = [7, 9] }, "10071009"),
+            (new LiveOpsEmojiSettings { startingEmojis_id = [7, 9] }, "0A020709"),
+            (new LiveOpsProfileIconTemplate(), "08001A00"),
+            (new CallingCardTemplate(), "08004200"),
+            (new VantorAssetImageAsset { TextureAsset_id = "abc" }, "080312050A03616263"),
+            (new CmsGraphicModifier { colour = "FFFFFF", tag = "x" }, "080212080A064646464646461A0178"),
+            (new CaseSettings { allCardBoxes_id = [3, 5], cardPickers_id = [3, 5] }, "0A02030510031005"),
+            (new MyProfileTO { version = 33 }, "B80321"),
+            (new MyProfileTO { nameUidNeedsSync = true }, "980601"),
+            (new DatedRoosterItem { key = 5 }, "0805"),
+            (new DatedRoosterStringKeyItem(), "0A00"),
+            (new SwitchTO { switches = [(ProfileSwitchType)3, (ProfileSwitchType)45] }, "0803082D"),
+            (new BeatmapTO { RewardedSource = BeatmapRewardSource.ReactivationBundle }, "7800A00116"),
+            (new PlayerHardGates(), "3000"),
+            (new PlayerCustomisationsTO { AccuracyTextEnabled = true }, "2001"),
+            (new VideoAdInProgressTO { WatchType = VideoAdInProgressType.None }, "0800"),
+            (new IAPPurchaseData(), "0A003200"),
+            (new ShopItemTO(), "10002000"),
+            (new AttributionProfileTO(), "08061200"),
+            (new CardRewardTO(), "080C12021000"),
+            (new CurrencyRewardTO { Source = RewardSource.IAP }, "08021200180D"),
+            (new UnlimitedPlayRewardTO(), "080312020800"),
+            (new CurrencyTransactionStepTO { currency_id = 3, amountBefore = 100, amountGained = -50, uid = 7 }, "080612060803106418631807"),
+            (new FeaturedSongTransactionStepTO { reward_id = [5, 7] }, "080B120410051007"),
+            (new SongsDisabledTransactionStepTO { songs_id = [5, 7] }, "081C12040A020507"),
+            (new CosmeticRemovedTransactionStepTO { cosmeticId = 12, cosmeticType = CosmeticType.TrackSkin }, "081B1204080C1004"),
+            (new LiveOpsLeaderboardEventTO
+            {
+                leaderboardSegmentIndex = -1, gachaData = new(), playerStatus = new(), extraTurnVideoAdCounterState = new(),
+                videoAdForTokenCounterState = new(),
+            }, "0803120C680172007A008201008A0100"),
+        ];
+        Assert.All(forms, static form => Assert.Equal(form.Bytes, Convert.ToHexString(form.Record.ToBytes())));
+    }
+
     [Fact]
     public void An_attribute_of_a_report_is_written_with_every_kind_of_value()
     {

@@ -6,7 +6,7 @@ namespace Kestrine.Game.Configuration;
 /// <summary>Builds, keeps and blends colour gradients. None has more keys than the engine's can hold.</summary>
 public static class GradientExtensions
 {
-    public const int MAX_GRADIENT_KEYS = 8;
+    public const int MAX_GRADIENT_KEYS = GradientTO.MAX_GRADIENT_KEYS;
 
     public static Gradient CreateBlendGradient(Color color1, Color color2) => new(
         [new(color1.WithAlpha(1), 0), new(color2.WithAlpha(1), 1)],
