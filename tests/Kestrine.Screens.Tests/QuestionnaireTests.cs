@@ -2,6 +2,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Rules.Execution;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Tests;
+using Quillon.UI.Flow;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -45,6 +46,19 @@ public sealed class QuestionnaireTests : MenusTest
         var button = SceneObject.FindAll<QuestionnaireAnswerElement>().First().GetInChildren<UIButtonText>(true)!;
         for (var i = 0; i < 3; i++) button.OnTapped();
         Assert.Equal([sounds[1], sounds[2], sounds[0]], heard);
+    }
+
+    [Fact]
+    public void An_answer_has_the_colours_that_the_configuration_gives_it()
+    {
+        var shipped = Config.GameConfig.Questionnaires[0];
+        shipped.firstQuestion!.answers[0].gradient =
+            new(shipped.Root) { AlphaKeys = [new(shipped.Root) { Alpha = 1 }], ColorKeys = [new(shipped.Root) { Color = "FFC14D" }] };
+        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { }));
+        Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any());
+        var coloured = SceneObject.FindAll<QuestionnaireAnswerElement>()
+            .SelectMany(static answer => answer.Object.GetAllInChildren<GradientCore>());
+        Assert.Equal(Color.FromRgba(0xFFC14DFF), Assert.Single(coloured).Gradient!.Evaluate(0));
     }
 
     [Fact]

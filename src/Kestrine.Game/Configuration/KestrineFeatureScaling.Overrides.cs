@@ -63,7 +63,6 @@ public sealed partial class KestrineFeatureScaling
         if (Stored.ScalingOverride_OverrideTargetFrameRate.Value) module.Fps = Stored.ScalingOverride_OverrideTargeFrameRateValue.Value;
         if (Stored.ScalingOverride_OverrideMinFrameTime.Value)
             module.MinimumFrameTime = Stored.ScalingOverride_OverrideMinFrameTimeValue.Value;
-        if (Stored.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value) module.switchHoldScaling = null;
         return module;
     }
 
@@ -78,15 +77,25 @@ public sealed partial class KestrineFeatureScaling
         Drawing.RenderScale = Math.Min(LevelRenderScale, option.DPI / Display.Dpi);
         Logger.LogCh(Channel, string.Create(CultureInfo.InvariantCulture,
             $"SetResolution: {Display.Width * Drawing.RenderScale:0}x{Display.Height * Drawing.RenderScale:0}"
-                + $", Scale: {Drawing.RenderScale:0.##}"));
+                + $", Scale: {Drawing.RenderScale:0.##}, OriginalResoultion: {Display.Width}x{Display.Height}"));
     }
 
     /// <summary>No texture here asks for less than the others, so forcing them changes nothing more.</summary>
-    public bool HasSharpSlopes => Module is { AnisotropicTextures: not Scaling_AnisotropicTextures.Disabled };
+    public bool HasSharpSlopes => AnisotropicTextures != Scaling_AnisotropicTextures.Disabled;
 
-    void ApplyTextureDetail() => Drawing.SetTextureDetail((int)Module!.TextureQuality, HasSharpSlopes);
+    void ApplyTextureDetail() => ApplyTextureQuality(TextureQuality);
 
-    static void ApplyAntiAliasing(Scaling_AntiAliasing samples)
+    // Each changes the picture until the next Apply, and nothing that is stored.
+
+    public void ApplyTextureQuality(Scaling_TextureQuality quality) => Drawing.SetTextureDetail((int)quality, HasSharpSlopes);
+
+    public void ApplyAnisotropicFiltering(Scaling_AnisotropicTextures mode) =>
+        Drawing.SetTextureDetail((int)TextureQuality, mode != Scaling_AnisotropicTextures.Disabled);
+
+    public static void ApplyVSync(Scaling_Vsync refreshes) => Time.VSync = (int)refreshes;
+    public static void ApplyFPS(int fps) => Time.TargetFrameRate = fps;
+
+    public static void ApplyAntiAliasing(Scaling_AntiAliasing samples)
     {
         Drawing.Samples = (int)samples;
         // Going over the whole picture once more is for machines that have time to spare.
@@ -148,14 +157,14 @@ public sealed partial class KestrineFeatureScaling
 
     public void OverrideVSync(Scaling_Vsync refreshes)
     {
-        Time.VSync = (int)(Module!.VSync = refreshes);
+        ApplyVSync(Module!.VSync = refreshes);
         Stored.ScalingOverride_VSync.Value =
             refreshes == defaultKestrineScaling!.VSync ? VSyncOverrideType.NoOverride : (VSyncOverrideType)refreshes;
     }
 
     public void OverrideFPS(int fps)
     {
-        Time.TargetFrameRate = Module!.Fps = fps;
+        ApplyFPS(Module!.Fps = fps);
         Stored.ScalingOverride_OverrideTargeFrameRateValue.Value = fps;
         Stored.ScalingOverride_OverrideTargetFrameRate.Value = fps != defaultKestrineScaling!.Fps;
     }

@@ -6,7 +6,8 @@ public sealed partial class KestrineFeatureScaling
     /// <summary>Chosen for this device while the game starts.</summary>
     public KestrineScalingModuleTemplate? Module { get; set; }
 
-    public bool UseBasicSwitchHoldVisuals => Module?.switchHoldScaling?.basicSwitchHolds ?? true;
+    public bool UseBasicSwitchHoldVisuals => Module?.switchHoldScaling is not { basicSwitchHolds: false }
+        || Stored.DebugSettings_OverrideShowSwitchHoldBasicVisuals.Value;
     public Scaling_WhizzbangLevel WhizzbangLevel => Module?.WhizzBangs ?? Scaling_WhizzbangLevel.High;
     public bool WhizzbangsEnabled => WhizzbangLevel != Scaling_WhizzbangLevel.Off;
     public int MaxWhizzBangsPerFrame => Module is { MaxWhizzBangsPerFrame: > 0 and var most } ? most : 50;
@@ -25,7 +26,12 @@ public sealed partial class KestrineFeatureScaling
     /// <summary>The part of an equaliser's samples that is drawn.</summary>
     public float EqualiserSimplification => Module?.EqualiserSimplification ?? 1;
     /// <summary>The part of its size at which a film is played.</summary>
-    public float TextureQualityScale => 1f / (1 << (int)(Module?.TextureQuality ?? Scaling_TextureQuality.FullRes));
+    public float TextureQualityScale => 1f / (1 << (int)TextureQuality);
+    public Scaling_TextureQuality TextureQuality => Module?.TextureQuality ?? Scaling_TextureQuality.FullRes;
+    public Scaling_AnisotropicTextures AnisotropicTextures => Module?.AnisotropicTextures ?? Scaling_AnisotropicTextures.Disabled;
+    public Scaling_AntiAliasing AntiAliasing => Module?.AntiAliasing ?? Scaling_AntiAliasing.Disabled;
+    public Scaling_Vsync VSync => Module?.VSync ?? Scaling_Vsync.NoVSync;
+    public int ScalingFPS => Module?.Fps ?? 60;
     public float MinimumFrameTime => Module?.MinimumFrameTime ?? 0;
     /// <summary>Touches are measured on the window, however finely that is drawn.</summary>
     public float ScreenScalingAmount => 1;
@@ -37,7 +43,7 @@ public sealed partial class KestrineFeatureScaling
         else SetRhythmGameFrameRates();
     }
 
-    public void SetRhythmGameFrameRates() => SetFrameRates(Module?.Fps ?? 60, Module?.VSync ?? Scaling_Vsync.EveryVBlank);
+    public void SetRhythmGameFrameRates() => SetFrameRates(ScalingFPS, Module?.VSync ?? Scaling_Vsync.EveryVBlank);
 
     static void SetFrameRates(int rate, Scaling_Vsync vsync) => (Time.TargetFrameRate, Time.VSync) = (rate, (int)vsync);
 }

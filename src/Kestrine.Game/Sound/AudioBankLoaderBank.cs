@@ -59,7 +59,7 @@ sealed class AudioBankLoaderBank(TesselAssetLoader tesselAssetLoader, Action gon
                 AudioBankLoader.Channel, "Audio bank load complete callback is ignored as we have changed config. ", asset.id, ": ",
                 asset.bundle_id);
         else
-            Finish(bank, result.Error);
+            Finish(bank, result.IsError ? result.Error : "unknown error");
     }
 
     public void Unload()

@@ -62,9 +62,10 @@ public abstract class ChangeGameSceneContextCommand<T> : SignalCommand<T>, Singl
     protected IEnumerator LoadBlankScene() => vantorFactory.LoadSceneAsync(gameConfig.GameplayAssets.BlankScene, additive: false,
         progress: loaded => loadingScreenController.SetProgress(float.Lerp(SceneLoadProgressStart, SceneLoadProgressEnd, loaded)));
 
-    protected void RunParallelTask(IEnumerator task) => coroutineRunner.StartCoroutine(Run(task));
+    /// <param name="task">Whatever a routine can wait for.</param>
+    protected void RunParallelTask(object task) => coroutineRunner.StartCoroutine(Run(task));
 
-    IEnumerator Run(IEnumerator task)
+    IEnumerator Run(object task)
     {
         activeParallelTaskCount++;
         // A failed task has ended, too.

@@ -26,6 +26,7 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     [Inject(Optional = true)] readonly RhythmGameHUD? rhythmGameHUD = null;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly BuyingHelper? buyingHelper = null;
+    [Inject(Optional = true)] readonly BuyingStatusChecker? buyingStatus = null;
     [Inject] readonly FeatureFlags featureFlags = null!;
 
     [Authored] UIButtonText[] continueButtons = [];
@@ -135,7 +136,9 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     {
         var (isEnabled, isOffered) = (featureFlags.CanPurchaseMoreGemsFromContinue, buyingHelper?.CanOffer(cost.currency) == true);
         if (isEnabled && isOffered) return true;
-        Logger.LogCh(GameChannel, "Can't buy more gems: buyMoreGemsFeatureEnabled:", isEnabled, " shopItemValid:", isOffered);
+        Logger.LogCh(GameChannel, $"Can't buy more gems: paymentsSystemReady:{buyingStatus?.IsPaymentsSystemReady()}"
+            + $" isShopEnabled: {buyingStatus?.IsShopEnabled()} isShopIAPsEnabled: {buyingStatus?.IsShopIAPsEnabled()}"
+            + $" buyMoreGemsFeatureEnabled: {isEnabled} shopItemValid: {isOffered}");
         return false;
     }
 
@@ -217,7 +220,12 @@ public sealed class RhythmGameContinueScreen : UIScreen, IBackButtonHandler
     /// <summary>Meanwhile the time stands still.</summary>
     void WatchAd()
     {
-        if (State != ScreenState.Active || isWatchingAd) return;
+        if (State != ScreenState.Active) return;
+        if (isWatchingAd)
+        {
+            Logger.LogCh(AdsChannel, "Pressed video ad button, but in the wrong visual state: VideoAdToContinue. Aborting");
+            return;
+        }
         if (!CanWatchAd())
         {
             Logger.LogCh(AdsChannel, "Pressed the video ad button but it's not available to use. Aborting.");

@@ -8,7 +8,8 @@ public sealed class QuestionnaireAnswerElement : UIElement
 {
     [Authored] UIButtonText textButton = null!;
     [Authored] DynamicContextImage artwork = null!;
-    [Authored] GradientExtension? gradient = null;
+    /// <summary>Behind the picture.</summary>
+    [Authored] GradientCore? gradientCore = null;
     [Authored] FlowMultiToggle state = null!;
 
     Action<QuestionnaireAnswerElement>? onSelected;
@@ -24,10 +25,10 @@ public sealed class QuestionnaireAnswerElement : UIElement
         textButton.SetLoc(answer.textLoc);
         textButton.SetTouchSounds(answer.pressDownAudioEvent, answer.clickCancelledAudioEvent);
         artwork.SetImage(answer.artwork);
-        if (gradient && answer.gradient?.ToGradient() is { } colours)
+        if (gradientCore)
         {
-            Color top = colours.Evaluate(0), bottom = colours.Evaluate(1);
-            gradient.SetColours(top, top, bottom, bottom);
+            gradientCore.Object.Active = answer.gradient != null;
+            if (answer.gradient?.ToGradient() is { } colours) gradientCore.Gradient = colours;
         }
         state.Setup();
         SetSelected(0);

@@ -18,13 +18,14 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
 
     readonly Dictionary<SongTemplate, DataProgress> dataProgress = [];
     Action? onComplete;
+    bool isTracking;
 
     public bool DownloadComplete { get; private set; }
 
     /// <summary>Calls back once, which may be before this returns.</summary>
     public void Setup(IEnumerable<BeatmapTemplate> beatmaps, Action? onComplete)
     {
-        (this.onComplete, DownloadComplete) = (onComplete, false);
+        (this.onComplete, DownloadComplete, isTracking) = (onComplete, false, true);
         foreach (var beatmap in beatmaps)
         {
             DataProgress progress = new();
@@ -63,11 +64,11 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
 
     void CheckForCompletion()
     {
-        if (DownloadComplete) return;
+        if (!isTracking) return;
         var progress = GetDownloadProgress();
         if (progressFill) progressFill.FillAmount = progress;
         if (progress < 1) return;
-        DownloadComplete = true;
+        (DownloadComplete, isTracking) = (true, false);
         onComplete?.Invoke();
     }
 

@@ -8,6 +8,7 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shop;
+using Quillon.UI.Animation.Controls;
 
 namespace Kestrine.Screens.Profile;
 
@@ -28,6 +29,8 @@ public sealed class ProfileScreen : UIDialog
 
     [Authored] MenuTabButton statsTab = null!, journeyTab = null!;
     [Authored] SceneObject tabsRoot = null!, statsPage = null!;
+    /// <summary>For what looks different on the page of what they have done.</summary>
+    [Authored] FlowToggle? statsTabToggle = null;
     [Authored] StarMilestonesScreen milestoneScreen = null!;
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
@@ -59,7 +62,10 @@ public sealed class ProfileScreen : UIDialog
         statsPage.Active = milestoneScreen.Object.Active = false;
         statsTab.Setup(() => GotoTab(ProfileScreenTab.Stats), isOn: false);
         journeyTab.Setup(() => GotoTab(ProfileScreenTab.Journey), isOn: false);
-        AddExits(closeButtons);
+        AddExits(() =>
+        {
+            if (showingHud) TryClose();
+        }, closeButtons);
         copyIdBtn.AddListener(CopyTag);
         socialPlayers.User.Changed.Add(_ => ShowButtons(), this);
         changeNameButton.AddListener(ChangeName);
@@ -111,6 +117,7 @@ public sealed class ProfileScreen : UIDialog
     {
         var isOnRoad = startingTab == ProfileScreenTab.Journey;
         (statsTab.IsOn, journeyTab.IsOn) = (!isOnRoad, isOnRoad);
+        if (statsTabToggle) statsTabToggle.IsOn = !isOnRoad;
         if ((isOnRoad ? milestoneScreen.Object : statsPage).Active) return;
         HidePages();
         if (!isOnRoad)

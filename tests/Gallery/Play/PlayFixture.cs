@@ -46,7 +46,7 @@ public sealed class PlayFixture : IDeviceFilterInfoProvider
         container.Bind<IDiUpdater>().From<DiVantorBehaviour>();
         container.Bind<GameConfig>().FromInstance(Config);
         container.Bind<DeviceSettings>().FromInstance(new DeviceSettings());
-        container.Bind<KestrineFeatureScaling>().FromInstance(new KestrineFeatureScaling());
+        container.Bind<KestrineFeatureScaling>().Lazy();
         container.Bind<AudioInfoSystem>().FromInstance(new AudioInfoSystem());
         container.Bind<AudioInfoDataProvider>().Lazy();
         container.Bind<DeviceProfile>().Lazy();
