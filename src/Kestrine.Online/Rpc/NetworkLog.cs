@@ -41,7 +41,7 @@ public sealed partial class NetworkLog(LogLevel level)
     public void LogRequest(RpcCommandLog log)
     {
         Commands.Add(log);
-        if (WritesTraffic) Logger.InfoCh(LOG_CH, log.ToRequestString());
+        if (WritesTraffic) Logger.Info(log.WriteRequest(Logger.Start), LOG_CH);
         if (Commands.Count > MaxHistory) Commands.RemoveAt(0);
     }
 
@@ -52,7 +52,7 @@ public sealed partial class NetworkLog(LogLevel level)
 
     public void LogResponse(RpcCommandLog log)
     {
-        if (WritesTraffic) Logger.InfoCh(LOG_CH, log.ToResponseString());
+        if (WritesTraffic) Logger.Info(log.WriteResponse(Logger.Start), LOG_CH);
     }
 
     public void LogResponse(INetworkCommand cmd, RpcError error)
@@ -123,10 +123,20 @@ public sealed class RpcCommandLog
         return cached = text.Length > CompactLength ? text[..CompactLength] + "...}" : text;
     }
 
-    public string ToRequestString() => $">>> {rpcType}{RequestAsShortJson}";
+    public string ToRequestString() => WriteRequest(new()).ToString();
 
-    public string ToResponseString() =>
-        $"<<< {rpcType}{(error is null ? "" : $"Error {error.code} {error.name} {error.message} {error.tokenId}")}{ResponseAsShortJson}";
+    public string ToResponseString() => WriteResponse(new()).ToString();
+
+    public CharArray WriteRequest(CharArray line) => line.Write(">>> ").Write(rpcType).Write(RequestAsShortJson);
+
+    public CharArray WriteResponse(CharArray line)
+    {
+        line.Write("<<< ").Write(rpcType);
+        if (error is not null)
+            line.Write("Error ").WriteRaw(error.code).Write(' ').Write(error.name).Write(' ').Write(error.message).Write(' ')
+                .Write(error.tokenId);
+        return line.Write(ResponseAsShortJson);
+    }
 
     public void CollateTo(StringBuilder text, bool shortLog, bool multiline)
     {

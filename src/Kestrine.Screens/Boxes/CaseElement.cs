@@ -14,6 +14,8 @@ public sealed class CaseElement : UIElement
     [Authored] GachaBox2DElement? gachaBox = null;
     /// <summary>Takes the colour of its box.</summary>
     [Authored] Graphic? boxLight = null;
+    /// <summary>They shine as its box does when it opens.</summary>
+    [Authored] Graphic[] tintWithGachaBox = [];
     /// <summary>For what comes without a box: coins and gems.</summary>
     [Authored] DynamicContextImage? icon = null;
     [Authored] CardElement? cardForCase = null;
@@ -38,6 +40,8 @@ public sealed class CaseElement : UIElement
             gachaBox.Setup(box);
             boxLight.Tint(box, gameConfig);
         }
+        var shine = box?.boxOpeningVisualRef?.OpeningVisual is { } look ? ColourUtils.ToColour(look.Tint2) : Color.White;
+        foreach (var graphic in tintWithGachaBox) graphic.Color = shine with { A = graphic.Color.A };
         if (icon) icon.SetImage(box == null ? caseTemplate.card?.texture : null);
         if (progress) progress.Active = caseTemplate.card?.currency == null;
         SetCount(count, required);
