@@ -26,8 +26,6 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
-    [Inject] readonly LiveOpsLeaderboardEventSettings leaderboardEventSettings = null!;
-    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly TotaliserEvtBoosterShopSystem boosterShop = null!;
     [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
@@ -137,8 +135,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
     }
 
     public void ShowSwapSong(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess) =>
-        coroutineRunner.StartCoroutine(screenManager.ShowDialog<TotaliserEvent_SwapSongDialog>(
-            settings.swapSongDialog, vantorFactory, dialog => dialog.Setup(evt, beatmap, onSuccess)));
+        screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(evt, beatmap, onSuccess));
 
     /// <summary>One song in place of another.</summary>
     public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onNowAffordable)
@@ -179,8 +176,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
             });
         if (!claimed.HasValue) yield break;
         if (evt.TotaliserProgress.GetRewardAtIndex(rewardIndex) is { } promised && promised != claimed.Value.ReceivedReward)
-            yield return screenManager.ShowDialog<ReplacementRewardDialog>(
-                leaderboardEventSettings.rewardReplacementDialog, vantorFactory, dialog => dialog.Setup(promised, claimed.Value.ReceivedReward));
+            yield return screenManager.ShowDialog<ReplacementRewardDialog>(dialog => dialog.Setup(promised, claimed.Value.ReceivedReward));
         yield return genericRewardProcess.ShowRewardsProcess(
             new() { Transaction = claimed.Value.Transaction, CurrencySourceTransform = source });
     }
@@ -221,8 +217,7 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
 
         IEnumerator Show()
         {
-            yield return screenManager.ShowDialog<TotaliserEvent_BoostBundleDialog>(
-                settings.boostBundlePopupPrefab, vantorFactory, dialog => dialog.Setup(template));
+            yield return screenManager.ShowDialog<TotaliserEvent_BoostBundleDialog>(dialog => dialog.Setup(template));
             onClose();
         }
     }
