@@ -1,3 +1,4 @@
+using System.Buffers.Binary;
 using System.Numerics;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
@@ -170,6 +171,13 @@ public sealed partial class ProtoInput
         var eights = MemoryMarshal.Cast<byte, ulong>(bytes);
         foreach (var eight in eights)
             ends += BitOperations.PopCount(~eight & 0x8080808080808080);
+        var rest = bytes.Length % 8;
+        if (eights.Length > 0 && rest > 0)
+        {
+            // Together with some that are counted already.
+            var last = ~BinaryPrimitives.ReadUInt64LittleEndian(bytes[^8..]) & 0x8080808080808080;
+            return ends + BitOperations.PopCount(last >> (8 - rest) * 8);
+        }
         foreach (var part in bytes[(eights.Length * 8)..])
             ends += part < 0x80 ? 1 : 0;
         return ends;

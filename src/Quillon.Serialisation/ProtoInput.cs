@@ -176,7 +176,8 @@ public sealed partial class ProtoInput
     public string ReadString()
     {
         var bytes = ReadSpan();
-        return bytes.IsEmpty ? "" : Encoding.UTF8.GetString(bytes);
+        // Most texts are names, and plain: this way they take half the time.
+        return bytes.IsEmpty ? "" : (Ascii.IsValid(bytes) ? Encoding.Latin1 : Encoding.UTF8).GetString(bytes);
     }
 
     public byte[] ReadBytes() => ReadSpan().ToArray();

@@ -7,7 +7,7 @@ public class QLUIWorldTracker : Component
 {
     /// <summary>What is followed, or else the place.</summary>
     [Authored] public SceneObject? TrackingTransform { get; set; }
-    public Vector3? TrackingWorldPosition { get; private set; }
+    [Authored] public Vector3? TrackingWorldPosition { get; set; }
     [Authored] public QLRootUI? Root { get; set; }
     /// <summary>The main camera without one.</summary>
     [Authored] public Camera? Cam { get; set; }

@@ -49,11 +49,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     float _refresh;
     long _lastFrame = Stopwatch.GetTimestamp();
 
-    public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false)
-    {
-        _rehearsal.SetResult();
-        _hasContext = true;
-    }
+    public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false) => _hasContext = true;
 
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
@@ -138,10 +134,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         var done = false;
         var thread = new Thread(() =>
         {
-            try
-            {
-                game(platform);
-            }
+            try { game(platform); }
             catch (Exception e) { failure = e; }
             SDL_GL_MakeCurrent(platform._window, null);
             Volatile.Write(ref done, true);

@@ -1,3 +1,4 @@
+using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Online.Payments;
 using Kestrine.Game.Start;
@@ -9,6 +10,7 @@ using Kestrine.Rules.Shop;
 using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Continue;
+using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
@@ -183,6 +185,26 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Equal(chosen, providers.FindBest(1, isForContinue: true)!.GetTemplate());
         Assert.NotEqual(chosen, providers.FindBest(1, isForContinue: false)!.GetTemplate());
         Assert.NotEqual(chosen, providers.FindBest(100_000, isForContinue: true)!.GetTemplate());
+    }
+
+    [Fact]
+    public void Time_to_play_on_with_full_boxes_can_cost_money()
+    {
+        WaitFor(Bundle);
+        HardGateConfig.Close(Session<DiContainer>());
+        var game = Config.GameConfig;
+        var pass = game.ShopItems.First(static item => item.idLabel == "play-on");
+        var price = (IAPPurchasableTemplate)game.ShopSettings.defaultContinueGemsPurchaseItem!.PurchasableTemplate!;
+        price.IAPTemplate!.rewards = ((InGameCurrencyPurchasableTemplate)pass.PurchasableTemplate!).Rewards;
+        pass.PurchasableTemplate = price;
+        game.CampaignGachaBoxesSettings.hardGatePassShopItemList = [pass];
+        var playsOn = false;
+        Menus<ScreenManager>().RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(() => playsOn = true));
+        Until(IsOpen<CampaignBoxesFullHardGateDialog>);
+        Press(Find<CampaignBoxesFullHardGateDialog>().Object, "Buy");
+        Until(() => playsOn);
+        Assert.True(Session<Rules.Conditions.HardGates>().HasActiveHardGatePassNow());
+        AssertNothingOpen();
     }
 
     void BuyGems()

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Reflection;
 using Gallery.Play;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
@@ -12,6 +13,7 @@ using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
+using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -192,6 +194,28 @@ public sealed class RewardPlacesTests : MenusTest
         See(IsHome);
         Assert.Equal(isGated ? 0 : 1, shown.Count(static dialog => dialog is GenericRewardScreen));
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
+
+    [Fact]
+    public void Time_on_top_of_a_pass_is_added_once_the_player_has_seen_it()
+    {
+        var gate = SceneObject.FindAll<HardGateStatusElement>().Single();
+        var left = gate.GetAllInChildren<TimeLeftElement>(true).Single().Get<TamberText>()!;
+        Until(IsHome);
+        GiveHours(1);
+        Until(() => left.Text.Contains("59m", StringComparison.Ordinal));
+        GiveHours(2);
+        Until(() => gate.GetAllInChildren<FlowMotion>().Any(static motion => motion.IsPlaying));
+        Frames(10);
+        Assert.DoesNotContain("2h", left.Text, StringComparison.Ordinal);
+        Until(() => left.Text.Contains("2h", StringComparison.Ordinal));
+
+        void GiveHours(int hours)
+        {
+            var system = Session<IRewardSystem>();
+            var transaction = system.CreateTransaction(RewardSource.ClaimableReward);
+            system.AddRewardFromTemplate(new HardGatePassRewardTemplate(Root) { duration = TimeSpan.FromHours(hours) }, transaction, null).Complete();
+        }
     }
 
     [Fact]

@@ -77,6 +77,7 @@ public sealed class RewardShowTests : IDisposable
         transaction.AddStep(new CallingCardUnlockedTransactionStep(player.Root, 999_999));
         transaction.Complete();
         Assert.Equal(1, ShowAll());
+        Assert.Null(player.Get<UIContainer>().GetScreen<OpenCaseFlow>());
         Assert.Null(player.Get<UIContainer>().GetScreen<GenericRewardScreen>());
         Assert.Empty(player.Get<UserTransactions>().GetAllUnseenSteps());
     }

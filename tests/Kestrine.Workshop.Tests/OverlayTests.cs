@@ -1,6 +1,8 @@
 using System.Numerics;
+using Kestrine.Game.App.Attribution;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Execution;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Rewards;
 using Kestrine.Workshop.Overlay;
 using Vantor;
@@ -64,6 +66,15 @@ public sealed class OverlayTests : ToolsTest
             Assert.Contains("Cheating not allowed. (1509)", Overlay.Object.Find("Panels/Report")!.Get<TamberText>()!.Text);
         }
         finally { MorvicEnvironment.IsDebug = true; }
+    }
+
+    [Fact]
+    public void An_install_can_be_pretended()
+    {
+        Session<Cheats.AppAttributionDebug>().SendAttribution(
+            AppAttribututionEventSource.ConversionData, """the "big" one""", creative: null, adset: "b");
+        var known = Session<UserAttributionProfile>();
+        Assert.Equal(("""the "big" one""", "", "b"), (known.Campaign, known.Creative, known.AdSet));
     }
 
     public static TheoryData<string> Tabs => ["Coins", "Boxes", "Songs", "Looks", "Events", "Play", "Ads", "Game"];

@@ -97,15 +97,15 @@ public static class Config
         req.liveOpsEmojiConfigVersion = LiveOpsEmojiConfigHandle.Version;
     }
 
-    /// <summary>What isn't sent goes back to what came with the game.</summary>
+    /// <summary>What isn't sent stays as it is.</summary>
     public static void SetFromSyncResp(SyncResp? resp)
     {
         if (resp == null) return;
-        NewsFeedHandle.Set(resp.newsFeedConfig ?? NewsFeedHandle.BakedConfig);
-        LiveOpsBundleConfigHandle.Set(resp.liveOpsBundleConfig ?? LiveOpsBundleConfigHandle.BakedConfig);
-        LiveOpsEventConfigHandle.Set(resp.liveOpsEventConfig ?? LiveOpsEventConfigHandle.BakedConfig);
-        LiveOpsSeasonConfigHandle.Set(resp.liveOpsSeasonConfig ?? LiveOpsSeasonConfigHandle.BakedConfig);
-        LiveOpsDeeplinkRewardConfigHandle.Set(resp.liveOpsDeeplinkRewardConfig ?? LiveOpsDeeplinkRewardConfigHandle.BakedConfig);
+        TrySetIfExists(NewsFeedHandle, resp.newsFeedConfig);
+        TrySetIfExists(LiveOpsBundleConfigHandle, resp.liveOpsBundleConfig);
+        TrySetIfExists(LiveOpsEventConfigHandle, resp.liveOpsEventConfig);
+        TrySetIfExists(LiveOpsSeasonConfigHandle, resp.liveOpsSeasonConfig);
+        TrySetIfExists(LiveOpsDeeplinkRewardConfigHandle, resp.liveOpsDeeplinkRewardConfig);
         // It is needed before the next session can bring it.
         TrySetIfExists(LiveOpsLoadingScreenConfigHandle, resp.liveOpsLoadingScreenConfig, saveCache: true);
     }

@@ -187,7 +187,8 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
         play.Resolve<ScoringData>()!.Initialise();
         play.Resolve<GameScoring>()!.Initialise();
         play.Resolve<TrackViewBendyRhythmGame>();
-        var stage = play.GetVantorContainer().InstantiateAndInject(Assets.Load<Template>("play/stage")!.Original);
+        var stage = play.GetVantorContainer().InstantiateAndInject(
+            RhythmGameInstaller.Original(gameConfig.TopOfFunnelConfig.RhythmGameScene));
         stage.SetLayerAndChildLayers(RhythmGameAsset.BackgroundLayer);
         stage.GetInChildren<Crowd>(true)!.Object.Layer = RhythmGameAsset.CharactersLayer;
         play.Resolve<RhythmGameAsset>()!.DrawOnly(gameSetup.ActiveRenderSettings);

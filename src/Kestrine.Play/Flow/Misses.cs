@@ -9,7 +9,7 @@ namespace Kestrine.Play.Flow;
 public sealed class Misses(
     GameScoring gameScoring, GameBehaviourController gameBehaviourController, GameBehaviourOptions options, StreakAnnouncer streak,
     RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, TrackViewBendyRhythmGame trackView, RhythmGameAsset rhythmGameAsset,
-    BeatmapInstance beatmapInstance, GameInputLogger inputLogger, VantorFactory vantorFactory)
+    BeatmapInstance beatmapInstance, GameInputLogger inputLogger, VantorFactory vantorFactory, GameConfig gameConfig)
 {
     const int maxNumMissInteractions = 5;
 
@@ -37,10 +37,10 @@ public sealed class Misses(
 
     public void CreateMarkers()
     {
-        var marker = Assets.Load<Template>("play/miss_marker")!;
+        var marker = RhythmGameInstaller.Original(gameConfig.GameplayAssets.MissInteractionVisual);
         for (var i = 0; i < markers.Length; i++)
         {
-            markers[i] = vantorFactory.InstantiateFromPrefab<MissInteractionVisual>(marker.Original)!;
+            markers[i] = vantorFactory.InstantiateFromPrefab<MissInteractionVisual>(marker)!;
             markers[i].DoAllocations();
         }
     }

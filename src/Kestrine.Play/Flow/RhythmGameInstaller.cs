@@ -85,9 +85,10 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
     [
         config.GameplayAssets.GameCamera, config.GameplayAssets.RhythmGameMaterialProvider, config.GameModeTemplates.TrackViewBendy,
         config.UIConfig.Screens.RhythmGameHUD, config.UIConfig.Screens.RhythmGameTutorialOverlay,
+        config.TopOfFunnelConfig.RhythmGameScene, config.GameplayAssets.MissInteractionVisual,
     ];
 
-    static SceneObject Original(VantorAsset? template)
+    internal static SceneObject Original(VantorAsset? template)
     {
         var loaded = AppContext.Instance.Container.Resolve<AssetPreloader>()!.GetAsset(template!);
         return (loaded ? loaded : Assets.Load<Template>(template!.id)!).Original;

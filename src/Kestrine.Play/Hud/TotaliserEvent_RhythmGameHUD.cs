@@ -3,6 +3,12 @@ using Quillon.UI.Pools;
 
 namespace Kestrine.Play.Hud;
 
+/// <summary>Shows what a collecting event looks like.</summary>
+public interface ITotaliserEventInfo
+{
+    void Setup(LiveOpsTotaliserEvent evt);
+}
+
 /// <summary>
 /// In songs of a collecting event: its points so far, and a ticker that counts what comes in. Other songs leave it inactive.
 /// </summary>
@@ -16,6 +22,8 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
+    [Inject] readonly GameSetup gameSetup = null!;
+    [Inject(Optional = true)] readonly UserLiveOpsEvents? userLiveOpsEvents = null;
     [Inject(Optional = true)] readonly TileIconFactory? tileIcons = null;
     [Inject(Optional = true)] readonly GameInteractionController? notes = null;
     [Inject(Optional = true)] readonly KestrinePooling? pooling = null;
@@ -25,6 +33,8 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     [Authored] TamberText totalPointsLbl = null!;
     /// <summary>The event's sign, as on its tiles.</summary>
     [Authored] Image? eventIcon = null;
+    /// <summary>More of the event, for looks that have room for it.</summary>
+    [Authored] ITotaliserEventInfo? infoElement = null;
     [Authored] SceneObject tickerParent = null!;
     [Authored] TamberText tickerPointsLbl = null!;
     [Authored] FlowMotion tickerInAni = null!;
@@ -47,6 +57,8 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
         tickerParent.Active = false;
         totaliserSystem.Hud = this;
         StartRoutine(ShowEventIcon());
+        if (userLiveOpsEvents?.Find(gameSetup.AssociatedLiveOpsEvent) is LiveOpsTotaliserEvent totaliserEvent)
+            infoElement?.Setup(totaliserEvent);
         audioInfoDataProvider.AddListener(this);
         AudioInfoDataUpdated(audioInfoDataProvider.AudioInfoData);
         delayBeforeFade = Math.Max(delayBeforeFade, ShortestDelayBeforeFade);

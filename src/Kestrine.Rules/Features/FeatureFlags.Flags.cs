@@ -24,6 +24,7 @@ public sealed partial class FeatureFlags
     public bool SendSongCollectionFilterAnalyticsEvent => IsEnabled(config.SendSongCollectionFilterAnalyticsEvent);
     public bool UseFakeBotProfilePictures => IsEnabled(config.UseFakeBotProfilePictures);
     public bool ShowdownAnalyticsSubViews => IsEnabled(config.ShowdownAnalyticsSubViews);
+    public bool ATTGamePopupsEnabled => IsEnabled(config.ATTGamePopups);
     public bool HidePlaySongScreenOnStarRoad => IsEnabled(config.HidePlaySongScreenOnStarRoad);
     public bool CasesSongInfoScreenAutoDownloads => IsEnabled(config.CasesSongInfoScreenAutoDownloads);
     public bool DeferredPaymentCanBuyOtherIAPs => IsEnabled(config.DeferredPaymentCanBuyOtherIAPs);

@@ -37,6 +37,10 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] SeasonLevelProgressBar seasonPassHomescreenTotalizer = null!;
     [Authored] MotionChainStep animateXpElementInStep = null!, animateXpElementOutStep = null!;
 
+    /// <summary>A step of the chain, for who is back from a play.</summary>
+    [Authored] ProxyChainStep? animateInFromSongProxy = null;
+    [Authored] MotionChainStep? animateInFromSongStep = null;
+
     [Authored] EventsScreenState? states = null;
     /// <summary>Until when the tickets of a showdown that is over can still be spent.</summary>
     [Authored] TimeElement? eventCurrencyTimer = null;
@@ -61,6 +65,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
         audioFocusAreaController.SetEnabled(true);
         var isBackFromPlay = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
+        if (animateInFromSongProxy) animateInFromSongProxy.ProxyStep = isBackFromPlay ? animateInFromSongStep : null;
         StartRoutine(ShowWhatIsNew(isBackFromPlay));
     }
 

@@ -1,6 +1,8 @@
+using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
 
@@ -32,6 +34,7 @@ public abstract class FullBoxesDialog : UIDialog
     [Inject] readonly Kestrine.Rules.Conditions.HardGates hardGates = null!;
     [Inject] readonly HardGatesClient hardGatesClient = null!;
     [Inject] readonly BuyingHelper buyingHelper = null!;
+    [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -50,12 +53,12 @@ public abstract class FullBoxesDialog : UIDialog
     [Authored] SceneObject boxes = null!;
     [Authored] CampaignBoxesFullHardGateDialogState? state = null;
 
-    LegacyShopItem? pass;
+    /// <summary>Null when there is none that the player could pay for.</summary>
+    ShopOffer? pass;
+    bool isPaying;
     /// <summary>The player goes on with what they wanted to play.</summary>
     Action? onConfirm;
     Action? onBought;
-
-    CurrencyAmountTO? Cost => pass?.GetPurchasable()?.GetCost();
 
     [Inject]
     void Listen()
@@ -70,20 +73,23 @@ public abstract class FullBoxesDialog : UIDialog
     public void Setup(Action onConfirm, Action? onBought = null)
     {
         (this.onConfirm, this.onBought) = (onConfirm, onBought ?? onConfirm);
-        pass = hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop()?[0];
-        hardGatePass.Object.Active = buyButton.Object.Active = balanceText.Object.Active = backButton.Object.Active = Cost != null;
-        onlyButton.Object.Active = boxes.Active = Cost == null;
+        pass = FindPass();
+        hardGatePass.Object.Active = buyButton.Object.Active = backButton.Object.Active = pass != null;
+        balanceText.Object.Active = pass?.Cost != null;
+        onlyButton.Object.Active = boxes.Active = pass == null;
         var canWatch = videoAdShowHelper is { CanShowHardGateAd: true };
         // Whoever has seen as many as there are for now sees that there will be more.
         watchAdButton.Object.Active = canWatch || videoAdShowHelper != null && hardGates.HardGateWatchAdToPlayEnabled;
         watchAdButton.Interactable = canWatch;
-        if (state) state.Show(hardGates.IsUserHardGated(), Cost != null, canWatch, hardGates.HardGateWatchAdToPlayEnabled);
+        if (state) state.Show(hardGates.IsUserHardGated(), pass != null, canWatch, hardGates.HardGateWatchAdToPlayEnabled);
         if (canWatch)
             videoAdShowHelper!.TellOffer(
-                VideoAdInProgressType.HardGateUnblock, userVideoAds.ActiveVideoAdsProfile!.hardGateSettings!.adType);
-        if (Cost is { } cost)
+                VideoAdInProgressType.HardGateUnblock, userVideoAds.ActiveVideoAdsProfile!.hardGateSettings!.adType,
+                (pass?.Item as LegacyShopItem)?.GetTemplate()?.idLabel);
+        if (pass != null) hardGatePass.Setup(pass.Rewards.FirstOrDefault());
+        if (pass?.Product is { } product) buyButton.ShowPrice(product.GetLocalisedPrice() ?? "");
+        else if (pass?.Cost is { } cost)
         {
-            hardGatePass.Setup(pass!.GetPurchasable()!.GetRewards()?.Rewards.FirstOrDefault());
             buyButton.ShowPrice(cost.currency, cost.amount);
             balanceText.SetLoc(TamberLang.GetTranslator("continue-balance").Bind("amount", userCurrencies.GetActualValue(cost.currency))
                 .Bind("currency", cost.currency?.NameLoc));
@@ -91,15 +97,45 @@ public abstract class FullBoxesDialog : UIDialog
         triggerSignal.Dispatch(new(FtueTriggerEventType.OnCampaignBoxNoProgressShown));
     }
 
+    ShopOffer? FindPass()
+    {
+        if (hardGatesClient.FindEligibleHardGatePassShopItemsOrRefreshShop() is not [var item, ..]) return null;
+        BuyShopItem_MorvicAudit purchase = new(gameConfig!.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.ShopItemList };
+        ShopOffer offer = new(item, purchase, item.GetPurchasable()?.GetCost())
+        {
+            Product = buyingHelperIAPV2.FindProduct(item), Rewards = item.GetPurchasable()?.GetRewards()?.Rewards ?? [],
+            TrafficSource = IAPTrafficSource.UnlimitedPlayPopup,
+        };
+        return offer.Product != null || offer.Cost != null ? offer : null;
+    }
+
     void Buy()
     {
-        if (!CanClose() || pass?.GetTemplate() is not { } item
-            || !buyingHelper.CanAffordOrShowDialog(Cost, IAPTrafficSource.UnlimitedPlayPopup, Buy)) return;
-        var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new BuyShopItem_MorvicAudit(item.Root) { ToBuy = item, RewardSource = RewardSource.ShopItemList }).Value;
+        if (!CanClose() || isPaying || pass == null || !buyingHelper.CanAffordOrShowDialog(pass.Cost, pass.TrafficSource, Buy)) return;
+        if (pass.Product != null)
+        {
+            coroutineRunner.StartCoroutine(BuyForMoney(pass));
+            return;
+        }
+        var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(pass.Purchase).Value;
         if (bought != null) OnHardGatePurchaseSuccess(bought);
         else popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
         Close(bought != null ? onBought : null);
+    }
+
+    /// <summary>Whoever doesn't pay in the end still has the choice.</summary>
+    IEnumerator BuyForMoney(ShopOffer offer)
+    {
+        isPaying = true;
+        try
+        {
+            yield return buyingHelperIAPV2.MakePurchase(offer, bought =>
+            {
+                OnHardGatePurchaseSuccess(bought);
+                Close(onBought);
+            });
+        }
+        finally { isPaying = false; }
     }
 
     /// <summary>It is good for one song, which begins after it.</summary>

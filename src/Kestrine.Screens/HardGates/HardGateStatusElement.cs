@@ -22,6 +22,7 @@ public sealed class HardGateStatusElement : UIElement
 
     /// <summary>Null until the first look: what the player has had before is no news.</summary>
     DateTime? shownExpiry;
+    DateTime countedTo;
     double nextLookTime;
 
     [Inject]
@@ -34,19 +35,26 @@ public sealed class HardGateStatusElement : UIElement
         var (isActive, expiry) = (hardGates.HasActiveHardGatePassNow(), hardGates.HardGatePassExpiryTime);
         // It is celebrated when the player can see it.
         if (isActive && shownExpiry != null && expiry != shownExpiry && gameCanvas.ShowingDialogs) return;
-        passActive.Active = isActive;
-        hardGated.Active = !isActive && hardGates.IsUserHardGated();
-        if (state) ShowState(isActive, hardGated.Active);
-        if (expiry == shownExpiry) return;
         var before = shownExpiry;
         shownExpiry = expiry;
-        if (!isActive) return;
-        timeLeftElement.Show(expiry, "hard-gate-pass-left");
-        if (before is not { } last) return;
-        var isStacked = last > morvicTime.ExecutionTimestamp;
+        var isStacked = isActive && expiry != before && before > morvicTime.ExecutionTimestamp;
+        // What comes on top is added once the player has seen how much it is.
+        if (!isStacked && !boughtStackedAnimation.IsPlaying) FlowMotion_UpdateToLatestState();
+        if (!isActive || expiry == before || before is not { } last) return;
         boughtDeltaAmount.Object.Active = isStacked;
         if (isStacked) boughtDeltaAmount.SetLoc(TamberLang.GetTranslator("hard-gate-pass-gained").Bind("time", expiry - last));
         (isStacked ? boughtStackedAnimation : boughtAnimation).PlayFromStart();
+    }
+
+    public void FlowMotion_UpdateToLatestState()
+    {
+        var isActive = hardGates.HasActiveHardGatePassNow();
+        passActive.Active = isActive;
+        hardGated.Active = !isActive && hardGates.IsUserHardGated();
+        if (state) ShowState(isActive, hardGated.Active);
+        if (!isActive || countedTo == hardGates.HardGatePassExpiryTime) return;
+        countedTo = hardGates.HardGatePassExpiryTime;
+        timeLeftElement.Show(countedTo, "hard-gate-pass-left");
     }
 
     void ShowState(bool isActive, bool isGated)

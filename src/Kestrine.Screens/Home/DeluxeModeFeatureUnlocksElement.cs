@@ -22,9 +22,10 @@ public sealed class DeluxeModeFeatureUnlocksElement : UIElement
     {
         var venue = StarMilestonesSystem.GetVenueRewardTemplateFromMilestone(
             gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone)?.Venue;
-        unlocksInformation.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", venue?.nameLoc));
-        if (!unlocksAtBadge) return;
-        unlocksAtBadge.Object.Active = venue?.badge != null;
-        if (venue?.badge is { } badge) unlocksAtBadge.Setup(badge);
+        if (unlocksAtBadge) unlocksAtBadge.Object.Active = venue?.badge != null;
+        if (venue == null) return;
+        unlocksInformation.SetLoc(TamberLang.GetTranslator("deluxe-feature-unlocks-at").Bind("venue", venue.nameLoc)
+            .Bind("rank", venue.badge?.BadgeNumber.ToString() ?? venue.idLabel));
+        if (unlocksAtBadge && venue.badge is { } badge) unlocksAtBadge.Setup(badge);
     }
 }

@@ -197,7 +197,7 @@ public sealed partial class MusicKitController
                     if (rewards.Count < settings.NumberOfSongRewards && unowned.Remove(track.ISRC, out var match)) rewards.Add(match);
             });
             if (Time.UtcNow - start < settings.MaxTimeForPlaylistRewardScan) continue;
-            log.Write("Timed out matching beatmap from playlists");
+            log.Write("Timed out matching beatmap from apple music playlists");
             yield break;
         }
     }

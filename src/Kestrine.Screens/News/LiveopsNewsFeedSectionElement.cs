@@ -32,11 +32,13 @@ public sealed class LiveopsNewsFeedSectionElement_StreamableImage : LiveopsNewsF
 
 public sealed class LiveopsNewsFeedSectionElement_Video : LiveopsNewsFeedSectionElement
 {
+    [Inject] readonly KestrineFeatureScaling featureScaling = null!;
+
     [Authored] VideoPlayerElement videoPlayer = null!;
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
         var film = (StreamableVideoNewsFeedStoryContent)content;
-        videoPlayer.SetVideo(film.url, playWhenPrepared: true, film.width, film.height);
+        videoPlayer.SetVideo(film.url, playWhenPrepared: true, film.width, film.height, featureScaling.TextureQualityScale);
     }
 }

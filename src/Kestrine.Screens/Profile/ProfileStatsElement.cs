@@ -61,7 +61,7 @@ public sealed class ProfileStatsElement : Component
     void AddSongs(List<BeatmapTemplate> songs, UIRect? parent)
     {
         if (!parent) return;
-        parent.Object.Parent!.Active = songs.Count > 0;
+        parent.Object.Parent!.Active = songs.Count > 0 && numSongsToShow > 0;
         foreach (var song in songs.Take(numSongsToShow))
         {
             var element = vantorFactory.InstantiateFromPrefab(songElementPrefab, parent.Object)!;

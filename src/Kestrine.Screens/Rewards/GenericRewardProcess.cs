@@ -147,9 +147,10 @@ public sealed class GenericRewardProcess
         rewardHelper.SendTransactionStepsSeenAudit(songs);
     }
 
-    /// <summary>It promises something that there is none left of.</summary>
+    /// <summary>It holds nothing, or promises something that there is none left of: no stage is set for it.</summary>
     bool IsEmptyByNow(GachaBoxTransactionStep box) =>
-        featureFlags.CheckHasSongToGiveInGachaBoxValidToShow && box.HasCardRewards()
+        new GachaBoxBoxProvider(box) is { IsValid: false } empty && !empty.StepsWithin<TransactionStep>().Any()
+        || featureFlags.CheckHasSongToGiveInGachaBoxValidToShow && box.HasCardRewards()
         && !box.ParentTransaction.FindUnseenStepsOfType<SongAddedTransactionStep>().Any()
         && !gachaBoxSystem.HasSongToGiveFromGachaBoxTO(box.GachaBox);
 

@@ -14,6 +14,8 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
     /// <summary>For whoever has enough wishes.</summary>
     [Authored] UIButton continueButton = null!;
     [Authored] UIButton[] closeButtons = [];
+    /// <summary>With "BoxReadyToOpen".</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     /// <summary>The player wants to choose some now.</summary>
     public bool IsConfirmed { get; private set; }
@@ -39,6 +41,7 @@ public sealed class NotEnoughLikesForWishlistBoxDialog : UIDialog
         boxNameLabel.SetLoc(box?.nameLoc);
         boxContentsLabel.SetLoc(box?.descLoc);
         var isReady = likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+        if (state) state["BoxReadyToOpen"] = isReady;
         if (isReady) boxesLeftLabel.SetLoc("wishlist-box-ready");
         else boxesLeftLabel.SetLoc(GetMissingText(likedBeatmapsSystem));
         toSongCollectionButton.SetLoc(isReady ? "wishlist-box-edit" : "record-box-choose-songs");

@@ -13,6 +13,8 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     [Authored] TamberText endedTxt = null!, explanation = null!;
     [Authored] UIButtonText collectButton = null!;
     [Authored] RewardElement rewardTemplate = null!;
+    /// <summary>One of "hasRewards", "hasNoRewards" and "claiming".</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     readonly List<RewardElement> spawnedRewards = [];
 
@@ -29,8 +31,15 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
         explanation.SetLoc(rewards.Count > 0 ? "season-ended-rewards" : "season-ended-nothing");
         collectButton.SetLoc(rewards.Count > 0 ? "season-collect-all" : "season-next");
         collectButton.Interactable = true;
+        SetState(rewards.Count > 0 ? "hasRewards" : "hasNoRewards");
         DrawRewards(rewards);
         return base.TransitionIn();
+    }
+
+    void SetState(string current)
+    {
+        if (!state) return;
+        foreach (var name in (string[])["hasRewards", "hasNoRewards", "claiming"]) state[name] = name == current;
     }
 
     void DrawRewards(List<UserSeasons.LevelRewardPointer> claimableRewards)
@@ -52,6 +61,7 @@ public sealed class SeasonEndedDialog : UIDialog, IBackButtonHandler
     IEnumerator ClaimAllRewardsAndClose()
     {
         collectButton.Interactable = false;
+        SetState("claiming");
         yield return seasonsFrontEnd.ClaimAllRewardsTask();
         Close();
     }

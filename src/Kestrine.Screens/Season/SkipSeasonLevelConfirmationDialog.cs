@@ -6,7 +6,7 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
     [Authored] UIButtonText confirmButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
-    Action? onConfirm;
+    Action? onConfirm, onCloseStart;
 
     [Inject]
     void Listen()
@@ -15,10 +15,17 @@ public sealed class SkipSeasonLevelConfirmationDialog : UIDialog
         AddExits(closeButtons);
     }
 
-    public void Setup(CurrencyAmountTO cost, Action onConfirm)
+    /// <param name="onCloseStart">However it goes.</param>
+    public void Setup(CurrencyAmountTO cost, Action onConfirm, Action? onCloseStart = null)
     {
-        this.onConfirm = onConfirm;
+        (this.onConfirm, this.onCloseStart) = (onConfirm, onCloseStart);
         confirmButton.SetCurrency(cost.currency);
         confirmButton.SetLoc(cost.amount);
+    }
+
+    public override void Close(Action? onComplete = null)
+    {
+        onCloseStart?.Invoke();
+        base.Close(onComplete);
     }
 }

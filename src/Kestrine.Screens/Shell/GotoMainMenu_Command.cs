@@ -61,9 +61,11 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             CleanupGameScene();
             UnusedMemory.EndPlay();
             musicEQController.SetEQShouldBeActive(true);
+            loadingScreenController.SetProgress(0.7f);
             coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
 
             if (contextHolder.FrontendContext is { } left && left) yield return LoadBlankScene();
+            loadingScreenController.SetProgress(0.8f);
             var frontend = OpenFrontend();
             yield return screenManager.EnsureAllScreensLoaded();
             preloader.RefreshPreloadingIfNeverStarted();

@@ -13,7 +13,7 @@ public static class URLUtils
     public static string GetDropRatesInfoURL(GameConfig? gameConfig) => GetURL(gameConfig?.Config.dropRatesInfoUrlLoc);
 
     /// <summary>The desktop plays in a phone's world.</summary>
-    public static string GetURLForLinkInterstitial(LinkInterstitialActionTemplate link) => GetURL(link.androidUrlLoc ?? link.iosUrlLoc);
+    public static string GetURLForLinkInterstitial(LinkInterstitialActionTemplate link) => GetURL(link.androidUrlLoc);
 
     /// <summary>Only pages of the web: a text may have come from a server.</summary>
     public static bool Open(string url) =>

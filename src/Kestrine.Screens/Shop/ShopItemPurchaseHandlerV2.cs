@@ -38,6 +38,9 @@ public sealed class ShopItemPurchaseHandlerV2
 
     double nextPurchaseTime;
 
+    /// <summary>Until the player has seen what they got.</summary>
+    public bool IsBuying { get; private set; }
+
     /// <param name="source">What was bought flies from there.</param>
     /// <param name="onDecided">Whatever shows the offer alone has no business any more then, bought or refused.</param>
     /// <param name="onShown">Gets the songs that were in it.</param>
@@ -70,7 +73,9 @@ public sealed class ShopItemPurchaseHandlerV2
     /// <summary>Afterwards, offers may say something else.</summary>
     IEnumerator RunAndRefresh(IEnumerator routine)
     {
-        yield return routine;
+        IsBuying = true;
+        try { yield return routine; }
+        finally { IsBuying = false; }
         refreshSignal.Dispatch(default);
     }
 

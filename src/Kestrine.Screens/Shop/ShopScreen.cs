@@ -15,6 +15,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     const double LongestWait = 5;
 
     [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     [Authored] ScrollView scrollRect = null!;
@@ -28,17 +29,25 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     [Authored] float scrollToFocusedItemDuration = 1;
 
     string? shopItemToFocusOn;
+    bool isBuying;
 
     public override string AnalayticsTrackingName => "ShopScreen";
     public ShopScreenDynamicContentElement Content => dynamicContentElement;
 
     [Inject]
-    void Listen() => dynamicContentElement.Rebuilt += () =>
-        shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
+    void Listen(Signal<BuyShopItemStartEvent> buyingStarted)
+    {
+        dynamicContentElement.Rebuilt += () =>
+            shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
+        buyingStarted.Add(_ => isBuying = true, this);
+    }
 
     /// <summary>An offer's details, and what was bought, have music of their own.</summary>
-    protected override void OnUpdate() =>
-        shopScreenAudioController.SetEnabled(State == ScreenState.Active && !gameCanvas.HasActiveDialogLayerChildren);
+    protected override void OnUpdate()
+    {
+        isBuying &= purchaseHandler.IsBuying;
+        shopScreenAudioController.SetEnabled(State == ScreenState.Active && !isBuying && !gameCanvas.HasActiveDialogLayerChildren);
+    }
 
     /// <summary>Brings an offer to the middle, as soon as the page is there.</summary>
     public void FocusOn(IShopItem item)

@@ -13,7 +13,7 @@ namespace Kestrine.Screens.Shop;
 /// </summary>
 public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSongListRowData>, ShopSongListRowData>
 {
-    const float ScrollSeconds = 0.8f, ColourSeconds = 0.3f;
+    const float ScrollSeconds = 0.8f, MostScrollSeconds = 1.5f, ColourSeconds = 0.3f;
 
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly UserLikedBeatmaps userLikedBeatmaps = null!;
@@ -104,7 +104,10 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         if (FindRow(song) is not (>= 0 and var row)) yield break;
         GetFlowList().ScrollToListItem(
             row, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
-        while (Scrolling) yield return null;
+        // A list that is hidden meanwhile never arrives, and whoever waits may hold a lock.
+        var deadline = Time.Now + MostScrollSeconds;
+        while (Scrolling && Time.Now < deadline) yield return null;
+        GetFlowList().ResetScroll();
     }
 
     public void PlayJustUnlocked(IEnumerable<BeatmapTemplate> songs)

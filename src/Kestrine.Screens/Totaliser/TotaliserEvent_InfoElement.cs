@@ -6,7 +6,7 @@ using Quillon.UI.Flow;
 namespace Kestrine.Screens.Totaliser;
 
 /// <summary>What a totaliser looks like: its name, its picture, its sign and its colour. Every part can be left out.</summary>
-public sealed class TotaliserEvent_InfoElement : UIElement
+public sealed class TotaliserEvent_InfoElement : UIElement, ITotaliserEventInfo
 {
     [Inject] readonly GameConfig gameConfig = null!;
 

@@ -19,14 +19,15 @@ public sealed class FtueTabsBlurBackground : UIElement
     {
         Object.Active = !ftueUiElements.CanShowElementId(ftueUiElement.FtueTaggableId, true);
         if (!Object.Active) return;
-        if (shouldBlurBackground) blurrer.StartBlurBehindObject(Object);
+        blurrer.StopBlur(Object);
+        FlowAnimation_StartBlur(UIBlurrer.FadeTime);
         fadeInAni.PlayFromStart();
     }
 
-    /// <summary>For an animation that blurs at a moment of its own, in these seconds.</summary>
+    /// <summary>Once, in these seconds.</summary>
     public void FlowAnimation_StartBlur(float duration)
     {
-        if (!blurrer.GetBlurrerCanvasGroup(Object)) blurrer.StartBlurBehindObject(Object, duration);
+        if (shouldBlurBackground && !blurrer.GetBlurrerCanvasGroup(Object)) blurrer.StartBlurBehindObject(Object, duration);
     }
 
     public void OnMainScreenLeft()

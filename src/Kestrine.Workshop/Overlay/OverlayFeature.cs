@@ -13,6 +13,7 @@ public sealed class OverlayFeature : Feature
     {
         container.Bind<CheatRunner>();
         container.Bind<SongScoreCheat>();
+        container.Bind<AppAttributionDebug>().Lazy();
         container.Bind<ICheatUtils>().From<CheatUtils>();
         container.Bind<OverlayOpener>();
         container.Bind<TransactionInspectorDataCollector>();

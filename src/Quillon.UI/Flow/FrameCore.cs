@@ -43,6 +43,8 @@ public class FrameCore : FlowImageCore
         MinUV = Vector2.Max(middle - wanted / texture / 2, new(outer.X, outer.Y));
         MaxUV = Vector2.Min(middle + wanted / texture / 2, new(outer.Z, outer.W));
 
+        // Borders that meet leave a single point to show.
+        if (wanted.X <= 0 || wanted.Y <= 0) return Vector2.One;
         // Where the sprite ends, so does the picture.
         return Vector2.Min(wanted, new Vector2(outer.Z - outer.X, outer.W - outer.Y) * texture) / wanted;
     }

@@ -16,7 +16,7 @@ public sealed class ShadowProjector : Component
     const int SmoothSamples = 4;
     static readonly int intensityId = Shader.Property("_ShadowIntensity"), mapId = Shader.Property("_ShadowMap"),
         lightId = Shader.Property("_LightViewProj"), radiusId = Shader.Property("_Radius"),
-        colorId = Shader.Property("_ProjectedShadowColor");
+        colorId = Shader.Property("_ProjectedShadowColor"), positionId = Shader.Property("_ProjectorPosition");
 
     [Authored] int projectionLayerMask = -1;
     [Authored] int width = 64, height = 64;
@@ -114,6 +114,8 @@ public sealed class ShadowProjector : Component
         }
         var toMap = camera.ViewProjection;
         Shader.SetGlobal(lightId, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in toMap)));
+        // For shaders that want to know how far the light is.
+        Shader.SetGlobal(positionId, new Vector4(Object.Position, 0));
         Shader.SetGlobal(intensityId, intensity);
         Shader.SetGlobal(colorId, (Vector4)shadowColor);
         Shader.SetKeyword(BorderFilterKeyword, filterShadowBorders);

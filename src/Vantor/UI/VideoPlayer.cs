@@ -32,10 +32,11 @@ public sealed class VideoPlayer : Component
     }
 
     /// <summary>Shows its first picture. False when there is no film in the file.</summary>
-    public bool Open(ReadOnlySpan<byte> file)
+    /// <param name="scale">The part of its size at which it is drawn; each picture is sent to the graphics chip anew.</param>
+    public bool Open(ReadOnlySpan<byte> file, float scale = 1)
     {
         Close();
-        _film = Film.Read(file);
+        _film = Film.Read(file, scale);
         if (_film == null) return false;
         Texture = new(_film.Width, _film.Height, _film.Picture);
         _next = 0;
@@ -83,7 +84,7 @@ public sealed class VideoPlayer : Component
     }
 
     /// <summary>Builds each picture on the one before it.</summary>
-    sealed class Film(SKCodec codec, SKBitmap canvas) : IDisposable
+    sealed class Film(SKCodec codec, SKBitmap canvas, SKBitmap shown) : IDisposable
     {
         const int MostPixels = 8 << 20;
         /// <summary>Films that name no time, or hardly any, are shown as browsers show them.</summary>
@@ -92,14 +93,14 @@ public sealed class VideoPlayer : Component
         readonly SKCodecFrameInfo[] _frames = codec.FrameInfo;
         int _present = -1;
 
-        public int Width => canvas.Width;
-        public int Height => canvas.Height;
+        public int Width => shown.Width;
+        public int Height => shown.Height;
         public int Count => _frames.Length;
         public float Length => Enumerable.Range(0, Count).Sum(GetSeconds);
         /// <summary>With its rows from the bottom up.</summary>
-        public byte[] Picture { get; } = new byte[canvas.ByteCount];
+        public byte[] Picture { get; } = new byte[shown.ByteCount];
 
-        public static Film? Read(ReadOnlySpan<byte> file)
+        public static Film? Read(ReadOnlySpan<byte> file, float scale)
         {
             var codec = SKCodec.Create(SKData.CreateCopy(file));
             if (codec == null || codec.FrameCount == 0 || (long)codec.Info.Width * codec.Info.Height > MostPixels)
@@ -107,7 +108,10 @@ public sealed class VideoPlayer : Component
                 codec?.Dispose();
                 return null;
             }
-            Film film = new(codec, new(new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul)));
+            SKImageInfo info = new(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
+            SKBitmap canvas = new(info);
+            Film film = new(codec, canvas, scale >= 1
+                ? canvas : new(info.WithSize(Math.Max(1, (int)(info.Width * scale)), Math.Max(1, (int)(info.Height * scale)))));
             film.Decode(0);
             return film;
         }
@@ -119,8 +123,9 @@ public sealed class VideoPlayer : Component
             var prior = _frames[index].RequiredFrame >= 0 && _present == index - 1 ? _present : -1;
             codec.GetPixels(canvas.Info, canvas.GetPixels(), new SKCodecOptions(index, prior));
             _present = index;
-            var rows = canvas.GetPixelSpan();
-            var length = canvas.RowBytes;
+            if (shown != canvas) canvas.ScalePixels(shown, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            var rows = shown.GetPixelSpan();
+            var length = shown.RowBytes;
             for (var y = 0; y < Height; y++) rows.Slice(y * length, length).CopyTo(Picture.AsSpan((Height - 1 - y) * length));
         }
 
@@ -128,6 +133,7 @@ public sealed class VideoPlayer : Component
         {
             codec.Dispose();
             canvas.Dispose();
+            shown.Dispose();
         }
     }
 }

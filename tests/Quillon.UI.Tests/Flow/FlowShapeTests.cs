@@ -82,6 +82,14 @@ public sealed class FlowShapeTests : IDisposable
     public void Shapes_cover_what_they_should(string shape, float fill, float left, float bottom, float right, float top) =>
         AssertExtent(left, bottom, right, top, Build(shape, fill).Mesh);
 
+    [Fact]
+    public void A_frame_is_filled_also_when_the_borders_of_its_sprite_meet()
+    {
+        var image = Build("<FrameCore/>").Image;
+        image.Sprite = new(new Texture(40, 40, new byte[6400]), new(0, 0, 40, 40), new(0.5f), 100, new(20));
+        AssertExtent(-100, -50, 100, 50, Build(image));
+    }
+
     [Theory]
     [InlineData("""<ProgressBarCore cutOff="false"/>""", 0.5f, -100, 0)]
     [InlineData("""<ProgressBarCore cutOff="false" flip="true"/>""", 0.25f, 50, 100)]

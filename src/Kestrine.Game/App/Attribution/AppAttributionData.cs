@@ -13,7 +13,7 @@ public readonly record struct AppAttributionReceivedEvent(AppAttributionData App
 
 public sealed class AppAttributionData
 {
-    const string CAMPAIGN_DATA_KEY = "campaign", CREATIVE_NAME_DATA_KEY = "af_ad", ADSET_NAME_DATA_KEY = "af_adset";
+    public const string CAMPAIGN_DATA_KEY = "campaign", CREATIVE_NAME_DATA_KEY = "af_ad", ADSET_NAME_DATA_KEY = "af_adset";
 
     public required AppAttribututionEventSource Source { get; init; }
     public required string Data { get; init; }

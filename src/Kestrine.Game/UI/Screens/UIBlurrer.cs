@@ -6,7 +6,7 @@ namespace Kestrine.Game.UI.Screens;
 /// <summary>Fades a blurred picture of what the player saw last in behind a dialog, and out again.</summary>
 public sealed class UIBlurrer
 {
-    const float FadeTime = 0.14f;
+    public const float FadeTime = 0.14f;
 
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;

@@ -22,7 +22,7 @@ public sealed class TagSplitSection_Text(string text) : TagSplitSection
 public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
 {
     public string TagJson => tagJson;
-    public string? TagType { get; } = Read<JsonElement>(tagJson)?.tagType;
+    public string? TagType { get; } = Read<JsonElement>(tagJson) is { data: not null } tag ? tag.tagType : null;
     public override bool IsValid => !string.IsNullOrEmpty(TagType);
 
     /// <summary>Null when the data is something else.</summary>

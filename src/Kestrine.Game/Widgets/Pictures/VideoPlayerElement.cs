@@ -30,7 +30,8 @@ public sealed class VideoPlayerElement : UIElement
 
     /// <param name="url">An address, or a path within the game's content.</param>
     /// <param name="width">With the height, what room it takes until it is there; 0 when nobody knows.</param>
-    public async void SetVideo(string url, bool playWhenPrepared, int width = 0, int height = 0)
+    /// <param name="scale">The part of its size at which it is drawn.</param>
+    public async void SetVideo(string url, bool playWhenPrepared, int width = 0, int height = 0, float scale = 1)
     {
         var request = ++requests;
         SetupForAspectRatio(height > 0 ? (float)width / height : 0);
@@ -40,7 +41,7 @@ public sealed class VideoPlayerElement : UIElement
             : Assets.ReadFile(url);
         // It may have gone meanwhile, or show another one.
         if (!this || request != requests) return;
-        if (film == null || !videoPlayer.Open(film))
+        if (film == null || !videoPlayer.Open(film, scale))
         {
             SetState(VideoPlayerElementState.BrokenVideo);
             return;
