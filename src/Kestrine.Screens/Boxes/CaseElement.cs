@@ -40,7 +40,9 @@ public sealed class CaseElement : UIElement
             gachaBox.Setup(box);
             boxLight.Tint(box, gameConfig);
         }
-        var shine = box?.boxOpeningVisualRef?.OpeningVisual is { } look ? ColourUtils.ToColour(look.Tint2) : Color.White;
+        // A box without a look of its own opens in the standard one.
+        var look = (box?.boxOpeningVisualRef ?? gameConfig.GachaBoxSettings.StandardGachaBox?.boxOpeningVisualRef)?.OpeningVisual;
+        var shine = look == null ? Color.White : ColourUtils.ToColour(look.Tint2);
         foreach (var graphic in tintWithGachaBox) graphic.Color = shine with { A = graphic.Color.A };
         if (icon) icon.SetImage(box == null ? caseTemplate.card?.texture : null);
         if (progress) progress.Active = caseTemplate.card?.currency == null;
