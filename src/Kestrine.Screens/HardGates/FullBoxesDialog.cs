@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
@@ -38,6 +39,7 @@ public abstract class FullBoxesDialog : UIDialog
     [Inject] readonly UserCurrencies userCurrencies = null!;
     [Inject] readonly UserVideoAds userVideoAds = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerSignal = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
@@ -118,6 +120,7 @@ public abstract class FullBoxesDialog : UIDialog
             return;
         }
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(pass.Purchase).Value;
+        if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToCurrent(pass.Cost?.currency);
         if (bought != null) OnHardGatePurchaseSuccess(bought);
         else popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
         Close(bought != null ? onBought : null);
