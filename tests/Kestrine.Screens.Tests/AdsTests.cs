@@ -182,6 +182,10 @@ public sealed class AdsTests : MenusTest, IDisposable
         Menus<ICoroutineRunner>().StartCoroutine(Menus<LiveOpsEventsFrontEnd>().UpdateEventStartsAndEnds());
         Until(() => Menus<MainMenuController>().Has(MainMenuModel.Tab.Events));
         Player.Cmd_SetBonusCardState(BonusCardsRewardState.Collectable, resetEverything: false);
+        // Only cards of genres: other cases hold coins, wait for wishes or give a song another difficulty.
+        var settings = Config.GameConfig.CaseSettings;
+        settings.allCardBoxes = [.. settings.allCardBoxes.Where(static entry =>
+            entry.idLabel is not ("hard" or "deluxe" or "wishlist" or "coins" or "gems"))];
         client.Execute(new GenerateBonusCardsRewardInProgress_MorvicAudit(Config.Root));
 
         OpenEvents();
