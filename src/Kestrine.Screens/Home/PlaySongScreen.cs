@@ -132,6 +132,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
         popups.IsFirstVisit = isFirst;
+        Logger.InfoCh("UI", "PlaySongScreen TransitionIn with type: ",
+            isFirst ? "ForceShowRewards" : popups.TriggersNothing ? "TriggerNothing" : "Normal");
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));
