@@ -78,7 +78,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     IEnumerator ShowWhatIsNew(bool offersCards)
     {
         yield return AnimateElementsIn();
-        if (!offersCards) yield break;
+        if (!offersCards || spawnedElements.Exists(static element => element.ShowsRewards)) yield break;
         // A panel may have opened its dialog, which may lead elsewhere.
         do yield return null;
         while (State == ScreenState.Active && (gameCanvas.ShowingDialogs || interactionLocker.Locked));
