@@ -16,6 +16,16 @@ public sealed class SettingsTests : MenusTest
         Assert.True(OpenAndLookForFacebook());
     }
 
+    [Fact]
+    public void What_was_stored_of_the_looks_holds_from_the_next_session_on()
+    {
+        var scaling = Session<KestrineFeatureScaling>();
+        Assert.True(scaling.GameTrackVFXActive);
+        Session<DeviceSettings>().Developer.ScalingOverride_GameTrackVFX.Value = BoolOverrideType.False;
+        Session<Signal<RestartEvent>>().Dispatch(default);
+        Until(() => !scaling.GameTrackVFXActive);
+    }
+
     bool OpenAndLookForFacebook()
     {
         Menus<ScreenManager>().RequestDialog<SettingsDialog>();
