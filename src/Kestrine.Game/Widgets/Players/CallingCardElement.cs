@@ -57,7 +57,11 @@ public sealed class CallingCardElement : UIElement
         if (visuals && callingCardTemplate != null) visuals.Setup(callingCardTemplate, callingCard);
     }
 
-    public void CleanupLoadedAsset() => shown?.Release();
+    public void CleanupLoadedAsset()
+    {
+        shown?.Release();
+        (callingCardTemplate, callingCard) = (null, null);
+    }
 
     protected override void OnDestroyed() => CleanupLoadedAsset();
 }
