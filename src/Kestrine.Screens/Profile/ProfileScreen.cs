@@ -13,7 +13,7 @@ using Quillon.UI.Animation.Controls;
 namespace Kestrine.Screens.Profile;
 
 /// <summary>The player's own profile: on one page their card and what they have done, on the other the star road.</summary>
-public sealed class ProfileScreen : UIDialog
+public sealed class ProfileScreen : UIDialog, IBackButtonHandler
 {
     public enum ProfileScreenTab { Invalid, Stats, Journey }
 
@@ -78,6 +78,14 @@ public sealed class ProfileScreen : UIDialog
         var (next, before) = shown ? (showHudAnimation, hideHudAnimation) : (hideHudAnimation, showHudAnimation);
         if (before && before.IsPlaying) before.Skip();
         if (next) next.PlayFromStart();
+    }
+
+    /// <summary>Nobody leaves while the journey shows what it gives.</summary>
+    public bool OnBackButton()
+    {
+        if (!showingHud || milestoneScreen is { IsBusy: true, Object.ActiveInHierarchy: true } || !CanClose()) return true;
+        Close();
+        return false;
     }
 
     protected override IEnumerator TransitionIn()
