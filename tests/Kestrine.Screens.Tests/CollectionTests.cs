@@ -449,12 +449,15 @@ public sealed class CollectionTests : MenusTest
         {
             var carousel = Menus<VantorFactory>()
                 .InstantiateFromPrefab<SongCarouselView>(Assets.Load<Template>(template)!.Original, parent)!;
+            carousel.Clear();
+            var name = carousel.GetInChildren<SongCarouselNameDisplay>();
+            if (name) Assert.Equal(0, name.Object.Get<CanvasGroup>()!.Alpha);
             List<BeatmapTemplate> heard = [];
             carousel.Setup(songs, heard.Add);
             Until(() => heard.Count > songs.Count);
             Assert.Equal([.. songs, songs[0]], heard);
             // Its name follows, where there is room for one.
-            if (carousel.GetInChildren<SongCarouselNameDisplay>() is { } name)
+            if (name)
                 Until(() => name.Object.Find("Title")!.Get<TamberText>()!.Text == Lang.Tran(carousel.CurrentBeatmap!.Song!.SongTitleLoc));
             carousel.Object.Destroy();
         }

@@ -175,6 +175,17 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     }
 
     [Fact]
+    public void Nobody_pays_for_an_offer_while_the_shop_is_closed()
+    {
+        var bundle = WaitFor(Bundle);
+        Config.GameConfig.ShopSettings.ShopEnabled = [];
+        Press(bundle.Object, "Price");
+        Until(static () => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+        Assert.Equal("", payments.ProductId);
+        AssertNothingOpen();
+    }
+
+    [Fact]
     public void Who_would_play_on_is_offered_the_pack_that_was_chosen_for_that()
     {
         WaitFor(Bundle);

@@ -67,6 +67,19 @@ public sealed class ShuffleTests : SessionTest
         Assert.Equal(2, model.NextBeatmaps.Count);
     }
 
+    /// <summary>Others may have found nothing.</summary>
+    [Fact]
+    public void A_picker_without_weight_still_has_its_turn()
+    {
+        GiveAllSongs();
+        var settings = Config.GameConfig.ShufflePlaySettings;
+        var shipped = settings.BeatmapPickers;
+        settings.BeatmapPickers = [new(settings.Root)];
+        try { controller.ForceRefreshAll(); }
+        finally { settings.BeatmapPickers = shipped; }
+        Assert.NotEmpty(model.NextBeatmaps);
+    }
+
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3)]
     public void Few_songs_take_turns(int count)

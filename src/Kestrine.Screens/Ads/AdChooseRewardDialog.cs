@@ -80,6 +80,8 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             var option = i;
             var count = isRandom ? picker!.cardsMin : cards[i].count;
             options[i].Setup(cards[i].card, count, selection!.needsToChoose ? () => HandleCardAreaSelected(option) : null);
+            // Nobody knows yet.
+            options[i].ShowCardCount(!isRandom);
             var found = casesSystem.GetCaseForCard(cards[i].card);
             cases[i].Object.Active = found != null;
             if (found != null) cases[i].Setup(found, isRandom ? 0 : count);

@@ -154,8 +154,9 @@ public sealed class BoxCards : UIElement
     }
 
     /// <param name="claim">What the rules did. They have put the cards into the case already, and it is shown as it was before.</param>
-    public IEnumerator FillCase(CaseTemplate caseTemplate, int count, CardsClaimedTransactionStep? claim)
+    public IEnumerator FillCase(CaseTemplate caseTemplate, CardAndCountTO taken, CardsClaimedTransactionStep? claim)
     {
+        var (kind, count) = (taken.card, taken.count);
         var before = claim?.CardsBefore.Find(entry => entry.card == caseTemplate.card)?.count ?? 0;
         var required = claim?.RequiredCardsBefore.Find(entry => entry.card == caseTemplate.card)?.count
             ?? userCases.GetCardCountRequiredToOpenCase(caseTemplate);
@@ -163,7 +164,6 @@ public sealed class BoxCards : UIElement
         journeyCase.Setup(caseTemplate, before, required, count);
         yield return pace.Run(journeyCase.AnimateIn!);
 
-        var kind = caseTemplate.card;
         if (kind?.AudioSwitch is { } ownSounds) eventBus.Fire(new PostAudioSwitch(ownSounds));
         eventBus.Fire(new PostAudioEvent(kind?.FlockStartAudio));
         var way = kind?.FlockSeqPercentAudioRTPC;

@@ -49,7 +49,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     GachaBoxTemplate? shownBox;
     int lastSeenValue;
     long drawnSecond;
-    bool homescreenAnimating, isKnownReady;
+    bool homescreenAnimating, isKnownReady, isLessonDue;
 
     public UIRect CurrencyFlyToRect => currencyFlyToRect;
     public CampaignGachaBoxSlotTemplate SlotTemplate { get; private set; } = null!;
@@ -89,13 +89,15 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         TellWhenReady();
     }
 
-    /// <summary>Once for each box, and only when the player can look at it.</summary>
+    /// <summary>Once for each box. Lessons wait until the player can look at it.</summary>
     void TellWhenReady()
     {
-        var isReady = toggleState[CampaignGachaBoxSlotElementState.State.CanClaim];
-        if (isReady == isKnownReady || isReady && gameCanvas.ShowingDialogs) return;
-        isKnownReady = isReady;
-        if (isReady) controller.TellReadyToClaim(SlotTemplate);
+        var isReady = shownBox != null && campaignGachaBoxSystem.CanBeClaimed(SlotTemplate);
+        if (isReady && !isKnownReady) controller.TrackReadyToClaim(SlotTemplate);
+        if (isReady != isKnownReady) isKnownReady = isLessonDue = isReady;
+        if (!isLessonDue || homescreenAnimating || gameCanvas.ShowingDialogs) return;
+        isLessonDue = false;
+        controller.TeachToClaim();
     }
 
     void Refresh()

@@ -70,14 +70,15 @@ public sealed class CampaignGachaBoxesVisualController
     }
 
     /// <summary>Its countdown has ended.</summary>
-    public void TellReadyToClaim(CampaignGachaBoxSlotTemplate slotTemplate)
+    public void TrackReadyToClaim(CampaignGachaBoxSlotTemplate slotTemplate)
     {
         var evt = analytics.GetEvent(RecordBox_Complete).Add(
             RecordBox_EndTime, DateUtils.ToUnixMs(campaignGachaBoxesSystem.GetCountdownEndTime(slotTemplate)));
         campaignGachaBoxesSystem.GetBoxIdsForAnalytic((name, box) => evt.Add(name, box), slotTemplate);
         analytics.TrackEvent(evt);
-        TellTutorials(FtueTriggerEventType.OnCampaignBoxReadyToClaim);
     }
+
+    public void TeachToClaim() => TellTutorials(FtueTriggerEventType.OnCampaignBoxReadyToClaim);
 
     void TellTutorials(FtueTriggerEventType moment) => ftueTriggers?.Dispatch(new(moment));
 }

@@ -29,6 +29,8 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
         hand.Setup(card, count);
     }
 
+    public void ShowCardCount(bool show) => cardCountLabel.Object.Active = show;
+
     public void SetSelected(bool selected)
     {
         selectButton.Interactable = false;

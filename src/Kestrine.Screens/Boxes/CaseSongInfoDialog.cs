@@ -62,7 +62,8 @@ public sealed class CaseSongInfoDialog : UIDialog
         Add(data.DataSortedForUI || caseTemplate.card is { GiveLikedSong: true } ? data.AvailableSongs
             : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), available);
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), locked);
-        divider.Object.Active = locked.Object.Active = data.LockedSongsForUI.Count > 0;
+        locked.Object.Active = data.LockedSongsForUI.Count > 0;
+        divider.Object.Active = locked.Object.Active && data.FirstLockedSongAvailableForUI != null;
         divider.Setup(data.FirstLockedSongAvailableForUI);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);
     }

@@ -25,6 +25,8 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
     /// <summary>How the covers fly to their places.</summary>
     [Authored] Ease movementEaseType = Ease.OutCubic;
     [Authored] float movementDuration = ThrownPose.FlightTime;
+    /// <summary>As the player takes one.</summary>
+    [Authored] FlowMotion? chosenOptionCompleteAnim = null;
     [Authored] SceneObject[] onWhileSingleOption = [], onWhileMultipleOptions = [];
 
     readonly List<OpenCaseFlowBeatmapOptionElement> elementsCreated = [];
@@ -46,6 +48,7 @@ public sealed class OpenCaseFlowBeatmapOptions : UIElement
             StartRoutine(stage.InBox.Throw(cover, ThrownPose.Of(cover), movementEaseType, pace, movementDuration));
         while (ChosenOption == null) yield return null;
         foreach (var element in elementsCreated) element.Leave(isChosen: element.Beatmap == ChosenOption);
+        if (chosenOptionCompleteAnim) chosenOptionCompleteAnim.PlayFromStart(pace.Speed);
         continueButton.Object.Active = false;
         for (var left = LeavingTime; left > 0; left -= pace.Delta) yield return null;
         Object.Active = false;

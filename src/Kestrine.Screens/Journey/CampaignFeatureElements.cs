@@ -58,6 +58,8 @@ public sealed class CampaignFeatureListElement : UIElement
 /// <summary>Says what opens with a venue, where there is no room to show it.</summary>
 public sealed class CampaignFeaturesInfoElement : UIElement
 {
+    const int TooManyFeatures = 3002;
+
     static readonly string[] texts =
     [
         "star-road-no-features-unlocked", "star-road-single-feature-unlocked", "star-road-two-features-unlocked",
@@ -76,7 +78,9 @@ public sealed class CampaignFeaturesInfoElement : UIElement
         List<CampaignFeature> features = milestone == null ? [] : [.. campaignFeaturesSystem.GetCampaignFeaturesForMilestone(milestone)];
         if (features.Count >= texts.Length)
         {
-            Logger.WarnCh("UI", "Milestone has too many features for UI to display. Only supports 5 - ", milestone!.idLabel);
+            Logger.Warn(
+                Logger.Start.WriteValues(["Milestone has too many features for UI to display. Only supports 5 - ", milestone!.idLabel]),
+                TooManyFeatures, "UI");
             features.RemoveRange(texts.Length - 1, features.Count - texts.Length + 1);
         }
         var venue = (milestone?.reward as VenueRewardTemplate)?.Venue;

@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.News;
 using Kestrine.Game.Social;
+using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 
@@ -33,6 +34,7 @@ public sealed class SocialScreenController(
     {
         if (switchToTab is { } page) screen.SelectState(page);
         switchToTab = null;
+        SyncFacebookButton.UpdateAllOn(screen);
     }
 
     /// <summary>Its badges count anew.</summary>

@@ -139,10 +139,10 @@ public sealed class GenericRewardScreen : UIDialog
         stage.Close();
     }
 
-    /// <summary>For lessons that wait until this has gone.</summary>
+    /// <summary>For lessons that wait until this has gone. What was drawn from a box has none.</summary>
     void SetFlag(bool isShowing)
     {
-        if (gameConfig!.FtueConfig.trackSkinRewardDialogActiveFlag is { } flag
+        if (gameConfig!.FtueConfig.trackSkinRewardDialogActiveFlag is { } flag && box == null
             && reward is TrackSkinRewardTemplate or CallingCardRewardTemplate or EmojiRewardTemplate)
             morvicClient.Execute(new SetFtueFlag_MorvicAudit(gameConfig.Root) { Flag = flag, Value = isShowing });
     }

@@ -67,6 +67,7 @@ public sealed partial class RewardElement : UIElement
             amountText.SetLoc(
                 showsNumber || cards != null || reward is CurrencyRewardTemplate ? TranslateWithAmount(own, reward, count) : null);
         else if (reward is CurrencyRewardTemplate && showsNumber) amountText.SetLoc(count);
+        else if (reward is SeasonSongRewardTemplate && verboseLabels) amountText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)
             amountText.SetLocalisedText("?");
         else amountText.SetLoc(reward != null && showsNumber ? TamberLang.GetTranslator("card-case-selection-num-cards").Bind("numCards", count) : null);

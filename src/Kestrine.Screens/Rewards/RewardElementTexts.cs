@@ -44,6 +44,7 @@ public sealed class RewardElementTexts
         HardGatePassRewardTemplate pass => TamberLang.GetTranslator("season-pass-reward-hardgatepass").Bind("duration", pass.duration),
         BeatmapRewardTemplate { Beatmap.Song: { } song } =>
             TamberLang.GetTranslator("season-pass-reward-beatmap").Bind("title", song.SongTitleLoc).Bind("artist", song.SongArtistLoc),
+        SeasonSongRewardTemplate => TamberLang.GetTranslator("season-pass-reward-song"),
         CallingCardRewardTemplate => TamberLang.GetTranslator("season-pass-reward-callingcard"),
         EmojiRewardTemplate => TamberLang.GetTranslator("season-pass-reward-emoji"),
         ProfileIconRewardTemplate => TamberLang.GetTranslator("new-profile-icon-reward-long"),

@@ -18,6 +18,8 @@ public sealed class ShopItemPurchaseHandlerV2
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
+    [Inject] readonly BuyingStatusChecker buyingStatusChecker = null!;
+    [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly KestrineTime kestrineTime = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
@@ -46,6 +48,11 @@ public sealed class ShopItemPurchaseHandlerV2
     /// <param name="onShown">Gets the songs that were in it.</param>
     public void Buy(ShopOffer offer, UIRect? source, Action? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
     {
+        if (IsClosed(offer))
+        {
+            messages.ShowNotAvailable();
+            return;
+        }
         if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(
             offer.Cost, offer.TrafficSource, () => Buy(offer, source, onDecided, onShown))) return;
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
@@ -69,6 +76,11 @@ public sealed class ShopItemPurchaseHandlerV2
 
         void Start(IEnumerator routine) => coroutineRunner.StartCoroutine(RunAndRefresh(routine));
     }
+
+    /// <summary>Events, seasons and home have offers, too, which go with the shop. What was bought before can still be used.</summary>
+    bool IsClosed(ShopOffer offer) =>
+        offer is { Use: null, Purchase: MakeGameCurrencyPurchase_MorvicAudit or CompleteIAPPurchase_MorvicAudit }
+            && !buyingStatusChecker.IsShopEnabled();
 
     /// <summary>Afterwards, offers may say something else.</summary>
     IEnumerator RunAndRefresh(IEnumerator routine)

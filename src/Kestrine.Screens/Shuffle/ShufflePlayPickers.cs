@@ -26,7 +26,8 @@ public sealed class ShufflePlayPickers
         var comparesScores = active.Exists(static picker => picker.AverageScoreRequirementComparer != ComparisonOperator.None);
         var player = comparesScores ? GetPlayerData() : default;
         var before = model.NextBeatmaps.LastOrDefault() ?? model.CurrentBeatmap;
-        while (WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) is { } picker)
+        // Those without a weight come last.
+        while ((WeightedRandoms.ChooseFromWeight(active, static picker => picker.Weight, random) ?? active.FirstOrDefault()) is { } picker)
         {
             var candidates = userBeatmaps.Songs.FindAll(song => Passes(picker, song, player));
             // Another chart of a song feels like the same one again.

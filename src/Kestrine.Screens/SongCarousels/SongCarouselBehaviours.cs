@@ -191,7 +191,7 @@ public sealed class SongCarouselBehaviourAutoScroll : SongCarouselBehaviourBase
 
     void Place()
     {
-        var time = Math.Clamp((float)(Time.Now - slideBegan) / animateToNextSongDuration, 0, 1);
+        var time = animateToNextSongDuration > 0 ? Math.Clamp((float)(Time.Now - slideBegan) / animateToNextSongDuration, 0, 1) : 1;
         var left = 1 - (animateToNextSongEaseCurve?.Evaluate(time) ?? Ease.OutCubic.Evaluate(time));
         for (var i = 0; i < tiles.Count; i++) tiles[i].Rect.AnchoredPosition = new((i - Middle + left) * Pitch, 0);
     }

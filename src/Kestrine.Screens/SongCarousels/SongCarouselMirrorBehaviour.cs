@@ -10,6 +10,8 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     [Authored] SongInfoElement element = null!;
     [Authored] Image? timeProgressElement = null;
     [Authored] SongBackgroundElement? songBackgroundElement = null;
+    /// <summary>In seconds; at 0 the background takes its own time.</summary>
+    [Authored] float animateBackgroundGradientDuration = 0;
     /// <summary>Shows a carousel's first song before that is heard.</summary>
     [Authored] bool setupViewOnInitialiseBeatmap = false;
 
@@ -34,7 +36,8 @@ public sealed class SongCarouselMirrorBehaviour : UIElement
     {
         if (beatmap == null) return;
         element.Setup(beatmap);
-        if (songBackgroundElement) songBackgroundElement.Setup(beatmap.Song, animate: !instant);
+        if (songBackgroundElement) songBackgroundElement.Setup(
+            beatmap.Song, animate: !instant, animateBackgroundGradientDuration > 0 ? animateBackgroundGradientDuration : null);
     }
 
     protected override void OnUpdate()

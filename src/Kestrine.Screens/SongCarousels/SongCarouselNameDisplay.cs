@@ -19,7 +19,7 @@ public sealed class SongCarouselNameDisplay : UIElement
 
     public void Setup(BeatmapTemplate? beatmap)
     {
-        if (beatmap == currentBeatmap) return;
+        if (beatmap == currentBeatmap && beatmap != null) return;
         var last = currentBeatmap;
         currentBeatmap = beatmap;
         if (!fadeInAni || !fadeOutAni)
@@ -29,6 +29,12 @@ public sealed class SongCarouselNameDisplay : UIElement
         }
         // At its end, it brings in whichever name is due by then.
         else if (fadeOutAni.IsPlaying) return;
+        else if (last == null && beatmap == null)
+        {
+            // What its template shows is no song's name.
+            fadeOutAni.PlayFromStart();
+            fadeOutAni.Skip();
+        }
         else if (last == null) FadeIn();
         else if (beatmap != null && fadeInAni.IsPlaying) ShowName();
         else
