@@ -45,7 +45,8 @@ public sealed class TotaliserEvent_ListElement : EventElement
         ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
     {
         Refresh();
-        if (!liveOpsEventsFrontEnd.IsLastPlayedEvent(Event)) return;
+        ShowsRewards = liveOpsEventsFrontEnd.IsLastPlayedEvent(Event);
+        if (!ShowsRewards) return;
         var played = liveOpsEventsFrontEnd.LastStartedBeatmapForEvent;
         totaliserFrontEnd.ShowMainDialogRewardFlow(Event, Event.IsLastPlayedBeatmap(played) ? played : null);
     }
