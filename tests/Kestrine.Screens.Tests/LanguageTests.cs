@@ -47,6 +47,23 @@ public sealed class LanguageTests : IDisposable
         Assert.True(stage.Until(static () => Vantor.Text.Font.GlobalFallbacks.Count > 0));
     }
 
+    [Fact]
+    public void A_text_in_the_scene_keeps_its_values_in_another_language()
+    {
+        var template = Vantor.Templates.Template.Parse(
+            "test/sign", """<Template id="test/sign"><WorldText id="Text" font="@body"/><TamberText3D text="#Text"/></Template>""");
+        var sign = stage.Factory.InstantiateFromPrefab<TamberText3D>(template.Original, stage.Canvas.TopLayer.Object)!;
+        sign.SetLoc(TamberLang.GetTranslator("days").Bind("time", 3));
+        var shown = sign.Get<Vantor.Text.WorldText>()!;
+        Assert.Equal("3 days", shown.Text);
+        Lang.Language = "de";
+        stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
+        Assert.Equal("3 Tage", shown.Text);
+        sign.SetLoc(12);
+        stage.Get<LocalisationSystem>().DispatchLocalisationChangedEvent();
+        Assert.Equal("12", shown.Text);
+    }
+
     [Theory]
     [InlineData("hello", "Hello")]
     [InlineData("missing-id", "missing-id")]

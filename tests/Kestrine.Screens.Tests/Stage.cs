@@ -20,7 +20,8 @@ sealed class Stage : IDisposable
         Texts = new LangConfig
         {
             languages = [Language("en", "en-GB"), Language("de", "de-DE")],
-            translations = [Text("ok", "OK", "Gut"), Text("hello", "Hello", "Hallo"), Text("english-only", "Only here", null)],
+            translations = [Text("ok", "OK", "Gut"), Text("hello", "Hello", "Hallo"), Text("english-only", "Only here", null),
+                Text("days", "[time] days", "[time] Tage")],
         };
         TamberLang.Init(Texts, new MemoryPrefsStorage(), () => "en");
         context = DiContext.Create<DiContext>("App", [new DiInstallerCallback(container =>

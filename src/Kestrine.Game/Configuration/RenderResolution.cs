@@ -20,7 +20,9 @@ public static class RenderResolution
     /// <summary>The part of the window's size that is drawn.</summary>
     public static float GetScale(ResolutionScalingModule module, float dpi, float width, float height)
     {
-        var scale = Math.Min(module.scale > 0 ? module.scale : 1, GetDpiScale(module, dpi));
+        // A level may draw finer than the screen is.
+        var scale = module.scale > 0 ? module.scale : 1;
+        if (GetDpiScale(module, dpi) is < 1 and var limit) scale = Math.Min(scale, limit);
         if (module.maxWidth > 0) scale = Math.Min(scale, module.maxWidth / width);
         if (module.maxHeight > 0) scale = Math.Min(scale, module.maxHeight / height);
         return scale;

@@ -25,7 +25,8 @@ public sealed class Scaling(
         set => (disableCap, Time.TargetFrameRate) = (value, NoCap);
     }
 
-    ScalingConfig? appliedConfig;
+    /// <summary>The levels, and which of them a test group changes.</summary>
+    (ScalingConfig, GameConfig)? appliedConfig;
     ScalingLevel? active;
 
     public string ScalingLevelId => active?.id ?? "";
@@ -34,9 +35,10 @@ public sealed class Scaling(
     [Inject]
     public void ApplyFromConfig()
     {
-        if (scalingConfig.Data != appliedConfig)
+        var config = (scalingConfig.Data, gameConfig.Data);
+        if (config != appliedConfig)
         {
-            (appliedConfig, active, featureScaling.LevelRenderScale) = (scalingConfig.Data, null, 1);
+            (appliedConfig, active, featureScaling.LevelRenderScale) = (config, null, 1);
             SetScalingLevel(ForcedLevel);
             Logger.InfoCh(Channel, "Active graphics scaling level:", active?.id ?? "NULL");
             perfGameData.SetCurrentQuality(active?.id ?? "NULL");

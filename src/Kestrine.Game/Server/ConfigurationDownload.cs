@@ -59,7 +59,6 @@ sealed class ConfigurationDownload(CMSManager manager, DiContainer app)
     IEnumerator Apply(LocalisationSystem localisation)
     {
         TamberLang.Init(Config.LangConfig, app.Resolve<IPrefsStorage>()!);
-        app.Resolve<Scaling>()!.ApplyFromConfig();
         PhysicalDragThreshold.Apply(app.Resolve<EventDispatcher>(), Config.GameConfig);
         yield return app.Resolve<FontFallbackHandler>()!.SetupFallbackFonts();
         yield return localisation.Initialise();

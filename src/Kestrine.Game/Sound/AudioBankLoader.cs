@@ -70,7 +70,7 @@ public sealed class AudioBankLoader(
     }
 
     /// <summary>True while it is still loading, too.</summary>
-    public bool IsBankLoaded(VantorAsset asset) => banksById.ContainsKey(asset.id);
+    public bool IsBankLoaded(VantorAsset asset) => banksById.ContainsKey(asset.id) || immediateBanks.ContainsKey(asset.id);
 
     /// <summary>The files behind the banks may be new ones: whoever loads a bank next gets it afresh.</summary>
     public void ForceRefChangeNextLoad()

@@ -30,9 +30,12 @@ public sealed class ActionsSystem
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
 
-    /// <summary>Runners may need the actions themselves, so they are made when they are wanted.</summary>
+    /// <summary>
+    /// Runners may need the actions themselves, so they are made when they are wanted. Of two for one kind, the later one does it.
+    /// </summary>
     Dictionary<Type, IActionRunner> Runners =>
-        field ??= (container.Resolve<IActionRunner[]>() ?? []).ToDictionary(static runner => runner.ActionType);
+        field ??= (container.Resolve<IActionRunner[]>() ?? []).GroupBy(static runner => runner.ActionType)
+            .ToDictionary(static known => known.Key, static known => known.Last());
 
     /// <summary>For whoever must know what one of them is about.</summary>
     public T? FindRunner<T>() where T : class, IActionRunner => Runners.Values.OfType<T>().FirstOrDefault();

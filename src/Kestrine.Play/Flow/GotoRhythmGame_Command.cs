@@ -60,7 +60,7 @@ public sealed class GotoRhythmGame_Command : ChangeGameSceneContextCommand<GotoR
             if (gameSetup.RequiresTransition && !loadingScreenController.Showing)
                 yield return loadingScreenController.ShowCoroutine(
                     LoadingScreenType.RhythmGame, data: LoadingScreenDataProvider.CreateForBeatmap(gameSetup.BeatMap));
-            if (loadingScreenController.ActiveLoadingScreen is { } shown && shown
+            else if (loadingScreenController.ActiveLoadingScreen is { } shown && shown
                 && shown.GetInChildren<LoadingScreenSongComponent>(true) is { } song) song.SetupForSong(gameSetup.BeatMap);
             loadingScreenController.SetProgress(0.05f);
             ReduceFrameRate();

@@ -10,10 +10,21 @@ public class AnimatePerfectZoneCustomAction : LerpCustomAction
 
     [Authored] bool animateIn = true;
 
+    /// <summary>1 is all there.</summary>
+    public float Value { get; private set; }
+
+    /// <summary>Puts it where the way in, or out, begins.</summary>
+    public void Setup(bool animateIn)
+    {
+        this.animateIn = animateIn;
+        Show(0);
+    }
+
     protected sealed override void Show(float progress)
     {
+        Value = animateIn ? progress : 1 - progress;
         if (trackAccuracyTargetView)
-            Apply(trackAccuracyTargetView, animateIn ? progress : 1 - progress);
+            Apply(trackAccuracyTargetView, Value);
     }
 
     protected virtual void Apply(TrackAccuracyTargetRhythmGame view, float value) => view.PerfectZoneLerpValue = value;

@@ -32,6 +32,12 @@ public sealed class SyncFacebookButton : Component
         UpdateState();
     }
 
+    /// <summary>For screens that are kept: the way to other players may have opened since they were last seen.</summary>
+    public static void UpdateAllOn(UIScreen screen)
+    {
+        foreach (var button in screen.Object.GetAllInChildren<SyncFacebookButton>(true)) button.UpdateState();
+    }
+
     public void UpdateState()
     {
         var isShown = featureFlags.FacebookEnabled && requirements.IsRequirementsMet(gameConfig.FtueConfig.socialUnlockedRequirement);

@@ -89,6 +89,8 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     {
         if (IsVisible == visible) return;
         IsVisible = visible;
+        // The player may have come to know the star road meanwhile.
+        if (visible) ShowCounter();
         MotionPair.Play(visible ? ShowAnimation : HideAnimation, visible ? HideAnimation : ShowAnimation, instant);
     }
 

@@ -37,7 +37,7 @@ public sealed class FrontendBackgroundScreen : UIScreen
         GameObjectUtils.SetActiveIfExists(deluxeAnimationGraphics, beatmap.TestIsProMode(featureFlags));
         var ofSong = request.Mode is MainMenuBackgroundMode.Song or MainMenuBackgroundMode.SongWithSprial && song != null;
         var plain = request.Mode == MainMenuBackgroundMode.Darkened ? DarkenedGradient : DefaultGradient;
-        var duration = ofSong ? request.Duration ?? defaultTransitionTime : defaultTransitionTime;
+        var duration = ofSong && request.Duration is >= 0 and var asked ? asked : defaultTransitionTime;
         Tweens.KillAll(this);
         foreach (var light in lights) Blend(light, ofSong ? song.GetBaseColor() : plain.Evaluate(0), duration);
         foreach (var light in darkLights) Blend(light, ofSong ? song.GetDarkColor() : plain.Evaluate(1), duration);

@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Reminders;
+using Kestrine.Screens.Accounts;
 using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Screens.Settings;
@@ -109,6 +110,12 @@ public sealed class SettingsDialog : UIDialog
     {
         Data = new AutoShuffleEnabledCustomisationsAuditData(Config.Root) { enabled = enabled },
     };
+
+    public override void Enter(Action? onTransitionComplete = null)
+    {
+        base.Enter(onTransitionComplete);
+        SyncFacebookButton.UpdateAllOn(this);
+    }
 
     public override void Close(Action? onComplete = null)
     {

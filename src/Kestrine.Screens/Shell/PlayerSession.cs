@@ -20,6 +20,7 @@ static class PlayerSession
         var pauses = app.Resolve<AppPauseResumeRestartDetection>()!;
         pauses.RestartAfterDuration = Config.GameConfig.Config.restartAfterPausedDuration;
         pauses.ExtraTimeForPurchase = Config.GameConfig.Config.restartAfterPausedExtraTimeForIAP;
+        app.Resolve<Scaling>()!.ApplyFromConfig();
         var services = app.Resolve<AloneServices>()!;
         MorvicEventsDispatcher events = new();
         MorvicClientTime time = new(ServerTime.Instance);

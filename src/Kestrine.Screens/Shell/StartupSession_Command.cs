@@ -27,6 +27,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly DeviceProfile deviceProfile = null!;
     [Inject] readonly KestrineAppTime kestrineAppTime = null!;
     [Inject(Optional = true)] readonly IVibrator? vibrator = null;
+    [Inject] readonly Scaling scaling = null!;
+    [Inject] readonly AudioBankLoader audioBankLoader = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> stateChangedDispatcher = null!;
@@ -47,6 +49,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (PlayerSession.Connect(AppContext.Instance.Container) is { } connecting) yield return connecting;
         // The server may have sent new configuration.
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
+        // And a developer may have stored another choice.
+        scaling.ApplyFromConfig();
         deviceProfile.UpdateCurrentEnvironment(AppConfig.EndPointName);
         SetHapticFeedbackDefaultIfRequired();
         DiContainer? begun = null;
@@ -69,6 +73,9 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         loadingScreenPictures.RefreshScreens();
         loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
         TellIfConfigsAreOutOfSync();
+        var hasMusic = false;
+        yield return LoadMusicSystem(() => hasMusic = true);
+        if (!hasMusic) yield break;
         quillAudio.OnSessionStarted();
         sessionStartupCoroutine.StartCoroutine(audioInfoDataProvider.SessionStarted());
         sessionStartupCoroutine.StartCoroutine(session.Resolve<SongAssetLoader>()!.Initialise());
@@ -86,6 +93,22 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (trigger.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
         yield return session.Resolve<ClaimableRewardsClientManager>()!.StartClaimingUnclaimedRewardsTask();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+    }
+
+    /// <summary>It came with the start, unless a server has named another one since. Without it there is no song to play to.</summary>
+    IEnumerator LoadMusicSystem(Action onLoaded)
+    {
+        AudioBankLoadResult result = new(AudioBankLoadResultType.Success);
+        if (Config.AudioConfig.Settings?.MusicSystemMetaBankAsset is { } bank && !audioBankLoader.IsBankLoaded(bank))
+            yield return audioBankLoader.LoadBankCoroutine(bank, loaded => result = loaded);
+        if (result.Success)
+        {
+            onLoaded();
+            yield break;
+        }
+        var error = string.IsNullOrEmpty(result.Error) ? "UNKNOWN" : result.Error;
+        Logger.WarnCh("Audio", "MetaBank Load Error: " + error);
+        errorHandling.Throw(new(ErrorCodes.MetaBankLoadFail, DebugMessage: "Failed to load MetaBank: " + error));
     }
 
     static void LogOnlineValues()

@@ -25,7 +25,8 @@ public sealed class RenderResolutionTests
     [InlineData(0, 300, 0, 0.625f)]
     [InlineData(1, 100, 0, 0.333f)]
     [InlineData(1, 0, 720, 0.6667f)]
-    public void A_level_draws_less_than_the_whole_screen(float scale, int preferredDpi, int maxWidth, float expected)
+    [InlineData(1.5f, 480, 0, 1.5f)]
+    public void A_level_says_how_finely_the_screen_is_drawn(float scale, int preferredDpi, int maxWidth, float expected)
     {
         ResolutionScalingModule module = new() { scale = scale, preferredDpi = preferredDpi, maxWidth = maxWidth };
         Assert.Equal(expected, RenderResolution.GetScale(module, dpi: 480, width: 1080, height: 2400), 0.001f);

@@ -5,17 +5,18 @@ public sealed class UvAnimator : Component
 {
     [Authored] float uSpeed = 0, vSpeed = 0;
     /// <summary>Its own, unless the template names another.</summary>
-    [Authored] RawImage image = null!;
+    [Authored] RawImage? image = null;
 
     protected override void OnStarted()
     {
-        if (!image) image = Object.Get<RawImage>()!;
-        if (image.Texture)
+        if (!image) image = Get<RawImage>();
+        if (image && image.Texture)
             image.Texture.Wrap = WrapMode.Repeat;
     }
 
     protected override void OnUpdate()
     {
+        if (!image) return;
         var area = image.UVArea;
         image.UVArea = new((area.X + uSpeed * Time.Delta) % 1, (area.Y + vSpeed * Time.Delta) % 1, area.Width, area.Height);
     }

@@ -36,7 +36,7 @@ static class LabelDebugging
     {
         if (text.Length == 0) return text;
         var stretched = text;
-        while (stretched.Length < length - 1) stretched += " " + text[..Math.Min(length - stretched.Length - 1, text.Length)];
+        while (stretched.Length < length) stretched += " " + text[..Math.Min(length - stretched.Length - 1, text.Length)];
         return stretched;
     }
 }

@@ -14,9 +14,13 @@ public sealed class TamberText3D : Component
 
     Font? originalFont;
     Material? originalMaterial;
+    /// <summary>What it shows isn't the text of its key, and stays as it is in every language.</summary>
+    bool isReady;
+    /// <summary>Those in the text of its key, which is written with them again in another language.</summary>
+    readonly CharReplacer values = new();
 
     public bool HasLocalisedKey => formatTranslation != "";
-    public string LocalisedKey { get => formatTranslation; set => formatTranslation = value; }
+    public string LocalisedKey { get => formatTranslation; set => Follow(value); }
     public bool DontLocalise => dontLocalise;
     public bool HasLocalisationObject => GetTranslationObject is not null;
     public Translation? GetTranslationObject => Lang.IsReady ? Lang.Config.GetTranslationById(formatTranslation) : null;
@@ -42,16 +46,26 @@ public sealed class TamberText3D : Component
         text.SharedMaterial = localisedFonts.GetLocalisedFontMaterial(originalMaterial);
     }
 
-    /// <summary>Writes the text of its key anew, where there is one.</summary>
+    /// <summary>Writes the text of its key anew, with its values, unless it shows something else by now.</summary>
     public void Refresh()
     {
-        if (HasLocalisationObject) text.Text = Lang.Tran(formatTranslation);
+        if (isReady || GetTranslationObject is not { } entry) return;
+        if (values.IsEmpty) text.Text = Lang.Tran(entry.id);
+        else text.SetText(TamberLang.GetTranslator(entry).Bind(values).Write().Span);
+    }
+
+    /// <summary>From now on it shows the text of this key, with these values.</summary>
+    void Follow(string key, CharReplacer? newValues = null)
+    {
+        (formatTranslation, isReady) = (key, false);
+        values.Clear();
+        if (newValues is { IsEmpty: false }) values.Bind(newValues);
     }
 
     /// <param name="fallback">What is shown without such a text; otherwise that is the id itself.</param>
     public void SetLoc(string id, string? fallback = null)
     {
-        formatTranslation = id;
+        Follow(id);
         text.Text = Lang.Tran(id, fallback);
     }
 
@@ -61,21 +75,27 @@ public sealed class TamberText3D : Component
         else SetLoc(entry.id);
     }
 
+    public void SetLoc(TamberLangTranslator? translator)
+    {
+        Follow(translator?.TranslationId ?? "", translator?.Values);
+        if (translator is null) ClearLoc();
+        else text.SetText(translator.Write().Span);
+    }
+
     // What follows is no text of a key alone, and stays as it is in every language
 
     public void SetLoc(CharArray buffer)
     {
-        formatTranslation = "";
+        isReady = true;
         text.SetText(buffer.Span);
     }
 
-    public void SetLoc(TamberLangTranslator? translator)
+    public void SetLoc(LangParamTranslation translation)
     {
-        if (translator is null) ClearLoc();
-        else SetLoc(translator.Write());
+        formatTranslation = translation.TranslationId;
+        SetLoc(translation.Write());
     }
 
-    public void SetLoc(LangParamTranslation translation) => SetLoc(translation.Write());
     public void SetLoc(int value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
     public void SetLoc(uint value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
     public void SetLoc(long value, int padWithZeroesTo = 0) => SetLoc(Lang.Number(value, padWithZeroesTo));
@@ -89,7 +109,7 @@ public sealed class TamberText3D : Component
     /// <summary>One that is translated already.</summary>
     public void SetLocalisedText(string? localised)
     {
-        formatTranslation = "";
+        isReady = true;
         text.Text = localised ?? "";
     }
 

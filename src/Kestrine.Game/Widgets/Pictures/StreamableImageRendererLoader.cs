@@ -29,7 +29,8 @@ public sealed class StreamableImageRendererLoader : Component
         if (image == streamableImage) return;
         Cleanup();
         streamableImage = image;
-        if (image == null) return;
+        SetState(isLoading: false, isLoaded: false, isBroken: false);
+        if (image?.IsValidURL() != true) return;
         SetState(isLoading: true, isLoaded: false, isBroken: false);
         streamableImageController.LoadImage(image, OnImageLoad);
     }

@@ -37,10 +37,13 @@ public sealed class CallingCardElement : UIElement
 
     public void Setup(CallingCardTemplate? template, CallingCardTO? callingCard = null)
     {
+        // The same banner again, without a word on how far its owner came, stays as it is.
+        if (template == callingCardTemplate) callingCard ??= this.callingCard;
         (callingCardTemplate, this.callingCard) = (template, callingCard);
         if (template?.visualModifiers?.OfType<CmsGradientModifier>().LastOrDefault()?.gradient is { } gradient)
             foreach (var graphic in tintableGraphics) graphic.Gradient = gradient.ToGradient();
-        (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.CALLING_CARD_PRIORITY)).Load(PrefabAsset, ShowCard);
+        (shown ??= new(assetLoader, states, Show, downloadProgressElement, AssetLoadingPriority.CALLING_CARD_PRIORITY))
+            .Load(PrefabAsset, ShowCard);
     }
 
     void Show(Template? template)
@@ -54,7 +57,11 @@ public sealed class CallingCardElement : UIElement
         if (visuals && callingCardTemplate != null) visuals.Setup(callingCardTemplate, callingCard);
     }
 
-    public void CleanupLoadedAsset() => shown?.Release();
+    public void CleanupLoadedAsset()
+    {
+        shown?.Release();
+        (callingCardTemplate, callingCard) = (null, null);
+    }
 
     protected override void OnDestroyed() => CleanupLoadedAsset();
 }

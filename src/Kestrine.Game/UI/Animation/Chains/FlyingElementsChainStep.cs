@@ -3,7 +3,7 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Brings the currency bar in, and flies a reward into it.</summary>
+/// <summary>Brings the currency bar in, and flies a reward into it. A bar that is there already counts by itself.</summary>
 public sealed class FlyingElementsChainStep : GroupChainStep
 {
     [Inject(Optional = true)] readonly ScreenManager? screenManager = null;
@@ -22,7 +22,7 @@ public sealed class FlyingElementsChainStep : GroupChainStep
         IsActive = true;
         CurrencyHUD? bar = null;
         yield return screenManager.GetScreen<CurrencyHUD>(loaded => bar = loaded);
-        if (bar)
+        if (bar && !bar.IsVisible)
         {
             yield return bar.BringIn();
             var hasLanded = false;

@@ -11,6 +11,8 @@ public abstract class CountingCustomAction : UIAnimCustomActionComponent
     public float Value { get; private set; }
     public int From { get => from; set => from = value; }
     public int To { get => to; set => to = value; }
+    /// <summary>Where the whole count ends, for whoever listens.</summary>
+    public int Max { get; set; }
 
     public void Setup(int to) => from = this.to = to;
 

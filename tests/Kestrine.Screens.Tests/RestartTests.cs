@@ -1,0 +1,29 @@
+using Kestrine.Game.Configuration;
+using Kestrine.Model.Assets;
+using Kestrine.Screens.Popups;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class RestartTests : MenusTest
+{
+    void Restart() => Session<Signal<RestartEvent>>().Dispatch(default);
+
+    [Fact]
+    public void A_new_session_looks_as_the_developer_has_stored()
+    {
+        var before = SessionContext.Current;
+        Session<DeviceSettings>().Developer.ScalingOverride_GameTrackEQ.Value = BoolOverrideType.False;
+        Restart();
+        Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
+        Assert.False(Session<KestrineFeatureScaling>().GameTrackEqualizersActive);
+    }
+
+    [Fact]
+    public void Without_the_music_system_the_player_is_told_and_the_menus_stay_shut()
+    {
+        Config.AudioConfig.Settings!.MusicSystemMetaBankAsset = new() { id = "sounds/missing" };
+        Restart();
+        Until(static () => AppContext.Instance.Container.Resolve<GameCanvas>()!.Screens.OfType<ErrorPopupScreen>().Any());
+        Assert.False(IsHome());
+    }
+}

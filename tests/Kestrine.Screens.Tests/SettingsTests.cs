@@ -1,0 +1,35 @@
+using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Settings;
+
+namespace Kestrine.Screens.Tests;
+
+public sealed class SettingsTests : MenusTest
+{
+    [Fact]
+    public void The_row_for_Facebook_comes_as_soon_as_the_way_to_other_players_is_open()
+    {
+        Config.GameConfig.Config.FacebookEnabled = [new(Config.Root)];
+        Assert.False(OpenAndLookForFacebook());
+        Find<SettingsDialog>().Close();
+        Until(IsHome);
+        Config.GameConfig.FtueConfig.socialUnlockedRequirement = null;
+        Assert.True(OpenAndLookForFacebook());
+    }
+
+    [Fact]
+    public void What_was_stored_of_the_looks_holds_from_the_next_session_on()
+    {
+        var scaling = Session<KestrineFeatureScaling>();
+        Assert.True(scaling.GameTrackVFXActive);
+        Session<DeviceSettings>().Developer.ScalingOverride_GameTrackVFX.Value = BoolOverrideType.False;
+        Session<Signal<RestartEvent>>().Dispatch(default);
+        Until(() => !scaling.GameTrackVFXActive);
+    }
+
+    bool OpenAndLookForFacebook()
+    {
+        Menus<ScreenManager>().RequestDialog<SettingsDialog>();
+        Until(IsOpen<SettingsDialog>);
+        return Find<SettingsDialog>().Object.GetAllInChildren<SyncFacebookButton>(true).Single().Object.ActiveInHierarchy;
+    }
+}
