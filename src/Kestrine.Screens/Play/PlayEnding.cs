@@ -73,7 +73,9 @@ public sealed class PlayEnding(
         onAboutToRetry();
         var counts = data.SongCompletedData != null;
         if (counts) quillAudio.PostEvent(gameConfig.Audio.LoadingRhythmGameToRhythmGame);
-        yield return loadingScreenController.ShowCoroutine(counts ? LoadingScreenType.RhythmGame : LoadingScreenType.Default);
+        yield return loadingScreenController.ShowCoroutine(
+            counts ? LoadingScreenType.RhythmGame : LoadingScreenType.Default,
+            data: LoadingScreenDataProvider.CreateForBeatmap(data.GameResult.Beatmap));
         while (resultsScreen && resultsScreen.State is not ScreenState.Inactive) yield return null;
         yield return onRetry();
         yield return loadingScreenController.HideCoroutine();
