@@ -3,6 +3,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
+using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
@@ -184,6 +185,42 @@ public sealed class ShopTests : ShopTest
         offer.HandleAudioFocusStart();
         Assert.Equal(song.Song, Menus<AppMusicSelector>().SongTemplate);
     }
+
+    /// <summary>The shipped templates leave carousels to the season's pass.</summary>
+    [Fact]
+    public void Songs_of_an_offer_introduce_themselves_while_it_has_the_focus()
+    {
+        var music = Menus<AppMusicSelector>();
+        var home = music.SongTemplate;
+        var template = Template.Parse("offer", """
+            <Template id="offer" extends="screens/shop/offer"><Set on="." ShopItemElement.songCarousel="#Band"/>
+              <Use template="songs/carousel_band" name="Band"/>
+            </Template>
+            """);
+        var offer = Menus<VantorFactory>().InstantiateFromPrefab<ShopItemElement>(
+            template.Original, Find<ShopScreen>().Content.Object.Parent!)!;
+        offer.Setup(Offer<ThemedBoxShopItem>().Item!);
+        Frames(3);
+        Assert.Equal((true, home), (offer.HasMusic, music.SongTemplate));
+        offer.HandleAudioFocusStart();
+        Assert.Contains(music.SongTemplate, offer.Offer!.Songs.Select(static song => song.Song));
+        offer.HandleAudioFocusEnd();
+        Frames(3);
+        Assert.Equal(home, music.SongTemplate);
+    }
+
+    [Fact]
+    public void The_seasons_songs_are_heard_at_its_pass()
+    {
+        var pass = WaitFor(nameof(PremiumSeasonPassShopItem));
+        Assert.True(pass.HasMusic);
+        pass.HandleAudioFocusStart();
+        Assert.Contains(Menus<AppMusicSelector>().SongTemplate, Session<UserSeasons>().ActiveSeason!.beatmaps.Select(static song => song.Song));
+    }
+
+    [Fact]
+    public void A_box_that_is_filled_later_says_how_many_songs_it_brings() =>
+        Assert.Equal(1, WaitFor("wishlist-box").Offer!.SongCount);
 
     [Fact]
     public void A_song_that_was_bought_is_shown_at_home()

@@ -145,8 +145,22 @@ public sealed class StarRoadTests : MenusTest
         stars.UpdateToLatestValues();
         var light = stars.Object.FindInChildren("Waiting")!;
         Assert.True(light.Active);
-        Assert.True(Menus<StarMilestonesScreenController>().ClaimMilestone(box, null, () => { }));
+        Assert.True(Menus<StarMilestonesScreenController>().ClaimMilestones([box], null, () => { }));
         Assert.False(light.Active);
+    }
+
+    [Fact]
+    public void One_tap_claims_all_that_lies_at_a_place()
+    {
+        var groups = Session<StarMilestonesSystem>().MilestoneGroups;
+        var place = groups[2];
+        place.Milestones.AddRange(groups[1].Milestones);
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, place.StarsRequired, null);
+        Press(Find<CurrencyHUDProfileElement>().Object, "Place");
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        Press(Road.Object.GetAllInChildren<StarMilestonesScreenElement>().First(
+            element => element.Config?.MilestoneGroup == place).Object, "Card");
+        Assert.Equal(2, place.Milestones.Count(Session<UserStarMilestones>().HasClaimed));
     }
 
     [Fact]

@@ -153,6 +153,21 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
+    public void A_bubble_names_the_text_that_it_lacks()
+    {
+        Session<ActionsSystem>().Run(ActionRequest.FromActions(
+        [
+            new ShowTutorialPopupAction(Config.Root)
+            {
+                prefab = new() { id = "screens/tutorials/bubble" }, text_id = "not-written-yet", onDismissAction = [],
+            },
+        ]));
+        Until(() => SceneObject.FindAll<TutorialPopupBubbleUi>() is [{ State: ScreenState.Active }]);
+        Assert.Contains(SceneObject.FindAll<TutorialPopupBubbleUi>()[0].Object.GetAllInChildren<TamberText>(),
+            static text => text.Text == "not-written-yet");
+    }
+
+    [Fact]
     public void A_bubble_points_at_nothing_that_isnt_on_show()
     {
         Find<PlaySongScreen>().Object.Find("Play")!.Active = false;

@@ -12,7 +12,7 @@ public sealed class DailyGiftAd(
 
     VideoAdsShopSettings? Settings => userVideoAds.ActiveVideoAdsProfile?.shopSettings;
 
-    bool IsGift(ShopItemTemplate? template) => Settings?.freeGemShopItemVisual is { } look && template?.ItemVisual == look;
+    public bool IsGift(ShopItemTemplate? template) => Settings?.freeGemShopItemVisual is { } look && template?.ItemVisual == look;
 
     /// <summary>It has been taken once.</summary>
     public bool IsDue(LegacyShopItem item) =>

@@ -105,9 +105,9 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     void OnJumpToSongCollection(JumpToSongCollectionEvent jump)
     {
         filterController.SetVariantTypeFilter(jump.BeatmapVariantTypeToSet);
+        if (jump.FilterTypeToSet != SongCollectionFilterType.NA) filterController.EnableFilter(jump.FilterTypeToSet);
         if (jump.FiltersToSet != null) filterController.ClearFilters();
         foreach (var filter in jump.FiltersToSet ?? []) filterController.EnableFilter(filter, enableMultiFilters: true);
-        if (jump.FilterTypeToSet != SongCollectionFilterType.NA) filterController.EnableFilter(jump.FilterTypeToSet);
         closed += jump.OnCloseCustomCallback;
         if (!IsShowingSongCollection)
         {

@@ -135,6 +135,8 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
 
     [Authored] UIButton button = null!;
     [Authored] FlowMultiToggle state = null!;
+    /// <summary>What else goes with deluxe songs, and what takes its place without them.</summary>
+    [Authored] SceneObject[] activeIfFeatureFlagEnabled = [], activeIfFeatureFlagDisabled = [];
 
     [Inject]
     void Listen(Signal<SongCollection_BeatmapVariantEvent> variantChanged, FeatureFlags featureFlags)
@@ -143,6 +145,8 @@ public sealed class SongCollection_DeluxeFilterToggle : UIElement
             filterController.SetVariantTypeFilter(filterModel.VariantTypeFilter == null ? BeatmapVariantType.Promode : null));
         variantChanged.Add(_ => Refresh(), this);
         Object.Active = featureFlags.DeluxeModeEnabled;
+        foreach (var part in activeIfFeatureFlagEnabled) part.Active = featureFlags.DeluxeModeEnabled;
+        foreach (var part in activeIfFeatureFlagDisabled) part.Active = !featureFlags.DeluxeModeEnabled;
         state.Setup();
         Refresh();
     }

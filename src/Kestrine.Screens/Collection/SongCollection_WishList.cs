@@ -33,7 +33,8 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(songsPerRow)
             .Select(row => new SongCollection_WishListItemData(this, row))]);
         SetDirty();
-        descriptionTranslation.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required));
+        descriptionTranslation.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required)
+            .Bind("s", required < 2 ? "" : "s"));
     }
 
     /// <summary>An empty place leads to the songs that can fill it.</summary>

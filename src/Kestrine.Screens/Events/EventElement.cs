@@ -22,6 +22,8 @@ public abstract class EventElement : UIElement, IAudioFocusableElement
     public IBaseLiveOpsEvent BaseEvent { get; protected set; } = null!;
     public UIRect? AudioFocusArea => Rect;
     public virtual bool TakesDefaultAudioFocus => false;
+    /// <summary>It comes in with a dialog on what the last play has brought: the tab offers nothing more on this visit.</summary>
+    public bool ShowsRewards { get; protected set; }
     /// <summary>It has the music, or was the last to have it.</summary>
     public bool IsInFront { get; private set; } = true;
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Menu;
@@ -25,6 +26,7 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
     [Inject] readonly MainMenuModel mainMenuModel = null!;
     [Inject] readonly InteractionLocker interactionLocker = null!;
     [Inject] readonly BonusCards bonusCards = null!;
+    [Inject] readonly FtueTriggersSystem lessons = null!;
     [Inject] readonly KestrineTime time = null!;
 
     [Authored] ScrollView scrollRect = null!;
@@ -61,19 +63,22 @@ public sealed class EventsScreen : UIAnimationScreen, IBackButtonHandler
 
     protected override void OnTransitionInComplete()
     {
+        // It begins with the base, and an offer right after it would be too much.
+        var hasLesson = ftueTriggerable != ""
+            && lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnTriggerableEntered, ftueTriggerable);
         base.OnTransitionInComplete();
         audioFocusAreaController.SetEnabled(true);
         var isBackFromPlay = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
         if (animateInFromSongProxy) animateInFromSongProxy.ProxyStep = isBackFromPlay ? animateInFromSongStep : null;
-        StartRoutine(ShowWhatIsNew(isBackFromPlay));
+        StartRoutine(ShowWhatIsNew(offersCards: isBackFromPlay && !hasLesson));
     }
 
     /// <summary>Cards for an ad come after a play, once all that it brought is shown. Whoever only looks in isn't asked.</summary>
-    IEnumerator ShowWhatIsNew(bool isBackFromPlay)
+    IEnumerator ShowWhatIsNew(bool offersCards)
     {
         yield return AnimateElementsIn();
-        if (!isBackFromPlay) yield break;
+        if (!offersCards || spawnedElements.Exists(static element => element.ShowsRewards)) yield break;
         // A panel may have opened its dialog, which may lead elsewhere.
         do yield return null;
         while (State == ScreenState.Active && (gameCanvas.ShowingDialogs || interactionLocker.Locked));

@@ -1,6 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Screens.Friends;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.News;
 
 [assembly: Feature<FriendsFeature>]
 
@@ -14,8 +15,10 @@ public sealed class FriendsFeature : Feature
 }
 
 /// <summary>Who has asked and what friends did since the player last looked.</summary>
-public sealed class FriendRequestsBadge(UserSocialFeedData feed, FeatureFlags featureFlags) : IMenuTabBadge
+public sealed class FriendRequestsBadge(
+    UserSocialFeedData feed, FeatureFlags featureFlags, SocialScreenController socialScreenController) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
-    public int Count => featureFlags.FriendListEnabled ? feed.NewFriendRequestsCount + feed.GetNumUnseenItems() : 0;
+    public int Count => featureFlags.FriendListEnabled && socialScreenController.CallsPlayer
+        ? feed.NewFriendRequestsCount + feed.GetNumUnseenItems() : 0;
 }

@@ -122,6 +122,7 @@ public sealed class HomePopups
     /// <summary>With nothing else in the way, home may have something to teach.</summary>
     IEnumerator TriggerFtueAndPopups()
     {
+        Logger.LogCh("Ftue", "Dispatching OnMainMenuActive event");
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnMainMenuActive, null, createResult: true);
         ftueTriggers.Dispatch(trigger);
         if (trigger.ResultOutput?.ActionCoroutine is { } lesson) yield return lesson;

@@ -1,12 +1,14 @@
 using System.Collections;
 using Kestrine.Game.Server;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Shell;
 
 namespace Kestrine.Screens.Home;
 
 /// <summary>The server knows a newer version of the game; this one still does.</summary>
 /// <param name="container">Has a connection only where the player lives on a server.</param>
-public sealed class OptionalUpgrade(DiContainer container, Signal<ShowPopupWithButtonsEvent> popups) : IHomePopup
+public sealed class OptionalUpgrade(
+    DiContainer container, ErrorHandling errorHandling, Signal<ShowPopupWithButtonsEvent> popups) : IHomePopup
 {
     const int Code = ErrorCodes.OptionalUpgradeAvailable;
 
@@ -18,6 +20,7 @@ public sealed class OptionalUpgrade(DiContainer container, Signal<ShowPopupWithB
     {
         popups.Dispatch(new()
         {
+            PrefabAsset = errorHandling.FindPopupForError(Code)?.Popup?.PrefabAsset,
             TitleLoc = TamberLang.GetTranslator($"error-title-{Code}"), DescriptionLoc = TamberLang.GetTranslator($"error-{Code}"),
             ButtonALoc = TamberLang.GetTranslator("button-ok"), DisableBlurBackground = true, DisableBackButton = true,
         });

@@ -40,6 +40,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
     [Authored] FlowMotion beatmapCollectedAnimation = null!;
     /// <summary>No song starts before one of the boxes is opened.</summary>
     [Authored] FlowMotion hardGatedReminderAnimation = null!;
+    /// <summary>A new player's first boxes come in with it, once they have been told of them.</summary>
+    [Authored] FlowMotion? ftueAnimateChallengeAndRecordBoxIn = null;
     /// <summary>Make room for a screen that lies above this one.</summary>
     [Authored] SceneObject[] elementsToShowHide = [];
     /// <summary>The same for what goes on living while it isn't drawn.</summary>
@@ -113,6 +115,11 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         bestScoreElement.SetBeatmap(beatmap, model.Score, model.Grade);
     }
 
+    public void PlayChallengeAndRecordAnimateInFtueAnimations()
+    {
+        if (ftueAnimateChallengeAndRecordBoxIn) ftueAnimateChallengeAndRecordBoxIn.PlayFromStart();
+    }
+
     public void RemindOfFullBoxes() => hardGatedReminderAnimation.PlayFromStart();
 
     public void ShowSongElements(bool show)
@@ -132,6 +139,8 @@ public sealed class PlaySongScreen : UIScreen, IBackButtonHandler
         var isFirst = !mainMenuModel.AnimateInFromSongShown;
         mainMenuModel.AnimateInFromSongShown = true;
         popups.IsFirstVisit = isFirst;
+        Logger.InfoCh("UI", "PlaySongScreen TransitionIn with type: ",
+            isFirst ? "ForceShowRewards" : popups.TriggersNothing ? "TriggerNothing" : "Normal");
         currencyHud.SetVisible(true, instant: isFirst);
         eventBus.Fire(new SetProfileElementVisibility(true, SkipAnimation: isFirst));
         eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.SongWithSprial));

@@ -35,7 +35,7 @@ public sealed class StarMilestonesScreen : UIElement
     [Authored] FlowMotion animateIn = null!;
     /// <summary>From there a new player looks down the road to where they are, in so many seconds.</summary>
     [Authored] int ftueScrollFromVenueNum = 4;
-    [Authored] float ftueScrollDuration = 2.4f;
+    [Authored] float ftueScrollDuration = 2;
     /// <summary>Has the colour of the venue that is near.</summary>
     [Authored] Graphic[] sky = [];
 
@@ -197,8 +197,10 @@ public sealed class StarMilestonesScreen : UIElement
 
     void ClaimReward(StarMilestonesScreenElement element)
     {
-        if (element.Milestone is { } milestone && element.Config!.Index <= model.ShownProgress)
-            controller.ClaimMilestone(milestone, element.RewardRect, ShowProgress);
+        if (element.Milestone is not { } milestone || element.Config!.Index > model.ShownProgress) return;
+        // All that lies on the way there; a venue's page comes by itself.
+        controller.ClaimMilestones(
+            element.Config.Venue != null ? [milestone] : element.Config.MilestoneGroup.Milestones, element.RewardRect, ShowProgress);
     }
 
     IEnumerator ShowVenueInfo(VenueTemplate venue)

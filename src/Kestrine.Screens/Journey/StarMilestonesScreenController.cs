@@ -37,23 +37,30 @@ public sealed class StarMilestonesScreenController
 
     /// <param name="source">Where currencies fly from.</param>
     /// <returns>False when there is nothing to claim; then no reward is shown.</returns>
-    public bool ClaimMilestone(StarMilestoneTemplate milestone, UIRect? source, Action onComplete)
+    public bool ClaimMilestones(IEnumerable<StarMilestoneTemplate> milestones, UIRect? source, Action onComplete)
     {
-        if (userStarMilestones.GetMilestoneStatus(milestone) != MilestoneState.Claimable) return false;
+        List<Transaction> claimed = [.. milestones.Select(Claim).OfType<Transaction>()];
+        if (claimed.Count == 0) return false;
+        coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(
+            new() { Transactions = claimed, CurrencySourceTransform = source, OnComplete = onComplete }));
+        return true;
+    }
+
+    Transaction? Claim(StarMilestoneTemplate milestone)
+    {
+        if (userStarMilestones.GetMilestoneStatus(milestone) != MilestoneState.Claimable) return null;
         if (!starMilestonesSystem.HasRewardToGive(milestone))
         {
             // Deluxe songs have to be earned first.
             if (milestone.reward is GachaBoxRewardTemplate { GachaBox: { } box } && box.TestIsDeluxeBox())
                 screenManager.RequestDialog<HowToGetDeluxeBeatmapsDialog>(static dialog => dialog.Setup());
             else screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
-            return false;
+            return null;
         }
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return false;
+            new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return null;
         milestoneClaimed.Dispatch(new(milestone));
-        coroutineRunner.StartCoroutine(genericRewardProcess.ShowRewardsProcess(
-            new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete }));
-        return true;
+        return transaction;
     }
 
     /// <summary>Coins that come with a venue.</summary>

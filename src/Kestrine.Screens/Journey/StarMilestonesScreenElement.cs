@@ -49,8 +49,11 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
 
     public event Action<StarMilestonesScreenElement>? Selected, RewardSelected;
 
-    public StarMilestoneTemplate? Milestone =>
-        Config?.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
+    /// <summary>What it shows of several rewards. A venue's coins come with its opening, so there it is the box.</summary>
+    public StarMilestoneTemplate? Milestone => Config is not { MilestoneGroup: var group } place ? null
+        : (place.Venue == null ? group.GetMilestoneWithRewardOfType<CurrencyRewardTemplate>() : null)
+            ?? group.GetMilestoneWithRewardOfType<GachaBoxRewardTemplate>()
+            ?? group.Milestones.Find(static milestone => milestone.reward is not VenueRewardTemplate);
     public StarMilestonesScreenVenueSongPreviewElement? SongPreviewElement => songPreviewElement;
     public UIRect? RewardRect => rewardElement ? rewardElement.Rect : null;
 

@@ -65,6 +65,7 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
         {
             var song = songs[nextSong++ % songs.Length];
             songInfo.Setup(song);
+            Logger.InfoCh("UI", "StarMilestonesScreenVenueSongPreviewElement playing song:", song.idLabel);
             if (isHeard) appMusicSelector.SelectMusic(song.Song);
             toShowAndHide.Active = true;
             animEnd.Skip();

@@ -13,6 +13,8 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     [Authored] TamberText? beginning = null;
     [Authored] TimeSinceElement? appearDate = null;
     [Authored] SceneObject? newMarker = null;
+    /// <summary>"IsNew", "HasAppearDate".</summary>
+    [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] clickButtons = [];
 
     Action<LiveOpsNewsFeedElement>? onClick;
@@ -35,6 +37,7 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     public void RefreshIsNew()
     {
         if (newMarker) newMarker.Active = Story.IsNew;
+        if (state) (state["IsNew"], state["HasAppearDate"]) = (Story.IsNew, appearDate);
     }
 }
 

@@ -14,6 +14,8 @@ public sealed class SocialScreenController(
     UserSocialFeedData feedData, IMorvicClient morvicClient, Signal<SocialFeedDisplayListChanged> feedChanged) : ScreenTab<SocialScreen>
 {
     [Inject] readonly MainMenuController mainMenuController = null!;
+    [Inject] readonly Requirements requirements = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     SocialScreen.TabState? switchToTab;
 
@@ -21,6 +23,8 @@ public sealed class SocialScreenController(
     public override MainMenuState State => MainMenuState.Social;
     public override bool IsAvailable => featureFlags.FriendListEnabled || newsController.ActiveNewsFeedStories.Count > 0;
     protected override bool ShowsCurrencies => false;
+    /// <summary>Whether badges may: a new player has enough to look at.</summary>
+    public bool CallsPlayer => requirements.IsRequirementsMet(gameConfig.FtueConfig.socialUnlockedRequirement);
 
     /// <summary>On that page, also when the tab is open already.</summary>
     public void Open(SocialScreen.TabState page)
@@ -55,12 +59,11 @@ public sealed class SocialScreenController(
     }
 }
 
-/// <summary>Stories that the player hasn't read. A new player isn't called to them.</summary>
-public sealed class NewsBadge(LiveopsNewsController newsController, Requirements requirements, GameConfig gameConfig) : IMenuTabBadge
+/// <summary>Stories that the player hasn't read.</summary>
+public sealed class NewsBadge(LiveopsNewsController newsController, SocialScreenController socialScreenController) : IMenuTabBadge
 {
     public MainMenuModel.Tab Tab => MainMenuModel.Tab.Social;
-    public int Count =>
-        requirements.IsRequirementsMet(gameConfig.FtueConfig.socialUnlockedRequirement) ? newsController.NewStoryCount : 0;
+    public int Count => socialScreenController.CallsPlayer ? newsController.NewStoryCount : 0;
 }
 
 /// <summary>What is too good to wait in its tab.</summary>

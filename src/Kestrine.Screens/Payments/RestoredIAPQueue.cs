@@ -9,7 +9,7 @@ namespace Kestrine.Screens.Payments;
 public sealed class RestoredIAPQueue : IHomePopup
 {
     const int MostLines = 9;
-    const string Designator = "iap-claimpopup-item-designator";
+    const string Designator = "iap-claimpopup-item-designator", DroppedMessage = "iap-dropped-message-android";
 
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -69,8 +69,11 @@ public sealed class RestoredIAPQueue : IHomePopup
         }
         if (!wasPurchaseDropped) return null;
         wasPurchaseDropped = false;
+        Logger.LogCh("UI", "PlaySongScreen - WasPurchaseDropped is true");
+        // A configuration may have nothing to say about it.
+        if (Lang.Tran(DroppedMessage, "").Length == 0) return null;
         LogstashLogger.Instance?.SendWithStandardFields("IAP purchase dropped", errorCode: ErrorCodes.IAPPurchaseDropped);
-        return Show("iap-dropped-title", TamberLang.GetTranslator("iap-dropped-body"), "ok");
+        return Show("iap-dropped-title", TamberLang.GetTranslator(DroppedMessage), "ok");
     }
 
     IEnumerator Show(string titleId, TamberLangTranslator body, string buttonId, VantorAsset? prefab = null)

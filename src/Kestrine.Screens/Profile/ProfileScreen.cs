@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -34,6 +35,8 @@ public sealed class ProfileScreen : UIDialog
     [Authored] StarMilestonesScreen milestoneScreen = null!;
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
+    /// <summary>All stars that the player has.</summary>
+    [Authored] GradeSummaryEntry? starEntry = null;
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
     /// <summary>All around the page makes way for a new venue, and comes back.</summary>
     [Authored] FlowMotion? hideHudAnimation = null, showHudAnimation = null;
@@ -144,6 +147,7 @@ public sealed class ProfileScreen : UIDialog
         ShowButtons();
         profileElement.Setup(socialPlayers.User);
         statsUi.Setup(profileDataProvider.UpdateUserStatsData());
+        if (starEntry) starEntry.Setup(null, profileDataProvider.UserStatsData.TotalStars);
         foreach (var type in new[] { BeatmapVariantType.Regular, BeatmapVariantType.Promode })
             leaderboards.TryLoadNext(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly: false), targetTotalListCount: 1, _ =>
             {

@@ -45,6 +45,8 @@ public sealed class ResultsScoreRadialElement : UIElement
     [Authored] ResultsNextScoreRequiredElement toNextGradeDisplay = null!;
     [Authored] UIRect flyingStar = null!;
     [Authored] StarElements stars = null!;
+    /// <summary>Only where the song can be tried again at once.</summary>
+    [Authored] SceneObject? canRetryGameObject = null;
 
     readonly List<(float FillAmount, iResultsScoreRadialProgressElement Element)> radialDisplayElements = new(16);
     IReadOnlyList<Grade> grades = [];
@@ -67,6 +69,7 @@ public sealed class ResultsScoreRadialElement : UIElement
     {
         Clear();
         this.result = result;
+        GameObjectUtils.SetActiveIfExists(canRetryGameObject, result.Setup.CanRetry);
         var beatmap = result.GameResult.Beatmap;
         difficulty = beatmap.GetDifficulty();
         grades = gradingSystem.GetSortedGradesAscending(beatmap.GetBeatmapType());

@@ -29,6 +29,8 @@ public sealed class ResultsScoreSequenceElement : UIElement
     [Authored] ResultsScoreTypeCountersElement scoreTypes = null!;
     [Authored] ResultsVerdictElement verdict = null!;
     [Authored] TamberText playerName = null!;
+    /// <summary>Only for who has a name.</summary>
+    [Authored] SceneObject? playerBanner = null;
     [Authored] FtueMedalDescriptionElement ftueMedalDescription = null!;
     /// <summary>
     /// "ScoreBreakdown", and what the player can do next: "HardGated", "AllowPlayNext", "CanRetry", "HardGateRetry".
@@ -73,6 +75,7 @@ public sealed class ResultsScoreSequenceElement : UIElement
         verdict.Setup(result, grade, isPerfect);
         scoreTypes.Setup(result);
         playerName.SetLocalisedText(userBasicInfo.Name);
+        GameObjectUtils.SetActiveIfExists(playerBanner, !string.IsNullOrEmpty(userBasicInfo.Name));
         if (result.GameResult.Beatmap is { } beatmap) ftueMedalDescription.Setup(beatmap, score);
         var (isHardGated, hasRetry) = (hardGates?.IsUserHardGated() == true, result.Setup.CanRetry);
         state.Setup();

@@ -20,6 +20,8 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
     [Inject(Optional = true)] readonly Signal<FriendScoreShareSent>? scoreShared = null;
 
+    /// <summary>Hidden where the template is worked on.</summary>
+    [Authored] SceneObject[] autoTurnOnAtAwake = [];
     [Authored] SongInfoElement[] songInfoElements = [];
     [Authored] ResultsScoreSequenceElement scoreSequence = null!;
     [Authored] TamberText reachedStageInSongLabel = null!;
@@ -47,6 +49,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
 
     protected override void OnCreated()
     {
+        foreach (var part in autoTurnOnAtAwake) part.Active = true;
         idleTimeoutMonitor = vantorFactory.Instantiate<ResultsScreenMusicIdleTimeoutMonitor>();
         continueButtons.TryAddListener(OnContinuePressed);
         retryButtons.TryAddListener(OnRetryButtonPressed);
@@ -121,6 +124,7 @@ public sealed class SongResultsScreen : UIScreen, IBackButtonHandler
     void OnContinuePressed() => Leave(TransitionOutStyle.Normal, onContinue);
     void OnRetryButtonPressed()
     {
+        if (!CanClose()) return;
         if (hardGates?.IsUserHardGated() == true)
             screenManager!.RequestDialog<CampaignBoxesFullHardGateDialogRhythmGame>(dialog => dialog.Setup(OnRetryPressed));
         else OnRetryPressed();

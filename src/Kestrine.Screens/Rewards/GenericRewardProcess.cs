@@ -43,6 +43,7 @@ public sealed class GenericRewardProcess
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly LikedBeatmapsSystem likedBeatmapsSystem = null!;
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly EventBus eventBus = null!;
@@ -190,7 +191,8 @@ public sealed class GenericRewardProcess
     {
         if (RemovalDialog.IsFor(step))
         {
-            yield return screenManager.ShowDialog<RemovalDialog>(dialog => dialog.Setup(step));
+            yield return screenManager.ShowDialog<RemovalDialog>(
+                RemovalDialog.FindOwn(step, gameConfig.UIConfig.Screens), vantorFactory, dialog => dialog.Setup(step));
             if (RemovalDialog.CreateClaim(step) is { } claim) yield return ExecuteAndShow(claim, setup);
             else rewardHelper.SendTransactionStepSeenAudit(step);
         }

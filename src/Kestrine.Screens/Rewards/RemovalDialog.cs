@@ -28,6 +28,15 @@ public sealed class RemovalDialog : UIDialog
         step is SongRemovedTransactionStep or SongsDisabledTransactionStep or SongsReenabledTransactionStep
             or CosmeticRemovedTransactionStep;
 
+    /// <summary>The configuration may have a dialog of its own for it.</summary>
+    public static VantorAsset? FindOwn(TransactionStep step, UIConfigScreens templates) => step switch
+    {
+        SongsDisabledTransactionStep => templates.SongsDisabledDialog,
+        SongsReenabledTransactionStep => templates.SongsEnabledDialog,
+        CosmeticRemovedTransactionStep => templates.CosmeticRemovalDialog,
+        _ => null,
+    };
+
     public void Setup(TransactionStep step)
     {
         if (step is SongRemovedTransactionStep song)

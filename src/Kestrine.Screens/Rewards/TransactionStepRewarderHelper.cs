@@ -14,6 +14,7 @@ public sealed class TransactionStepRewarderHelper
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject(Optional = true)] readonly Signal<RefreshCampaignGachaBoxVisuals>? boxesChanged = null;
 
@@ -30,7 +31,7 @@ public sealed class TransactionStepRewarderHelper
         else if (step is EmojiUnlockedTransactionStep { Emoji: { } emoji, ParentStep: not GenericBoxTransactionStep })
             yield return screenManager.ShowDialog<EmoteUnlockedDialog>(dialog => dialog.Setup(emoji));
         else if (step.CanShowReward() && ToReward(step) is { } reward)
-            yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(
+            yield return screenManager.ShowDialog<GenericRewardScreen>(FindOwnScreen(step), vantorFactory, screen => screen.Setup(
                 reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate,
                 gain: step as CurrencyTransactionStep));
         // Grades are seen in the results, and coins in the boxes that they fill.
@@ -39,6 +40,17 @@ public sealed class TransactionStepRewarderHelper
             Logger.Warn(
                 Logger.Start.WriteValues(["No Transaction Step rewarder for step type:", step.GetType().Name]), NoRewarder, Channel);
     }
+
+    /// <summary>The configuration may show some kinds in another way.</summary>
+    VantorAsset? FindOwnScreen(TransactionStep step) => step switch
+    {
+        CosmeticRewardTransactionStep => gameConfig.UIConfig.Screens.CosmeticRewardDialog,
+        CallingCardUnlockedTransactionStep => gameConfig.UIConfig.Screens.CallingCardRewardDialog,
+        EmojiUnlockedTransactionStep => gameConfig.UIConfig.Screens.EmojiRewardDialog,
+        TrackSkinUnlockedTransactionStep => gameConfig.UIConfig.Screens.TrackSkinRewardDialog,
+        ProfileIconUnlockedTransactionStep => gameConfig.UIConfig.Screens.AvatarRewardDialog,
+        _ => null,
+    };
 
     /// <summary>Whoever bought it chooses the name at once.</summary>
     IEnumerator ShowNameChange(bool isGift)

@@ -10,6 +10,9 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
 
     [Authored] TamberText collectedCountTxt = null!;
     [Authored] ShopSongListElement songs = null!;
+    [Authored] SeasonElement? seasonElement = null;
+    /// <summary>With "hasAvailableSongs" and "hasCollectedSongs".</summary>
+    [Authored] FlowMultiToggle? state = null;
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
@@ -21,6 +24,8 @@ public sealed class SeasonBoxDetailsDialog : UIDialog
         var collected = all.Count(userBeatmaps.IsOwned);
         collectedCountTxt.SetLoc(TamberLang.GetTranslator("season-box-collected-counts").Bind("collected", collected)
             .Bind("available", all.Length - collected).Bind("total", all.Length));
+        if (seasonElement) seasonElement.TryRefresh();
+        if (state) (state["hasAvailableSongs"], state["hasCollectedSongs"]) = (collected < all.Length, collected > 0);
         songs.Setup(all);
         return base.TransitionIn();
     }

@@ -46,6 +46,10 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
 
     public float ShownLevel { get; private set; }
 
+    /// <summary>Its levels make the first sound.</summary>
+    protected override AudioTrigger? GetOpenPopupSound() => null;
+    protected override AudioTrigger? GetClosePopupSound() => null;
+
     float ReachedLevel => GetLevelAt(userSeasons.SeasonPoints);
 
     [Inject]

@@ -100,6 +100,12 @@ public sealed class SeasonElement : UIElement
         if (headerFiller) headerFiller.CleanupLoadedAsset();
     }
 
+    public void SetAudioFocus(bool hasFocus)
+    {
+        var carousel = songCarousel ? songCarousel : headerFiller ? headerFiller.SongCarousel : null;
+        if (carousel) carousel.SetAudioFocus(hasFocus);
+    }
+
     /// <summary>While something else is to be heard.</summary>
     public void PauseCarouselBehaviour(bool pause)
     {

@@ -34,6 +34,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     /// <summary>All of the season is won and claimed; the player has its pass.</summary>
     [Authored] SceneObject reachedEndNoRewards = null!, premiumActive = null!;
     [Authored] SeasonHomeScreenElementState? states = null;
+    [Authored] SeasonElement? passElement = null;
     [Authored] TamberText seasonTitleTxt = null!;
     /// <summary>A lesson that follows a new season's first appearance.</summary>
     [Authored] string seasonStartedAniEndedFtueTrigger = "";
@@ -58,6 +59,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
     /// <summary>Points count once they have been seen to arrive.</summary>
     void Refresh()
     {
+        if (passElement) passElement.TryRefresh();
         running.Active = userSeasons.HasActiveSeason;
         comingSoon.Active = !running.Active && userSeasons.IsRequirementsMet()
             && userSeasons.FindSeasonNowOrUpcoming()?.startTime < userSeasons.ExecutionTimestampWithOffset + earliestAnnouncement;

@@ -33,6 +33,8 @@ public sealed class Season_HeaderFiller : UIElement
     Season_HeaderElement? header;
     LiveOpsSeasonTemplate? season;
 
+    public SongCarouselView? SongCarousel => header ? header.SongCarousel : null;
+
     public void Setup(LiveOpsSeasonTemplate season)
     {
         this.season = season;
@@ -69,6 +71,8 @@ public sealed class Season_HeaderElement : UIElement
     [Authored] StreamableImageUI? streamableImage = null;
 
     LiveOpsSeasonTemplate? shown;
+
+    public SongCarouselView? SongCarousel => songCarousel;
 
     [Inject]
     void Listen()

@@ -19,8 +19,18 @@ public sealed class Season_PremiumPassElement : UIElement
     [Authored] TimeLeftElement? timeLeft = null;
 
     ShownAsset<Template>? asset;
+    bool hasAudioFocus;
 
     public SeasonElement? SeasonElement { get; private set; }
+
+    public bool HasSongs => userSeasons.ActiveSeason?.beatmaps.Length > 0;
+
+    /// <summary>Also before its look has been loaded.</summary>
+    public void SetAudioFocus(bool hasFocus)
+    {
+        hasAudioFocus = hasFocus;
+        if (SeasonElement) SeasonElement.SetAudioFocus(hasFocus);
+    }
 
     public void Refresh()
     {
@@ -34,7 +44,9 @@ public sealed class Season_PremiumPassElement : UIElement
     {
         if (SeasonElement) SeasonElement.Object.Destroy();
         SeasonElement = template ? vantorFactory.InstantiateFromPrefab<SeasonElement>(template.Original, container.Object) : null;
-        if (SeasonElement) SeasonElement.TryRefresh();
+        if (!SeasonElement) return;
+        SeasonElement.TryRefresh();
+        if (hasAudioFocus) SeasonElement.SetAudioFocus(true);
     }
 
     protected override void OnDestroyed() => asset?.Release();

@@ -147,6 +147,6 @@ public sealed class ErrorHandling : IErrorHandling, IDiDestroyedHandler
             : "error-dialog-message").Bind("code", incident.ErrorCode);
     }
 
-    ErrorToPopupMappingTemplate? FindPopupForError(int code) => gameConfig.Data.ErrorHandling?.ErrorCodeMappings?
+    public ErrorToPopupMappingTemplate? FindPopupForError(int code) => gameConfig.Data.ErrorHandling?.ErrorCodeMappings?
         .FirstOrDefault(mapping => mapping.ErrorCode == code && mapping.Popup?.PrefabAsset != null);
 }

@@ -38,7 +38,10 @@ public abstract class BuyGemsDialog : UIDialog
         for (var i = 0; i < packs.Length; i++)
         {
             packs[i].Object.Active = i < providers.Count;
-            if (i < providers.Count) packs[i].Setup(providers[i], providers[i] == enough, trafficSource);
+            if (i >= providers.Count) continue;
+            var isOffered = providers[i] == enough;
+            packs[i].Setup(
+                providers[i], isOffered, isForContinue && !isOffered ? IAPTrafficSource.RhythmGameContinueMoreBundles : trafficSource);
         }
     }
 }

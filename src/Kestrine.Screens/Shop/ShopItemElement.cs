@@ -8,6 +8,7 @@ using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
+using Kestrine.Screens.SongCarousels;
 
 namespace Kestrine.Screens.Shop;
 
@@ -32,6 +33,10 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Inject] readonly ToasterManager toasterManager = null!;
 
     [Authored] TamberText? title = null, subtitle = null, footer = null, songCount = null;
+    /// <summary>Its songs introduce themselves one after another while the offer may be heard.</summary>
+    [Authored] SongCarouselView? songCarousel = null;
+    /// <summary>What must be seen for that, if not the whole offer.</summary>
+    [Authored] UIRect? audioFocusArea = null;
     /// <summary>For offers that hold fewer songs than they show.</summary>
     [Authored] TamberText? songsOfThese = null;
     [Authored] TimeLeftElement? timeElement = null;
@@ -49,7 +54,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     [Authored] TamberText? purchasesRemaining = null;
     /// <summary>In a whole sentence.</summary>
     [Authored] bool showPurchasesRemainingTextInline = false;
-    /// <summary>For the number of songs, with "amount" and "songText", where the usual words don't fit.</summary>
+    /// <summary>For the number of songs, with "amount", "songText" and "boxText", where the usual words don't fit.</summary>
     [Authored] string totalSongPullsTextLocId = "";
     [Authored] ShopItemElementState? itemState = null;
     [Authored] ShopItemLook? look = null;
@@ -66,14 +71,16 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     int roomFor;
     BeatmapTemplate? focusSong;
+    bool hasAudioFocus;
 
     public IShopItem? Item { get; private set; }
     /// <summary>Null for what can't be sold here.</summary>
     public ShopOffer? Offer { get; private set; }
     public bool IsWide => wide;
-    public UIRect? AudioFocusArea => Rect;
+    public UIRect? AudioFocusArea => audioFocusArea ? audioFocusArea : Rect;
     public bool TakesDefaultAudioFocus => Offer?.FeaturedSongs is { Count: > 0 };
-    public bool HasMusic => focusSong != null;
+    public bool HasMusic => focusSong != null || HasCarousel || seasonPremiumPassElement && seasonPremiumPassElement.HasSongs;
+    bool HasCarousel => songCarousel && songCarousel.Object.Active;
 
     /// <summary>The offer was bought or refused: a dialog that shows only this offer can close.</summary>
     public event Action? Decided;
@@ -113,11 +120,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         else if (title) title.SetLocalisedText(offer.Title);
         ShowIfAny(subtitle, offer.Subtitle);
         ShowIfAny(footer, offer.Footer);
-        if (songCount)
-            songCount.SetLoc(TamberLang
-                .GetTranslator(totalSongPullsTextLocId != "" ? totalSongPullsTextLocId : offer.SongCount == 1 ? "shop-one-song" : "shop-songs")
-                .Bind("amount", offer.SongCount).Bind("songText", Lang.Tran(
-                    offer.SongCount == 1 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc")));
+        ShowSongCount(offer);
         if (songsOfThese)
         {
             songsOfThese.Object.Active = offer.SongCount > 0 && offer.SongCount < offer.Songs.Count;
@@ -140,12 +143,40 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
                 ?? (covers.Length > 0 ? pack.GetFirstGachaBoxReward()?.GachaBox?.box.GetCuratedBeatmaps().FirstOrDefault() : null),
             _ => null,
         };
+        ShowCarousel(offer);
         if (currentVenue) currentVenue.Setup(offer);
         if (seasonPremiumPassElement) seasonPremiumPassElement.Refresh();
         ShowPrice(offer);
         ShowTime(offer);
         if (itemState) itemState.Refresh(offer);
         if (item is LegacyShopItem gift) dailyGiftAd.TellOffer(gift);
+    }
+
+    void ShowSongCount(ShopOffer offer)
+    {
+        if (!songCount) return;
+        var (isOne, isDeluxe) = (offer.SongCount == 1, offer.Songs.Any(static song => song.GetBeatmapType() == BeatmapVariantType.Promode));
+        songCount.Object.Active = offer.SongCount > 0;
+        songCount.SetLoc(TamberLang
+            .GetTranslator(totalSongPullsTextLocId != "" ? totalSongPullsTextLocId
+                : offer.WishlistBox != null ? "gacha-box-content-info-wish-list" : isOne ? "shop-one-song" : "shop-songs")
+            .Bind("amount", offer.SongCount).Bind("pullCount", offer.SongCount)
+            .Bind("songText", Lang.Tran(isOne ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc"))
+            .Bind("boxText", Lang.Tran((isDeluxe, isOne) switch
+            {
+                (true, true) => "gacha-box-content-info-cards-deluxeBoxLoc",
+                (true, false) => "gacha-box-content-info-cards-deluxeBoxesLoc",
+                (false, true) => "gacha-box-content-info-cards-boxLoc",
+                _ => "gacha-box-content-info-cards-boxesLoc",
+            })));
+    }
+
+    void ShowCarousel(ShopOffer offer)
+    {
+        if (!songCarousel) return;
+        songCarousel.Object.Active = offer.CarouselSongs.Count > 0;
+        songCarousel.PreviewActiveSongs = hasAudioFocus;
+        if (offer.CarouselSongs.Count > 0) songCarousel.Setup(offer.CarouselSongs);
     }
 
     void ConfirmBoosters(TotaliserEvtBoosterShopItem boosters)
@@ -220,8 +251,17 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     public void HandleAudioFocusStart()
     {
-        if (focusSong?.Song is { } song) appMusicSelector.SelectMusic(song);
+        hasAudioFocus = true;
+        if (seasonPremiumPassElement) seasonPremiumPassElement.SetAudioFocus(true);
+        if (HasCarousel) songCarousel!.SetAudioFocus(true);
+        else if (focusSong?.Song is { } song) appMusicSelector.SelectMusic(song);
     }
 
-    public void HandleAudioFocusEnd() => playSongScreenController.PlayCurrentSong();
+    public void HandleAudioFocusEnd()
+    {
+        hasAudioFocus = false;
+        if (seasonPremiumPassElement) seasonPremiumPassElement.SetAudioFocus(false);
+        if (songCarousel) songCarousel.SetAudioFocus(false);
+        playSongScreenController.PlayCurrentSong();
+    }
 }

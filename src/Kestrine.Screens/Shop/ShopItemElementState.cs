@@ -9,6 +9,11 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
     public enum State
     {
         ShowTimer, MaxPurchaseLimitReached, ShowMaxPurchases, ShowGachaBoxInformation, ShowCurrencyRewardInformation, ShowBuyButton,
+        /// <summary>Its picture is a box that is on offer for a while, or a plain one.</summary>
+        ShowBundle, ShowDefault,
+        ShowSongCarousel,
+        /// <summary>No plain picture shows the currency.</summary>
+        ShowExtraCurrencyRewardInformation,
         ShowFeaturedSong, ContainsWishListBox, CanBuy, CanWatchVideoAdToPurchase, WaitingForVideoCooldownToPurchase,
         /// <summary>It was paid for, and the money hasn't arrived.</summary>
         Pending,
@@ -34,6 +39,11 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.ShowGachaBoxInformation] = offer.Rewards.OfType<GachaBoxRewardTemplate>().Any();
         this[State.ShowCurrencyRewardInformation] = offer.Rewards.OfType<CurrencyRewardTemplate>().Any();
         this[State.ShowBuyButton] = !offer.IsSoldOut;
+        var visuals = (offer.Item as LegacyShopItem)?.GetVisuals();
+        this[State.ShowBundle] = visuals?.BundleBoxImage != null;
+        this[State.ShowDefault] = visuals is { DefaultImage: not null, BundleBoxImage: null };
+        this[State.ShowSongCarousel] = offer.CarouselSongs.Count > 0;
+        this[State.ShowExtraCurrencyRewardInformation] = this[State.ShowCurrencyRewardInformation] && !this[State.ShowDefault];
         this[State.ShowFeaturedSong] = offer.FeaturedSongs is { Count: > 0 };
         this[State.ContainsWishListBox] = offer.WishlistBox != null;
         this[State.CanBuy] = !offer.IsSoldOut && !isForAd;

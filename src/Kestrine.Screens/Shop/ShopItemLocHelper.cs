@@ -32,11 +32,17 @@ public sealed class ShopItemLocHelper
 
     void BindSongs(TamberLangTranslator text, GachaBoxTO box)
     {
-        var count = box.beatmapSelection?.beatmaps.Count ?? 0;
-        if (count == 0 && box.box is { PopulationSetting: GachaBoxPopulationSettingType.WhenOpened, BeatmapPicker: { } picker })
-            count = picker.PullCount;
+        var count = CountSongs(box);
         text.Bind("selectionCount", count)
             .Bind("songText", Lang.Tran(count < 2 ? "gacha-box-content-info-cards-songLoc" : "gacha-box-content-info-cards-songsLoc"))
             .Bind("amount", box.beatmapSelection?.beatmapPool.Count(song => !userBeatmaps.IsOwned(song)) ?? 0);
     }
+
+    /// <summary>Also of a box that will be filled only when it is opened.</summary>
+    public static int CountSongs(GachaBoxTO? box) => box switch
+    {
+        { beatmapSelection.beatmaps.Count: > 0 and var drawn } => drawn,
+        { box: { PopulationSetting: GachaBoxPopulationSettingType.WhenOpened, BeatmapPicker.PullCount: var promised } } => promised,
+        _ => 0,
+    };
 }

@@ -152,7 +152,11 @@ public sealed class ShopItemPurchaseHandlerV2
 
         void AnnounceIfBought()
         {
-            if (transactions.Count > 0) boughtSignal.Dispatch(new(offer.Item, PurchaseComplete: true));
+            if (transactions.Count == 0) return;
+            Logger.LogCh("Shop", "Transaction steps:");
+            foreach (var step in transactions.SelectMany(static transaction => transaction.GetCollatedSteps()))
+                Logger.LogCh("Shop", " *", step.ToString());
+            boughtSignal.Dispatch(new(offer.Item, PurchaseComplete: true));
         }
     }
 

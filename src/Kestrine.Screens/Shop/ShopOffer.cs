@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.PlayerName;
@@ -20,6 +21,10 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public int SongCount { get; init; }
     /// <summary>Come first, with a mark; the others follow by their titles. Null where the order has its reasons.</summary>
     public IReadOnlyList<BeatmapTemplate>? FeaturedSongs { get; init; }
+    /// <summary>Introduce themselves one after another, where the offer's template has room for that.</summary>
+    public IReadOnlyList<BeatmapTemplate> CarouselSongs => Item is not LegacyShopItem pack ? Songs
+        : pack.GetVisuals() is { BundleBoxImage: not null, CarouselVisibility: not ShopItemCarouselOptions.NeverShow }
+            ? pack.GetFirstGachaBoxReward()?.GachaBox?.box.GetCuratedBeatmaps() ?? [] : [];
     /// <summary>The player wants this one of them.</summary>
     public BeatmapTemplate? IntendedSong { get; init; }
     /// <summary>It gives one of the songs that the player wishes for.</summary>
@@ -130,6 +135,7 @@ public sealed class ShopOffers
             Footer = shopItemLocHelper.GetFooterLoc(item)?.ToString() ?? "", HidesEnd = template.HideEndTime, Rewards = rewards,
             Hurry = item.GetVisuals() is { ShowTimerExpiringAnimation: true } visuals ? visuals.ShowTimerExpiringFromEnd : default,
             Songs = item.GetFirstBeatmapSelection()?.beatmaps ?? [], FeaturedSongs = item.GetFeaturedSongRewardBeatmaps(),
+            SongCount = ShopItemLocHelper.CountSongs(item.GetFirstGachaBoxReward()?.GachaBox),
             WishlistBox = item.GetFirstGachaBoxReward()?.GachaBox is { } box && box.TestIsWishlistBox() ? box.box : null,
             PurchasesLeft = shopSystem.OwnsContentOf(item)
                 ? 0 : item.UnlimitedPurchases() ? null : Math.Max(0, item.GetMaxPurchaseCount() - item.GetTimesPurchased()),

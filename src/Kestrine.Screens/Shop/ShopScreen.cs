@@ -96,7 +96,7 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
         var (from, to) = (scrollRect.NormalizedPosition.Y, scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y));
         for (var passed = 0f; passed < scrollToFocusedItemDuration; passed += Time.Delta)
         {
-            scrollRect.NormalizedPosition = new(0, float.Lerp(from, to, scrollEase.Evaluate(passed / scrollToFocusedItemDuration)));
+            scrollRect.NormalizedPosition = new(0, float.Lerp(from, to, Math.Clamp(scrollEase.Evaluate(passed / scrollToFocusedItemDuration), 0, 1)));
             yield return null;
         }
         scrollRect.NormalizedPosition = new(0, to);

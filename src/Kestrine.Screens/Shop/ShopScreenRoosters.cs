@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Menu;
 
 namespace Kestrine.Screens.Shop;
@@ -17,6 +18,7 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly UserRoosters userRoosters = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly DailyGiftAd dailyGiftAd = null!;
 
     [Inject]
     void Listen(Signal<BuyShopItemHelperEvent> bought) => bought.Add(purchase =>
@@ -39,15 +41,17 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
             List<IShopItem> offers = [];
             shopSubSystems.PopulateShopItemsInto(offers);
             return legacyShopSystemRoosters.GetRoosterCountForNewItems() + legacyShopSystemRoosters.GetRoosterCountForNewItemClaimable()
-                + offers.Count(IsNew);
+                + (shopSystem.GetCurrentShopItems().Exists(dailyGiftAd.CanWatch) ? 1 : 0) + offers.Count(IsNew);
         }
     }
 
     public bool CanBeClaimed => CountGifts() > 0;
 
-    int CountGifts() => !featureFlags.FreeGemsRoosterEnabled ? 0 : shopSystem.GetCurrentShopItems().Count(item =>
+    /// <summary>Some can be taken several times.</summary>
+    int CountGifts() => !featureFlags.FreeGemsRoosterEnabled ? 0 : shopSystem.GetCurrentShopItems().Sum(item =>
         item.GetTemplate()?.PurchasableTemplate is { } sold && sold == gameConfig.ShopSettings.FreeGemsPurchasble
-        && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false });
+        && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false, PurchasesLeft: var left }
+            ? dailyGiftAd.IsGift(item.GetTemplate()) ? 1 : left ?? 1 : 0);
 
     public void VisitedShopTab()
     {

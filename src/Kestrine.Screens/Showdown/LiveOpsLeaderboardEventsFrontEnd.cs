@@ -37,6 +37,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
     {
         if (userBeatmaps.IsOwned(set.beatmap) || !evt.IsBeatmapInSegmentNow(set.beatmap)) return;
         if (!campaignSongsSystem.IsUserPlayable(set.beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(set.beatmap!);
+        else if (settings.buySongDialog == null) DoTryBuySong(evt, set, onSuccess);
         else screenManager.RequestDialog<SongLeaderboardEvent_BuySongDialog>(
             dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
     }

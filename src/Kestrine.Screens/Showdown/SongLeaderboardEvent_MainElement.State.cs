@@ -117,11 +117,11 @@ public sealed partial class SongLeaderboardEvent_MainElement
         var songs = Event.GetSegmentNow()!.beatmaps;
         var isSingle = singleSongElement && songs.Length == 1;
         if (singleSongElement) singleSongElement.Object.Active = isSingle;
-        if (isSingle) singleSongElement!.Populate(Event, songs[0], OnSongClicked);
+        if (isSingle) singleSongElement!.Populate(Event, songs[0], OnSongClicked, UpdateIfThere);
         for (var i = 0; i < songElements.Length; i++)
         {
             songElements[i].Object.Active = i < songs.Length && !isSingle;
-            if (i < songs.Length && !isSingle) songElements[i].Populate(Event, songs[i], OnSongClicked);
+            if (i < songs.Length && !isSingle) songElements[i].Populate(Event, songs[i], OnSongClicked, UpdateIfThere);
         }
         List<BeatmapTemplate> fan = [.. songs.Take(songElements.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         // In front lies one with which the player can join.

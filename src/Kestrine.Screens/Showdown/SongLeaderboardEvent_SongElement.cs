@@ -42,6 +42,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
     LiveOpsLeaderboardEventBeatmapSet? beatmapSet;
     Action<BeatmapTemplate, SelectionType>? clickedCb;
+    Action? refreshMainElementStateCallback;
 
     [Inject]
     void Listen()
@@ -56,10 +57,12 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (unlockViaGachaBtn) unlockViaGachaBtn.AddListener(() => coroutineRunner.StartCoroutine(ShowBox(BeatmapTemplate!)));
     }
 
+    /// <param name="refreshMainElementStateCallback">The player may have got another of the day's songs.</param>
     public void Populate(
-        LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmap, Action<BeatmapTemplate, SelectionType> clickCB)
+        LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmap, Action<BeatmapTemplate, SelectionType> clickCB,
+        Action refreshMainElementStateCallback)
     {
-        (leaderboardEvent, clickedCb) = (game, clickCB);
+        (leaderboardEvent, clickedCb, this.refreshMainElementStateCallback) = (game, clickCB, refreshMainElementStateCallback);
         if (beatmap != beatmapSet) songElement.Setup(beatmap.beatmap!);
         (beatmapSet, BeatmapTemplate) = (beatmap, beatmap.beatmap);
         UpdateState();
@@ -88,7 +91,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         try { yield return shopItemDialogs.Show(boxSystem.GetBundleShopItem(leaderboardEvent.Template)); }
         finally { intendedPurchase.ClearTracking(); }
         if (beatmaps.IsOwned(wanted)) OnBought();
-        else if (this) UpdateState();
+        else refreshMainElementStateCallback?.Invoke();
     }
 
     void OnBought()

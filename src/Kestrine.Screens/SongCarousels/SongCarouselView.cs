@@ -34,6 +34,13 @@ public sealed class SongCarouselView : UIElement
     public bool PreviewActiveSongs { get => previewActiveSongs; set => previewActiveSongs = value; }
     public BeatmapTemplate? CurrentBeatmap => behaviour.CurrentBeatmap;
 
+    /// <summary>For one of several on a screen, which take turns in being heard.</summary>
+    public void SetAudioFocus(bool hasFocus)
+    {
+        previewActiveSongs = hasFocus;
+        if (hasFocus) PlayCurrentBeatmap();
+    }
+
     public void SetActiveWhenScreenEnabled(UIScreen screen) => activeWhenScreenEnabled = screen;
     /// <summary>What lies elsewhere can take the colours of the song in focus, too.</summary>
     public void SetupAutoGradientLerp(SongBackgroundElement? background, float duration)

@@ -134,8 +134,12 @@ public sealed class LiveOpsTotaliserEventsFrontEnd
         return evt.GetPlayableBeatmaps() != before;
     }
 
-    public void ShowSwapSong(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess) =>
-        screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(evt, beatmap, onSuccess));
+    /// <summary>Where nothing asks how, an ad pays for it.</summary>
+    public void ShowSwapSong(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onSuccess)
+    {
+        if (settings.swapSongDialog == null) SwapSongViaAd(evt, beatmap, onSuccess);
+        else screenManager.RequestDialog<TotaliserEvent_SwapSongDialog>(dialog => dialog.Setup(evt, beatmap, onSuccess));
+    }
 
     /// <summary>One song in place of another.</summary>
     public bool SwapSongViaGem(LiveOpsTotaliserEvent evt, BeatmapTemplate beatmap, Action onNowAffordable)

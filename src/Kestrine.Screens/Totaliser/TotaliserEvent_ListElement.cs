@@ -45,7 +45,8 @@ public sealed class TotaliserEvent_ListElement : EventElement
         ParallelChainStep parentAnimationChain, MotionChainStep animateXpElementIn, MotionChainStep animateXpElementOut)
     {
         Refresh();
-        if (!liveOpsEventsFrontEnd.IsLastPlayedEvent(Event)) return;
+        ShowsRewards = liveOpsEventsFrontEnd.IsLastPlayedEvent(Event);
+        if (!ShowsRewards) return;
         var played = liveOpsEventsFrontEnd.LastStartedBeatmapForEvent;
         totaliserFrontEnd.ShowMainDialogRewardFlow(Event, Event.IsLastPlayedBeatmap(played) ? played : null);
     }
@@ -54,7 +55,7 @@ public sealed class TotaliserEvent_ListElement : EventElement
     {
         var progress = Event.TotaliserProgress;
         infoElement.Setup(Event);
-        nextReward.Setup(progress, progress.TotalPointsCollected);
+        nextReward.Setup(Event, progress.TotalPointsCollected);
         finalReward.Setup(progress.GetRewardAtIndex(progress.Rewards.Length - 1));
         state["totaliserInProgress"] = !Event.IsTotaliserComplete;
     }

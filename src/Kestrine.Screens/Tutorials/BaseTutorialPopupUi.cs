@@ -23,10 +23,21 @@ public class BaseTutorialPopupUi : UIAnimationScreen
     {
         ActionTemplate = action;
         OnScreenClose += _ => onComplete?.Invoke(this);
+        ShowText(action);
+        if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
+    }
+
+    /// <summary>A text that isn't there is named, so that somebody finds it.</summary>
+    void ShowText(ShowTutorialPopupAction action)
+    {
+        if (action.text == null)
+        {
+            text.SetLocalisedText(action.text_id);
+            return;
+        }
         var translator = TamberLang.GetTranslator(action.text);
         bubbleTexts.TryBindGenericTextReplacements(translator);
         text.SetLoc(translator);
-        if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
     }
 
     protected virtual void CloseBtnClicked() => Close();

@@ -1,9 +1,21 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Home;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Tutorials;
+
+/// <summary>What has been opened.</summary>
+public sealed class MedalCountAchievedScreenState : TypedFlowMultiToggle<MedalCountAchievedScreenState.State>
+{
+    public enum State
+    {
+        ShowRecordBox, ShowChallengesObsolete, ShowSocial, ShowLeaderboards, ShowSongs, ShowCollections, ShowShop, ShowMedalChase,
+    }
+}
 
 /// <summary>What a number of stars has opened. The show is all there is: it ends by itself, or sooner by a tap.</summary>
 public sealed class MedalCountAchievedScreen : UIDialog
@@ -23,8 +35,54 @@ public sealed class MedalCountAchievedScreen : UIDialog
     [Authored] BaseChainStep introWithoutMedalsStep = null!, recordBoxStep = null!, socialStep = null!, leaderboardsStep = null!;
     [Authored] BaseChainStep collectionsStep = null!, shopStep = null!, medalChaseStep = null!;
 
+    [Authored] MedalCountAchievedScreenState? flowState = null;
+
+    // What else a template's sequence can do.
+    [Authored] GachaBox2DElement? gachaBox2DElement = null;
+    /// <summary>Goes through a list from its end to its beginning.</summary>
+    [Authored] CoroutineChainStep? scrollCoroutineStep = null;
+    [Authored] ScrollView? scrollRect = null;
+    /// <summary>In seconds.</summary>
+    [Authored] float ScrollDelay = 0, ScrollDuration = 1;
+
+    float scrollSkipMultiplier = 1;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        if (!scrollCoroutineStep || !scrollRect) return;
+        scrollCoroutineStep.ActionCall = ScrollToTop;
+        scrollCoroutineStep.SkipCallback = skip =>
+        {
+            if (skip is { SkipType: BaseChainStep.SkipType.FastForward } faster) scrollSkipMultiplier = faster.SkipSpeed;
+        };
+    }
+
+    IEnumerator ScrollToTop()
+    {
+        for (var time = 0f; time < ScrollDelay + ScrollDuration; time += Time.Delta * scrollSkipMultiplier)
+        {
+            scrollRect!.NormalizedPosition = new(0, Math.Clamp((time - ScrollDelay) / ScrollDuration, 0, 1));
+            yield return null;
+        }
+        scrollRect!.NormalizedPosition = Vector2.UnitY;
+    }
+
+    public void PulseBox()
+    {
+        if (gachaBox2DElement && gachaBox2DElement.OnRecordCollectedAnimation is { IsPlaying: false } pulse) pulse.PlayFromStart();
+    }
+
+    public void TriggerPlaySongScreenAnimations() => screenManager!.RequestScreen<PlaySongScreen>(home =>
+    {
+        if (home) home.PlayChallengeAndRecordAnimateInFtueAnimations();
+        ftueStateInvalidated.Dispatch(default);
+    }, lockInput: false);
+
     public void Setup(ShowFeatureUnlockedDialogAction actionTemplate)
     {
+        scrollSkipMultiplier = 1;
+        if (flowState) ShowState(actionTemplate);
         currentMedalCountText.SetLoc(gradingSystem.CalculateTotalStarsFromSongs());
         ShowSongs();
         features.Steps.Clear();
@@ -36,6 +94,17 @@ public sealed class MedalCountAchievedScreen : UIDialog
         Add(actionTemplate.unlockedShop, shopStep);
         Add(actionTemplate.unlockedMedalChase, medalChaseStep);
         sequenceChain.Reset();
+    }
+
+    void ShowState(ShowFeatureUnlockedDialogAction unlocked)
+    {
+        flowState!.Setup();
+        flowState[MedalCountAchievedScreenState.State.ShowRecordBox] = unlocked.unlockedRecordBox;
+        flowState[MedalCountAchievedScreenState.State.ShowSocial] = unlocked.unlockedSocial;
+        flowState[MedalCountAchievedScreenState.State.ShowLeaderboards] = unlocked.unlockedLeaderboards;
+        flowState[MedalCountAchievedScreenState.State.ShowCollections] = unlocked.unlockedCollection;
+        flowState[MedalCountAchievedScreenState.State.ShowShop] = unlocked.unlockedShop;
+        flowState[MedalCountAchievedScreenState.State.ShowMedalChase] = unlocked.unlockedMedalChase;
     }
 
     /// <summary>The player's own, and then what there is to win.</summary>

@@ -29,7 +29,7 @@ public abstract class UIScreen : Component
     [Inject(Optional = true)] readonly UIBlurrer? blurrer = null;
 
     /// <summary>Tutorials know the screen by it; empty for most.</summary>
-    [Authored] string ftueTriggerable = "";
+    [Authored] protected string ftueTriggerable = "";
     /// <summary>With a canvas of its own, the screen is hidden by disabling that, and its objects stay active.</summary>
     [Authored] Canvas? displayCanvas = null;
     [Authored] bool blurBackground = false;

@@ -6,6 +6,7 @@ public sealed class GradeSummaryElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly UserGrades userGrades = null!;
 
     [Authored] GradeSummaryEntry medalPrefab = null!;
     /// <summary>For scores that can't be better.</summary>
@@ -15,6 +16,11 @@ public sealed class GradeSummaryElement : UIElement
     /// <summary>A row of their own for medals that deluxe songs give.</summary>
     [Authored] SceneObject? deluxeMedals = null;
     [Authored] SceneObject? hasNoMedals = null;
+    /// <summary>
+    /// "HasNoMedals", "HasMedals", "HasDeluxeMedals", "DeluxeRank", and for scores that can't be better "HasPerfectStandardMedalsWithDeluxe",
+    /// "HasPerfectStandardMedalsNoDeluxe", "HasPerfectDeluxeMedals".
+    /// </summary>
+    [Authored] FlowMultiToggle? state = null;
 
     readonly List<(Grade Grade, GradeSummaryEntry Entry)> medalEntries = [];
 
@@ -34,6 +40,20 @@ public sealed class GradeSummaryElement : UIElement
         GameObjectUtils.SetActiveIfExists(deluxeMedals, featureFlags.DeluxeModeEnabled
             && medalEntries.Exists(medal => medal.Entry.Object.Parent == deluxeMedals && medal.Entry.Object.Active));
         GameObjectUtils.SetActiveIfExists(hasNoMedals, medalEntries.TrueForAll(static medal => !medal.Entry.Object.Active));
+        if (state) ShowState(highestGrades, numPerfectScores > 0, numPerfectDeluxeScores > 0);
+    }
+
+    void ShowState(IReadOnlyCollection<GradeCountTO> highestGrades, bool hasPerfect, bool hasPerfectDeluxe)
+    {
+        var hasMedals = userGrades.HasAnyMedalsIn(highestGrades, deluxeOnly: false);
+        var hasDeluxe = userGrades.HasAnyMedalsIn(highestGrades, deluxeOnly: true);
+        state!.Setup();
+        (state["HasMedals"], state["HasNoMedals"]) = (hasMedals, !hasMedals);
+        state["HasPerfectStandardMedalsWithDeluxe"] = hasDeluxe && hasPerfect;
+        state["HasPerfectStandardMedalsNoDeluxe"] = !hasDeluxe && hasPerfect;
+        state["HasPerfectDeluxeMedals"] = featureFlags.DeluxeModeEnabled && hasPerfectDeluxe;
+        state["HasDeluxeMedals"] = featureFlags.DeluxeModeEnabled && hasDeluxe;
+        state["DeluxeRank"] = featureFlags.DeluxeModeEnabled;
     }
 
     static void ShowPerfect(GradeSummaryEntry? entry, Grade? grade, int count)
