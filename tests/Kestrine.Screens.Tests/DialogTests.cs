@@ -63,4 +63,17 @@ public sealed class DialogTests : IDisposable
         Assert.True(stage.Until(() => dialog.IsDestroyed));
         Assert.Equal(["in", "after", "closed", "closed too"], heard);
     }
+
+    [Fact]
+    public void A_simple_dialog_that_closes_on_its_way_in_does_not_flash()
+    {
+        var dialog = stage.Factory.AddComponent<Simple>(new SceneObject("Simple", stage.Canvas.DialogLayer.Object));
+        var group = dialog.Object.Add<CanvasGroup>();
+        dialog.TransitionIn();
+        Assert.True(stage.Until(() => group.Alpha > 0.2f));
+        var seen = group.Alpha;
+        dialog.Close();
+        Assert.Equal(seen, group.Alpha);
+        Assert.True(stage.Until(() => dialog.IsDestroyed));
+    }
 }

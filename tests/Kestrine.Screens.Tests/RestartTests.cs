@@ -1,5 +1,5 @@
 using Kestrine.Game.Configuration;
-using Kestrine.Model.Assets;
+using Kestrine.Game.Delivery.Bundles;
 using Kestrine.Screens.Popups;
 
 namespace Kestrine.Screens.Tests;
@@ -16,6 +16,22 @@ public sealed class RestartTests : MenusTest
         Restart();
         Until(() => SessionContext.Current is { } next && next && next != before && IsHome());
         Assert.False(Session<KestrineFeatureScaling>().GameTrackEqualizersActive);
+    }
+
+    [Fact]
+    public void Who_plays_alone_can_have_bundles_from_the_web()
+    {
+        const string Store = "https://bundles.example/";
+        var built = (AppConfig.AppConnectivity, AssetBundleUtils.AssetBundleRemoteLocation);
+        Config.AssetPatchConfigHandle.Data.downloadUrl = Store;
+        AppConfig.AppConnectivity = AppConfig.AppConnectivityType.OfflineWithRemoteBundles;
+        try
+        {
+            Restart();
+            Until(static () => AssetBundleUtils.AssetBundleRemoteLocation == Store);
+            Until(IsHome);
+        }
+        finally { (AppConfig.AppConnectivity, AssetBundleUtils.AssetBundleRemoteLocation) = built; }
     }
 
     [Fact]

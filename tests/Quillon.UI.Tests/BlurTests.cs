@@ -51,6 +51,18 @@ public sealed class BlurTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_that_is_used_again_fits_the_window_as_it_is_by_then()
+    {
+        var dialog = Open("a");
+        dialog.Active = false;
+        _platform.Resize(1200, 800);
+        Engine.Frame();
+        dialog.Active = true;
+        var texture = dialog.Get<FlowBgBlurrer>()!.GetRawImage()!.Texture!;
+        Assert.Equal((300, 200), (texture.Width, texture.Height));
+    }
+
+    [Fact]
     public void Pictures_end_also_while_the_window_is_put_away()
     {
         _platform.Minimise();

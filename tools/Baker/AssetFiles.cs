@@ -34,8 +34,8 @@ public static partial class AssetFiles
         foreach (var (folder, record) in new (string, ProtoItem)[]
         {
             ("screens", game.UIConfig), ("screens", game.UIConfig.Screens), ("screens", game.UIConfig.MiscUI),
-            ("loading", game.UIConfig.LoadingScreens), ("play", game.GameModeTemplates), ("play", game.GameplayAssets),
-            ("play", game.GameplayAssets.BendyInteractionVisuals),
+            ("workshop", game.UIConfig.Screens), ("loading", game.UIConfig.LoadingScreens), ("play", game.GameModeTemplates),
+            ("play", game.GameplayAssets), ("play", game.GameplayAssets.BendyInteractionVisuals),
         })
             foreach (var field in RecordSchema.Of(record.GetType()).Values.Where(field => field.Type == typeof(VantorAsset)
                 && field.Ids!.GetValue(record) is ""))

@@ -76,7 +76,7 @@ sealed class LoadSocialFriendsData_Command : SignalCommsCommand<LoadSocialFriend
         foreach (var view in response.views) socialPlayers.UpdateOrCreatePlayer(view);
         foreach (var clide in response.invalidClides)
         {
-            if (socialPlayers.GetPlayer(clide) is not { HasLoaded: false } player) continue;
+            if (socialPlayers.GetOrCreatePlayer(clide) is not { HasLoaded: false } player) continue;
             player.MarkInvalid();
             invalidProfileFound.Dispatch(new(player));
         }

@@ -24,7 +24,7 @@ public sealed class BoxesFeature : Feature
     {
         // Made with the menus: a tap on a box is answered at once.
         screens.Add<OpenCaseFlow>(templates.OpenCaseFlow, ScreenLayer.Dialog, 0);
-        screens.AddDialog<CampaignGachaBoxSlotDialog>("screens/boxes/slot_dialog");
+        screens.AddDialog<CampaignGachaBoxSlotDialog>(templates.OpenCampaignGachaBoxConfirmationDialog);
         screens.AddDialog<CaseInventoryDialog>(templates.CaseInventoryDialog);
         screens.AddDialog<CaseSongInfoDialog>(templates.CaseSongInfoDialog);
     }

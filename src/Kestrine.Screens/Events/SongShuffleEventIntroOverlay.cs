@@ -24,6 +24,8 @@ public sealed class SongShuffleEventIntroOverlay : BaseLiveOpsEventSongIntroOver
             if (amount <= last || vantorFactory.InstantiateFromPrefab(rowPrefab, rowPrefab.Object.Parent) is not { } row || !row) continue;
             row.Setup(grade, difficulty, amount);
             row.Object.Active = true;
+            // The best comes first.
+            row.Object.SiblingIndex = 0;
             last = amount;
         }
         rowPrefab.Object.Active = false;

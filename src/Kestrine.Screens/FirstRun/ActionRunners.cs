@@ -50,6 +50,7 @@ sealed class ShowFtueSelectSongActionRunner(
 
     IEnumerator ChooseSong()
     {
+        loadingScreenController.SetProgress(0.5f);
         kestrineAudioState.LoadingEnd();
         kestrineAudioState.AppFrontendBegin();
         eventBus.Fire(new MainMenuControllerStateChangedEvent(MainMenuState.FtueOpener));
@@ -58,6 +59,7 @@ sealed class ShowFtueSelectSongActionRunner(
         loadingScreenController.SetProgress(1);
         if (before.ResultOutput?.ActionCoroutine is { } lesson)
         {
+            Logger.Log("hasFTUETriggerActionToPerform so hiding the loading screen");
             yield return loadingScreenController.HideCoroutine();
             yield return lesson;
         }

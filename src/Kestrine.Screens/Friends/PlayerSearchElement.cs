@@ -17,6 +17,8 @@ public sealed class PlayerSearchElement : UIElement
     [Authored] SceneObject searchToggle = null!;
     [Authored] TamberText searchStatus = null!;
     [Authored] UIButton inputFilledClearButton = null!;
+    /// <summary>While there is a status to read, while the field holds text, and while the player types in it.</summary>
+    [Authored] SceneObject? searchStatusToggle = null, inputFilledToggle = null, inputActiveToggle = null;
 
     string searchingTerm = "";
     Routine? currentSearchWait;
@@ -39,6 +41,8 @@ public sealed class PlayerSearchElement : UIElement
         searchToggle.Active = false;
         UpdateInputFilledState();
     }
+
+    protected override void OnUpdate() => GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField.IsFocused);
 
     protected override void OnDisabled() => searchToggle.Active = false;
 
@@ -81,10 +85,13 @@ public sealed class PlayerSearchElement : UIElement
         searchResults.Dispatch(found);
     }
 
-    void UpdateStatusForSearchTerm(string term)
+    void UpdateStatusForSearchTerm(string term) => SetStatusText(term.Length > 0 ? GetInvalidDescription(term) : null);
+
+    void SetStatusText(TamberLangTranslator? text)
     {
-        if (term.Length > 0 && GetInvalidDescription(term) is { } description) searchStatus.SetLoc(description);
+        if (text != null) searchStatus.SetLoc(text);
         else searchStatus.ClearLoc();
+        GameObjectUtils.SetActiveIfExists(searchStatusToggle, text != null);
     }
 
     TamberLangTranslator? GetInvalidDescription(string name) => namingUtils.GetValidState(name) switch
@@ -102,8 +109,9 @@ public sealed class PlayerSearchElement : UIElement
     {
         var isFilled = inputField.Text.Length > 0;
         inputFilledClearButton.Object.Active = isFilled;
+        GameObjectUtils.SetActiveIfExists(inputFilledToggle, isFilled);
         if (isFilled) return;
-        searchStatus.ClearLoc();
+        SetStatusText(null);
         searchingTerm = "";
         clearSearch.Dispatch(default);
     }

@@ -147,6 +147,12 @@ public sealed class SocialFriendElement : BaseSocialFriendElement
         if (callbackOnRemove is null)
             foreach (var anim in AllAnims) anim.RestoreToOriginalState();
         UpdateState();
+        // As it looks once somebody has been asked.
+        if (callbackOnRemove is null && IsInRequestState())
+        {
+            if (!animIsRequest.IsCreated) animIsRequest.Create(false);
+            animIsRequest.SetPosition(animIsRequest.Duration);
+        }
         Resize();
         if (timeSince)
             timeSince.Setup(feedData.SocialFeedToDisplay.OfType<UpdateFriendState_NotificationHandle>()

@@ -95,5 +95,9 @@ public sealed class CurrencyHUDProfileElement : UIScreen
     }
 
     /// <summary>For whoever plays <see cref="ShowAnimationStep"/>.</summary>
-    public void MarkAsTransitionedIn() => IsVisible = true;
+    public void MarkAsTransitionedIn()
+    {
+        IsVisible = true;
+        ShowCounter();
+    }
 }

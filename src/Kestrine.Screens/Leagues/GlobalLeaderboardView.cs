@@ -163,7 +163,8 @@ public sealed class GlobalLeaderboardView : BaseLeagueLeaderboardView
         IsUser = entry.Player == socialPlayers.User,
         OnViewProfileSelected = player =>
             screenManager.ShowProfile(
-                profiles, player, leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_Local),
+                profiles, player, !leaderboardInfo.FriendsOnly ? SourceScreen.Leaderboard_Local
+                    : leaderboardInfo.Beatmap == null ? SourceScreen.Leaderboard_Friends : SourceScreen.Leaderboard_BeatmapFriends),
     };
 
     protected override void OnLateUpdate()

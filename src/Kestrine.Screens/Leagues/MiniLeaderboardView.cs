@@ -18,6 +18,7 @@ public sealed class MiniLeaderboardView : Component
     [Inject] readonly GameConfig gameConfig = null!;
 
     [Authored] int displayCount = 3;
+    /// <summary>Above and below each row whose layout says how high it is; otherwise between them.</summary>
     [Authored] float rowSpacing = 5;
     [Authored] LeagueLeaderboardElement itemPrefab = null!;
     [Authored] TamberText? userPosTxt = null;
@@ -37,7 +38,15 @@ public sealed class MiniLeaderboardView : Component
     /// <summary>-1 until the player was shown.</summary>
     int drawnUserIndex = -1;
 
-    float RowHeight => itemPrefab.Object.Rect!.Height + rowSpacing;
+    float RowHeight
+    {
+        get
+        {
+            var height = itemPrefab.Get<LayoutElement>() is not { } layout || !layout ? 0
+                : layout.Preferred.Y > 0 ? layout.Preferred.Y : layout.Min.Y;
+            return height > 0 ? height + 2 * rowSpacing : itemPrefab.Object.Rect!.Height + rowSpacing;
+        }
+    }
 
     protected override void OnCreated() => itemPrefab.Object.Active = false;
 

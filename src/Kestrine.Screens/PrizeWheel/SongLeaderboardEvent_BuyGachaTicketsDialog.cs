@@ -33,6 +33,8 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
 {
     [Authored] TamberText pullCountTxt = null!, ticketCount = null!;
     [Authored] UIButtonText button = null!;
+    /// <summary>Texts around the "count". Without one, the number stands alone.</summary>
+    [Authored] string pullCountLangId = "wheel-spins", ticketCountLangId = "";
 
     Action? btnCallback;
 
@@ -43,11 +45,17 @@ public sealed class SongLeaderboardEvent_BuyGachaTicketItem : UIElement
     {
         btnCallback = () => callback(countAndPrice);
         game.CalculateBuyTicketAmounts(countAndPrice, out var tickets, out var gems);
-        pullCountTxt.SetLoc(TamberLang.GetTranslator("wheel-spins").Bind("count", countAndPrice.count));
-        ticketCount.SetLoc(tickets);
+        ShowCount(pullCountTxt, pullCountLangId, countAndPrice.count);
+        ShowCount(ticketCount, ticketCountLangId, tickets);
         // On its badge it only says something new to those who have tickets already.
         ticketCount.Object.Parent!.Active = tickets != countAndPrice.count;
         button.SetLoc(gems);
         button.SetCurrency(game.CurrencyUsedToBuyTickets);
+    }
+
+    static void ShowCount(TamberText label, string sentence, int count)
+    {
+        if (sentence == "") label.SetLoc(count);
+        else label.SetLoc(TamberLang.GetTranslator(sentence).Bind("count", count));
     }
 }

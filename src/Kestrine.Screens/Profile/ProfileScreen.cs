@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Journey;
 using Kestrine.Screens.Menu;
@@ -13,7 +14,7 @@ using Quillon.UI.Animation.Controls;
 namespace Kestrine.Screens.Profile;
 
 /// <summary>The player's own profile: on one page their card and what they have done, on the other the star road.</summary>
-public sealed class ProfileScreen : UIDialog
+public sealed class ProfileScreen : UIDialog, IBackButtonHandler
 {
     public enum ProfileScreenTab { Invalid, Stats, Journey }
 
@@ -34,6 +35,8 @@ public sealed class ProfileScreen : UIDialog
     [Authored] StarMilestonesScreen milestoneScreen = null!;
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
+    /// <summary>All stars that the player has.</summary>
+    [Authored] GradeSummaryEntry? starEntry = null;
     [Authored] UIButton copyIdBtn = null!, changeNameButton = null!;
     /// <summary>All around the page makes way for a new venue, and comes back.</summary>
     [Authored] FlowMotion? hideHudAnimation = null, showHudAnimation = null;
@@ -78,6 +81,14 @@ public sealed class ProfileScreen : UIDialog
         var (next, before) = shown ? (showHudAnimation, hideHudAnimation) : (hideHudAnimation, showHudAnimation);
         if (before && before.IsPlaying) before.Skip();
         if (next) next.PlayFromStart();
+    }
+
+    /// <summary>Nobody leaves while the journey shows what it gives.</summary>
+    public bool OnBackButton()
+    {
+        if (!showingHud || milestoneScreen is { IsBusy: true, Object.ActiveInHierarchy: true } || !CanClose()) return true;
+        Close();
+        return false;
     }
 
     protected override IEnumerator TransitionIn()
@@ -144,6 +155,7 @@ public sealed class ProfileScreen : UIDialog
         ShowButtons();
         profileElement.Setup(socialPlayers.User);
         statsUi.Setup(profileDataProvider.UpdateUserStatsData());
+        if (starEntry) starEntry.Setup(null, profileDataProvider.UserStatsData.TotalStars);
         foreach (var type in new[] { BeatmapVariantType.Regular, BeatmapVariantType.Promode })
             leaderboards.TryLoadNext(leaderboardNaming.GetGlobalLeaderboardInfo(type, friendsOnly: false), targetTotalListCount: 1, _ =>
             {

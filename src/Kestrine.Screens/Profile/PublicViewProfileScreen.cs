@@ -1,5 +1,6 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Players;
+using Kestrine.Game.Widgets.Songs;
 
 namespace Kestrine.Screens.Profile;
 
@@ -13,6 +14,8 @@ public sealed class PublicViewProfileScreen : UIDialog
 
     [Authored] ProfileElement profileElement = null!;
     [Authored] ProfileStatsElement statsUi = null!;
+    /// <summary>All stars that they have.</summary>
+    [Authored] GradeSummaryEntry? starEntry = null;
     /// <summary>"loading" and "loaded".</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] UIButton[] closeButtons = [];
@@ -49,14 +52,20 @@ public sealed class PublicViewProfileScreen : UIDialog
     {
         if (!this || player != loadedPlayer) return;
         ShowState(isLoaded: true);
-        if (data != null) statsUi.Setup(data);
-        else TryClose();
+        if (data == null)
+        {
+            TryClose();
+            return;
+        }
+        statsUi.Setup(data);
+        if (starEntry) starEntry.Setup(null, data.TotalStars);
     }
 
     void ShowState(bool isLoaded)
     {
         state.Setup();
         (state["loading"], state["loaded"]) = (!isLoaded, isLoaded);
+        if (starEntry) starEntry.Show(isLoaded);
     }
 }
 

@@ -28,6 +28,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly KestrineAppTime kestrineAppTime = null!;
     [Inject(Optional = true)] readonly IVibrator? vibrator = null;
     [Inject] readonly Scaling scaling = null!;
+    [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
     [Inject] readonly AudioBankLoader audioBankLoader = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
@@ -51,6 +52,7 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
         // And a developer may have stored another choice.
         scaling.ApplyFromConfig();
+        if (AppConfig.AppConnectivity == AppConfig.AppConnectivityType.OfflineWithRemoteBundles) ApplyAssetsPatch();
         deviceProfile.UpdateCurrentEnvironment(AppConfig.EndPointName);
         SetHapticFeedbackDefaultIfRequired();
         DiContainer? begun = null;
@@ -93,6 +95,14 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         if (trigger.ResultOutput is { ShouldCancelNormalFlow: true }) yield break;
         yield return session.Resolve<ClaimableRewardsClientManager>()!.StartClaimingUnclaimedRewardsTask();
         session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+    }
+
+    /// <summary>Who plays alone can still have newer bundles from the web.</summary>
+    void ApplyAssetsPatch()
+    {
+        var patch = Config.AssetPatchConfigHandle.Data;
+        Logger.LogCh("cms", "About to apply AssetsPatch, URL:", patch.downloadUrl);
+        tesselAssetLoader.ApplyAssetsPatch(patch);
     }
 
     /// <summary>It came with the start, unless a server has named another one since. Without it there is no song to play to.</summary>

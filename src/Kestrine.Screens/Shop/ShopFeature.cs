@@ -50,7 +50,7 @@ public sealed class ShopFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<ShopScreen>(templates.ShopScreen, ScreenLayer.Top, 0);
-        screens.AddDialog<ShopItemDetailsDialog>("screens/shop/details_dialog");
+        screens.AddDialog<ShopItemDetailsDialog>(templates.ShopBundleFullscreenDialog);
         screens.AddDialog<BuyGemsFrontendDialog>(templates.BuyGemsPopupFrontend);
     }
 }

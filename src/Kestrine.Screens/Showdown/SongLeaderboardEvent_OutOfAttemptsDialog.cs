@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Ads;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Widgets.Currencies;
@@ -16,6 +17,7 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
     [Authored] UIButtonText payWithGemBtn = null!;
     [Authored] UIButton watchAdBtn = null!;
     [Authored] UIButton[] closeBtns = [];
+    /// <summary>Also counts the gems that are bought from here.</summary>
     [Authored] CurrencyTotalizerElement? currencyTotalizerElement = null;
 
     LiveOpsLeaderboardEvent evtGame = null!;
@@ -64,6 +66,20 @@ public sealed class SongLeaderboardEvent_OutOfAttemptsDialog : UIDialog
             || !buyingHelper.CanAffordOrShowDialog(evtGame.BuyAttemptCost, IAPTrafficSource.SongLeaderboardEvent_BuySong, Pay)) return;
         morvicClient.Execute(new BuyAttemptForLeaderboardEvent_MorvicAudit(evtGame.Template.Root) { game = evtGame.Template });
         TryClose(boughtCallback);
+    }
+
+    protected override IEnumerator TransitionIn()
+    {
+        if (currencyTotalizerElement)
+            screenManager!.UseScreen<CurrencyHUD>(this, hud => hud.RegisterTotalizers([currencyTotalizerElement]));
+        return base.TransitionIn();
+    }
+
+    protected override IEnumerator TransitionOut()
+    {
+        if (currencyTotalizerElement)
+            screenManager!.UseScreen<CurrencyHUD>(this, hud => hud.UnregisterTotalizer(currencyTotalizerElement));
+        return base.TransitionOut();
     }
 
     /// <summary>From then on nobody begins a play.</summary>

@@ -40,8 +40,10 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Authored] FlowMotion? songBoughtAni = null;
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
+    int segment;
     LiveOpsLeaderboardEventBeatmapSet? beatmapSet;
     Action<BeatmapTemplate, SelectionType>? clickedCb;
+    Action? refreshMainElementStateCallback;
 
     [Inject]
     void Listen()
@@ -56,10 +58,13 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         if (unlockViaGachaBtn) unlockViaGachaBtn.AddListener(() => coroutineRunner.StartCoroutine(ShowBox(BeatmapTemplate!)));
     }
 
+    /// <param name="refreshMainElementStateCallback">The player may have got another of the day's songs.</param>
     public void Populate(
-        LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmap, Action<BeatmapTemplate, SelectionType> clickCB)
+        LiveOpsLeaderboardEvent game, int segmentIndex, LiveOpsLeaderboardEventBeatmapSet beatmap,
+        Action<BeatmapTemplate, SelectionType> clickCB, Action refreshMainElementStateCallback)
     {
-        (leaderboardEvent, clickedCb) = (game, clickCB);
+        (leaderboardEvent, segment, clickedCb) = (game, segmentIndex, clickCB);
+        this.refreshMainElementStateCallback = refreshMainElementStateCallback;
         if (beatmap != beatmapSet) songElement.Setup(beatmap.beatmap!);
         (beatmapSet, BeatmapTemplate) = (beatmap, beatmap.beatmap);
         UpdateState();
@@ -67,7 +72,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
 
     public void UpdateState()
     {
-        if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetCurrentSegmentEndTime());
+        if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetSegmentIndexEndTime(segment));
         var owned = beatmaps.IsOwned(BeatmapTemplate);
         state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
             ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,
@@ -88,7 +93,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
         try { yield return shopItemDialogs.Show(boxSystem.GetBundleShopItem(leaderboardEvent.Template)); }
         finally { intendedPurchase.ClearTracking(); }
         if (beatmaps.IsOwned(wanted)) OnBought();
-        else if (this) UpdateState();
+        else refreshMainElementStateCallback?.Invoke();
     }
 
     void OnBought()

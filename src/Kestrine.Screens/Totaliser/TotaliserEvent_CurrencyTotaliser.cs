@@ -28,7 +28,7 @@ public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
     public void Setup(LiveOpsTotaliserEvent evt, Action<TotaliserRewardElement>? claimClickedCallback = null)
     {
         totaliserEvent = evt;
-        if (listElement) listElement.Setup(evt.TotaliserProgress, userCurrencies!.GetLastSeenValue(Currency), claimClickedCallback);
+        if (listElement) listElement.Setup(evt, userCurrencies!.GetLastSeenValue(Currency), claimClickedCallback);
         InitialiseCurrencyValue();
     }
 
@@ -36,7 +36,7 @@ public sealed class TotaliserEvent_CurrencyTotaliser : CurrencyTotalizerElement
     {
         base.SetNewValue(value, source);
         if (totaliserEvent == null) return;
-        if (rewardElement) rewardElement.Setup(totaliserEvent.TotaliserProgress, value);
+        if (rewardElement) rewardElement.Setup(totaliserEvent, value);
         if (listElement) listElement.UpdateState(value, snapScrollPosition: false, source);
         UpdateState();
     }

@@ -12,6 +12,8 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     [Authored] TotaliserEvent_InfoElement infoElement = null!;
     [Authored] RewardElement rewardPrefab = null!;
     [Authored] UIButton claimButton = null!;
+    /// <summary>"hasRewards", and "claiming" until the player has them.</summary>
+    [Authored] FlowMultiToggle? state = null;
 
     LiveOpsTotaliserEvent totaliserEvent = null!;
     LocalPrefabPool<RewardElement>? rewards;
@@ -25,18 +27,24 @@ public sealed class TotaliserEvent_EndedDialog : UIDialog, IBackButtonHandler
     {
         (totaliserEvent, this.onCompleteCallback) = (evt, onCompleteCallback);
         infoElement.Setup(evt);
-        claimButton.Interactable = true;
+        SetClaiming(false);
         rewards ??= new(vantorFactory, rewardPrefab);
         rewards.ResetIndex();
         foreach (var index in evt.GetClaimableRewards()) rewards.GetNext()!.Setup(evt.TotaliserProgress.GetRewardAtIndex(index));
         rewards.HideRemaining();
     }
 
+    void SetClaiming(bool isClaiming)
+    {
+        claimButton.Interactable = !isClaiming;
+        if (state) (state["hasRewards"], state["claiming"]) = (!isClaiming, isClaiming);
+    }
+
     /// <summary>Any way out is through the rewards.</summary>
     public bool OnBackButton()
     {
         if (!CanClose() || !claimButton.Interactable) return true;
-        claimButton.Interactable = false;
+        SetClaiming(true);
         StartRoutine(ClaimAndClose());
         return true;
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Shop;
 
@@ -15,8 +16,10 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     [Authored] UIButton dropRateInfoButton = null!;
     [Authored] UIButton[] closeBtns = [];
     [Authored] SongInfoElement[] songArtworks = [];
+    /// <summary>Takes its time with whoever hasn't asked for it.</summary>
+    [Authored] FlowChain? animateInChain = null;
 
-    LiveOpsTotaliserEvent? totaliserEvt;
+    bool isAskedFor;
 
     [Inject]
     void Listen()
@@ -30,12 +33,20 @@ public sealed class TotaliserEvent_InfoDialog : UIDialog
     protected override void OnStarted()
     {
         base.OnStarted();
-        if (totaliserEvt == null && liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is { } running) Setup(running);
+        if (!isAskedFor && liveOpsEvents.FindAnyTyped<LiveOpsTotaliserEvent>() is { } running) Show(running);
     }
+
+    protected override IEnumerator TransitionIn() =>
+        !isAskedFor && animateInChain ? animateInChain.PlayCoroutine() : base.TransitionIn();
 
     public void Setup(LiveOpsTotaliserEvent evt)
     {
-        totaliserEvt = evt;
+        isAskedFor = true;
+        Show(evt);
+    }
+
+    void Show(LiveOpsTotaliserEvent evt)
+    {
         infoElement.Setup(evt);
         // With most of them played, others that fit the event stand in, and then the player's own.
         BeatmapTemplate[] songs = [.. evt.GetPlayableBeatmaps()

@@ -55,7 +55,7 @@ public sealed class TotaliserEvent_ListElement : EventElement
     {
         var progress = Event.TotaliserProgress;
         infoElement.Setup(Event);
-        nextReward.Setup(progress, progress.TotalPointsCollected);
+        nextReward.Setup(Event, progress.TotalPointsCollected);
         finalReward.Setup(progress.GetRewardAtIndex(progress.Rewards.Length - 1));
         state["totaliserInProgress"] = !Event.IsTotaliserComplete;
     }

@@ -25,6 +25,8 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     /// <summary>"eventBoostsOwned" and "shouldShowBottomBoostBuyButton"</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] TamberText boostersLeft = null!;
+    /// <summary>The same with the boosters' own sign.</summary>
+    [Authored] CostElement? boostBannerCostElement = null;
     [Authored] FlowMotion boostPurchasedAnim = null!, boostUsedAnim = null!;
 
     /// <summary>A lesson may wait until a claimed reward has been shown.</summary>
@@ -69,6 +71,9 @@ public sealed class TotaliserEvent_MainDialog : UIDialog
     void Refresh()
     {
         boostersLeft.SetLoc(totaliserEvent!.NumberBoostersLeft);
+        if (boostBannerCostElement)
+            boostBannerCostElement.Initialise(
+                gameConfig!.LiveOpsTotaliserEventSettings.boostersCurrency, totaliserEvent.NumberBoostersLeft);
         buyBoostButton.Object.Active = !totaliserEvent.IsTotaliserComplete;
         state["eventBoostsOwned"] = totaliserEvent.NumberBoostersLeft > 0;
         state["shouldShowBottomBoostBuyButton"] = totaliserEvent.NumberBoostersLeft < 1;

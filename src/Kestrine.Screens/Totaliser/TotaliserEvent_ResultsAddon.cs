@@ -64,7 +64,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         handler = liveOpsEventHandlers.GetHandlerTyped<LiveOpsTotaliserEventHandler>(totaliserEvent!)!;
         infoElement.Setup(totaliserEvent!);
         drawnTotalPoints = points.Min(static step => step.AmountBefore);
-        totaliserElement.Setup(totaliserEvent!.TotaliserProgress, drawnTotalPoints);
+        totaliserElement.Setup(totaliserEvent!, drawnTotalPoints);
         // The rules give each kind in a step of its own.
         int boosted = GetGained(RewardSource.TotaliserBoostBonus), finished = GetGained(RewardSource.TotaliserDifficultyBonus);
         ShowPart(tilePtsTxt, gained - boosted - finished);
@@ -99,7 +99,7 @@ public sealed class TotaliserEvent_ResultsAddon : ResultsBaseAddonElement
         var count = Tweens.To(() => (float)from, value =>
         {
             var before = totaliserElement.RewardIndex;
-            totaliserElement.Setup(totaliserEvent!.TotaliserProgress, (int)MathF.Round(value));
+            totaliserElement.Setup(totaliserEvent!, (int)MathF.Round(value));
             if (totaliserElement.RewardIndex != before) nextLvlReachedAni.PlayFromStart();
         }, drawnTotalPoints, countDuration).SetOwner(this);
         while (!count.IsDone) yield return null;

@@ -14,6 +14,8 @@ public sealed class TotaliserRewardElement : UIElement
     [Inject(Optional = true)] readonly RewardElementTexts? rewardElementTexts = null;
 
     [Authored] RewardElement? rewardElement = null;
+    /// <summary>The event's sign and colours.</summary>
+    [Authored] TotaliserEvent_InfoElement? eventIcon = null;
     [Authored] TamberText? rewardNameTxt = null;
     /// <summary>"notReached", "collectable", "collected" and "hasNextLevel"</summary>
     [Authored] FlowMultiToggle? state = null;
@@ -39,12 +41,13 @@ public sealed class TotaliserRewardElement : UIElement
     }
 
     /// <summary>Shows the step that so many points are on the way to.</summary>
-    public void Setup(TotaliserProgress progress, int pointsToUse) =>
-        Setup(progress, progress.GetRewardIndexWorkingTowardsAt(pointsToUse), pointsToUse, null);
+    public void Setup(LiveOpsTotaliserEvent evt, int pointsToUse) =>
+        Setup(evt, evt.TotaliserProgress.GetRewardIndexWorkingTowardsAt(pointsToUse), pointsToUse, null);
 
-    public void Setup(TotaliserProgress progress, int rewardIndex, int pointsToUse, Action<TotaliserRewardElement>? clickedCallback)
+    public void Setup(LiveOpsTotaliserEvent evt, int rewardIndex, int pointsToUse, Action<TotaliserRewardElement>? clickedCallback)
     {
         this.clickedCallback = clickedCallback;
+        var progress = evt.TotaliserProgress;
         if (progress.GetTotaliserAtIndex(rewardIndex) is not { } step)
         {
             Logger.Warn(Logger.Start.WriteValues(
@@ -55,6 +58,7 @@ public sealed class TotaliserRewardElement : UIElement
         {
             (totaliserProgress, RewardIndex) = (progress, rewardIndex);
             if (rewardElement) rewardElement.Setup(step.reward);
+            if (eventIcon) eventIcon.Setup(evt.Template);
             UIUtils.TrySetLoc(countTxt, step.countRequired);
             if (rewardNameTxt && rewardElementTexts != null) rewardNameTxt.SetLoc(rewardElementTexts.GetShortTranslator(step.reward));
         }

@@ -17,7 +17,13 @@ public sealed class TotaliserRewardsListElement : UIElement
     [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly ScreenManager screenManager = null!;
 
-    [Authored] TotaliserRewardElement levelPrefab = null!, milestonePrefab = null!;
+    [Authored] TotaliserRewardElement levelPrefab = null!;
+    /// <summary>Great rewards look like the others without it.</summary>
+    [Authored] TotaliserRewardElement? milestonePrefab = null;
+    /// <summary>The steps may begin further to the right.</summary>
+    [Authored] HorizontalLayoutGroup? rewardsLayout = null;
+    /// <summary>The way to the first reward.</summary>
+    [Authored] Image? lvlZeroProgressImg = null;
     [Authored] UIRect countTrackingHolder = null!, autoScrollTarget = null!;
     [Authored] TamberText countTxt = null!;
     /// <summary>Where in the window the sign stays while the road moves below it.</summary>
@@ -27,6 +33,7 @@ public sealed class TotaliserRewardsListElement : UIElement
     [Authored] UIButton nextMilestoneBtn = null!;
     /// <summary>Leads to the road's end.</summary>
     [Authored] UIButton? finalRewardBtn = null;
+    [Authored] RewardElement? finalReward = null;
     [Authored] RewardDetailsPopup rewardDetailsPopup = null!;
 
     readonly List<TotaliserRewardElement> populatedElements = [];
@@ -39,7 +46,8 @@ public sealed class TotaliserRewardsListElement : UIElement
 
     protected override void OnCreated()
     {
-        levelPrefab.Object.Active = milestonePrefab.Object.Active = false;
+        levelPrefab.Object.Active = false;
+        if (milestonePrefab) milestonePrefab.Object.Active = false;
         nextMilestoneBtn.AddListener(() =>
         {
             if (FindNextMilestone() is { } next) ScrollTo(next + 1, 0.6f);
@@ -51,26 +59,28 @@ public sealed class TotaliserRewardsListElement : UIElement
         () => ScrollPosition, x => ScrollPosition = x, GetScrollPosition(place, windowPart),
         ScrollSecs).SetEase(Ease.InOutQuad).SetOwner(this);
 
-    public void Setup(TotaliserProgress progress, int points, Action<TotaliserRewardElement>? claimClickedCallback)
+    public void Setup(LiveOpsTotaliserEvent evt, int points, Action<TotaliserRewardElement>? claimClickedCallback)
     {
         this.claimClickedCallback = claimClickedCallback;
-        if (progress != totaliserProgress) Populate(progress, points);
+        if (evt.TotaliserProgress != totaliserProgress) Populate(evt, points);
         UpdateState(points, snapScrollPosition: true, CurrencyTotaliserSource.FromCode);
     }
 
-    void Populate(TotaliserProgress progress, int points)
+    void Populate(LiveOpsTotaliserEvent evt, int points)
     {
         foreach (var element in populatedElements) element.Object.Destroy();
         populatedElements.Clear();
-        totaliserProgress = progress;
-        for (var i = 0; i < progress.Rewards.Length; i++)
+        totaliserProgress = evt.TotaliserProgress;
+        var rewards = totaliserProgress.Rewards;
+        for (var i = 0; i < rewards.Length; i++)
         {
             var element = vantorFactory.InstantiateFromPrefab(
-                progress.Rewards[i].isMilestone ? milestonePrefab : levelPrefab, levelPrefab.Object.Parent)!;
+                rewards[i].isMilestone && milestonePrefab ? milestonePrefab : levelPrefab, levelPrefab.Object.Parent)!;
             element.Object.Active = true;
-            element.Setup(progress, i, points, OnClicked);
+            element.Setup(evt, i, points, OnClicked);
             populatedElements.Add(element);
         }
+        if (finalReward && rewards.Length > 0) finalReward.Setup(rewards[^1].reward);
         // Last among its siblings, so that it is drawn in front of the rewards.
         countTrackingHolder.Object.SiblingIndex = int.MaxValue;
     }
@@ -83,6 +93,8 @@ public sealed class TotaliserRewardsListElement : UIElement
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
         var place = next + (to > from ? Math.Clamp((float)(points - from) / (to - from), 0, 1) : 1);
         countTxt.SetLoc(points);
+        if (lvlZeroProgressImg)
+            lvlZeroProgressImg.FillAmount = totaliserProgress.Rewards[0].countRequired is > 0 and var first ? (float)points / first : 1;
         countTrackingHolder.SetAnchoredPositionX(GetPosition(place));
         ScrollPosition = GetScrollPosition(snapScrollPosition ? next : place, autoScrollPercent);
     }
@@ -95,7 +107,7 @@ public sealed class TotaliserRewardsListElement : UIElement
         set => autoScrollTarget.SetAnchoredPositionX(value);
     }
 
-    float GetPosition(float place) => SlotWidth * (place + 0.5f);
+    float GetPosition(float place) => SlotWidth * (place + 0.5f) + (rewardsLayout ? rewardsLayout.Padding.X : 0);
 
     float GetScrollPosition(float place, float windowPart)
     {

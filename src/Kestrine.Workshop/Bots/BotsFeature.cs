@@ -38,7 +38,7 @@ public sealed class BotsFeature : Feature
     }
 
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates) =>
-        screens.AddDialog<MarketingGachaSelectDialog>("workshop/marketing_gacha_select_dialog");
+        screens.AddDialog<MarketingGachaSelectDialog>(templates.MarketingGachaSelectDialog);
 
     /// <summary>A finger can't reach what lies below it.</summary>
     static void HideTools()

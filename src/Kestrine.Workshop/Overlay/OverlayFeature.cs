@@ -21,13 +21,13 @@ public sealed class OverlayFeature : Feature
 
     public override void AddSessionScreens(ContextScreens screens, UIConfigScreens templates)
     {
-        Add<QAOverlayDialog>("workshop/qa_overlay_dialog", 999);
-        Add<TouchDebuggingScreen>("workshop/touch_debugging_screen", 1000);
-        screens.AddDialog<CheatCurrenciesScreen>("workshop/cheat_currencies_screen");
+        Add<QAOverlayDialog>(templates.QAOverlayDialog, 999);
+        Add<TouchDebuggingScreen>(templates.TouchDebuggingScreen, 1000);
+        screens.AddDialog<CheatCurrenciesScreen>(templates.CheatCurrenciesScreen);
         screens.AddDialog<StreamableSpineTestDialog>("workshop/streamable_spine_test_dialog", ScreenPersistenceType.NeverPersist);
-        screens.AddDialog<NativeFontFindingDialog>("workshop/native_font_finding_dialog", ScreenPersistenceType.NeverPersist);
+        screens.AddDialog<NativeFontFindingDialog>(templates.NativeFontFinderDialog, ScreenPersistenceType.NeverPersist);
 
-        void Add<T>(string template, int order) where T : UIScreen => screens.Add<T>(new VantorAsset { id = template, name = template },
-            ScreenLayer.Debug, order, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
+        void Add<T>(VantorAsset? template, int order) where T : UIScreen =>
+            screens.Add<T>(template, ScreenLayer.Debug, order, ScreenCreationType.CreateOnDemand, ScreenPersistenceType.NeverPersist);
     }
 }

@@ -20,7 +20,7 @@ public sealed class SongListFeature : Feature
     public override void AddFrontendScreens(ContextScreens screens, UIConfigScreens templates)
     {
         screens.Add<BeatmapSongListScreen>(templates.DebugSongListScreen, ScreenLayer.Bottom, 1, ScreenCreationType.CreateOnDemand);
-        screens.AddDialog<MarketingLanguageSelectDialog>("workshop/marketing_language_select_dialog");
+        screens.AddDialog<MarketingLanguageSelectDialog>(templates.MarketingLanguageSelectDialog);
     }
 
     /// <summary>Those who make charts or film songs choose from all of them; everybody else comes home.</summary>

@@ -46,7 +46,7 @@ public class FlowBgController : Component
             blurrers.Add(image = Create());
         }
         PreCameraRender(Camera.Main);
-        Capture((RenderTexture)image.Texture!, view);
+        Capture(FitToScreen(image), view);
         PostCameraRender(Camera.Main);
         PutBehind(image, target);
         image.Object.Active = true;
@@ -72,13 +72,28 @@ public class FlowBgController : Component
 
     RawImage Create()
     {
-        var divisor = Math.Max(1, Settings.DivideResolutionBy);
         var image = new SceneObject("BlurredImage", Object, active: false).Add<RawImage>();
-        var texture = new RenderTexture(Math.Max(1, Display.Width / divisor), Math.Max(1, Display.Height / divisor), depth: false);
-        (image.Texture, image.Touchable) = (texture, false);
-        image.Object.Destroyed += _ => texture.Destroy();
+        image.Touchable = false;
+        image.Object.Destroyed += _ => DestroyTexture(image);
         SetupBlurObject(image.Object);
         return image;
+    }
+
+    /// <summary>The window may have another size since the last dialog.</summary>
+    RenderTexture FitToScreen(RawImage image)
+    {
+        var divisor = Math.Max(1, Settings.DivideResolutionBy);
+        var (width, height) = (Math.Max(1, Display.Width / divisor), Math.Max(1, Display.Height / divisor));
+        if (image.Texture is RenderTexture kept && kept && kept.Width == width && kept.Height == height) return kept;
+        DestroyTexture(image);
+        var texture = new RenderTexture(width, height, depth: false);
+        image.Texture = texture;
+        return texture;
+    }
+
+    static void DestroyTexture(RawImage image)
+    {
+        if (image.Texture is { } texture && texture) texture.Destroy();
     }
 
     // For games that want more than a blurred picture.

@@ -154,7 +154,8 @@ public abstract partial class FlowBaseScroll
             var before = Velocity;
             base.OnLateUpdate();
             var isSlow = Velocity.LengthSquared() <= snapVelocityThreshold * snapVelocityThreshold;
-            if (!IsDragged && isSlow && Velocity.LengthSquared() < before.LengthSquared()) Snap(before);
+            // Whoever heard of the move may have sent it elsewhere.
+            if (!IsAutoScrolling && !IsDragged && isSlow && Velocity.LengthSquared() < before.LengthSquared()) Snap(before);
         }
         lateUpdateComplete?.Invoke();
     }

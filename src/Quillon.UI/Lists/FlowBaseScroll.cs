@@ -32,6 +32,7 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     float firstPosition;
     bool initialized, isUpdating, markForRefresh = true, markForUpdate;
     Vector2 knownWindow;
+    float knownBreadth;
 
     protected FlowBaseScroll() => itemResized = OnItemResized;
 
@@ -439,8 +440,9 @@ public abstract partial class FlowBaseScroll : SmoothScrollRect
     protected override void OnUpdate()
     {
         var window = Window.Area.Size;
-        // Rows that stretch have other sizes in another window.
-        if (window[1 - Axis] != knownWindow[1 - Axis] && initialized) markForRefresh = true;
+        // Rows that stretch have other sizes in wider or narrower content.
+        if (initialized && Content!.Area.Size[1 - Axis] is var breadth && breadth != knownBreadth)
+            (knownBreadth, markForRefresh) = (breadth, true);
         markForUpdate |= window != knownWindow;
         knownWindow = window;
         if (markForRefresh) Refresh(0, 0);

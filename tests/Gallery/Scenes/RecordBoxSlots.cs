@@ -32,7 +32,7 @@ public sealed class RecordBoxSlots : GalleryScene
         slots[3].currentAmount = slots[3].requiredAmount * 2 / 3;
 
         AddSlots(player).Rect.AnchoredPosition = new(0, 760);
-        var dialog = player.AddDialog<CampaignGachaBoxSlotDialog>("screens/boxes/slot_dialog");
+        var dialog = player.AddDialog<CampaignGachaBoxSlotDialog>("screens/boxes/open_campaign_gacha_box_confirmation_dialog");
         dialog.Setup(slots[1].template!);
         dialog.Enter();
     }

@@ -32,10 +32,14 @@ public sealed class ShownAsset<T>(
             onLoadComplete?.Invoke();
         else
         {
-            assetLoader.LoadVantorAsset<T>(shown = asset, this, ownPriority ?? priority);
+            assetLoader.LoadVantorAsset<T>(shown = asset, this, GetPriority(ownPriority));
             if (progress && isLoading) progress.Setup<T>(asset);
         }
     }
+
+    /// <summary>-1 leaves it to the next one: the load's own, the template's, that of all images.</summary>
+    int GetPriority(int? own) =>
+        own is { } wanted and not -1 ? wanted : priority != -1 ? priority : AssetLoadingPriority.DEFAULT_IMAGE_LOADING_PRIORITY;
 
     /// <summary>Shows nothing, and stops caring about a load under way.</summary>
     public void Release()

@@ -21,6 +21,7 @@ public abstract class BaseDialog : QLBaseDialog
     public void SetAfterTransitionIn(Action? callback) => afterTransitionIn = callback;
 
     public void TransitionIn() => TransitionDialogIn();
+    public void TransitionOut() => TransitionDialogOut();
 
     protected override void TransitionDialogIn() => TransitionDialogIn(null);
 
@@ -45,7 +46,8 @@ public abstract class BaseDialog : QLBaseDialog
             yield return animation.PlayCoroutine(SequenceEventActions.PlayFromStart);
         else if (Get<CanvasGroup>() is { } group && group)
         {
-            group.Alpha = 1 - alpha;
+            // On its way out it begins from what is seen of it: it may not have come in fully.
+            if (alpha > 0) group.Alpha = 0;
             yield return Tweens.To(() => group.Alpha, now => group.Alpha = now, alpha, FadeTime);
         }
         onComplete();

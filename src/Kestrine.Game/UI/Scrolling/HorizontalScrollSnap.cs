@@ -19,7 +19,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     [Authored] int startingScreen = 0;
 
     ScrollView scrollView = null!;
-    int scrollFromScreen = -1;
+    int scrollFromScreen = -1, target;
     float dragStart;
     double dragStartTime;
 
@@ -78,7 +78,12 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
         Position = CurrentScreen;
     }
 
-    public void ScrollTo(int index) => Scrolling |= Choose(index);
+    public void ScrollTo(int index)
+    {
+        if (Choose(index)) EaseTo(CurrentScreen);
+    }
+
+    void EaseTo(int page) => (target, Scrolling) = (page, true);
 
     public IEnumerator ScrollToCoroutine(int index)
     {
@@ -112,6 +117,7 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     public void OnBeginDrag(PointerEvent e)
     {
         Scrolling = false;
+        Choose((int)MathF.Round(Position));
         dragStart = scrollView.Content!.AnchoredPosition.X;
         dragStartTime = Time.Unscaled;
     }
@@ -120,20 +126,19 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     {
         if (!scrollView.Horizontal) return;
         var travel = dragStart - scrollView.Content!.AnchoredPosition.X;
-        if (UseFastSwipe && Time.Unscaled - dragStartTime <= FastSwipeSeconds && Math.Abs(travel) > FastSwipeThreshold)
-            Choose(CurrentScreen + Math.Sign(travel));
-        else
-            Choose((int)MathF.Round(Position));
-        Scrolling = true;
+        // The page counts as the current one once it is there.
+        var isQuick = UseFastSwipe && Time.Unscaled - dragStartTime <= FastSwipeSeconds && Math.Abs(travel) > FastSwipeThreshold;
+        EaseTo(Math.Clamp(isQuick ? CurrentScreen + Math.Sign(travel) : (int)MathF.Round(Position), 0, Math.Max(0, NumScreens - 1)));
     }
 
     protected override void OnUpdate()
     {
         if (!Scrolling) return;
         scrollView.StopMoving();
-        Position = float.Lerp(Position, CurrentScreen, Math.Min(1, EasingRate * Time.UnscaledDelta));
-        if (Math.Abs(Position - CurrentScreen) > 0.002f) return;
-        Position = CurrentScreen;
+        Position = float.Lerp(Position, target, Math.Min(1, EasingRate * Time.UnscaledDelta));
+        if (Math.Abs(Position - target) > 0.002f) return;
+        Position = target;
         Scrolling = false;
+        Choose(target);
     }
 }

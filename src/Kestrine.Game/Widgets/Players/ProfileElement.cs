@@ -22,6 +22,8 @@ public sealed class ProfileElement : UIElement
     /// <summary>With the number that tells players of the same name apart.</summary>
     [Authored] TamberText? uniqueNameLabel = null;
     [Authored] StreamableImageUI? dynamicProfileIcon = null;
+    /// <summary>For a card that only shows a picture which it is given.</summary>
+    [Authored] RawImage? profileIcon = null;
     [Authored] UIButton? showProfileButton = null;
     [Authored] TamberText? totalStars = null;
     [Authored] BadgeElement? venueBadge = null;
@@ -70,6 +72,9 @@ public sealed class ProfileElement : UIElement
     public void SetCustomIcon(Texture texture)
     {
         if (dynamicProfileIcon) dynamicProfileIcon.Load("custom", show => show(texture));
+        if (dynamicProfileIcon || !profileIcon) return;
+        profileIcon.Texture = texture;
+        profileIcon.Object.Active = true;
     }
 
     /// <summary>Also catches up with what has changed meanwhile.</summary>

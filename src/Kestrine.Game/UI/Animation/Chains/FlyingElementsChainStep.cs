@@ -3,7 +3,9 @@ using Kestrine.Game.Widgets.Currencies;
 
 namespace Kestrine.Game.UI.Animation.Chains;
 
-/// <summary>Brings the currency bar in, and flies a reward into it. A bar that is there already counts by itself.</summary>
+/// <summary>
+/// Brings the currency bar in, and flies a reward into it. Where the bar is on show already, whoever shows it lets rewards fly.
+/// </summary>
 public sealed class FlyingElementsChainStep : GroupChainStep
 {
     [Inject(Optional = true)] readonly ScreenManager? screenManager = null;
