@@ -1,6 +1,6 @@
 // Bars that follow the music. Each vertex knows its sample, in uv1.x.
 
-uniform vec4 _Levels[8];
+uniform vec4 _Levels[23];
 uniform vec4 _StartColor = vec4(1), _EndColor = vec4(1);
 
 float level(float sample) {

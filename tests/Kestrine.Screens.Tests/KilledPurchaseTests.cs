@@ -154,7 +154,7 @@ public sealed class BuyerTests
         var item = session.Resolve<ShopSystem>()!.GetCurrentShopItems().OfType<LegacyShopItem>()
             .First(static item => item.GetTemplate()!.idLabel == "gems-pocket");
         var bought = false;
-        menus.Resolve<ShopItemPurchaseHandlerV2>()!.Buy(menus.Resolve<ShopOffers>()!.Describe(item)!, null, () => bought = true);
+        menus.Resolve<ShopItemPurchaseHandlerV2>()!.Buy(menus.Resolve<ShopOffers>()!.Describe(item)!, null, _ => bought = true);
         Until(() => bought);
         Settle();
         // Neither the store nor the server has anything left.

@@ -113,6 +113,27 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         AssertNothingOpen();
     }
 
+    [Fact]
+    public void Who_backs_out_at_the_till_can_still_look_at_the_offer()
+    {
+        var bundle = WaitFor(Bundle);
+        var before = Coins;
+        Press(bundle.Object, bundle.Name);
+        Until(() => Find<ShopItemDetailsDialog>() is { State: ScreenState.Active });
+        var dialog = Find<ShopItemDetailsDialog>();
+        payments.AnswerToStart = StartPurchaseResultType.Blocked;
+        Press(dialog.Object, "Buy");
+        PopupScreen? popup = null;
+        Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        popup!.Close();
+        Until(() => popup.State == ScreenState.Inactive);
+        Frames(10);
+        Assert.Equal(ScreenState.Active, dialog.State);
+        payments.AnswerToStart = StartPurchaseResultType.Ok;
+        Press(dialog.Object, "Buy");
+        Until(() => Coins == before + 300 && dialog.State == ScreenState.Inactive);
+    }
+
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>
     [Fact]
     public void A_payment_that_never_comes_keeps_nobody_from_buying()

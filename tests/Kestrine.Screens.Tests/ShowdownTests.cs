@@ -322,6 +322,22 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void Where_nothing_asks_first_a_song_is_bought_at_once()
+    {
+        var set = Showdown!.GetSegmentNow()!.beatmaps;
+        Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
+        Panel.UpdateState();
+        var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
+        (var dialog, settings.buySongDialog) = (settings.buySongDialog, null);
+        try
+        {
+            Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
+            Until(IsOpen<GenericRewardScreen>);
+        }
+        finally { settings.buySongDialog = dialog; }
+    }
+
+    [Fact]
     public void Whoever_gets_the_last_of_its_songs_has_read_enough()
     {
         var last = Showdown!.GetSegmentNow()!.beatmaps[0].beatmap;

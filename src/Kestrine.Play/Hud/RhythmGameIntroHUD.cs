@@ -52,6 +52,9 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     [Authored] SceneObject? centralHUDArea = null;
     /// <summary>What is special about this play.</summary>
     [Authored] FlowMultiToggle? toggleState = null;
+    /// <summary>What its states are called.</summary>
+    [Authored] string FinalAttemptState = "FinalAttempt", HasFriendBragState = "HasFriendBrag", HasQuestState = "HasQuest",
+        IsDeluxe = "IsDeluxe";
 
     /// <summary>Shows a new player where the thumbs go, once they have waited for a while.</summary>
     [Authored] FtueUiElement? thumbFtueUI = null;
@@ -92,8 +95,9 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
         ShowFriendBrag();
         if (toggleState)
         {
-            toggleState["HasFriendBrag"] = gameSetup.FriendBrag != null;
-            toggleState["IsDeluxe"] = beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
+            toggleState[FinalAttemptState] = toggleState[HasQuestState] = false;
+            toggleState[HasFriendBragState] = gameSetup.FriendBrag != null;
+            toggleState[IsDeluxe] = beatmap.GetBeatmapType() == BeatmapVariantType.Promode;
         }
         coroutineRunner.StartCoroutine(PlaceArtworkTarget());
     }
@@ -101,7 +105,8 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     void SetUpSkip(UIButton? button, bool unlockSongs)
     {
         if (!button) return;
-        button.Object.Active = cheatUtils != null;
+        button.Object.Active = cheatUtils != null
+            && requirements.IsRequirementsMet(gameConfig!.FtueConfig.showFtueSkipButtonRequirement);
         button.ClearListener();
         button.AddListener(() => coroutineRunner.StartCoroutine(cheatUtils!.SkipTutorialThenMainMenuCoroutine(unlockSongs, -1, -1)));
     }

@@ -4,7 +4,7 @@ namespace Kestrine.Play.Hud;
 /// Darkens the track and writes on it what a new player is to do. Several tutorials may want that at once: it stays for as long as any of
 /// them holds a token.
 /// </summary>
-public sealed class RhythmGameTutorialOverlay : Component
+public sealed class RhythmGameTutorialOverlay : Component, IRhythmGameDataChangeListener
 {
     public enum TextInstruction
     {
@@ -15,6 +15,7 @@ public sealed class RhythmGameTutorialOverlay : Component
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
     [Inject] readonly QuillAudio quillAudio = null!;
+    [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
 
     [Authored] FlowMultiToggle stateToggle = null!;
     [Authored] FlowMultiToggle textInstructionsToggle = null!;
@@ -30,8 +31,25 @@ public sealed class RhythmGameTutorialOverlay : Component
 
     public bool IsOverlayVisible => !displayLocker.Unlocked;
 
-    protected override void OnStarted() => eventBus.AddListener<GameControllerStateChangedEvent>(HandleStateChanged);
-    protected override void OnDestroyed() => eventBus.RemoveListener<GameControllerStateChangedEvent>(HandleStateChanged);
+    protected override void OnStarted()
+    {
+        eventBus.AddListener<GameControllerStateChangedEvent>(HandleStateChanged);
+        rhythmGameDataChangeNotifier.AddChangeListener(this, notifyImmediately: true);
+    }
+
+    protected override void OnDestroyed()
+    {
+        eventBus.RemoveListener<GameControllerStateChangedEvent>(HandleStateChanged);
+        rhythmGameDataChangeNotifier.RemoveChangeListener(this);
+    }
+
+    public void RhythmGameDataChanged(
+        TrackSplineData? trackSplineData, TrackSplineBeatmapData? trackSplineBeatmapData, BeatmapInstance? beatmapInstance)
+    {
+        if (!overlayPositioner || trackSplineData == null) return;
+        overlayPositioner.CalculatePositions();
+        UpdatePerfectBarPos();
+    }
 
     // The results must be visible, even if a tutorial forgot to remove its token.
     void HandleStateChanged(GameControllerStateChangedEvent change)

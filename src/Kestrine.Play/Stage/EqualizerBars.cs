@@ -3,7 +3,8 @@ namespace Kestrine.Play.Stage;
 /// <summary>Hands the music's levels to the shader that moves a mesh of bars: see levels.glsl.</summary>
 sealed class EqualizerBars(Material material)
 {
-    public const int MostSamples = 32;
+    /// <summary>As many as there are bars on either side of a track.</summary>
+    const int MostSamples = 92;
 
     static readonly int LevelsId = Shader.Property("_Levels"), StartColorId = Shader.Property("_StartColor"),
         EndColorId = Shader.Property("_EndColor");

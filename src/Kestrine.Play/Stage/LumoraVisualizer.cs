@@ -51,6 +51,8 @@ public sealed class LumoraVisualizer :
     VisualImpact[] impacts = [];
     (Color A, Color B)[] defaultEqualizerColors = [];
     Vector3? speakerConeLocalScale;
+    /// <summary>Of the authored record: a skin's may be meant to be larger.</summary>
+    float? circleHeight;
     bool hasCustomSpeakConeTexture, eqProcessingEnabled = true;
     int debugTestTriggersIndex;
 
@@ -135,11 +137,11 @@ public sealed class LumoraVisualizer :
     public void PositionAndScaleForScreen(Camera camera, float centralCircleHeightToScreenHeight, float centralCircleScreenHeightYFraction)
     {
         (rootObjectToScale.LocalScale, rootObjectToScale.LocalPosition) = (Vector3.One, Vector3.Zero);
-        var circleHeight = circleBoundsRendererToUse.WorldBounds.Size.Y;
+        var height = circleHeight ??= circleBoundsRendererToUse.WorldBounds.Size.Y;
         if (speakerConeLocalScale is { } coneScale) speakerConeSprite.Object.LocalScale = coneScale;
         var distance = (rootObjectToScale.Position - camera.Object.Position).Length();
         var screenHeight = (camera.ViewportToWorld(new(0, 1, distance)) - camera.ViewportToWorld(new(0, 0, distance))).Length();
-        var scale = screenHeight * centralCircleHeightToScreenHeight / circleHeight;
+        var scale = screenHeight * centralCircleHeightToScreenHeight / height;
         rootObjectToScale.LocalScale = new(scale, scale, 1);
         rootObjectToScale.Position = camera.ViewportToWorld(new(0.5f, centralCircleScreenHeightYFraction, distance));
     }

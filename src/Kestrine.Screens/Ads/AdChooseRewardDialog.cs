@@ -82,6 +82,7 @@ public sealed class AdChooseRewardDialog : UIDialog, IBackButtonHandler
             options[i].Setup(cards[i].card, count, selection!.needsToChoose ? () => HandleCardAreaSelected(option) : null);
             // Nobody knows yet.
             options[i].ShowCardCount(!isRandom);
+            options[i].HideCase();
             var found = casesSystem.GetCaseForCard(cards[i].card);
             cases[i].Object.Active = found != null;
             if (found != null) cases[i].Setup(found, isRandom ? 0 : count);

@@ -41,7 +41,10 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
             var element = vantorFactory.InstantiateFromPrefab(shopItemElementPrefab, shopItemElementPrefab.Object.Parent)!;
             element.Thank = Thank;
             element.TrafficSource = IAPTrafficSource.DisableInterstitialAdsDialog;
-            element.Decided += TryClose;
+            element.Decided += isSettled =>
+            {
+                if (isSettled) TryClose();
+            };
             element.Setup(item);
             if (element.Offer is { IsSoldOut: false }) elements.Add(element);
             else element.Object.Destroy();

@@ -6,12 +6,17 @@ namespace Kestrine.Screens.Boxes;
 /// <summary>A chest among rewards: comes in, and then gives what is in it.</summary>
 public sealed class ChestRewardElement : Component
 {
-    [Authored] public MotionChainStep? animateInStep = null;
-    [Authored] public GroupChainStep? rewardStep = null;
+    [Authored] MotionChainStep animateInStep = null!;
+    [Authored] GroupChainStep rewardStep = null!;
+
+    public void AddAnimateInToChain(GroupChainStep chain) => chain.Steps.Add(animateInStep);
+    public void AddRewardToChain(GroupChainStep chain) => chain.Steps.Add(rewardStep);
 }
 
 /// <summary>A currency that a box may bring.</summary>
 public sealed class PossibleRewardElement : UIElement
 {
-    [Authored] public CurrencyElement? currencyElement = null;
+    [Authored] CurrencyElement currencyElement = null!;
+
+    public void Setup(CurrencyDefinition currency) => currencyElement.Setup(currency);
 }

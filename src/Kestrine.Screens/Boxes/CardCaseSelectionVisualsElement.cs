@@ -30,6 +30,8 @@ public sealed class CardCaseSelectionVisualsElement : UIElement
     }
 
     public void ShowCardCount(bool show) => cardCountLabel.Object.Active = show;
+    /// <summary>For places that show a larger one.</summary>
+    public void HideCase() => caseElement.Object.Active = false;
 
     public void SetSelected(bool selected)
     {

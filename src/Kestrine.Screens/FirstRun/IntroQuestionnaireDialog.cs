@@ -48,6 +48,8 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
     protected override void HandleAnswerSelected(QuestionnaireAnswerTemplate answer, int stackedCount)
     {
         base.HandleAnswerSelected(answer, stackedCount);
+        // Too early, it leads nowhere, and is given once more.
+        if (State != ScreenState.Active) return;
         if (questionnaireInProgress is not { } audit || ActiveQuestion is not { } question) return;
         var index = Array.IndexOf(question.answers, answer);
         // Leaving a question out is no answer.

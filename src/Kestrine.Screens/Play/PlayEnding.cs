@@ -36,7 +36,7 @@ public sealed class PlayEnding(
                     return;
                 }
                 resultsScreen = screen;
-                screen.Setup(brag, data.Score, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)),
+                screen.Setup(brag, data.Score, () => coroutineRunner.StartCoroutine(Retry(data, onRetry, onAboutToRetry)),
                     () => ShowResults(data, onRetry, onAboutToRetry, onContinue));
                 screen.Enter();
             });
@@ -55,7 +55,7 @@ public sealed class PlayEnding(
             // Only what counts is worth showing around.
             Action? onShare = data.SongCompletedData != null && deviceSettings.Developer.DebugSettings_EnableScoreShareFeature.Value
                 ? () => Share(data, screen.HideShareButton) : null;
-            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(onRetry, onAboutToRetry)), onShare);
+            screen.Setup(data, onContinue, () => coroutineRunner.StartCoroutine(Retry(data, onRetry, onAboutToRetry)), onShare);
             screen.Enter();
         });
 
@@ -67,11 +67,15 @@ public sealed class PlayEnding(
             if (featureFlags.FriendListEnabled) shareWithFriends?.Dispatch(new(data.GameResult.Beatmap!, data.Score));
         }));
 
-    IEnumerator Retry(Func<IEnumerator> onRetry, Action onAboutToRetry)
+    /// <summary>A song that doesn't count begins anew without ceremony.</summary>
+    IEnumerator Retry(GameResultPlayerData data, Func<IEnumerator> onRetry, Action onAboutToRetry)
     {
         onAboutToRetry();
-        quillAudio.PostEvent(gameConfig.Audio.LoadingRhythmGameToRhythmGame);
-        yield return loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame);
+        var counts = data.SongCompletedData != null;
+        if (counts) quillAudio.PostEvent(gameConfig.Audio.LoadingRhythmGameToRhythmGame);
+        yield return loadingScreenController.ShowCoroutine(
+            counts ? LoadingScreenType.RhythmGame : LoadingScreenType.Default,
+            data: LoadingScreenDataProvider.CreateForBeatmap(data.GameResult.Beatmap));
         while (resultsScreen && resultsScreen.State is not ScreenState.Inactive) yield return null;
         yield return onRetry();
         yield return loadingScreenController.HideCoroutine();

@@ -34,9 +34,10 @@ public sealed class TransactionStepRewarderHelper
             yield return screenManager.ShowDialog<GenericRewardScreen>(FindOwnScreen(step), vantorFactory, screen => screen.Setup(
                 reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate,
                 gain: step as CurrencyTransactionStep));
-        // Grades are seen in the results, and coins in the boxes that they fill.
+        // Grades are seen in the results, coins in the boxes that they fill, and presents by what is in them.
         else if (step.CanShowReward()
-            && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep))
+            && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
+                or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep))
             Logger.Warn(
                 Logger.Start.WriteValues(["No Transaction Step rewarder for step type:", step.GetType().Name]), NoRewarder, Channel);
     }

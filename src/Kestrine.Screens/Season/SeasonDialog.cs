@@ -233,7 +233,14 @@ public sealed class SeasonDialog : UIDialog, Season_LevelsFiller.InteractionCont
     }
 
     public void OnSkipLevelClicked() =>
-        seasonsFrontEnd.ShowBuyLevelDialog(() => coroutineRunner.StartCoroutine(PlayAllLevelUpAnimations()));
+        seasonsFrontEnd.ShowBuyLevelDialog(() => coroutineRunner.StartCoroutine(ShowBoughtLevel()));
+
+    IEnumerator ShowBoughtLevel()
+    {
+        passElement.PauseCarouselBehaviour(true);
+        yield return PlayAllLevelUpAnimations();
+        if (this) passElement.PauseCarouselBehaviour(false);
+    }
 
     void OnPurchasePremiumPressed()
     {

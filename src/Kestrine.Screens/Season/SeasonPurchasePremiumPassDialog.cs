@@ -37,7 +37,11 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     {
         ShowHighlights();
         rewardTemplate.Object.Active = false;
-        offer.Decided += TryClose;
+        // Whoever has come for the pass goes back to the season; an offer that came to them waits for an answer.
+        offer.Decided += isSettled =>
+        {
+            if (isSettled || offer.TrafficSource != IAPTrafficSource.Season_Upsell) TryClose();
+        };
         AddExits(closeButtons);
     }
 

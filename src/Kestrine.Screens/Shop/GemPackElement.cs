@@ -43,7 +43,7 @@ public sealed class GemPackElement : UIElement
     void Buy()
     {
         if (isBuying || offer == null) return;
-        if (purchaseHandler != null) purchaseHandler.Buy(offer, reward.Rect, () => Decided?.Invoke());
+        if (purchaseHandler != null) purchaseHandler.Buy(offer, reward.Rect, _ => Decided?.Invoke());
         else coroutineRunner.StartCoroutine(BuyInSong(offer));
     }
 

@@ -112,8 +112,9 @@ public sealed class ShopItemDetailsDialog : UIDialog
     }
 
     /// <summary>A box that is opened here can be bought again, until it is empty, or has given what the player wanted.</summary>
-    void CloseIfDone()
+    void CloseIfDone(bool isSettled)
     {
+        if (!isSettled) return;
         if (userBeatmaps.IsOwned(itemElement.Offer?.IntendedSong) || !TryShowAgain()) TryClose();
     }
 

@@ -82,8 +82,8 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public bool HasMusic => focusSong != null || HasCarousel || seasonPremiumPassElement && seasonPremiumPassElement.HasSongs;
     bool HasCarousel => songCarousel && songCarousel.Object.Active;
 
-    /// <summary>The offer was bought or refused: a dialog that shows only this offer can close.</summary>
-    public event Action? Decided;
+    /// <summary>The offer was bought, or is gone: a dialog that shows only this offer can close. False when nothing came of a payment.</summary>
+    public event Action<bool>? Decided;
     public IAPTrafficSource TrafficSource { get; set; } = IAPTrafficSource.Shop;
     /// <summary>What there is to say after a purchase here, besides what the offer says itself.</summary>
     public Action? Thank { get; set; }
@@ -99,7 +99,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         {
             if (Offer is { IsSoldOut: false } offer)
                 purchaseHandler.Buy(
-                    offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, () => Decided?.Invoke(), songs => Won?.Invoke(songs));
+                    offer, rewards.Length > 0 ? rewards[0].Object.Rect : Rect, isSettled => Decided?.Invoke(isSettled), songs => Won?.Invoke(songs));
         });
         if (informationButton) informationButton.AddListener(OpenDetails);
     }

@@ -44,9 +44,9 @@ public sealed class ShopItemPurchaseHandlerV2
     public bool IsBuying { get; private set; }
 
     /// <param name="source">What was bought flies from there.</param>
-    /// <param name="onDecided">Whatever shows the offer alone has no business any more then, bought or refused.</param>
+    /// <param name="onDecided">False when nothing came of a payment; otherwise, whatever shows the offer alone has no business any more.</param>
     /// <param name="onShown">Gets the songs that were in it.</param>
-    public void Buy(ShopOffer offer, UIRect? source, Action? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
+    public void Buy(ShopOffer offer, UIRect? source, Action<bool>? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
     {
         if (IsClosed(offer))
         {
@@ -63,7 +63,7 @@ public sealed class ShopItemPurchaseHandlerV2
         nextPurchaseTime = Time.Now + TimeBetweenPurchases;
         if (offer.Use is { } use)
         {
-            onDecided?.Invoke();
+            onDecided?.Invoke(true);
             Start(use());
         }
         else if (offer.WatchFirst is { } watch)
@@ -91,7 +91,7 @@ public sealed class ShopItemPurchaseHandlerV2
         refreshSignal.Dispatch(default);
     }
 
-    IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
+    IEnumerator BuyAndShow(ShopOffer offer, UIRect? source, Action<bool>? onDecided, Action<IReadOnlyList<BeatmapTemplate>>? onShown)
     {
         List<Transaction> transactions = [];
         if (offer.Item is LegacyShopItem) startSignal.Dispatch(default);
@@ -99,7 +99,7 @@ public sealed class ShopItemPurchaseHandlerV2
         {
             yield return buyingHelperIAPV2.MakePurchase(offer, transactions.Add);
             AnnounceIfBought();
-            onDecided?.Invoke();
+            onDecided?.Invoke(transactions.Count > 0 || buyingHelperIAPV2.IsPending(offer));
             if (transactions.Count == 0) yield break;
         }
         using (eventBus.LockInteraction("ShopItemPurchaseHandling"))
@@ -123,7 +123,7 @@ public sealed class ShopItemPurchaseHandlerV2
                 yield return currencyCollector.SpendCurrencies(source, spent, waitUntilComplete: true);
                 transactionStepRewarderHelper.SendTransactionStepsSeenAudit(spent);
             }
-            if (offer.Product == null) onDecided?.Invoke();
+            if (offer.Product == null) onDecided?.Invoke(true);
             refreshSignal.Dispatch(default);
         }
         if (offer.IsOpenedInPlace)

@@ -114,19 +114,25 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     void PopulateCurrentSongs()
     {
-        var songs = Event.GetSegmentNow()!.beatmaps;
-        var isSingle = singleSongElement && songs.Length == 1;
-        if (singleSongElement) singleSongElement.Object.Active = isSingle;
-        if (isSingle) singleSongElement!.Populate(Event, songs[0], OnSongClicked, UpdateIfThere);
-        for (var i = 0; i < songElements.Length; i++)
-        {
-            songElements[i].Object.Active = i < songs.Length && !isSingle;
-            if (i < songs.Length && !isSingle) songElements[i].Populate(Event, songs[i], OnSongClicked, UpdateIfThere);
-        }
+        var songs = ShowSongElements(Event.GetSegmentIndexNow());
         List<BeatmapTemplate> fan = [.. songs.Take(songElements.Length).Select(static set => set.beatmap).OfType<BeatmapTemplate>()];
         // In front lies one with which the player can join.
         if (fan.FindIndex(userBeatmaps.IsOwned) is >= 0 and var own) (fan[own], fan[fan.Count / 2]) = (fan[fan.Count / 2], fan[own]);
         SetCarouselSongs(fan);
+    }
+
+    LiveOpsLeaderboardEventBeatmapSet[] ShowSongElements(int segment)
+    {
+        var songs = Event.Template.segments.GetArraySafe(segment)?.beatmaps ?? [];
+        var isSingle = singleSongElement && songs.Length == 1;
+        if (singleSongElement) singleSongElement.Object.Active = isSingle;
+        if (isSingle) singleSongElement!.Populate(Event, segment, songs[0], OnSongClicked, UpdateIfThere);
+        for (var i = 0; i < songElements.Length; i++)
+        {
+            songElements[i].Object.Active = i < songs.Length && !isSingle;
+            if (i < songs.Length && !isSingle) songElements[i].Populate(Event, segment, songs[i], OnSongClicked, UpdateIfThere);
+        }
+        return songs;
     }
 
     void OnSongClicked(BeatmapTemplate beatmap, SongLeaderboardEvent_SongElement.SelectionType selection)
@@ -173,6 +179,7 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     void ShowRoom()
     {
+        ShowSongElements(Event.LeaderboardSegmentIndex);
         SetCarouselSongs([Event.LeaderboardBeatmap!]);
         timeDisplay.UpdateTime(Event);
         energyElement.Set(Event, playAnimation: false);

@@ -40,6 +40,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
     [Authored] FlowMotion? songBoughtAni = null;
 
     LiveOpsLeaderboardEvent leaderboardEvent = null!;
+    int segment;
     LiveOpsLeaderboardEventBeatmapSet? beatmapSet;
     Action<BeatmapTemplate, SelectionType>? clickedCb;
     Action? refreshMainElementStateCallback;
@@ -59,10 +60,11 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
 
     /// <param name="refreshMainElementStateCallback">The player may have got another of the day's songs.</param>
     public void Populate(
-        LiveOpsLeaderboardEvent game, LiveOpsLeaderboardEventBeatmapSet beatmap, Action<BeatmapTemplate, SelectionType> clickCB,
-        Action refreshMainElementStateCallback)
+        LiveOpsLeaderboardEvent game, int segmentIndex, LiveOpsLeaderboardEventBeatmapSet beatmap,
+        Action<BeatmapTemplate, SelectionType> clickCB, Action refreshMainElementStateCallback)
     {
-        (leaderboardEvent, clickedCb, this.refreshMainElementStateCallback) = (game, clickCB, refreshMainElementStateCallback);
+        (leaderboardEvent, segment, clickedCb) = (game, segmentIndex, clickCB);
+        this.refreshMainElementStateCallback = refreshMainElementStateCallback;
         if (beatmap != beatmapSet) songElement.Setup(beatmap.beatmap!);
         (beatmapSet, BeatmapTemplate) = (beatmap, beatmap.beatmap);
         UpdateState();
@@ -70,7 +72,7 @@ public sealed class SongLeaderboardEvent_SongElement : SongFanCard
 
     public void UpdateState()
     {
-        if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetCurrentSegmentEndTime());
+        if (timerElement) timerElement.InitialiseWithDebugOffset(leaderboardEvent.GetSegmentIndexEndTime(segment));
         var owned = beatmaps.IsOwned(BeatmapTemplate);
         state.Choose(owned ? SongLeaderboardEvent_SongElementState.State.owned : leaderboardEvent.CanBuySong(beatmapSet!)
             ? SongLeaderboardEvent_SongElementState.State.buyable : SongLeaderboardEvent_SongElementState.State.notbuyable,

@@ -24,7 +24,10 @@ public sealed class TotaliserEvent_BoostBundleDialog : UIDialog
     void Listen()
     {
         AddExits(closeButtons);
-        shopItemElement.Decided += TryClose;
+        shopItemElement.Decided += isSettled =>
+        {
+            if (isSettled) TryClose();
+        };
     }
 
     public void Setup(LiveOpsTotaliserEventTemplate template)

@@ -6,7 +6,7 @@ namespace Kestrine.Play.Tests.Track;
 /// <summary>The shipped track and stage, over a play without a window.</summary>
 public sealed class TrackViewTests : PlayTest
 {
-    readonly SceneObject track;
+    readonly SceneObject track, stage;
 
     public TrackViewTests()
     {
@@ -20,7 +20,7 @@ public sealed class TrackViewTests : PlayTest
         Container.BindTrackAndStage();
         Load(Chart());
         track = Add("play/track");
-        Add("play/stage");
+        stage = Add("play/stage");
         Get<Signal<RhythmGameDataChange_Event>>().Dispatch(new(Track, Lanes, Instance));
         Engine.Frame();
     }
@@ -125,6 +125,19 @@ public sealed class TrackViewTests : PlayTest
         var perfect = Track.CalculatePositionAndOrientOnSpline(Track.SplineProgressOfPerfect).position;
         Assert.Equal(0, Vector3.Distance(perfect + new Vector3(lanesAside * Lanes.LaneWidth, 0, 0), follower.Object.Position), 0.001f);
         Assert.Equal(2 * Lanes.LaneWidth, follower.Object.Get<SpriteRenderer>()!.WorldBounds.Size.X, 0.001f);
+    }
+
+    [Fact]
+    public void A_skin_with_a_larger_record_keeps_it_when_the_window_changes()
+    {
+        var visualizer = stage.GetInChildren<LumoraVisualizer>(true)!;
+        var size = visualizer.Object.LocalScale;
+        visualizer.Object.Find("Record")!.LocalScale = new(2);
+        var config = Config.TopOfFunnelConfig;
+        visualizer.PositionAndScaleForScreen(
+            Get<GameCamera>().Cam, RhythmGameHUDUtils.GetCircleHeightToScreenHeight(config),
+            RhythmGameHUDUtils.GetCircleCenterYScreenHeightFraction(config));
+        Assert.Equal(size, visualizer.Object.LocalScale);
     }
 
     [Fact]
