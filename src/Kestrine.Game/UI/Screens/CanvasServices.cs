@@ -13,16 +13,18 @@ public static class CanvasServices
         container.Bind<AppAssetBundleQueue>().Lazy();
         container.Bind<SongAssetLoader>().Lazy();
         container.Bind<VantorAssetAssetLoader>().Lazy();
-        container.Bind<EventDispatcher>().FromMethodInjected(_ => Keep("screens/shell/event_system").Get<EventDispatcher>()!);
+        container.Bind<EventDispatcher>().FromMethodInjected(
+            _ => Keep(Config.AudioConfig.EventSystem, "screens/shell/event_system").Get<EventDispatcher>()!);
         container.Bind<InteractionLocker>();
-        container.Bind<GameCanvas>().FromMethod(resolving => Keep("screens/shell/game_canvas", resolving.Inject).Get<GameCanvas>()!);
+        container.Bind<GameCanvas>().FromMethod(
+            resolving => Keep(Config.AudioConfig.GameCanvas, "screens/shell/game_canvas", resolving.Inject).Get<GameCanvas>()!);
         container.Bind<VantorFactory>();
         container.Bind<UIBlurrer>();
     }
 
-    static SceneObject Keep(string template, Action<SceneObject>? prepare = null)
+    static SceneObject Keep(VantorAsset? configured, string usual, Action<SceneObject>? prepare = null)
     {
-        var copy = Assets.Load<Template>(template)!.Instantiate(prepare: prepare);
+        var copy = Assets.Load<Template>(configured?.id ?? usual)!.Instantiate(prepare: prepare);
         copy.Persistent = true;
         return copy;
     }
