@@ -29,8 +29,8 @@ public sealed class RewardElementTests : IDisposable
 
     [Theory]
     [InlineData(new int[0], new[] { 20, 1, 3, 20 }, new[] { 5, 1, 3, 5 })]
-    [InlineData(new[] { 1, 5, 10 }, new[] { 0, 3, 7, 25, 3 }, new[] { 0, 1, 2, 3, 1 })]
-    [InlineData(new[] { 5, 10 }, new[] { 3, 5, 12 }, new[] { 1, 1, 2 })]
+    [InlineData(new[] { 1, 5, 10 }, new[] { 0, 3, 7, 25, 3 }, new[] { 0, 2, 3, 4, 2 })]
+    [InlineData(new[] { 5, 10 }, new[] { 3, 5, 12 }, new[] { 1, 2, 3 })]
     public void The_same_cards_in_another_number_are_another_hand_and_another_number(int[] thresholds, int[] counts, int[] expected)
     {
         player.Get<GameConfig>().CaseSettings.cardsFanCounts = thresholds;

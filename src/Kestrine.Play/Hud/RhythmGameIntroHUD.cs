@@ -105,7 +105,8 @@ public sealed class RhythmGameIntroHUD : UIScreen, IBackButtonHandler
     void SetUpSkip(UIButton? button, bool unlockSongs)
     {
         if (!button) return;
-        button.Object.Active = cheatUtils != null;
+        button.Object.Active = cheatUtils != null
+            && requirements.IsRequirementsMet(gameConfig!.FtueConfig.showFtueSkipButtonRequirement);
         button.ClearListener();
         button.AddListener(() => coroutineRunner.StartCoroutine(cheatUtils!.SkipTutorialThenMainMenuCoroutine(unlockSongs, -1, -1)));
     }

@@ -51,8 +51,9 @@ public sealed partial class ShopSystem
 
     public DateTime GetShowEndTime(ShopItemTemplate template)
     {
-        if (GetHideTimeInRequirements(template) is { } hideTime) return hideTime < template.ShowEndTime ? hideTime : template.ShowEndTime;
-        return template.repeatsDaily ? GetDailyBoundary(template, time.Timestamp) : template.ShowEndTime;
+        // An item that comes back every day needs no end of its own.
+        var end = template.repeatsDaily ? GetDailyBoundary(template, time.Timestamp) : template.ShowEndTime;
+        return GetHideTimeInRequirements(template) is { } hideTime && hideTime < end ? hideTime : end;
     }
 
     /// <summary>When a daily item's present day ends; on the boundary itself, now.</summary>

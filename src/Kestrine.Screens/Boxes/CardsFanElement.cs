@@ -53,10 +53,10 @@ public sealed class CardsFanElement : UIElement
         return widest < 1 ? 0 : (card + (widest - size + 1) / 2f) / widest;
     }
 
-    /// <summary>The configuration may say from how many cards on there is one more to see. Any card is worth one.</summary>
+    /// <summary>The configuration may say from how many cards on there is one more to see than the first.</summary>
     int GetSize(int count)
     {
-        if (gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps) count = Math.Max(steps.Count(from => from <= count), Math.Min(count, 1));
+        if (count > 0 && gameConfig.CaseSettings.cardsFanCounts is { Length: > 0 } steps) count = 1 + steps.Count(from => from <= count);
         return Math.Clamp(count, 0, maxCards < 1 ? int.MaxValue : maxCards);
     }
 }

@@ -11,6 +11,8 @@ public class QuestionnaireDialog : UIDialog
     [Inject] readonly QuestionnaireController questionnaireController = null!;
 
     [Authored] QuestionnaireVisual[] visuals = [];
+    /// <summary>What all the questions are about.</summary>
+    [Authored] TamberText? titleLabel = null;
 
     Action? onComplete;
 
@@ -27,6 +29,7 @@ public class QuestionnaireDialog : UIDialog
     {
         (ActiveQuestionnaire, this.onComplete) = (questionnaire, onComplete);
         SetDestroyOnTransitionOut(true);
+        if (titleLabel) titleLabel.SetLocalisedText(Lang.Tran(questionnaire.titleLoc) ?? questionnaire.title);
     }
 
     protected override IEnumerator TransitionIn()

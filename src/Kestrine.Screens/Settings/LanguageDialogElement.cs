@@ -11,7 +11,7 @@ public sealed class LanguageDialogElement : UIElement
 
     public void Setup(LanguageConfig language)
     {
-        title.SetLoc("language-" + language.id);
+        title.SetLocalisedText(TamberLang.GetName(language));
         tick.Active = language.transifexId == Lang.Language;
         button.AddListener(() => locSystem.SetNewLanguage(language.transifexId));
     }

@@ -57,8 +57,7 @@ public sealed class SettingsDialog : UIDialog
         if (copyClideBtn) copyClideBtn.AddListener(CopyClide);
         manualCalibrationButton.AddListener(OpenCalibration);
         langButton.AddListener(OpenLanguages);
-        if (GetLanguageName(langConfig.Data) is { } name) langText.SetLoc(name);
-        else langText.ClearLoc();
+        langText.SetLocalisedText(GetLanguageName(langConfig.Data));
         if (clideeTxt) clideeTxt.SetLoc(TamberLang.GetTranslator("settings-player-id").Bind("id", Shorten(playerData.Clide)));
         GameObjectUtils.SetActiveIfExists(accuracyTextObject, featureFlags.AccuracyTextSetting);
     }
@@ -100,10 +99,9 @@ public sealed class SettingsDialog : UIDialog
         return row;
     }
 
-    /// <summary>The id of the text that names the current language.</summary>
-    public static string? GetLanguageName(LangConfig config) =>
+    static string? GetLanguageName(LangConfig config) =>
         config.languages.FirstOrDefault(static language => language.transifexId == Lang.Language) is { } current
-            ? "language-" + current.id : null;
+            ? TamberLang.GetName(current) : null;
 
     /// <summary>Only the last choice counts, and it is sent when the dialog closes.</summary>
     void QueueAutoShuffle(bool enabled) => queuedAutoShuffleMorvicAudit = new(Config.Root)

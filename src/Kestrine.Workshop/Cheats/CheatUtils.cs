@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Developer;
 using Kestrine.Game.Start;
+using Kestrine.Game.Tutorials;
 using Kestrine.Model.Commands;
 
 namespace Kestrine.Workshop.Cheats;
@@ -9,7 +10,7 @@ namespace Kestrine.Workshop.Cheats;
 public sealed class CheatUtils(
     CheatRunner cheats, IMorvicClient morvicClient, GameConfig gameConfig, SongConfig songConfig, UserBeatmaps userBeatmaps,
     UserCurrencies userCurrencies, CampaignGachaBoxesSystem boxes, StarMilestonesSystem starMilestones, DeluxeBeatmaps deluxeBeatmaps,
-    Signal<GotoMainMenu_Event> gotoMainMenu) : ICheatUtils
+    ActionsSystem actions, Signal<GotoMainMenu_Event> gotoMainMenu) : ICheatUtils
 {
     static readonly TimeSpan longestFlush = TimeSpan.FromSeconds(10);
 
@@ -17,6 +18,7 @@ public sealed class CheatUtils(
     {
         cheats.Run(CheatType.SkipTutorial, unlockSongs ? 0 : 1, targetStars, longValue1: minSongs);
         yield return null;
+        yield return actions.Run(ActionRequest.FromActions(gameConfig.FtueConfig.ftueSkippedAction));
     }
 
     public IEnumerator SkipTutorialThenMainMenuCoroutine(bool unlockSongs, int targetStars, int minSongs)

@@ -37,7 +37,7 @@ public sealed class MarketingLanguageDialogElement : UIElement
 
     public void Setup(LanguageConfig language, Action<LanguageConfig, bool> selectedCallback)
     {
-        title.SetLoc("language-" + language.id);
+        title.SetLocalisedText(TamberLang.GetName(language));
         tick.Active = selected;
         button.AddListener(() =>
         {

@@ -66,7 +66,7 @@ public sealed class Questions : GalleryScene
         foreach (var answer in first.answers) answer.nextQuestion = song;
         QuestionnaireTemplate questionnaire = new(root)
         {
-            firstQuestion = first, maxNumPages = 2, prefab = new() { id = "screens/first_run/questionnaire_dialog" },
+            title = "About you", firstQuestion = first, maxNumPages = 2, prefab = new() { id = "screens/first_run/questionnaire_dialog" },
         };
         Routine.Start(session.Resolve<QuestionnaireController>()!.Show(questionnaire));
     }

@@ -51,6 +51,29 @@ public class ShopItemTests : ShopTest
         Assert.Equal(next.AddDays(1), Get<ShopSystem>().GetNextNewShopItemDisplayTime());
     }
 
+    /// <summary>It has no end of its own that could come first.</summary>
+    [Theory]
+    [InlineData(30, 23)]
+    [InlineData(-1, -1)]
+    public void A_daily_gift_for_new_players_ends_with_its_day_or_sooner(int daysLeft, int expected)
+    {
+        DailyGift.ShowEndTime = DateTime.UnixEpoch;
+        Begin();
+        var hideTime = Now.AddDays(daysLeft);
+        DailyGift.ShowRequirements = new(Root)
+        {
+            requirements =
+            [
+                new RequireTimeSinceProfileCreated(Root)
+                {
+                    comparer = ComparisonOperator.LessThan,
+                    durationSinceProfileCreation = hideTime - Get<IMorvicPlayerData>().ProfileCreationTime,
+                },
+            ],
+        };
+        Assert.Equal(expected < 0 ? hideTime : Anchor.AddDays(expected), Get<ShopSystem>().GetShowEndTime(DailyGift));
+    }
+
     [Fact]
     public void A_box_gives_a_song_each_time_until_none_is_left()
     {

@@ -13,18 +13,28 @@ public static class CanvasServices
         container.Bind<AppAssetBundleQueue>().Lazy();
         container.Bind<SongAssetLoader>().Lazy();
         container.Bind<VantorAssetAssetLoader>().Lazy();
-        container.Bind<EventDispatcher>().FromMethodInjected(
-            _ => Keep(Config.AudioConfig.EventSystem, "screens/shell/event_system").Get<EventDispatcher>()!);
+        container.Bind<EventDispatcher>().FromMethodInjected(static app =>
+            Keep(Find(app, static audio => audio.EventSystem, static ui => ui.EventSystem) ?? "screens/shell/event_system")
+                .Get<EventDispatcher>()!);
         container.Bind<InteractionLocker>();
-        container.Bind<GameCanvas>().FromMethod(
-            resolving => Keep(Config.AudioConfig.GameCanvas, "screens/shell/game_canvas", resolving.Inject).Get<GameCanvas>()!);
+        container.Bind<GameCanvas>().FromMethod(static app =>
+            Keep(Find(app, static audio => audio.GameCanvas, static ui => ui.GameCanvas) ?? "screens/shell/game_canvas", app.Inject)
+                .Get<GameCanvas>()!);
         container.Bind<VantorFactory>();
         container.Bind<UIBlurrer>();
     }
 
-    static SceneObject Keep(VantorAsset? configured, string usual, Action<SceneObject>? prepare = null)
+    /// <summary>The configuration may name another template. One that isn't on this device would leave the game without a screen.</summary>
+    static string? Find(DiContainer app, Func<AudioConfig, VantorAsset?> inAudio, Func<UIConfig, VantorAsset?> inUI)
     {
-        var copy = Assets.Load<Template>(configured?.id ?? usual)!.Instantiate(prepare: prepare);
+        var named = app.Resolve<ConfigHandle<AudioConfig>>() is { Data: { } audio } ? inAudio(audio) : null;
+        if (named == null && app.Resolve<ConfigHandle<GameConfig>>() is { Data.UIConfig: { } ui }) named = inUI(ui);
+        return named != null && Assets.Load<Template>(named.id) ? named.id : null;
+    }
+
+    static SceneObject Keep(string template, Action<SceneObject>? prepare = null)
+    {
+        var copy = Assets.Load<Template>(template)!.Instantiate(prepare: prepare);
         copy.Persistent = true;
         return copy;
     }

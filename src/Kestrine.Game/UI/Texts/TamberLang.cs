@@ -53,6 +53,9 @@ public static class TamberLang
             ?? "en";
     }
 
+    /// <summary>As its own speakers call it, also before there is a text for it.</summary>
+    public static string GetName(LanguageConfig language) => Lang.Tran("language-" + language.id, language.nativeName);
+
     public static TamberLangTranslator GetTranslator(string? id)
     {
         foreach (var translator in translatorPool)
