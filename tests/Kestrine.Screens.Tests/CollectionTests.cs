@@ -2,6 +2,7 @@ using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Player;
@@ -15,6 +16,7 @@ using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shuffle;
 using Kestrine.Screens.SongCarousels;
+using Quillon.UI.Flow;
 using Quillon.UI.Lists;
 using Vantor;
 
@@ -140,14 +142,16 @@ public sealed class CollectionTests : MenusTest
             .First(row => row && row.BeatmapTemplate == song)!;
     }
 
-    [Fact]
-    public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for()
+    [Theory]
+    [InlineData(1, 71234, "71,234"), InlineData(0, 0, "0")]
+    public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for(int played, int score, string shown)
     {
         var best = Beatmaps.Songs[1];
-        (best.PlayedCount, best.HighestScore) = (1, new(best.Root) { absoluteScore = 71234 });
+        (best.PlayedCount, best.HighestScore) = (played, new(best.Root) { absoluteScore = score });
         Open();
         var row = FindRow(best.template!).Object;
-        Assert.Equal("71,234", row.Find("Reached/Score")!.Get<TamberText>()!.Text);
+        var label = row.Find("Reached/Score")!;
+        Assert.Equal((true, shown), (label.ActiveInHierarchy, label.Get<TamberText>()!.Text));
         Press(row, "Medal");
         Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
         var difficulty = Config.GameConfig.SongDifficulty.First(look => look.difficultyTag == best.template.GetDifficulty());
@@ -461,6 +465,29 @@ public sealed class CollectionTests : MenusTest
                 Until(() => name.Object.Find("Title")!.Get<TamberText>()!.Text == Lang.Tran(carousel.CurrentBeatmap!.Song!.SongTitleLoc));
             carousel.Object.Destroy();
         }
+    }
+
+    [Fact]
+    public void A_background_blends_into_a_songs_colours_but_doesnt_lag_behind_whoever_hurries()
+    {
+        var background = Menus<VantorFactory>().InstantiateFromPrefab<SongBackgroundElement>(Template.Parse("background", """
+            <Template id="background"><SongBackgroundElement gradientCore="#."/><FlowImage/><GradientCore/></Template>
+            """).Original, Session<UIContainer>().GetScreen<PlaySongScreen>()!.Object)!;
+        Color Shown() => background.Object.Get<GradientCore>()!.Gradient!.Evaluate(0);
+        static Color Of(SongTemplate song) => song.GetColorGradient().Evaluate(0);
+        SongTemplate[] songs = [.. Beatmaps.Songs.Select(static song => song.template!.Song!).DistinctBy(Of).Take(3)];
+
+        background.Setup(songs[0], animate: false);
+        background.Setup(songs[1], animate: true);
+        Engine.Frame();
+        // Being told twice is no hurry.
+        background.Setup(songs[1], animate: true);
+        Assert.NotEqual(Of(songs[1]), Shown());
+        background.Setup(songs[2], animate: true);
+        Assert.Equal(Of(songs[2]), Shown());
+        background.Setup(songs[0], animate: true);
+        Assert.Equal(Of(songs[2]), Shown());
+        Until(() => Shown() == Of(songs[0]));
     }
 
     [Fact]

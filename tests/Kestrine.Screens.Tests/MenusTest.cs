@@ -128,7 +128,8 @@ public abstract class SessionTest : IDisposable
     });
 
     /// <summary>To its end, without a look at it.</summary>
-    protected void PlayToEnd(BeatmapTemplate song, double score)
+    /// <param name="places">In the song's ranking, before and after.</param>
+    protected void PlayToEnd(BeatmapTemplate song, double score, (int Before, int After) places = default)
     {
         var (client, root) = (Session<IMorvicClient>(), song.Root);
         client.Execute(new RhythmGameIntro_MorvicAudit(root) { song = song });
@@ -136,6 +137,7 @@ public abstract class SessionTest : IDisposable
         client.Execute(new RhythmGameEnded_MorvicAudit(root)
         {
             song = song, resultType = SongResultType.TotallyComplete, checkpointReached = 5,
+            previousBeatmapLeaderboardRank = places.Before, currentBeatmapLeaderboardRank = places.After,
             score = new(root)
             {
                 normalizedScore = score, absoluteScore = BeatmapScoreExtensions.ConvertNormalizedScoreToAbsoluteScore(

@@ -157,6 +157,18 @@ public sealed class RivalsTests : MenusTest
     }
 
     [Fact]
+    public void Home_shows_a_better_place_that_was_won_elsewhere()
+    {
+        SetFlag("league-open");
+        var song = Songs.First(song => song != Menus<PlaySongScreenModel>().CurrentBeatmapTemplate);
+        PlayToEnd(song, 1, places: (3, 1));
+        Menus<PlaySongScreenController>().SetSong(song, SongSelectSourceType.SongCollection, playAudio: false);
+        var rank = Find<PlaySongScreen>().GetInChildren<SongRankElement>(includeInactive: true)!;
+        var rise = rank.GetAllInChildren<Vantor.UI.Image>(includeInactive: true).Single(static image => image.Name == "Rise").Object;
+        Until(() => rise.ActiveInHierarchy);
+    }
+
+    [Fact]
     public void The_league_shows_what_was_chosen_last_and_leads_home()
     {
         SetFlag("league-open");

@@ -61,6 +61,7 @@ public sealed class VantorAssetLoader<T>(
     {
         if (data.State == AppAssetBundleDownloadState.QueuedForDownload) Tell(VantorAssetLoadState.InDownloadQueue);
         else if (data.State == AppAssetBundleDownloadState.Downloading) Tell(VantorAssetLoadState.Downloading);
+        else if (data.State == AppAssetBundleDownloadState.Error) Tell(VantorAssetLoadState.Unknown);
         // One that nobody offers any more won't come. Its asset may lie elsewhere by now; if not, the load says so.
         else if (data.State is AppAssetBundleDownloadState.DownloadComplete or AppAssetBundleDownloadState.NotDownloading)
         {

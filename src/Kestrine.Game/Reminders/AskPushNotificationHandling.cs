@@ -59,7 +59,7 @@ sealed class RequirePushNotificationPermissionHandle(
     protected override bool IsMet(RequirePushNotificationPermission item)
     {
         if (item.minTimeSinceLastPrompt > TimeSpan.Zero && Time.UtcNow < handling.GetPromptedTime() + item.minTimeSinceLastPrompt)
-            return Fail("minTimeSinceLastPromptMsecs:", item.minTimeSinceLastPrompt, " lastRequested:", handling.GetPromptedTime());
+            return Fail("minTimeSinceLastPromptMsecs:", item.minTimeSinceLastPromptMsecs, " lastRequested:", handling.GetPromptedTime());
         if (item.maxDevicePromptCount > 0 && handling.GetPromptedCount() >= item.maxDevicePromptCount)
             return Fail("we have asked on this device :", handling.GetPromptedCount(), " times where max is :", item.maxDevicePromptCount);
         // Where nothing can be shown, nobody needs a permission.

@@ -137,8 +137,6 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
 
     IEnumerator PlayBeatmapRewardFlow(GachaBoxBoxProvider box)
     {
-        // The song was wished for, and is no longer.
-        if (box.IsWishlistBox) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
         stage.Leave();
         var songs = box.Songs;
         for (var i = 0; i < songs.Count; i++) yield return RevealSong(songs[i], songs.Count, songs.Count - i - 1);
@@ -150,6 +148,8 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         Logger.LogCh(OpeningChannel, "Showing gacha box beatmap flow -", beatmap.idLabel);
         CurrentBeatmap = beatmap;
+        // It was wished for, and is no longer.
+        if (CurrentBoxProvider is { IsWishlistBox: true }) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
         yield return song.Show(beatmap, outOf, isChosen, CurrentBoxProvider is { IsWishlistBox: true });
         var left = moreInBox + BoxesLeft;
         beatmapsLeftObject.Active = left > 0;

@@ -8,12 +8,14 @@ public sealed class SongCollection_SearchElement : UIElement
 
     [Authored] TamberTextInputField inputField = null!;
     [Authored] UIButton inputFilledClearButton = null!;
+    /// <summary>While the field holds text, and while the player types in it.</summary>
+    [Authored] SceneObject? inputFilledToggle = null, inputActiveToggle = null;
 
     [Inject]
     void Listen(Signal<SongCollection_ClearSearchEvent> clearEvent)
     {
         inputField.Changed += Search;
-        inputFilledClearButton.Object.Active = false;
+        ShowIsFilled(false);
         inputFilledClearButton.AddListener(() =>
         {
             Clear();
@@ -21,6 +23,8 @@ public sealed class SongCollection_SearchElement : UIElement
         });
         clearEvent.Add(_ => Clear(), this);
     }
+
+    protected override void OnUpdate() => GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField.IsFocused);
 
     void Clear()
     {
@@ -31,8 +35,14 @@ public sealed class SongCollection_SearchElement : UIElement
 
     void Search(string text)
     {
-        inputFilledClearButton.Object.Active = text.Length > 0;
+        ShowIsFilled(text.Length > 0);
         searchEvent.Dispatch(new(search.FindBeatmapsContainingText(text)));
+    }
+
+    void ShowIsFilled(bool isFilled)
+    {
+        inputFilledClearButton.Object.Active = isFilled;
+        GameObjectUtils.SetActiveIfExists(inputFilledToggle, isFilled);
     }
 }
 

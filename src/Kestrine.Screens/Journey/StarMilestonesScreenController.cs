@@ -57,6 +57,11 @@ public sealed class StarMilestonesScreenController
             else screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
             return null;
         }
+        return Give(milestone);
+    }
+
+    Transaction? Give(StarMilestoneTemplate milestone)
+    {
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return null;
         milestoneClaimed.Dispatch(new(milestone));
@@ -71,8 +76,7 @@ public sealed class StarMilestonesScreenController
         {
             if (milestone.reward is not CurrencyRewardTemplate { Currency: { } currency }
                 || userStarMilestones.GetMilestoneStatus(milestone) != MilestoneState.Claimable
-                || morvicClient.ExecuteAndCaptureEvent<Transaction>(
-                    new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) continue;
+                || Give(milestone) is not { } transaction) continue;
             if (isShown) yield return genericRewardProcess.ShowRewardsProcess(new() { Transaction = transaction });
             else
             {

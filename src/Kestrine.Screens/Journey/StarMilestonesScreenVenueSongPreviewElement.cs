@@ -37,29 +37,37 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
     /// <summary>Rows are used again for other venues.</summary>
     public void SetVenue(VenueTemplate? venue)
     {
-        if (alwaysOn) Show(venue);
+        if (!alwaysOn) return;
+        ShowIsHeard();
+        Show(venue, isThereAlready: true);
     }
 
     /// <param name="venue">One that brings songs; null ends it.</param>
     public void Play(VenueTemplate? venue)
     {
         isHeard = venue != null;
-        foreach (var part in activeIfPreviewIsActive) part.Active = isHeard;
-        foreach (var part in activeIfPreviewIsNotActive) part.Active = !isHeard;
+        ShowIsHeard();
         if (!alwaysOn) Show(venue);
         else if (isHeard && toShowAndHide.Active) appMusicSelector.SelectMusic(songInfo.DrawnSong);
     }
 
-    void Show(VenueTemplate? venue)
+    void ShowIsHeard()
+    {
+        foreach (var part in activeIfPreviewIsActive) part.Active = isHeard;
+        foreach (var part in activeIfPreviewIsNotActive) part.Active = !isHeard;
+    }
+
+    /// <param name="isThereAlready">The first card doesn't come in: it was there before its row came into sight.</param>
+    void Show(VenueTemplate? venue, bool isThereAlready = false)
     {
         preview?.Stop();
         preview = null;
         if (!Object.ActiveInHierarchy) return;
         BeatmapTemplate[] songs = [.. campaignSongsSystem.GetNewBeatmapsUnlockedInVenueEnumerable(venue)];
-        preview = StartRoutine(songs.Length == 0 ? HideCard() : PlayInTurns(songs));
+        preview = StartRoutine(songs.Length == 0 ? HideCard() : PlayInTurns(songs, isThereAlready));
     }
 
-    IEnumerator PlayInTurns(BeatmapTemplate[] songs)
+    IEnumerator PlayInTurns(BeatmapTemplate[] songs, bool isThereAlready)
     {
         while (true)
         {
@@ -71,6 +79,8 @@ public sealed class StarMilestonesScreenVenueSongPreviewElement : UIElement
             animEnd.Skip();
             animEnd.RestoreToOriginalState();
             animStart.PlayFromStart();
+            if (isThereAlready) animStart.Skip();
+            isThereAlready = false;
             for (var end = Time.Now + Math.Max(1, gameConfig.FrontEndConfig.StarMilestoneScreenSongPreviewLenSecs); Time.Now < end;)
                 yield return null;
             yield return HideCard();

@@ -77,6 +77,9 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
             shownRank = 0;
             GameObjectUtils.SetActiveIfExists(rankUpObject, false);
             ShowRank();
+            // Won in a play that began elsewhere, or just before the game was closed.
+            if (userRoosters.Contains(new(UserRoosters.NewRankHomepage, false)))
+                shownRank = model.CurrentBeatmapTO?.BragState?.previousRank ?? 0;
         }
         // Whom the last play has beaten stays until the player has looked at them.
         if (lastBeatmapScore.LastPlayedBeatmap == model.CurrentBeatmapTemplate
@@ -92,7 +95,8 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
         if (rank == 0) rankLabel.SetLoc("song-rank-none");
         else rankLabel.SetLocOrdinal(rank);
         if (isSeen && rank > 0 && rank < shownRank) ShowRise(rank);
-        shownRank = rank;
+        // Until the ranking is there, the place before stays in mind.
+        if (rank > 0) shownRank = rank;
         if (isSeen && hasPlayed) AddRoosters();
         ShowBubble(RankBragRooster.Rooster.Brag, bragBubble);
         ShowBubble(RankBragRooster.Rooster.NoFriends, noFriendsBubble);

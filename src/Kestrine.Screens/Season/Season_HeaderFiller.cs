@@ -1,3 +1,4 @@
+using System.Collections;
 using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Images;
 using Kestrine.Screens.SongCarousels;
@@ -64,6 +65,7 @@ public sealed class Season_HeaderFiller : UIElement
 public sealed class Season_HeaderElement : UIElement
 {
     [Inject] readonly ScreenManager screenManager = null!;
+    [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
     [Authored] SongCarouselView? songCarousel = null;
     [Authored] SceneObject? songTitle = null, songArtist = null;
@@ -77,7 +79,15 @@ public sealed class Season_HeaderElement : UIElement
     [Inject]
     void Listen()
     {
-        if (seasonBoxButton) seasonBoxButton.AddListener(() => screenManager.RequestDialog<SeasonBoxDetailsDialog>());
+        if (seasonBoxButton) seasonBoxButton.AddListener(() => coroutineRunner.StartCoroutine(ShowSongs()));
+    }
+
+    /// <summary>There the player chooses what is heard.</summary>
+    IEnumerator ShowSongs()
+    {
+        PauseSongCarouselBehaviour(true);
+        yield return screenManager.ShowDialog<SeasonBoxDetailsDialog>();
+        if (this) PauseSongCarouselBehaviour(false);
     }
 
     public void Setup(LiveOpsSeasonTemplate season, Season_HeaderOptions? options)

@@ -25,7 +25,12 @@ public sealed class ListBuilder : Component
 
     public void RefreshList()
     {
-        if (!listFiller.Exists()) return;
+        if (!listFiller.Exists())
+        {
+            // Nobody is left to take the rows back.
+            items.Clear();
+            return;
+        }
         var count = listFiller.GetBaseItemCount();
         for (var i = 0; i < count; i++)
         {

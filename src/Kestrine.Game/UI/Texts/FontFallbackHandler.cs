@@ -71,7 +71,7 @@ public sealed class FontFallbackHandler
     {
         var files = GetSystemFontPaths();
         List<Font> fonts = [.. preferredNames
-            .Select(name => Array.Find(files, path => Path.GetFileName(path).Contains(name, StringComparison.OrdinalIgnoreCase)))
+            .Select(name => Array.Find(files, path => path.Contains(name, StringComparison.OrdinalIgnoreCase)))
             .OfType<string>().Distinct().Select(CreateFontAsset).OfType<Font>()];
         if (fonts.Count == 0 && files.Select(CreateFontAsset).FirstOrDefault(static font => font != null) is { } any)
             fonts.Add(any);

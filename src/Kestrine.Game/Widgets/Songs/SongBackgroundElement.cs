@@ -16,6 +16,9 @@ public sealed class SongBackgroundElement : UIElement
     /// <summary>Before the first song, and after the last.</summary>
     [Authored] Gradient? defaultGradient = null;
 
+    Tween? blend;
+    SongTemplate? blendedSong;
+
     protected override void OnCreated() => ResetState();
 
     public void ResetState()
@@ -29,17 +32,23 @@ public sealed class SongBackgroundElement : UIElement
         Show(gradient);
     }
 
+    /// <summary>Colours that come while others still blend in are there at once: they follow whoever hurries through songs.</summary>
     /// <param name="duration">In seconds; otherwise its own.</param>
     public void Setup(SongTemplate? song, bool animate, float? duration = null)
     {
+        var isBlending = blend is { IsDone: false };
+        if (isBlending && animate && song == blendedSong) return;
         Tweens.KillAll(this);
         var to = song.GetColorGradient();
         var from = gradientCore.Gradient ?? to;
-        if (animate && Object.ActiveInHierarchy)
-            Tweens.To(
-                static () => 0f, along => Show(GradientExtensions.Lerp(from, to, along)), 1,
-                duration ?? animationTime).SetOwner(this);
-        else Show(to);
+        if (isBlending || !animate || !Object.ActiveInHierarchy)
+        {
+            Show(to);
+            return;
+        }
+        blendedSong = song;
+        blend = Tweens.To(
+            static () => 0f, along => Show(GradientExtensions.Lerp(from, to, along)), 1, duration ?? animationTime).SetOwner(this);
     }
 
     void Show(Gradient colours)

@@ -1,4 +1,5 @@
 using Kestrine.Game.Widgets.Music;
+using Kestrine.Game.Widgets.Pictures;
 using Quillon.UI.Flow;
 using Vantor.Animation;
 
@@ -11,8 +12,9 @@ public sealed class SongInfoElement : UIElement
     [Inject(Optional = true)] readonly DeluxeBeatmaps? deluxeBeatmaps = null;
 
     [Authored] SongArtworkElement? SongArtwork = null;
-    /// <summary>In place of the other, where songs follow each other.</summary>
+    /// <summary>In place of the others, where songs follow each other.</summary>
     [Authored] SmoothSwitchSongArtworkElement? SmoothSwitchSongArtwork = null;
+    [Authored] DynamicContextImage? SongArtworkImage = null;
     [Authored] TamberText? ArtistName = null;
     [Authored] TamberText? SongName = null;
     [Authored] SongDifficultyElement? Difficulty = null;
@@ -35,6 +37,8 @@ public sealed class SongInfoElement : UIElement
     [Authored] SongDownloadProgressElement? downloadProgress = null;
 
     public SongTemplate? DrawnSong { get; private set; }
+    public SongDifficultyElement? DifficultyElement => Difficulty;
+    public Image? ArtworkImage => SongArtworkImage ? SongArtworkImage.Image : SongArtwork ? SongArtwork.ArtworkImage : null;
 
     public void Setup(BeatmapTemplate beatmap, bool hideCoverArt = false) =>
         Setup(beatmap.Song, beatmap.BeatmapVariantReference, hideCoverArt);
@@ -81,6 +85,7 @@ public sealed class SongInfoElement : UIElement
     {
         if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Setup(song);
         if (SongArtwork) SongArtwork.Setup(song);
+        if (SongArtworkImage) SongArtworkImage.SetImage(song);
     }
 
     /// <summary>The next set-up with this song shows its cover at once.</summary>
