@@ -142,14 +142,16 @@ public sealed class CollectionTests : MenusTest
             .First(row => row && row.BeatmapTemplate == song)!;
     }
 
-    [Fact]
-    public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for()
+    [Theory]
+    [InlineData(1, 71234, "71,234"), InlineData(0, 0, "0")]
+    public void A_row_shows_the_best_score_and_its_medal_says_what_the_others_ask_for(int played, int score, string shown)
     {
         var best = Beatmaps.Songs[1];
-        (best.PlayedCount, best.HighestScore) = (1, new(best.Root) { absoluteScore = 71234 });
+        (best.PlayedCount, best.HighestScore) = (played, new(best.Root) { absoluteScore = score });
         Open();
         var row = FindRow(best.template!).Object;
-        Assert.Equal("71,234", row.Find("Reached/Score")!.Get<TamberText>()!.Text);
+        var label = row.Find("Reached/Score")!;
+        Assert.Equal((true, shown), (label.ActiveInHierarchy, label.Get<TamberText>()!.Text));
         Press(row, "Medal");
         Until(IsOpen<ScoreToMedalsBreakdownInfoDialog>);
         var difficulty = Config.GameConfig.SongDifficulty.First(look => look.difficultyTag == best.template.GetDifficulty());

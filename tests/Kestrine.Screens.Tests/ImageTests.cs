@@ -1,4 +1,5 @@
 using Kestrine.Game.UI.Images;
+using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Pictures;
 using Vantor;
 
@@ -53,6 +54,17 @@ public sealed class ImageTests : IDisposable
         picture.Clear();
         Assert.False(picture.Image!.Sprite);
         Assert.Equal(["ui/disc", "gone"], heard);
+    }
+
+    [Fact]
+    public void A_cover_that_may_not_be_shown_is_replaced()
+    {
+        Config.GameConfig.SongDisableSettings.disabledCoverArt = Asset("ui/panel");
+        SongTemplate song = new(Config.Root) { CoverArtAsset = Asset("ui/disc"), banGroup = new(Config.Root) { hideCoverArt = true } };
+        string? shown = null;
+        song.AlbumArtworkSprite(stage.Factory, cover => shown = cover!.Name);
+        Assert.True(stage.Until(() => shown != null));
+        Assert.Equal("ui/panel", shown);
     }
 
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener

@@ -249,6 +249,24 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void The_pass_is_praised_for_the_season_that_runs()
+    {
+        BeginSeason(points: 0);
+        Session<SeasonSettingsTemplate>().premiumPassSeasonRewardHighlights = [new() { id = "season-number" }];
+        SeasonPurchasePremiumPassDialog? dialog = null;
+        Menus<ScreenManager>().RequestScreen<SeasonPurchasePremiumPassDialog>(loaded => dialog = loaded);
+        Until(() => dialog);
+        foreach (var season in Seasons.Seasons.Take(2).ToList())
+        {
+            Seasons.Data.season = season;
+            dialog!.Setup(null);
+            Engine.Frame();
+            var line = Assert.Single(dialog.Object.GetAllInChildren<SeasonRewardHilightElement>(true), static line => line.Object.Active);
+            Assert.Equal($"Season {season.seasonNumber}", line.Get<TamberText>()!.Text);
+        }
+    }
+
+    [Fact]
     public void The_pass_lights_up_what_was_reached()
     {
         BeginSeason(points: 40);

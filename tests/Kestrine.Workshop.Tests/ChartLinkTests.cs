@@ -85,6 +85,7 @@ public sealed class ChartLinkTests
             var session = GameStart.Begin();
             session.Resolve<DeviceSettings>()!.Developer.DebugSettings_BeatmapDeviceRecord.Value = false;
             session.Resolve<Signal<GotoMainMenu_Event>>()!.Dispatch(new(IsSessionStartEvent: true));
+            Config.GameConfig.Gameplay.activeBeatmapOverride = new(Config.Root) { id = "slower" };
             void Say(string instruction) => session.Resolve<ReaperInstructionCache>()!.Cache($"!rs!{instruction}!re!");
 
             // What nobody understands holds up nothing.
@@ -98,6 +99,7 @@ public sealed class ChartLinkTests
                 Engine.Frame);
             session.Resolve<ReaperConnectionStateChangedSignal>()!.Dispatch(new(StateType.Connected, ""));
             Eventually.Await(() => Notes().Count == 3, Engine.Frame);
+            Assert.Equal("slower", Play().Resolve<BeatmapInstance>()!.ActiveOverrideTemplate?.id);
             var game = Play().Resolve<GameController>()!;
             var scoring = Play().Resolve<GameScoring>()!;
             // The workstation begins, not the song.

@@ -152,10 +152,20 @@ public sealed class LumoraVideoAdController : IDiDestroyedHandler
 
     public bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(VideoAdType type) =>
         Profile?.liveOpsLeaderboardExtraTurnSettings is { enabled: true } settings && settings.videoAdType == type
-        && IsMet(settings.canShowRequirement) && IsAnyActive<LiveOpsLeaderboardEvent>(static running => running.CanWatchAdForExtraTurn);
+        && IsMet(settings.canShowRequirement)
+        && IsAnyActive<LiveOpsLeaderboardEvent>(running => ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(running, type));
     public bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventBuyPrizeToken(VideoAdType type) =>
         Profile?.liveOpsLeaderboardBuyPrizeTokenSettings is { enabled: true } settings && settings.videoAdType == type
-        && IsMet(settings.canShowRequirement) && IsAnyActive<LiveOpsLeaderboardEvent>(static running => running.CanWatchAdToBuyPrizeToken);
+        && IsMet(settings.canShowRequirement)
+        && IsAnyActive<LiveOpsLeaderboardEvent>(running => ShouldLoadVideoOfType_LiveOpsLeaderboardEventBuyPrizeToken(running, type));
+
+    // One event alone. Ads of any type will do for it.
+
+    public static bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventExtraTurn(LiveOpsLeaderboardEvent running, VideoAdType _) =>
+        running.CanWatchAdForExtraTurn;
+    public static bool ShouldLoadVideoOfType_LiveOpsLeaderboardEventBuyPrizeToken(LiveOpsLeaderboardEvent running, VideoAdType _) =>
+        running.CanWatchAdToBuyPrizeToken;
+
     public bool ShouldLoadVideoOfType_LiveOpsTotaliserEventBonusPoints(VideoAdType type) =>
         FindTotaliserSettings(type) is { } settings && IsAnyActive<LiveOpsTotaliserEvent>(
             running => running.NumPointBoostAdsShownSinceSongRefresh < settings.numBonusPointAdsPerSongRefresh);

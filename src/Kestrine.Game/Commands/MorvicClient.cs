@@ -376,4 +376,8 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
 }
 
 public sealed class MorvicGameClient(MorvicClientSettings settings, IMorvicServerHook<MyProfileTO> rpcExecuter)
-    : MorvicClient<MorvicContext, MyProfileTO>(settings, rpcExecuter);
+    : MorvicClient<MorvicContext, MyProfileTO>(settings, rpcExecuter)
+{
+    /// <summary>Tells what goes to the server.</summary>
+    public MorvicToRpcExecuter? RpcExecuter { get; } = rpcExecuter as MorvicToRpcExecuter;
+}

@@ -88,13 +88,13 @@ public static class Config
     /// <summary>From these the server sees what it has to send.</summary>
     public static void PopulateVersionsToSyncReq(SyncReq req)
     {
-        req.gameConfigVersion = GameConfigHandle.Version;
-        req.songConfigVersion = SongConfigHandle.Version;
-        req.langConfigVersion = LangConfigHandle.Version;
-        req.callingCardConfigVersion = CallingCardsConfigHandle.Version;
-        req.liveOpsProfileIconConfigVersion = LiveOpsProfileIconConfigHandle.Version;
-        req.liveOpsTrackSkinConfigVersion = LiveOpsTrackSkinConfigHandle.Version;
-        req.liveOpsEmojiConfigVersion = LiveOpsEmojiConfigHandle.Version;
+        req.gameConfigVersion = GameConfigHandle.VersionForServer;
+        req.songConfigVersion = SongConfigHandle.VersionForServer;
+        req.langConfigVersion = LangConfigHandle.VersionForServer;
+        req.callingCardConfigVersion = CallingCardsConfigHandle.VersionForServer;
+        req.liveOpsProfileIconConfigVersion = LiveOpsProfileIconConfigHandle.VersionForServer;
+        req.liveOpsTrackSkinConfigVersion = LiveOpsTrackSkinConfigHandle.VersionForServer;
+        req.liveOpsEmojiConfigVersion = LiveOpsEmojiConfigHandle.VersionForServer;
     }
 
     /// <summary>What isn't sent stays as it is.</summary>

@@ -155,10 +155,7 @@ sealed class SongArtworkLoader : iVantorAssetLoadProgressListener, IDisposable
     public SongArtworkLoader(SongTemplate songTemplate, Sprite? defaultSprite, TesselAssetLoader tesselAssetLoader, AppAssetBundleQueue queue)
     {
         (this.songTemplate, this.defaultSprite, loadData) = (songTemplate, defaultSprite, new(songTemplate, defaultSprite, 1));
-        // Some songs may be played, but their covers not shown.
-        var cover = songTemplate.banGroup is { hideCoverArt: true }
-            ? Config.GameConfig.SongDisableSettings?.disabledCoverArt : songTemplate.CoverArtAsset;
-        if (cover != null) loader = new(tesselAssetLoader, queue, cover);
+        if (songTemplate.GetCover() is { } cover) loader = new(tesselAssetLoader, queue, cover);
     }
 
     public void LoadSongArtwork(iSongArtworkLoadListener listener, bool notifyImmediately)

@@ -144,6 +144,7 @@ public sealed class NameNumbers(
     IEnumerator Ask()
     {
         yield return null;
+        client.RpcExecuter?.Executed.Dispatch();
         gameService.Execute<GetNameUid_Resp>(RpcType.GetNameUid, new GetNameUid_Req(gameConfig.Root), answer =>
         {
             (basicInfo.RootTO.nameUidNeedsSync, basicInfo.RootTO.nameUid) = (false, answer.nameUid);

@@ -26,7 +26,7 @@ public sealed class TrackAlbumArt : TrackPart
         var material = meshRenderer.Material!;
         material.MainTexture = null;
         meshRenderer.Enabled = false;
-        if (beatmap.SongTemplate?.CoverArtAsset is not { } cover) return;
+        if (beatmap.SongTemplate.GetCover() is not { } cover) return;
         vantorFactory.LoadAsync<Texture>(cover, texture =>
         {
             if (!meshRenderer) return;

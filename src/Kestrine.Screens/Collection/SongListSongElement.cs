@@ -93,9 +93,10 @@ public sealed class SongListSongElement : UIElement
         uiState["isFutureDeluxeWithOwnedStandard"] = !isOwned && reached != null;
         uiState["isFutureDeluxeWithUnownedStandard"] = !isOwned && reached == null && deluxeBeatmaps.IsUnlockableInFuture(beatmap);
         uiState["HasPreviewElement"] = !isOwned;
-        uiState["HasMedalElement"] = reached?.PlayedCount > 0;
         uiState["HasLikeElement"] = !isOwned && beatmap.GetBeatmapType() != BeatmapVariantType.Promode;
         uiState["IsNew"] = beatmapTO is { PlayedCount: 0 } && filterModel.IsNew(beatmap);
+        // They share a place.
+        uiState["HasMedalElement"] = reached != null && !uiState["IsNew"];
         var tour = userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap);
         uiState["isTotaliserEvent"] = tour is { IsTotaliserComplete: false };
         if (tour != null) totaliserEvent.Setup(tour);

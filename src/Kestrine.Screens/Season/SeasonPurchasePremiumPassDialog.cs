@@ -28,15 +28,15 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     [Authored] SceneObject reachedTitle = null!, futureTitle = null!;
     [Authored] UIButton[] closeButtons = [];
 
-    readonly List<RewardElement> spawnedRewards = [];
+    /// <summary>Lines and rewards of the season that runs.</summary>
+    readonly List<Component> spawned = [];
     PremiumSeasonPassShopItem? pass;
     bool isSetUp;
 
     [Inject]
     void Listen()
     {
-        ShowHighlights();
-        rewardTemplate.Object.Active = false;
+        highlightTemplate.Object.Active = rewardTemplate.Object.Active = false;
         // Whoever has come for the pass goes back to the season; an offer that came to them waits for an answer.
         offer.Decided += isSettled =>
         {
@@ -48,8 +48,12 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
     void ShowHighlights()
     {
         foreach (var line in seasonSettings.premiumPassSeasonRewardHighlights.OfType<Translation>())
-            vantorFactory.InstantiateFromPrefab(highlightTemplate, highlightTemplate.Object.Parent)!.Setup(line);
-        highlightTemplate.Object.Active = false;
+        {
+            var element = vantorFactory.InstantiateFromPrefab(highlightTemplate, highlightTemplate.Object.Parent)!;
+            element.Object.Active = true;
+            element.Setup(line);
+            spawned.Add(element);
+        }
     }
 
     /// <summary>A lesson may open it as it is: then it sells what is on offer.</summary>
@@ -69,8 +73,9 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
         buyButton.Active = pass != null;
         passElement.Refresh();
         description.SetLoc(seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
-        foreach (var element in spawnedRewards) element.Object.Destroy();
-        spawnedRewards.Clear();
+        foreach (var element in spawned) element.Object.Destroy();
+        spawned.Clear();
+        ShowHighlights();
         // Bonus levels are a bonus.
         var regular = userSeasons.ActivePassLevels.Take(userSeasons.FirstBonusLevel - 1 ?? int.MaxValue).ToList();
         Show(regular.Take(userSeasons.LevelIndex + 1), reachedRewardsHolder, reachedTitle);
@@ -92,7 +97,7 @@ public sealed class SeasonPurchasePremiumPassDialog : UIDialog
             var button = element.Get<UIButton>()!;
             button.Interactable = stack.FirstReward is SeasonSongRewardTemplate;
             button.AddListener(() => coroutineRunner.StartCoroutine(ShowSongs()));
-            spawnedRewards.Add(element);
+            spawned.Add(element);
         }
     }
 

@@ -48,7 +48,7 @@ public sealed class AppInstaller : DiVantorInstaller
         GameStart.Services.BindApp(container);
 
         container.Bind<AudioBankLoader>();
-        container.Bind<QuillAudio>();
+        BindSound(container);
         container.Bind<PlaybackSpeed>();
         container.Bind<MusicPlayerPlaybackTime>();
         container.Bind<Signal<MusicStarted>>();
@@ -109,6 +109,14 @@ public sealed class AppInstaller : DiVantorInstaller
         container.BindCommand<Signal<StartupSession_Event>, StartupSession_Command, StartupSession_Event>();
         container.BindCommand<Signal<RestartEvent>, RestartApp_Command, RestartEvent>();
         foreach (var feature in features) feature.BindApp(container);
+    }
+
+    /// <summary>The way to the sound engine may have a template, which then says whence sounds come.</summary>
+    static void BindSound(DiVantorContainer container)
+    {
+        var bound = container.Bind<QuillAudio>();
+        if (Config.GameConfig.Audio.Wwise is { } named && Assets.Load<Template>(named.id) is { } template && template)
+            bound.FromMethod(_ => template.Instantiate(container.Context.Object, container.Inject).Get<QuillAudio>()!);
     }
 
     /// <summary>Brings in the sounds that are needed everywhere, starts the music system, and has loading screens ready.</summary>

@@ -9,6 +9,7 @@ public sealed class ReaperLoadTrackCommand : SignalCommand<ReaperLoadTrackEvent>
     [Inject] readonly FindBeatmapFromTrackName findBeatmapFromTrackName = null!;
     [Inject] readonly Signal<GotoRhythmGame_Event> gotoRhythmGame = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;
+    [Inject] readonly GameConfig gameConfig = null!;
 
     public override void Execute(ReaperLoadTrackEvent reaperLoadTrackEvent)
     {
@@ -16,6 +17,8 @@ public sealed class ReaperLoadTrackCommand : SignalCommand<ReaperLoadTrackEvent>
         if (findBeatmapFromTrackName.GetBeatmap(reaperLoadTrackEvent.TrackName) is not { } beatmap) return;
         var setup = GameSetup.CreateForTopOfFunnel(beatmap, featureFlags);
         (setup.GameOverFlowType, setup.IsBeingWritten) = (typeof(BeatmappingGameFlowListener), true);
+        // A chart is written as players will meet it.
+        setup.BeatmapOverrideTemplate = gameConfig.Gameplay.activeBeatmapOverride;
         gotoRhythmGame.Dispatch(new(setup));
     }
 }

@@ -26,9 +26,10 @@ public sealed class ABTestPicker(DeviceSettings deviceSettings, VantorFactory va
             yield break;
         }
         Logger.InfoCh(Channel, tests.Count, "A/B Tests Running");
-        var asset = Assets.Load<Template>("workshop/select_ab_test_screen")!.Original;
+        if (Config.GameConfig.UIConfig.Screens?.SelectABTestScreen is not { } named || Assets.Load<Template>(named.id) is not { } template)
+            yield break;
         // Above the loading screen, which waits meanwhile.
-        var screen = vantorFactory.InstantiateUIScreen<SelectABTestScreen>(asset, gameCanvas.TransitionLayer)!;
+        var screen = vantorFactory.InstantiateUIScreen<SelectABTestScreen>(template.Original, gameCanvas.TransitionLayer)!;
         var isOpen = true;
         try
         {

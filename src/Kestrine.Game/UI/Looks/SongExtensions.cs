@@ -40,10 +40,14 @@ public static class SongExtensions
     static Color Parse(string? text, Color otherwise) =>
         string.IsNullOrEmpty(text) ? otherwise : GradientStringExtensions.GetColorFromHexString(text);
 
+    /// <summary>Some songs may be played, but their covers not shown.</summary>
+    public static VantorAsset? GetCover(this SongTemplate? song) =>
+        song?.banGroup is { hideCoverArt: true } ? Config.GameConfig.SongDisableSettings.disabledCoverArt : song?.CoverArtAsset;
+
     /// <summary>A song without a cover gets no answer: who shows it has a picture already.</summary>
     public static void AlbumArtworkSprite(this SongTemplate? song, VantorFactory factory, Action<Sprite?> callback)
     {
-        if (song?.CoverArtAsset is { } cover) factory.LoadAsync(cover, callback);
+        if (song.GetCover() is { } cover) factory.LoadAsync(cover, callback);
     }
 
     static Gradient Between(string from, string to, float start = 0) => new(

@@ -43,7 +43,7 @@ public sealed class DynamicContextImage : UIElement
     {
         if (!image)
         {
-            SetImage(song?.CoverArtAsset, onImageSet, onImageCleared);
+            SetImage(song.GetCover(), onImageSet, onImageCleared);
             return;
         }
         SetSource(
