@@ -1,4 +1,5 @@
 using Gallery.Play;
+using Kestrine.Game.Sound;
 using Kestrine.Screens.Calibration;
 
 namespace Kestrine.Play.Tests;
@@ -67,6 +68,20 @@ public sealed class CalibrationTests : PlayedGame
         Press("Down");
         Close("Done");
         Assert.Equal((-0.05f, -0.05f), (Stored, Profile.AudioCalibration));
+    }
+
+    [Theory]
+    [InlineData("Cross", 2)]
+    [InlineData("Done", 1)]
+    public void Giving_up_sounds_like_beginning(string button, int times)
+    {
+        AudioEvent sound = new(Config.Root);
+        Config.GameConfig.Calibration.ManualCalibrationCommonSettings!.TestingStepSetup!.NumericSoundEventStaringProcess = sound;
+        var heard = 0;
+        Session.Resolve<EventBus>()!.AddListener<PostAudioEvent>(posted => heard += posted.AudioEvent == sound ? 1 : 0);
+        OpenDialog();
+        Close(button);
+        Assert.Equal(times, heard);
     }
 
     [Fact]

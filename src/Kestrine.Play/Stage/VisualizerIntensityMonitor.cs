@@ -20,7 +20,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     readonly MusicPlayerPlaybackTime musicPlayerPlaybackTime;
     readonly GameSetup gameSetup;
     readonly PerformanceMonitor performanceMonitor;
-    readonly int leastShown;
+    readonly PlayerPrefKeyItem<bool> alwaysShow;
     readonly List<VisualizerAction> monitoringVisualizers = [];
     readonly List<Renderer> tempRenderers = new(16);
     float highestPeakIntensityMusicTime;
@@ -33,7 +33,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     {
         (this.eventBus, this.lateUpdater, this.musicPlayerPlaybackTime, this.gameSetup, this.performanceMonitor) =
             (eventBus, lateUpdater, musicPlayerPlaybackTime, gameSetup, performanceMonitor);
-        leastShown = deviceSettings.Developer.DebugSettings_AlwaysShowDovuVediIntensity.Value ? 1 : OrangeIntensity;
+        alwaysShow = deviceSettings.Developer.DebugSettings_AlwaysShowDovuVediIntensity;
         lateUpdater.AddLateUpdatable(this);
         destroyer.AddDestroyable(this);
         eventBus.AddListener<GameControllerStateChangedEvent>(OnStateChanged);
@@ -71,7 +71,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
 
     void Show(int intensity)
     {
-        if (intensity < leastShown || performanceMonitor.TryGetCustomTextWriter() is not { } line) return;
+        if (intensity < (alwaysShow.Value ? 1 : OrangeIntensity) || performanceMonitor.TryGetCustomTextWriter() is not { } line) return;
         if (line.Length > 0) line.Write(", ");
         var color = intensity switch { < OrangeIntensity => "green", < RedIntensity => "orange", _ => "red" };
         line.Write("<color=\"").Write(color).Write("\">intensity ").WriteRaw(intensity).Write("</color>");

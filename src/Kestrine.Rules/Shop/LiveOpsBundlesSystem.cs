@@ -66,8 +66,9 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         var result = LiveOpsBundleValidation.ValidateLiveOpsBundle(
             bundle, gameConfig, campaignSongs.AllUserPlayableBeatmaps, null, liveOpsBundleConfig, time);
         if (!result.CanUse && LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) > time.Timestamp)
-            Logger.WarnCh(Channel, "LiveOpsBundle Validation failed for bundle id:", bundle.id, " idLabel:", bundle.idLabel, " ",
-                string.Join("; ", result.Fails.Select(fail => fail.Details)), ErrorCodes.LiveOpsBundleNotValid);
+            Logger.WarnWithCode(Channel, ErrorCodes.LiveOpsBundleNotValid,
+                "LiveOpsBundle Validation failed for bundle id:", bundle.id, " idLabel:", bundle.idLabel, " ",
+                string.Join("; ", result.Fails.Select(fail => fail.Details)));
         return GenerateBundleShopItems(bundle).Select(item => (item, result.CanUse));
     }
 

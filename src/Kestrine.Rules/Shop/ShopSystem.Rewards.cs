@@ -11,9 +11,10 @@ public sealed partial class ShopSystem
     {
         BaseRewardCollectionTO rewards = new(gameConfig.Root);
         if (PurchasableFactory.FromShopItemTemplate(template) is not { } purchasable)
-            Logger.WarnCh(Channel, "No purchasable data from shop item: ", template.idLabel, ErrorCodes.UserShopItemsNoPurchasableData);
+            Logger.WarnWithCode(
+                Channel, ErrorCodes.UserShopItemsNoPurchasableData, "No purchasable data from shop item: ", template.idLabel);
         else if (purchasable.GetRewards() is not { Rewards.Length: > 0 } templates)
-            Logger.WarnCh(Channel, "No rewards in shop item:", template.idLabel, ErrorCodes.UserShopItemsNoRewardsInPurchasable);
+            Logger.WarnWithCode(Channel, ErrorCodes.UserShopItemsNoRewardsInPurchasable, "No rewards in shop item:", template.idLabel);
         else rewards.Rewards = [.. templates.Rewards.Select(reward => PreCalculateReward(reward, random)).OfType<BaseRewardTO>()];
         return rewards;
     }
@@ -51,8 +52,8 @@ public sealed partial class ShopSystem
             return false;
         if (picker.PullCount == 0)
         {
-            Logger.WarnCh(Channel, "Trying to check if a gacha box is valid but the pull count is 0. Aborting.",
-                ErrorCodes.BuyShopItemCheckPercentZeroPullCount);
+            Logger.WarnWithCode(Channel, ErrorCodes.BuyShopItemCheckPercentZeroPullCount,
+                "Trying to check if a gacha box is valid but the pull count is 0. Aborting.");
             return false;
         }
         var left = IsFilledLater(box) && box.TestIsWishlistBox()
@@ -154,7 +155,7 @@ public sealed partial class ShopSystem
     {
         if (!userShopItems.Cmd_PurchasedItem(item, timeOfPurchase, isIAPExpiredOrRemoved))
         {
-            Logger.WarnCh(Channel, "Purchase failed:", item.GetTemplate()?.idLabel, ErrorCodes.ShopPurchaseFailed);
+            Logger.WarnWithCode(Channel, ErrorCodes.ShopPurchaseFailed, "Purchase failed:", item.GetTemplate()?.idLabel);
             return false;
         }
         var template = item.GetTemplate();

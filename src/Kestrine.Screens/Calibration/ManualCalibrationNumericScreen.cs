@@ -236,6 +236,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         if (playsSong)
         {
             musicPlayer.StopListeningForMusicPlayerStateChange(eMusicState.Game, eStateListenerType.OneOff, OnSongBegins);
+            // The player gave up, or something else ended the dialog.
+            if (!isActive && !isConfirmed) Post(GetTestingStepSetup()?.NumericSoundEventStaringProcess);
             PostAudioEvents(enter: false);
             Post(GetTestingStepSetup()?.NumericSoundEventAtExit);
         }

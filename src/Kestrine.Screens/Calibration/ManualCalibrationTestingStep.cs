@@ -56,7 +56,7 @@ public sealed class ManualCalibrationTestingStep : Component
 
     double currentPerfectBarOffset, lastPercentageInTrack;
     float predictedCalibrationOffset;
-    int passedPerfectLineColourSetCurrentIndex;
+    int passedPerfectLineColourSetCurrentIndex, clickCounter;
     bool playedTilePassedPerfectAnim, playingTileDisappearAnim;
     double? moveEchoTimeOffset;
     BaseChainStep? calibrationChainStep;
@@ -73,6 +73,8 @@ public sealed class ManualCalibrationTestingStep : Component
     public void SetPredictedCalibrationOffset(float seconds) => predictedCalibrationOffset = seconds;
     public float GetNewPredictedOffset() => predictedCalibrationOffset;
     public void SetPerfectBarOffset(float seconds) => currentPerfectBarOffset = seconds;
+    /// <summary>The player has tapped along for as long as the setup asks.</summary>
+    public bool IsComplete() => clickCounter > Setup?.ClicksToFinish;
 
     protected override void OnCreated()
     {
@@ -92,6 +94,7 @@ public sealed class ManualCalibrationTestingStep : Component
             if (completeChain) completeChain.Play();
             return;
         }
+        clickCounter = 0;
         if (!showAnim) return;
         calibrationChainStep = IntroductionIsDue && showChainFullIntroductionStep ? showChainFullIntroductionStep
             : showChainNoIntroductionStep ? showChainNoIntroductionStep : calibrationChainStep;
@@ -249,6 +252,7 @@ public sealed class ManualCalibrationTestingStep : Component
     {
         if (echoAnim) echoAnim.PlayFromStart();
         moveEchoTimeOffset = age;
+        clickCounter++;
     }
 }
 

@@ -202,9 +202,8 @@ public sealed class GenericRewardProcess
             ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
             else
-                Logger.Warn(
-                    Logger.Start.WriteValues(["The player was to like songs for a box and can't open it yet. It comes again."]),
-                    TooFewLikes, "Rewarding");
+                Logger.WarnWithCode(
+                    "Rewarding", TooFewLikes, "The player was to like songs for a box and can't open it yet. It comes again.");
         }
         else if (IsTasteChange(step)) yield return ShowTasteChange(step);
         // What the player has left undecided comes again another time.

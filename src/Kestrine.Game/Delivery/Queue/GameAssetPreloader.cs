@@ -197,7 +197,7 @@ public sealed class GameAssetPreloader(
     {
         if (beatmap?.BeatmapVariantReference is not { } variant || !BeatmapDataAssetsLoader.IsDataInAssetBundle(variant)) return;
         if (variant.InteractionsAsset == null)
-            Logger.WarnCh("SongAssets", ErrorCodes.BeatmapAssetBundle,
+            Logger.WarnWithCode("SongAssets", ErrorCodes.BeatmapAssetBundle,
                 $"Vantor asset for beatmap interaction not found {beatmap.id}: {beatmap.idLabel}");
         PreloadAssetIfNecessary(variant.InteractionsAsset, priority);
     }
