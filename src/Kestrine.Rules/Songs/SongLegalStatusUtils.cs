@@ -52,7 +52,8 @@ public sealed class SongLegalStatusUtils
     {
         bundle.rewards.RemoveAll(reward =>
         {
-            if (reward is GachaBoxRewardTO { GachaBox.beatmapSelection: { beatmapsAreOptions: false } selection }) Clean(selection, withdrawn);
+            if (reward is GachaBoxRewardTO { GachaBox.beatmapSelection: { beatmapsAreOptions: false } selection })
+                Clean(selection, withdrawn);
             return reward == null || reward is BeatmapRewardTO song && !IsAllowed(song.Beatmap_id, withdrawn);
         });
         return bundle.rewards.Count > 0;
