@@ -186,6 +186,29 @@ public sealed class ShopTests : ShopTest
         Assert.Equal(song.Song, Menus<AppMusicSelector>().SongTemplate);
     }
 
+    [Theory, InlineData("starter-pack"), InlineData(nameof(ThemedBoxShopItem))]
+    public void Details_of_an_offer_are_heard_and_not_what_lies_under_them(string name)
+    {
+        var looked = WaitFor(name);
+        var other = Offer("daily-cards");
+        var pack = (LegacyShopItem)other.Item!;
+        var song = Config.SongConfig.Beatmaps.First(song => !Session<UserBeatmaps>().IsOwned(song) && !looked.Offer!.Songs.Contains(song));
+        pack.GetPrecalculatedRewards()!.Rewards.Add(new FeaturedSongRewardTO(song.Root) { BeatmapSelection = new(song.Root) { beatmaps = [song] } });
+        other.Setup(pack);
+        Find<ShopScreen>().Object.GetAllInChildren<AudioFocusAreaController>()[0].Setup([other]);
+        var music = Menus<AppMusicSelector>();
+        Until(() => music.SongTemplate == song.Song);
+        // The second time, the dialog is there already.
+        for (var time = 0; time < 2; time++)
+        {
+            Press(looked.Object, looked.Name);
+            Until(IsOpen<ShopItemDetailsDialog>);
+            Assert.Contains(music.SongTemplate, looked.Offer!.Songs.Select(static heard => heard.Song));
+            PressBack();
+            Until(() => IsOpen<ShopScreen>() && !IsOpen<ShopItemDetailsDialog>() && music.SongTemplate == song.Song);
+        }
+    }
+
     /// <summary>The shipped templates leave carousels to the season's pass.</summary>
     [Fact]
     public void Songs_of_an_offer_introduce_themselves_while_it_has_the_focus()

@@ -35,11 +35,16 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
     public ShopScreenDynamicContentElement Content => dynamicContentElement;
 
     [Inject]
-    void Listen(Signal<BuyShopItemStartEvent> buyingStarted)
+    void Listen(Signal<BuyShopItemStartEvent> buyingStarted, Signal<ShopItemDetailsDialogEvent> itemDetailsDialogSignal)
     {
         dynamicContentElement.Rebuilt += () =>
             shopScreenAudioController.Setup(dynamicContentElement.Elements.Where(static element => element.HasMusic));
         buyingStarted.Add(_ => isBuying = true, this);
+        // Not a frame later: whatever loses the focus brings back the music of home, and would silence theirs.
+        itemDetailsDialogSignal.Add(change =>
+        {
+            if (change.Opened) shopScreenAudioController.SetEnabled(false);
+        }, this);
     }
 
     /// <summary>An offer's details, and what was bought, have music of their own.</summary>
