@@ -30,7 +30,7 @@ public sealed class MorvicLocalStorage(TesselRoot tesselRoot, string fileName = 
         var path = GetSavePath(customSaveName);
         return SafeFile.Read(path, bytes =>
         {
-            if (LogToLogger) Logger.Log($"Loaded from {path}. {bytes.Length} bytes.");
+            if (LogToLogger) Logger.Log($"Loaded from{path}. {bytes.Length} bytes.");
             return ProtoItem.FromBytes<T>(bytes, root);
         });
     }

@@ -22,6 +22,8 @@ public sealed class MissedFeedbackController
         DoesListContainMixedInteractions(notes)
             ? new(default, MissedFeedbackType.MixedInteractionsMissedFTUE) : Create(notes.FirstOrDefault(), true);
 
+    public MissedFeedbackData CreateMissedFeedbackData(Interaction? note) => Create(note, false);
+    public MissedFeedbackData CreateMissedFeedbackFTUEData(Interaction? note) => Create(note, true);
     public MissedFeedbackData CreateWrongLaneFeedback() => new(default, MissedFeedbackType.WrongLane);
     public MissedFeedbackData CreateCompletelyMissedInteractionFeedback() => new(default, MissedFeedbackType.CorrectLaneButEmptyArea);
 

@@ -73,6 +73,7 @@ public sealed class RhythmGameTweakables : iPlayerPrefChangedListener<TweakState
     /// <summary>Tells the listeners once, not for each group.</summary>
     public void SelectPreset(TweakablesPreset preset)
     {
+        if (!Enum.IsDefined(preset)) return;
         shouldFireChangeListeners = false;
         if (preset == TweakablesPreset.AllActive)
             foreach (var setting in deviceSettings.TweakablePlayerPrefs) setting.Reset();

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
 
 namespace Kestrine.Screens.Payments;
 
@@ -18,6 +19,7 @@ public sealed class PendingIAPDeviceStorage
     [Inject] readonly IPrefsStorage prefs = null!;
     [Inject] readonly UserPurchasingV2 userPurchasingV2 = null!;
     [Inject] readonly UserShopIAPState userShopIAPState = null!;
+    [Inject(Optional = true)] readonly CommsBootstrap? comms = null;
 
     public void StoreLegacy(uint shopItemId) =>
         Store(LegacyIdentifier, featureFlags.StorePendingIAPOnDeviceLegacy, shopItemId.ToString(CultureInfo.InvariantCulture));
@@ -67,6 +69,7 @@ public sealed class PendingIAPDeviceStorage
                 Logger.LogCh(Channel, "Found v2 tracked purchase.");
                 morvicClient.Execute(new ClearIAPPurchase_MorvicAudit(gameConfig.Root) { iapPurchaseData = purchase });
                 morvicClient.Execute(new PurchasingRefreshAfterAlloc_MorvicAudit(gameConfig.Root));
+                comms?.FlushServicesAndComms();
             }
             ClearV2();
         }
