@@ -30,7 +30,9 @@ public sealed class AppContextFeatureFlags(ConfigHandle<GameConfig> gameConfigHa
             if (SessionCountry is { } country) return country;
             // A warning, since an error would end the session that is about to begin.
             if (!hasWarnedAboutCountry)
-                Logger.Warn("Country code was requested before session is started. We will return no_session as fallback.");
+                Logger.WarnWithCode(
+                    null, ErrorCodes.CountryCodeRequestedBeforeSession,
+                    "Country code was requested before session is started. We will return no_session as fallback.");
             hasWarnedAboutCountry = true;
             return "no_session";
         }

@@ -82,7 +82,7 @@ public sealed class ConfigLoader
         var bytes = patching.Result;
         var checksum = ChecksumCalculator.Calc(bytes);
         if (checksum == server.checksum) pendingCMS = bytes;
-        else Logger.WarnCh(CMSManager.LOG_CH, CMSManager.ErrorCodes.CheckSumFailed,
+        else Logger.WarnWithCode(CMSManager.LOG_CH, CMSManager.ErrorCodes.CheckSumFailed,
             $"Checksum invalid {Name} Hash {checksum} Expecting {server.checksum} Patch Size {patch.Length} Config Hash {ChecksumCalculator.Calc(old)} Patch Hash {ChecksumCalculator.Calc(patch)}");
     }
 

@@ -27,8 +27,7 @@ sealed class RpcClient(string serviceName, RpcServices services) : IRpcClient
         (log.error, log.responseBody) = (result.Error, result.Response);
         services.Log.LogResponse(log);
         if (result.Error is { } error)
-            Logger.Warn(
-                Logger.Start.WriteValues(["RpcError", request.GetType().Name, error.name, error.message, error.tokenId]), error.code, "comms");
+            Logger.WarnWithCode("comms", error.code, "RpcError", request.GetType().Name, error.name, error.message, error.tokenId);
         return result;
     }
 

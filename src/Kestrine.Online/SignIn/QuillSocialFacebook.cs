@@ -205,7 +205,7 @@ public sealed class QuillSocialFacebook : BaseQuillSocial<FBUser>
         if (SignInTriggersRestart && wasStartedByUser) loginManager.OnIdentityChanged();
     }
 
-    static void Warn(string text) => Logger.Warn(Logger.Start.WriteValues([text]), ErrorCodes.FBLoginFailed, QuillSocial.LOGCH);
+    static void Warn(string text) => Logger.WarnWithCode(QuillSocial.LOGCH, ErrorCodes.FBLoginFailed, text);
 
     static string? ReadText(JsonObject from, string name) => from[name] is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 

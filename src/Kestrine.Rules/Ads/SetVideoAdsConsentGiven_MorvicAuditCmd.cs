@@ -6,7 +6,7 @@ sealed class SetVideoAdsConsentGiven_MorvicAuditCmd(UserVideoAds userVideoAds) :
     public override MorvicResult Execute(SetVideoAdsConsentGiven_MorvicAudit audit)
     {
         if (userVideoAds.AgeProvidedStateType == audit.videoAdsConsentGiven)
-            Logger.WarnCh("VideoAds", ErrorCodes.VideoAdsSettingAgeConsentThatIsAlreadySet,
+            Logger.WarnWithCode("VideoAds", ErrorCodes.VideoAdsSettingAgeConsentThatIsAlreadySet,
                 "Setting an age consent value that has already been set in the profile.");
         userVideoAds.Cmd_SetVideoAdsConsentGiven(audit.videoAdsConsentGiven);
         return MorvicResult.SuccessfulResult;

@@ -61,7 +61,8 @@ public sealed partial class CampaignGachaBoxesSystem
         }
         if (LacksLikes(box))
         {
-            Logger.WarnCh(Channel, "Not enough liked beatmaps to open box -", box.box?.idLabel, ErrorCodes.NotEnoughLikedBeatmapsToOpen);
+            Logger.WarnWithCode(Channel, ErrorCodes.NotEnoughLikedBeatmapsToOpen,
+                "Not enough liked beatmaps to open box -", box.box?.idLabel);
             return new(ClaimStatus.NotEnoughLikedSongs);
         }
         if (!gachaBoxSystem.HasSongToGiveFrom(box, template)) return new(ClaimStatus.NoBeatmaps);

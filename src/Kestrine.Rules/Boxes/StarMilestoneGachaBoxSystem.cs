@@ -61,8 +61,8 @@ public sealed class StarMilestoneGachaBoxSystem
     {
         var box = boxes.GetGachaBoxFromMilestone(milestone);
         if (box == null && HasGachaBoxReward(milestone))
-            Logger.WarnCh("StarMilestoneGachaBoxSystem", "Claimed a gacha box reward and there was no TO inside.",
-                ErrorCodes.StarMilestoneGachaBoxSystem_NoGachaBoxTOWhenOpening);
+            Logger.WarnWithCode("StarMilestoneGachaBoxSystem", ErrorCodes.StarMilestoneGachaBoxSystem_NoGachaBoxTOWhenOpening,
+                "Claimed a gacha box reward and there was no TO inside.");
         var isValid = GachaBoxValid(box);
         // Forgotten before anything is given: a song that is won makes the boxes change their songs.
         boxes.Cmd_GachaBoxClaimed(milestone);
@@ -120,8 +120,8 @@ public sealed class StarMilestoneGachaBoxSystem
         foreach (var beatmap in box.GetSongsToGive())
             unlockSongProcess.Cmd_UnlockSong(beatmap, BeatmapRewardSource.StarMilestone, transaction, step);
         if (box.IsRewardsPopulated()) return true;
-        Logger.WarnCh("CampaignGachaBoxes", "Box is set as Populate WhenOpened, however after populating it has no valid beatmaps/cards -",
-            box.box?.idLabel, ErrorCodes.CampaignGachaBoxesNotReadyToOpen);
+        Logger.WarnWithCode("CampaignGachaBoxes", ErrorCodes.CampaignGachaBoxesNotReadyToOpen,
+            "Box is set as Populate WhenOpened, however after populating it has no valid beatmaps/cards -", box.box?.idLabel);
         return false;
     }
 

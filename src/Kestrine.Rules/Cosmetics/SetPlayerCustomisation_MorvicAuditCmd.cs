@@ -11,7 +11,9 @@ sealed class SetPlayerCustomisation_MorvicAuditCmd(UserPlayerCustomisations cust
             case SetAccuracyModeAuditData mode: customisations.Cmd_SetAccuracyMode(mode.Enabled); break;
             case AutoShuffleEnabledCustomisationsAuditData shuffle: customisations.Cmd_SetAutoShuffleEnabled(shuffle.enabled); break;
             case SetAccuracyTextAuditData text: customisations.Cmd_SetAccuracyText(text.enabled); break;
-            default: Logger.WarnCh("Profile", "Deprecated audit data:", audit.Data.GetType().Name, ErrorCodes.DeprecatedAuditData); break;
+            default:
+                Logger.WarnWithCode("Profile", ErrorCodes.DeprecatedAuditData, "Deprecated audit data:", audit.Data.GetType().Name);
+                break;
         }
         return MorvicResult.SuccessfulResult;
     }

@@ -110,7 +110,7 @@ public sealed class DeeplinkRewardSystem
             case DeeplinkViewerStatus.Draft:
                 return userViewerType is DeeplinkViewerType.CanClaimDraft or DeeplinkViewerType.CanClaimDraftAndIgnoreRequirements;
             default:
-                Logger.WarnCh(Channel, "Deeplink has bad viewer status.", ErrorCodes.DeeplinkRewards_ViewerStatusUnknown);
+                Logger.WarnWithCode(Channel, ErrorCodes.DeeplinkRewards_ViewerStatusUnknown, "Deeplink has bad viewer status.");
                 return false;
         }
     }

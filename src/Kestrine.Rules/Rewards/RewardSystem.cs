@@ -160,7 +160,7 @@ public sealed partial class RewardSystem : IRewardSystem
         else currencies.Increase(currency, amount, to.Transaction, to.ParentStep);
 
         if (starMilestonesSystem.IsCurrencyForMilestones(currency))
-            Logger.WarnCh(Channel, "You can no longer reward star currency.", ErrorCodes.TriedToRewardStarCurrency);
+            Logger.WarnWithCode(Channel, ErrorCodes.TriedToRewardStarCurrency, "You can no longer reward star currency.");
         seasonCmds.Cmd_OnCurrencyGiven(currency, amount);
     }
 

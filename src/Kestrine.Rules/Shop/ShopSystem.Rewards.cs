@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Shop;
 
 // What is in an item: drawn when the item appears, kept worth buying, and given when it is bought.
@@ -11,9 +13,10 @@ public sealed partial class ShopSystem
     {
         BaseRewardCollectionTO rewards = new(gameConfig.Root);
         if (PurchasableFactory.FromShopItemTemplate(template) is not { } purchasable)
-            Logger.WarnCh(Channel, "No purchasable data from shop item: ", template.idLabel, ErrorCodes.UserShopItemsNoPurchasableData);
+            Logger.WarnWithCode(
+                Channel, ErrorCodes.UserShopItemsNoPurchasableData, "No purchasable data from shop item: ", template.idLabel);
         else if (purchasable.GetRewards() is not { Rewards.Length: > 0 } templates)
-            Logger.WarnCh(Channel, "No rewards in shop item:", template.idLabel, ErrorCodes.UserShopItemsNoRewardsInPurchasable);
+            Logger.WarnWithCode(Channel, ErrorCodes.UserShopItemsNoRewardsInPurchasable, "No rewards in shop item:", template.idLabel);
         else rewards.Rewards = [.. templates.Rewards.Select(reward => PreCalculateReward(reward, random)).OfType<BaseRewardTO>()];
         return rewards;
     }
@@ -51,8 +54,8 @@ public sealed partial class ShopSystem
             return false;
         if (picker.PullCount == 0)
         {
-            Logger.WarnCh(Channel, "Trying to check if a gacha box is valid but the pull count is 0. Aborting.",
-                ErrorCodes.BuyShopItemCheckPercentZeroPullCount);
+            Logger.WarnWithCode(Channel, ErrorCodes.BuyShopItemCheckPercentZeroPullCount,
+                "Trying to check if a gacha box is valid but the pull count is 0. Aborting.");
             return false;
         }
         var left = IsFilledLater(box) && box.TestIsWishlistBox()
@@ -154,7 +157,7 @@ public sealed partial class ShopSystem
     {
         if (!userShopItems.Cmd_PurchasedItem(item, timeOfPurchase, isIAPExpiredOrRemoved))
         {
-            Logger.WarnCh(Channel, "Purchase failed:", item.GetTemplate()?.idLabel, ErrorCodes.ShopPurchaseFailed);
+            Logger.WarnWithCode(Channel, ErrorCodes.ShopPurchaseFailed, "Purchase failed:", item.GetTemplate()?.idLabel);
             return false;
         }
         var template = item.GetTemplate();
@@ -174,13 +177,13 @@ public sealed partial class ShopSystem
     {
         if (!analytics.Enabled || record.Template is not { PurchasableTemplate: IAPPurchasableTemplate purchasable } template) return null;
         if (record.PreCalculatedRewards?.Rewards.FirstOrDefault() is not GachaBoxRewardTO { GachaBox: { } box }) return null;
-        var evt = new MorvicAnalyticEvent(name).Add("iap_game_product_id", purchasable.GetIAPGameProductId())
-            .Add("iap_bundle_end_time", GetShowEndTime(template).ToUnixMs());
-        return box.TestIsWishlistBox() ? evt.Add("wishlist_beatmap_total", likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps()) : evt;
+        var evt = new MorvicAnalyticEvent(name).Add(iap_game_product_id, purchasable.GetIAPGameProductId())
+            .Add(iap_bundle_end_time, GetShowEndTime(template).ToUnixMs());
+        return box.TestIsWishlistBox() ? evt.Add(WishlistBeatmapTotal, likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps()) : evt;
     }
 
-    public void SendShopBundleStartedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, "iap.bundle_start"));
-    public void SendShopBundleEndedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, "iap.bundle_end"));
+    public void SendShopBundleStartedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, IAPBundleStartEvent));
+    public void SendShopBundleEndedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, IAPBundleEndEvent));
 
     void Send(MorvicAnalyticEvent? evt)
     {

@@ -15,8 +15,8 @@ public sealed class UserLocalisedCampaigns(MyProfileTO profileTO)
     {
         // Songs are then ordered without it, so this is no reason to restart the game, as an error would.
         if (!HasCurrentCampaign())
-            Logger.WarnCh("LocalisedCampaign", "No localised campaign set. Should have happened already.",
-                ErrorCodes.LocalisedCampaignNoCampaignSet);
+            Logger.WarnWithCode("LocalisedCampaign", ErrorCodes.LocalisedCampaignNoCampaignSet,
+                "No localised campaign set. Should have happened already.");
         return Data.activeLocalisedCampaignData?.localisedCampaign;
     }
 

@@ -47,7 +47,10 @@ public sealed class PromoRewardClaimDialog : UIDialog
     protected override IEnumerator TransitionOut()
     {
         if (accompanyingRewardTransactionStep is CurrencyTransactionStep gain)
+        {
             yield return currencyCollector.CollectCurrencies(rewardElement.Rect, [gain]);
+            yield return currencyCollector.WaitUntilLanded();
+        }
         if (accompanyingRewardTransactionStep is CurrencyTransactionStep or BasicRewardTransactionStep)
             rewardHelper.SendTransactionStepSeenAudit(accompanyingRewardTransactionStep);
         yield return base.TransitionOut();

@@ -52,8 +52,8 @@ public class QuestionnaireDialog : UIDialog
         }
         if (FindVisual(question) is not { } next)
         {
-            Logger.Warn(Logger.Start.WriteValues(
-                [$"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]"]), NoVisual, "Ftue");
+            Logger.WarnWithCode(
+                "Ftue", NoVisual, $"Questionnaire prefab [{Name}], has no valid visuals [{question.visualType},{question.visualId}]");
             // An empty page would be a dead end.
             yield return TransitionToQuestion((question.SkipAnswerTemplate ?? question.answers.FirstOrDefault())?.nextQuestion);
             yield break;

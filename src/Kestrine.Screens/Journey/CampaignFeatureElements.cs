@@ -78,9 +78,8 @@ public sealed class CampaignFeaturesInfoElement : UIElement
         List<CampaignFeature> features = milestone == null ? [] : [.. campaignFeaturesSystem.GetCampaignFeaturesForMilestone(milestone)];
         if (features.Count >= texts.Length)
         {
-            Logger.Warn(
-                Logger.Start.WriteValues(["Milestone has too many features for UI to display. Only supports 5 - ", milestone!.idLabel]),
-                TooManyFeatures, "UI");
+            Logger.WarnWithCode(
+                "UI", TooManyFeatures, "Milestone has too many features for UI to display. Only supports 5 - ", milestone!.idLabel);
             features.RemoveRange(texts.Length - 1, features.Count - texts.Length + 1);
         }
         var venue = (milestone?.reward as VenueRewardTemplate)?.Venue;

@@ -84,7 +84,9 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
             selectButton.Interactable = place.Venue == null || campaignSongs.GetNumberOfNewBeatmapsUnlockedInVenue(place.Venue) > 0;
         if (campaignFeaturesInfo)
             campaignFeaturesInfo.Setup(place.MilestoneGroup.Milestones.Find(static milestone => milestone.reward is VenueRewardTemplate));
-        if (Milestone is { reward: null }) Logger.WarnCh("UI", "Trying to create a milestone screen reward with an invalid config");
+        if (Milestone is { reward: null })
+            Logger.WarnWithCode("UI", ErrorCodes.StarMilestonesScreen_InvalidElementConfig,
+                "Trying to create a milestone screen reward with an invalid config");
         if (rewardElement) rewardElement.Setup(Milestone?.reward);
         if (rewardButton) rewardButton.Object.Active = Milestone?.reward is GachaBoxRewardTemplate;
         ShowOwnLook(place.Venue);

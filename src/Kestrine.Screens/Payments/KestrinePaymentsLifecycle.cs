@@ -110,7 +110,8 @@ public sealed class KestrinePaymentsLifecycle
     void HandleError(IErrorIncident? error)
     {
         if (!featureFlags.HandlePaymentSystemErrors) return;
-        Logger.WarnCh("PurchasingV2", ErrorCodes.IAPPurchase_PaymentSystemError, " Payment System ErrorCode:", error?.ErrorCode, " - ", error?.DebugMessage);
+        Logger.WarnWithCode("PurchasingV2", ErrorCodes.IAPPurchase_PaymentSystemError,
+            " Payment System ErrorCode:", error?.ErrorCode, " - ", error?.DebugMessage);
         if (error?.ErrorCode == (int)PaymentResponseCode.ProductNotFoundInInventory) restoredIAPQueue.IAPErrorOccurred();
     }
 

@@ -130,7 +130,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             Channel, "results.ScoreForStages:", results.ScoreForStages, ", results.AbsoluteMaxScoreForStages:",
             results.AbsoluteMaxScoreForStages);
         // An error would end the session, after a play that counts.
-        Logger.WarnCh(
+        Logger.WarnWithCode(
             Channel, ErrorCodes.GradingSystemMaxScoreInvalidAndNotAllPerfectPlus,
             "Player achieved diamond perfect without all perfect+ scores", "score:", results.ScoreForInteractions, ", max score: ",
             results.Beatmap.GetMaxScore(), ", beatmap id:", results.Beatmap?.id, "scoreTypes: {"

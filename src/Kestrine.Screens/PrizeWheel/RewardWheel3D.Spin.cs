@@ -139,7 +139,8 @@ public sealed partial class RewardWheel3D
     {
         var fitting = Array.FindAll(segments!, data => ReferenceEquals(data.Reward, reward));
         if (fitting.Length > 0) return fitting[random.Next(fitting.Length)];
-        Logger.WarnCh("PrizeWheel", NoSuchSegment, $"Unable to find the correct segment with reward [{reward}], we'll try make it up.");
+        Logger.WarnWithCode(
+            "PrizeWheel", NoSuchSegment, $"Unable to find the correct segment with reward [{reward}], we'll try make it up.");
         var other = Array.Find(segments!, data => data.Reward.GetType() == reward.GetType()) ?? segments![0];
         other.Reward = reward;
         other.Segment.Populate(RewardsSet!, gachaDataTO, reward);

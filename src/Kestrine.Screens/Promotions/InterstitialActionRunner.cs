@@ -31,8 +31,7 @@ public sealed class InterstitialActionRunner(
                     static dialog => dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Interstitial));
                 return null;
             default:
-                Logger.Warn(
-                    Logger.Start.WriteValues(["Interstitial action handle not found for ", action]), NoHandler, "PromoInterstitials");
+                Logger.WarnWithCode("PromoInterstitials", NoHandler, "Interstitial action handle not found for ", action);
                 return null;
         }
     }

@@ -38,8 +38,7 @@ public sealed class TransactionStepRewarderHelper
         else if (step.CanShowReward()
             && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
                 or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep))
-            Logger.Warn(
-                Logger.Start.WriteValues(["No Transaction Step rewarder for step type:", step.GetType().Name]), NoRewarder, Channel);
+            Logger.WarnWithCode(Channel, NoRewarder, "No Transaction Step rewarder for step type:", step.GetType().Name);
     }
 
     /// <summary>The configuration may show some kinds in another way.</summary>

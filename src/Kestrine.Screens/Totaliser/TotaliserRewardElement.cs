@@ -50,8 +50,9 @@ public sealed class TotaliserRewardElement : UIElement
         var progress = evt.TotaliserProgress;
         if (progress.GetTotaliserAtIndex(rewardIndex) is not { } step)
         {
-            Logger.Warn(Logger.Start.WriteValues(
-                ["TotaliserRewardElement rewardIndex_", rewardIndex, "is out of range. numRewards:", progress.Rewards.Length]), NoSuchStep);
+            Logger.WarnWithCode(
+                null, NoSuchStep, "TotaliserRewardElement rewardIndex_", rewardIndex, "is out of range. numRewards:",
+                progress.Rewards.Length);
             return;
         }
         if (rewardIndex != RewardIndex || progress != totaliserProgress)

@@ -93,6 +93,10 @@ public static class Logger
     public static void WarnCh(string? channel, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Warn, channel);
 
+    /// <summary>An error that the game survives. By its code the remote log takes it all the same.</summary>
+    public static void WarnWithCode(string? channel, int errorCode, params ReadOnlySpan<object?> values) =>
+        End(Start.WriteValues(values), LogLevel.Warn, channel, errorCode);
+
     [MethodImpl(MethodImplOptions.NoInlining)]
     public static void ErrorCh(string? channel, int errorCode, params ReadOnlySpan<object?> values) =>
         End(Start.WriteValues(values), LogLevel.Error, channel, errorCode);

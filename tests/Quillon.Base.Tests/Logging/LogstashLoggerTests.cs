@@ -25,7 +25,7 @@ public sealed class LogstashLoggerTests : IDisposable
             Logger.Error(1, "logged by the populator");
         };
         Logger.Info("dropped");
-        Logger.Warn(Logger.Start.Write("coded"), 5, "shop");
+        Logger.WarnWithCode("shop", 5, "coded");
         sink.SendWithStandardFields("direct");
         Assert.Equal(["coded", "logged by the populator", "direct"], sent.Messages.Select(message => message.Text));
         var fields = sent.Messages[0].Fields;

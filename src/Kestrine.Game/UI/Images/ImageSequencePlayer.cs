@@ -25,6 +25,7 @@ public sealed class ImageSequencePlayer : Component
 
     public void Play()
     {
+        if (Path_Prefix == "") return;
         (isPlaying, timeSinceFrame) = (true, 0);
         Show(0);
     }

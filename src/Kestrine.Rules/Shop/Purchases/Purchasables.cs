@@ -35,7 +35,7 @@ public static class PurchasableFactory
             case IAPPurchasableTemplate iap: return new IAPPurchasableWrapper(iap);
             case InGameCurrencyPurchasableTemplate inGame: return new InGameCurrencyPurchasableWrapper(inGame);
             default:
-                Logger.WarnCh("Shop", "Not handling type of BasePurchasableTemplate.", ErrorCodes.PurchasableFactory);
+                Logger.WarnWithCode("Shop", ErrorCodes.PurchasableFactory, "Not handling type of BasePurchasableTemplate.");
                 return null;
         }
     }

@@ -90,17 +90,17 @@ public sealed class PurchasingSystemV2
     {
         if (GetSubSystem(setup.PurchaseDataWrapper) is not { } system)
         {
-            Logger.WarnCh(
-                Channel, "Failed handling purchase in subsystem, null", setup.PurchaseDataWrapper == null ? "wrapper" : "subsystem",
-                ErrorCodes.PurchasingFailedHandlingPurchaseInSubsystem);
+            Logger.WarnWithCode(
+                Channel, ErrorCodes.PurchasingFailedHandlingPurchaseInSubsystem,
+                "Failed handling purchase in subsystem, null", setup.PurchaseDataWrapper == null ? "wrapper" : "subsystem");
             return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.Fail);
         }
         var wrapper = setup.PurchaseDataWrapper!;
         var payload = wrapper.Payload!;
         if (!PassesFinalCheck(wrapper))
         {
-            Logger.WarnCh(Channel, "Failed the final can purchase check before giving the rewards",
-                ErrorCodes.PurchasingFailedFinalCanPurchaseDidNotPass);
+            Logger.WarnWithCode(Channel, ErrorCodes.PurchasingFailedFinalCanPurchaseDidNotPass,
+                "Failed the final can purchase check before giving the rewards");
             if (featureFlags.SendFailedToRecoverPurchaseAudit) system.SendFailedToRecoverPurchaseAudit(payload);
             return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.Fail);
         }
@@ -120,7 +120,7 @@ public sealed class PurchasingSystemV2
     {
         if (setup.RewardsToUse == null)
         {
-            Logger.WarnCh(Channel, "Couldn't determine rewards", ErrorCodes.PurchasingFailedCouldNotDetermineRewards);
+            Logger.WarnWithCode(Channel, ErrorCodes.PurchasingFailedCouldNotDetermineRewards, "Couldn't determine rewards");
             return PurchaseCompleteData.CreateWithState(PurchaseCompleteStatus.FailedCouldNotDetermineRewards);
         }
         var status = PurchaseCompleteStatus.Success;
