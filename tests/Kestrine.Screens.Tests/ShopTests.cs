@@ -193,7 +193,8 @@ public sealed class ShopTests : ShopTest
         var other = Offer("daily-cards");
         var pack = (LegacyShopItem)other.Item!;
         var song = Config.SongConfig.Beatmaps.First(song => !Session<UserBeatmaps>().IsOwned(song) && !looked.Offer!.Songs.Contains(song));
-        pack.GetPrecalculatedRewards()!.Rewards.Add(new FeaturedSongRewardTO(song.Root) { BeatmapSelection = new(song.Root) { beatmaps = [song] } });
+        pack.GetPrecalculatedRewards()!.Rewards.Add(
+            new FeaturedSongRewardTO(song.Root) { BeatmapSelection = new(song.Root) { beatmaps = [song] } });
         other.Setup(pack);
         Find<ShopScreen>().Object.GetAllInChildren<AudioFocusAreaController>()[0].Setup([other]);
         var music = Menus<AppMusicSelector>();

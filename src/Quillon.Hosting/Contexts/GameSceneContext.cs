@@ -16,7 +16,7 @@ public sealed class GameSceneContext : DiSceneContext
         Container.Bind<ICoroutineRunner>().And<SceneCoroutineRunner>().From<VantorSceneCoroutineRunner>();
         Container.Bind<Signal<PauseResumeOrRestartEvent>>();
         var shared = AppLifeCycleSetup.ResourceInstance.SharedSceneInstaller;
-        AppLifeCycleSetup.CheckServesMany(shared, nameof(AppLifeCycleSetup.SharedSceneInstaller) + ":");
+        AppLifeCycleSetup.CheckServesMany(shared, $"{nameof(AppLifeCycleSetup.SharedSceneInstaller)}:");
         Install(shared);
         base.InstallInstallers();
     }

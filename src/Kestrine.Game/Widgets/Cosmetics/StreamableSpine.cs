@@ -6,12 +6,12 @@ namespace Kestrine.Game.Widgets.Cosmetics;
 /// <summary>Three files that make an animation, and which part of it is to be shown.</summary>
 public sealed record StreamableSpineData(
     FileDetails? SpriteAtlasFileDetails, FileDetails? SpriteAtlasDataFileDetails, FileDetails? SpineJsonFileDetails, string SkinName,
-    string AnimationName)
+    string AnimationName, string AtlasName)
 {
     /// <summary>Null when the emoji has nothing to show.</summary>
     public static StreamableSpineData? Create(LiveOpsEmojiTemplate? emoji) =>
         emoji?.emojiSpineTemplate is { Skins: [var skin, ..] } spine
-            ? new(spine.SpriteAtlas, spine.SpriteAtlasTxt, spine.Json, skin, emoji.animation) : null;
+            ? new(spine.SpriteAtlas, spine.SpriteAtlasTxt, spine.Json, skin, emoji.animation, spine.idLabel) : null;
 }
 
 /// <summary>Shows an animation whose files come when they are asked for. Until all are there, nothing is drawn.</summary>
@@ -50,6 +50,7 @@ public sealed class StreamableSpine : Component
     void OnAtlasLoaded(FileDetailsLoader<Texture, Texture2DAssetFileDetailsLoaderSetup>? loader)
     {
         spriteAtlas = loader?.GetLoadedObject();
+        if (spriteAtlas) spriteAtlas.Name = data!.AtlasName;
         OnFileLoaded();
     }
 
