@@ -13,6 +13,8 @@ public static class GameInterface
         Kestrine.Screens.Shell.GameTemplates.Register();
         var texts = new LangConfigHandle(root ?? new(), new());
         TamberLang.Init(texts.Data, new MemoryPrefsStorage());
+        // The configuration names the canvas's templates.
+        if (root == null) _ = new ConfigHandle<AssetsConfig>(texts.Root).Data;
         return DiContext.Create<DiContext>("Gallery", [new DiInstallerCallback(container =>
         {
             container.Bind<ICoroutineRunner>().From<BaseCoroutineRunner>();

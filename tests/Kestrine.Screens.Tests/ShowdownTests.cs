@@ -9,10 +9,12 @@ using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.LiveOps;
+using Kestrine.Rules.Player;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Popups;
 using Kestrine.Screens.PrizeWheel;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Shop;
@@ -335,6 +337,25 @@ public sealed class ShowdownTests : MenusTest
             Until(IsOpen<GenericRewardScreen>);
         }
         finally { settings.buySongDialog = dialog; }
+    }
+
+    [Fact]
+    public void The_configuration_says_how_one_is_asked_before_paying_for_a_song()
+    {
+        var set = Showdown!.GetSegmentNow()!.beatmaps;
+        Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == set[0].beatmap);
+        Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
+        var screens = Config.GameConfig.UIConfig.Screens;
+        (var price, set[0].buyCost) = (set[0].buyCost, 1);
+        screens.PopupConfirmScreen = new() { id = "screens/popups/error_popup_screen" };
+        try
+        {
+            Menus<LiveOpsLeaderboardEventsFrontEnd>().BuySong(Showdown, set[0], static () => { });
+            Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
+            Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
+            Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
+        }
+        finally { (screens.PopupConfirmScreen, set[0].buyCost) = (null, price); }
     }
 
     [Fact]

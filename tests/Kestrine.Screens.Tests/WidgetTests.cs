@@ -102,8 +102,8 @@ public sealed class WidgetTests : IDisposable
     [Fact]
     public void A_lock_says_why_or_lets_nothing_through()
     {
-        List<ShowInfoPopup> popups = [];
-        stage.Get<EventBus>().AddListener<ShowInfoPopup>(popups.Add);
+        List<ShowPopupEvent> popups = [];
+        stage.Get<EventBus>().AddListener<ShowPopupEvent>(popups.Add);
         var locked = Add("""<Use template="controls/text_button" name="Button"/><LockedElement button="#Button" popuptextId="1"/>""").Get<LockedElement>()!;
         var button = locked.Object.GetInChildren<UIButton>()!;
         stage.Tap(button);

@@ -244,7 +244,7 @@ public sealed class RewardedAdVideoAdTracking : BaseVideoAdTracking
 public sealed class InterstitialVideoAdTracking : BaseVideoAdTracking
 {
     public override VideoAdType VideoAdTypeForTracking => VideoAdType.Interstitial;
-    public override string AdType => "Interstitial";
+    public override string AdType => KestrineAnalyticsConstants.Ad_Type_Interstitial;
     protected override IAdFormat Format => sdk.Interstitial;
     protected override string UnitOfAccount => sdk.Account.InterstitialAdUnitId;
     protected override bool AdDismissedCountsAsFail => false;

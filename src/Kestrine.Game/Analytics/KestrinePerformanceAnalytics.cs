@@ -1,6 +1,7 @@
 using Kestrine.Game.Developer;
 using Kestrine.Online.Analytics;
 using Stage = Kestrine.Game.Events.Performance_AppStateChangedEvent.Stage;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.Analytics;
 
@@ -101,10 +102,10 @@ public sealed class KestrinePerformanceAnalytics(
     protected override void AddCommonParameters(AnalyticsEventDynamicTO report)
     {
         if (gameSetup == null) return;
-        report.Add("play_id", playId).Add("beatmap_id", (long)(gameSetup.BeatMap?.id ?? 0))
-            .Add("fps_stutter_total", FpsStutterCountSinceRhythmGameStart)
-            .Add("audio_stutter_total", AudioStutterCountSinceRhythmGameStart);
-        if (HighestMaxMhz > 0) report.Add("cpu_mhz_capability", HighestMaxMhz);
-        if (HighestMhz > 0) report.Add("cpu_mhz_usage", HighestMhz);
+        report.Add(PlayId, playId).Add(BeatmapId, (long)(gameSetup.BeatMap?.id ?? 0))
+            .Add(Stutter_Fps_Total, FpsStutterCountSinceRhythmGameStart)
+            .Add(Stutter_Audio_Total, AudioStutterCountSinceRhythmGameStart);
+        if (HighestMaxMhz > 0) report.Add(Cpu_Mhz_Capability, HighestMaxMhz);
+        if (HighestMhz > 0) report.Add(Cpu_Mhz_Usage, HighestMhz);
     }
 }

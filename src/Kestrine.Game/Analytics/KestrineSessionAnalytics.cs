@@ -4,13 +4,13 @@ using Kestrine.Online.Analytics;
 using Kestrine.Online.Analytics.Upload;
 using Kestrine.Online.SignIn;
 using Quillon.Base.Async;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.Analytics;
 
 /// <summary>Brings a session's events to its server, and reports which screens the player opens. Only where there is a server.</summary>
 public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
 {
-    const string SocialPlatform = "session.social_platform";
     const int DefaultBatchSize = 10, MaxQueueSize = 100;
     static readonly TimeSpan DefaultInterval = TimeSpan.FromSeconds(10), DefaultMaxInterval = TimeSpan.FromSeconds(60);
 
@@ -51,7 +51,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
             analytics.Flush();
         });
         appView.Add(view => appAnalytics.TrackEvent(
-            appAnalytics.GetEvent("app.view").Add("app_funnel_page", view.AppViewArea)));
+            appAnalytics.GetEvent(AppViewEvent).Add(app_funnel_page, view.AppViewArea)));
         facebookLoginChanged.Add(_ => ReportFacebook());
         StartSession();
     }
@@ -77,7 +77,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
         // What happened before the session belongs to it, too.
         analytics.Flush();
         if (accountService?.LocalUser is { } user)
-            appAnalytics.TrackEvent(appAnalytics.GetEvent(SocialPlatform).Add("social_source", "harrowby_id")
+            appAnalytics.TrackEvent(appAnalytics.GetEvent(SessionSocialPlatform).Add("social_source", "harrowby_id")
                 .Add("social_id", user.id ?? ""));
         ReportFacebook();
     }
@@ -87,7 +87,7 @@ public sealed class KestrineSessionAnalytics : IDiDestroyedHandler
     {
         if (hasSentFacebookSocialEvent || !featureFlags.FacebookEnabled || !facebookHandler.IsLoggedIn) return;
         hasSentFacebookSocialEvent = true;
-        appAnalytics.TrackEvent(appAnalytics.GetEvent(SocialPlatform).Add("social_source", "facebook"));
+        appAnalytics.TrackEvent(appAnalytics.GetEvent(SessionSocialPlatform).Add("social_source", "facebook"));
     }
 
     public void OnDiDestroyed()

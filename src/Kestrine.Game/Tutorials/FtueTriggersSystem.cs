@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Game.Tutorials;
 
 /// <summary>Finds the tutorials that wait for what has just happened, and lets them act.</summary>
@@ -87,8 +89,8 @@ public sealed class FtueTriggersSystem
     public AnalyticsEventDynamicTO? GetAnalyticsEvent(FtueTriggerTemplate template)
     {
         if (!template.sendAnalyticsEvent) return null;
-        var evt = analytics.GetEvent("tutorial.progress").Add("tutorial_phase_id", (long)template.id)
-            .Add("tutorial_phase_name", template.idLabel);
-        return template.flow == null ? evt : evt.Add("tutorial_flow", template.flow.analyticsFlowName);
+        var evt = analytics.GetEvent(TutorialProgressEvent).Add(TutorialPhaseId, (long)template.id)
+            .Add(TutorialPhaseName, template.idLabel);
+        return template.flow == null ? evt : evt.Add(TutorialFlow, template.flow.analyticsFlowName);
     }
 }

@@ -16,7 +16,7 @@ public sealed class LockedElement : Component
     {
         button.AddListener(() =>
         {
-            if (popupText != null) eventBus.Fire(new ShowInfoPopup(popupText));
+            if (popupText != null) eventBus.Fire(new ShowPopupEvent(null, popupText.TitleLoc, popupText.DescriptionLoc));
         });
         if (popuptextId != 0) Initialise(popuptextId);
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Play.Score;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Play.Flow;
 
@@ -120,18 +121,18 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     }
 
     AnalyticsEventDynamicTO DescribeStreak(in Moment moment) => AddInteractionInfo(
-        analytics.GetEvent("beatmap.streak_lost").Add("beatmap_id", BeatmapId).Add("play_id", playId).Add("stage_id", moment.Stage)
-            .Add("streak_level", moment.Streak), moment.Note);
+        analytics.GetEvent(BeatmapStreakLostEvent).Add(KestrineAnalyticsConstants.BeatmapId, BeatmapId).Add(PlayId, playId)
+            .Add(StageIndex, moment.Stage).Add(StreakLevel, moment.Streak), moment.Note);
 
     /// <summary>What has come since the stage before.</summary>
     AnalyticsEventDynamicTO DescribeStage(int stage, in Totals totals)
     {
         var (late, tooEarly) = (totals.Late - last.Late, totals.TooEarly - last.TooEarly);
-        var report = analytics.GetEvent("stage.progress").Add("play_id", playId).Add("stage_id", stage)
-            .Add("notes_perfect", totals.Perfect - last.Perfect).Add("notes_great", totals.Great - last.Great)
-            .Add("notes_ok", totals.Ok - last.Ok).Add("notes_perfect_plus", totals.PerfectPlus - last.PerfectPlus)
-            .Add("notes_early_high", tooEarly).Add("notes_early", Math.Max(0, totals.Exact - last.Exact - late - tooEarly))
-            .Add("notes_late", late).Add("notes_miss", totals.MissTaps - last.MissTaps);
+        var report = analytics.GetEvent(StageProgress).Add(PlayId, playId).Add(StageIndex, stage)
+            .Add(NotesPerfect, totals.Perfect - last.Perfect).Add(NotesGreat, totals.Great - last.Great)
+            .Add(NotesOK, totals.Ok - last.Ok).Add(NotesPerfectPlus, totals.PerfectPlus - last.PerfectPlus)
+            .Add(NotesTooEarly, tooEarly).Add(NotesEarly, Math.Max(0, totals.Exact - last.Exact - late - tooEarly))
+            .Add(NotesLate, late).Add(NotesMiss, totals.MissTaps - last.MissTaps);
         last = totals;
         return report;
     }
@@ -151,19 +152,19 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
     {
         var flow = gameConfig.FtueConfig.GetInitialGameplayFlowName();
         var count = step.Phase - FirstCountedPhase;
-        var report = analytics.GetEvent("tutorial.progress").Add("tutorial_phase_id", step.Phase)
-            .Add("tutorial_phase_name", step.Name ?? (count == 0 ? "tap.paused" : $"tap.countdown_{count}"));
-        if (step.Name != null) return report.Add("play_id", playId).Add("tutorial_flow", flow);
-        report.Add("tutorial_flow", flow);
+        var report = analytics.GetEvent(TutorialProgressEvent).Add(TutorialPhaseId, step.Phase)
+            .Add(TutorialPhaseName, step.Name ?? (count == 0 ? "tap.paused" : $"tap.countdown_{count}"));
+        if (step.Name != null) return report.Add(PlayId, playId).Add(TutorialFlow, flow);
+        report.Add(TutorialFlow, flow);
         return GetAnalyticKeyForScoreType(step.Hit) is { } hit ? report.Add(hit, 1) : report;
     }
 
     static string? GetAnalyticKeyForScoreType(ScoreType scoreType) => scoreType switch
     {
-        ScoreType.A => "notes_perfect",
-        ScoreType.B => "notes_great",
-        ScoreType.C => "notes_ok",
-        ScoreType.APLUS => "notes_perfect_plus",
+        ScoreType.A => NotesPerfect,
+        ScoreType.B => NotesGreat,
+        ScoreType.C => NotesOK,
+        ScoreType.APLUS => NotesPerfectPlus,
         _ => null,
     };
 
@@ -176,14 +177,15 @@ public sealed class KestrineRhythmGameAnalytics : IDiDestroyedHandler
             GameScoring.ConvertToScoreTypeCounts(gameScoring.ScoreTypeCounts), gameScoring.NumOfLateScores,
             gameScoring.NumOfTooEarlyScores, notes.GetDeluxeScoringAnalytics());
         analytics.TrackEvent(AddInteractionInfo(
-            analytics.GetEvent("beatmap.fail").Add("beatmap_id", BeatmapId).Add("play_id", playId).Add("stage_id", gameScoring.StageCount)
-                .Add("notes_early", counts.NotesEarly).Add("notes_late", counts.NotesLate).Add("notes_ok", counts.NotesOK)
-                .Add("notes_great", counts.NotesGreat).Add("notes_perfect", counts.NotesPerfect)
-                .Add("notes_perfect_plus", counts.NotesPerfectPlus), failed));
+            analytics.GetEvent(BeatmapFailEvent).Add(KestrineAnalyticsConstants.BeatmapId, BeatmapId).Add(PlayId, playId)
+                .Add(StageIndex, gameScoring.StageCount)
+                .Add(NotesEarly, counts.NotesEarly).Add(NotesLate, counts.NotesLate).Add(NotesOK, counts.NotesOK)
+                .Add(NotesGreat, counts.NotesGreat).Add(NotesPerfect, counts.NotesPerfect)
+                .Add(NotesPerfectPlus, counts.NotesPerfectPlus), failed));
     }
 
     AnalyticsEventDynamicTO AddInteractionInfo(AnalyticsEventDynamicTO report, Interaction? note) => note == null ? report
-        : report.Add("beat_id", note.Info.Id).Add("lane_id", note.Info.FirstLaneIndex).Add("action_id", Describe(note.Info));
+        : report.Add(BeatId, note.Info.Id).Add(LaneId, note.Info.FirstLaneIndex).Add(ActionId, Describe(note.Info));
 
     string Describe(InteractionInfo note)
     {

@@ -88,10 +88,14 @@ public sealed class RhythmGameInstaller(GameSetup gameSetup) : IDiInstaller
         config.TopOfFunnelConfig.RhythmGameScene, config.GameplayAssets.MissInteractionVisual,
     ];
 
-    internal static SceneObject Original(VantorAsset? template)
+    internal static SceneObject Original(VantorAsset? template) => FindOriginal(template)!;
+
+    public static SceneObject? FindOriginal(VantorAsset? template)
     {
-        var loaded = AppContext.Instance.Container.Resolve<AssetPreloader>()!.GetAsset(template!);
-        return (loaded ? loaded : Assets.Load<Template>(template!.id)!).Original;
+        if (template == null) return null;
+        var loaded = AppContext.Instance.Container.Resolve<AssetPreloader>()!.GetAsset(template);
+        if (!loaded) loaded = Assets.Load<Template>(template.id);
+        return loaded ? loaded.Original : null;
     }
 
     /// <summary>The canvas outlives the play; this doesn't.</summary>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Play.Flow;
 
@@ -60,10 +61,10 @@ public sealed class RhythmGamePerformanceTracker : IDiDestroyedHandler
         performanceAnalytics.StopRecordingCpuFreq();
         if (endedRecording || customEventData == null) return;
         endedRecording = true;
-        customEventData["fps_stutter_total"] = Text(performanceAnalytics.FpsStutterCountSinceRhythmGameStart);
-        customEventData["audio_stutter_total"] = Text(performanceAnalytics.AudioStutterCountSinceRhythmGameStart);
-        customEventData["cpu_mhz_capability"] = Text(performanceAnalytics.HighestMaxMhz);
-        customEventData["cpu_mhz_usage"] = Text(performanceAnalytics.HighestMhz);
+        customEventData[Stutter_Fps_Total] = Text(performanceAnalytics.FpsStutterCountSinceRhythmGameStart);
+        customEventData[Stutter_Audio_Total] = Text(performanceAnalytics.AudioStutterCountSinceRhythmGameStart);
+        customEventData[Cpu_Mhz_Capability] = Text(performanceAnalytics.HighestMaxMhz);
+        customEventData[Cpu_Mhz_Usage] = Text(performanceAnalytics.HighestMhz);
         customEventData["clide"] = playerData.Clide;
         performanceAnalytics.EndRecordingGame();
         performanceTesting.EndRecordingGame(customEventData);

@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Boxes;
 
 public sealed partial class CampaignGachaBoxesSystem
@@ -11,19 +13,19 @@ public sealed partial class CampaignGachaBoxesSystem
         if (callback == null) return;
         foreach (var slot in GetActiveSlots())
             if (slot.template is { } template && (specificSlot == null || template == specificSlot))
-                callback($"record_box_slot_{template.id}", Describe(slot));
+                callback(RecordBox_Slot_Prefix + template.id, Describe(slot));
     }
 
     public MorvicAnalyticEvent GenerateAnalyticsEventForSkipOpening(
         int amountToSkip, CampaignGachaBoxSlotTemplate template, GachaBoxTemplate? boxTemplate)
     {
-        var evt = new MorvicAnalyticEvent("ig.purchase")
-            .Add("ig_item", "skipTimer")
-            .Add("ig_item_quantity", 1)
-            .Add("ig_currency_type_spend", GetCurrencyToSkip()?.id)
-            .Add("ig_currency_quantity_spend", amountToSkip)
-            .Add("record_box_end_time", DateUtils.ToUnixMs(GetCountdownEndTime(template)));
-        if (boxTemplate != null) evt.Add($"record_box_slot_{template.id}", boxTemplate.idLabel);
+        var evt = new MorvicAnalyticEvent(PurchaseEvent)
+            .Add(Item, "skipTimer")
+            .Add(ItemQuantity, 1)
+            .Add(CurrencySpendType, GetCurrencyToSkip()?.id)
+            .Add(CurrencySpendAmount, amountToSkip)
+            .Add(RecordBox_EndTime, DateUtils.ToUnixMs(GetCountdownEndTime(template)));
+        if (boxTemplate != null) evt.Add(RecordBox_Slot_Prefix + template.id, boxTemplate.idLabel);
         userCurrencies.AddCurrencyBalanceAnalytic(GetCurrencyToSkip(), evt);
         return evt;
     }

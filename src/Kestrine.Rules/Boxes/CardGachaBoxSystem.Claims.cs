@@ -1,3 +1,6 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+using RewardSource = Kestrine.Model.Player.RewardSource;
+
 namespace Kestrine.Rules.Boxes;
 
 // How the cards of a filled box reach the player: at once, or when they have chosen.
@@ -54,13 +57,13 @@ public sealed partial class CardGachaBoxSystem
         if (!analytics.Enabled || !gachaBoxTO.PopulatedRewardHasOptions()) return;
         foreach (var option in gachaBoxTO.cardSelection!.cardOptions)
         {
-            var evt = new MorvicAnalyticEvent("ig.choice")
-                .Add("ig_item", option.card?.idLabel)
-                .Add("ig_item_quantity", option.count)
-                .Add("reward_source", gachaBoxTO.box?.idLabel)
-                .Add("choice_id", ChoiceId);
-            if (slotTemplate != null) evt.Add($"record_box_slot_{slotTemplate.id}", gachaBoxTO.box?.idLabel);
-            if (endTime is { } end) evt.Add("record_box_end_time", end.ToUnixMs());
+            var evt = new MorvicAnalyticEvent(ChoiceEvent)
+                .Add(Item, option.card?.idLabel)
+                .Add(ItemQuantity, option.count)
+                .Add(KestrineAnalyticsConstants.RewardSource, gachaBoxTO.box?.idLabel)
+                .Add(Choice_ID, ChoiceId);
+            if (slotTemplate != null) evt.Add(RecordBox_Slot_Prefix + slotTemplate.id, gachaBoxTO.box?.idLabel);
+            if (endTime is { } end) evt.Add(RecordBox_EndTime, end.ToUnixMs());
             analytics.Track(evt);
         }
     }
@@ -96,17 +99,17 @@ public sealed partial class CardGachaBoxSystem
         var transaction = step.ParentTransaction;
         var source = string.IsNullOrEmpty(step.Analytics_RewardSourceString)
             ? transaction.GetAnalyticsRewardSourceString(step, step.ParentStep) : step.Analytics_RewardSourceString;
-        var evt = new MorvicAnalyticEvent("ig.collect")
-            .Add("reward_source", string.IsNullOrEmpty(source) ? transaction.Source.ToString() : source)
-            .Add("ig_item", card.idLabel)
-            .Add("ig_item_quantity", count);
+        var evt = new MorvicAnalyticEvent(CollectEvent)
+            .Add(KestrineAnalyticsConstants.RewardSource, string.IsNullOrEmpty(source) ? transaction.Source.ToString() : source)
+            .Add(Item, card.idLabel)
+            .Add(ItemQuantity, count);
         deluxeBeatmaps.PopulateCollectAnalytics(evt);
-        AddText("iap_game_product_id", transaction.Analytics_IAP_ProductId);
-        AddText("iap_purchase_id", transaction.Analytics_IAP_PurchaseId);
-        AddText("promo_id", transaction.Analytics_PromoId);
-        if (choiceIndex >= 0) evt.Add("choice_id", ChoiceId);
+        AddText(iap_game_product_id, transaction.Analytics_IAP_ProductId);
+        AddText(iap_purchase_id, transaction.Analytics_IAP_PurchaseId);
+        AddText(promo_id, transaction.Analytics_PromoId);
+        if (choiceIndex >= 0) evt.Add(Choice_ID, ChoiceId);
         if (transaction.SeasonTrackingData is { activeSeason: { } season } tracking)
-            evt.Add("tour_season_id", season.id).Add("tour_level", tracking.seasonLevelIndex + 1);
+            evt.Add(tour_season_id, season.id).Add(tour_level, tracking.seasonLevelIndex + 1);
         return evt;
 
         void AddText(string name, string? text)

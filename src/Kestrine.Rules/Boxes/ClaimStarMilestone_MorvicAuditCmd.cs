@@ -1,3 +1,6 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+using RewardSource = Kestrine.Model.Player.RewardSource;
+
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>Gives what a star milestone promises. Plays and session starts claim through it, too.</summary>
@@ -5,8 +8,6 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
     UserStarMilestones userStarMilestones, StarMilestoneGachaBoxSystem starMilestoneGachaBoxes, CampaignGachaBoxesSystem campaignGachaBoxes,
     ShopSubSystems shopSubSystems, IRewardSystem rewardSystem, IMorvicEventDispatcher events) : AuditCommand<ClaimStarMilestone_MorvicAudit>
 {
-    const string StarRoad = "StarRoad";
-
     public override MorvicResult Execute(ClaimStarMilestone_MorvicAudit audit) =>
         ClaimMilestone(audit.milestone, null, null, RewardSource.Unknown);
 
@@ -25,7 +26,7 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
                 ErrorCodes.CampaignGachaBoxesNoSongsLeftInCurrentBox, "Nothing left to give for " + milestone.idLabel);
 
         var isVenue = milestone.reward is VenueRewardTemplate;
-        var source = isVenue ? StarRoad : milestone.idLabel;
+        var source = isVenue ? StarRoadRewardSource : milestone.idLabel;
         var ownTransaction = transaction == null;
         if (transaction == null)
         {
@@ -35,7 +36,7 @@ public sealed class ClaimStarMilestone_MorvicAuditCmd(
         else if (rewardSource != RewardSource.SongEnd) transaction.Analytics_RewardSourceString = source;
         transaction.Analytics_AddBalances = true;
         transaction.Analytics_TransactionStepOptions =
-            [(typeof(SongAddedTransactionStep), new(true, null)), (typeof(VenueUnlockedTransactionStep), new(false, StarRoad))];
+            [(typeof(SongAddedTransactionStep), new(true, null)), (typeof(VenueUnlockedTransactionStep), new(false, StarRoadRewardSource))];
 
         if (isBox) starMilestoneGachaBoxes.Cmd_GachaBoxClaimed(milestone, transaction, null, rewardSource, default);
         else rewardSystem.AddRewardFromTemplate(milestone.reward, transaction, null, default, rewardSource);

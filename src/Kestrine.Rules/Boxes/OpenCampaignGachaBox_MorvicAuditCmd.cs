@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Boxes;
 
@@ -38,11 +39,11 @@ sealed class OpenCampaignGachaBox_MorvicAuditCmd(
 
     void Report(CampaignGachaBoxSlotTemplate slot, GachaBoxTO box)
     {
-        var evt = new MorvicAnalyticEvent("ig.collect")
-            .Add("reward_source", "CampaignGachaBox")
-            .Add("ig_item", box.box?.idLabel)
-            .Add("ig_item_quantity", 1)
-            .Add("record_box_end_time", campaignGachaBoxes.GetCountdownEndTime(slot).ToUnixMs());
+        var evt = new MorvicAnalyticEvent(CollectEvent)
+            .Add(KestrineAnalyticsConstants.RewardSource, "CampaignGachaBox")
+            .Add(Item, box.box?.idLabel)
+            .Add(ItemQuantity, 1)
+            .Add(RecordBox_EndTime, campaignGachaBoxes.GetCountdownEndTime(slot).ToUnixMs());
         campaignGachaBoxes.AddBoxIdsIntoAnalytic(evt);
         deluxeBeatmaps.PopulateCollectAnalytics(evt);
         analytics.Track(evt);

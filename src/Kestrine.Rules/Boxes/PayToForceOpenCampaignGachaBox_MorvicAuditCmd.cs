@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>Pays for the whole countdown of a box that waits behind another one.</summary>
@@ -25,12 +27,12 @@ sealed class PayToForceOpenCampaignGachaBox_MorvicAuditCmd(
 
         void Report()
         {
-            var evt = new MorvicAnalyticEvent("ig.purchase")
-                .Add("ig_item", "forceOpen")
-                .Add("ig_item_quantity", 1)
-                .Add("ig_currency_type_spend", price.Currency?.id)
-                .Add($"record_box_slot_{slot.id}", box.idLabel)
-                .Add("ig_currency_quantity_spend", price.Amount);
+            var evt = new MorvicAnalyticEvent(PurchaseEvent)
+                .Add(Item, "forceOpen")
+                .Add(ItemQuantity, 1)
+                .Add(CurrencySpendType, price.Currency?.id)
+                .Add(RecordBox_Slot_Prefix + slot.id, box.idLabel)
+                .Add(CurrencySpendAmount, price.Amount);
             userCurrencies.AddCurrencyBalanceAnalytic(price.Currency, evt);
             analytics.Track(evt);
         }

@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Boxes;
 
 /// <summary>The star road: milestones in groups of as many stars, and the venues along it.</summary>
@@ -108,12 +110,12 @@ public sealed class StarMilestonesSystem
     {
         if (newMilestone?.reward is null or VenueRewardTemplate || !analytics.Enabled) return;
         var unlocksDeluxe = newMilestone.starsRequired == gameConfig.DeluxeModeSettings.FeatureUnlocksAtStarMilestone?.starsRequired;
-        var evt = new MorvicAnalyticEvent("ig.unlock")
-            .Add("reward_source", "StarRoad")
-            .Add("ig_item", newMilestone.idLabel)
-            .Add("ig_item_quantity", 1)
-            .Add("mode_unlock", unlocksDeluxe ? "Deluxe" : null);
-        if (userStarMilestones.GetHighestUnlockedVenueTemplate() is { } venue) evt.Add("venue_id", venue.id);
+        var evt = new MorvicAnalyticEvent(UnlockEvent)
+            .Add(KestrineAnalyticsConstants.RewardSource, StarRoadRewardSource)
+            .Add(Item, newMilestone.idLabel)
+            .Add(ItemQuantity, 1)
+            .Add(ModeUnlock, unlocksDeluxe ? ModeUnlock_Deluxe : null);
+        if (userStarMilestones.GetHighestUnlockedVenueTemplate() is { } venue) evt.Add(Venue_ID, venue.id);
         userCurrencies.AddCommonCurrenciesToAnalyticEvent(evt);
         analytics.Track(evt);
     }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Rules.Boxes;
 
@@ -158,10 +159,10 @@ public sealed class UserCampaignGachaBoxSlots(MyProfileTO profileTO)
 
     void FireReductionAnalyticEvent(GachaBoxTemplate? box, TimeSpan skipped)
     {
-        var evt = new MorvicAnalyticEvent("ig.collect")
-            .Add("ig_item", "chest_timer_reduction:" + box?.idLabel)
-            .Add("reward_source", "VideoAdReduceChestTimer")
-            .Add("ig_item_quantity", ((long)skipped.TotalMinutes).ToString(CultureInfo.InvariantCulture));
+        var evt = new MorvicAnalyticEvent(CollectEvent)
+            .Add(Item, "chest_timer_reduction:" + box?.idLabel)
+            .Add(KestrineAnalyticsConstants.RewardSource, "VideoAdReduceChestTimer")
+            .Add(ItemQuantity, ((long)skipped.TotalMinutes).ToString(CultureInfo.InvariantCulture));
         deluxeBeatmaps.PopulateCollectAnalytics(evt);
         analytics.Track(evt);
     }

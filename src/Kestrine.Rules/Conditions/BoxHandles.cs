@@ -2,9 +2,11 @@ namespace Kestrine.Rules.Conditions;
 
 /// <summary>How many boxes there have been, and whether a slot is in one of the wanted states.</summary>
 sealed class RequireCampaignBoxProgressHandle(
-    UserCurrencies userCurrencies, UserCampaignGachaBoxSlots slots, CampaignGachaBoxesSystem campaignGachaBoxes, IMorvicTime morvicTime)
-    : PredicateHandle<RequireCampaignBoxProgress>
+    UserCurrencies userCurrencies, UserCampaignGachaBoxSlots slots, CampaignGachaBoxesSystem campaignGachaBoxes, IMorvicTime morvicTime,
+    IMorvicPlayerData playerData) : PredicateHandle<RequireCampaignBoxProgress>
 {
+    const int FirstVersionThatAsksTheClock = 19;
+
     protected override bool IsMet(RequireCampaignBoxProgress item)
     {
         var allocated = item.allocatedBoxesMustBeWishlist ? slots.Data.numWishlistBoxesAllocated : slots.Data.numBoxesAllocated;
@@ -22,7 +24,8 @@ sealed class RequireCampaignBoxProgressHandle(
         var canBegin = campaignGachaBoxes.CanCountdownBegin(slot.template, now);
         return item.notReadyToOpen && !slot.countingDown && !canBegin
             || item.readyToOpen && canBegin
-            || item.isOpening && campaignGachaBoxes.IsCountingDown(slot.template, now)
+            || item.isOpening && (playerData.GameLogicVersion < FirstVersionThatAsksTheClock
+                ? slot.countingDown : campaignGachaBoxes.IsCountingDown(slot.template, now))
             || item.readyToClaim && campaignGachaBoxes.CanBeClaimed(slot.template, now);
     }
 }

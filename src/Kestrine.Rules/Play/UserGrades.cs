@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Play;
 
 /// <summary>How many songs the player has brought to each medal, and the stars that they have for their grades.</summary>
@@ -62,11 +64,11 @@ public sealed class UserGrades
         {
             if (medal == null) continue;
             var count = GetHighestGradeCount(medal);
-            evt.Add(medal.idLabel + "_total", count);
+            evt.Add(medal.idLabel + MedalTotalSuffix, count);
             if (IsDeluxe(medal)) deluxe += count;
             else standard += count;
         }
-        evt.Add("medal_total", standard).Add("deluxe_medal_total", deluxe).Add("perfect_score_total", GetNumPerfectScores());
+        evt.Add(MedalTotal, standard).Add(DeluxeMedalTotal, deluxe).Add(MedalPerfectScoreTotal, GetNumPerfectScores());
     }
 
     static bool IsDeluxe(Grade medal) => medal.beatmapTypes.Contains(BeatmapVariantType.Promode);

@@ -62,13 +62,13 @@ sealed class GetPublicProfile_MorvicRpcCmd(
         return shown;
     }
 
-    /// <summary>With whatever was found out before.</summary>
     static BeatmapTO GetResults(BeatmapTO song) => new(song.Root)
     {
         template = song.template, HighestScore = song.HighestScore, HighestGrade = song.HighestGrade, PlayedCount = song.PlayedCount,
         HighestCheckpoint = song.HighestCheckpoint, HighestStreak = song.HighestStreak,
     };
 
+    /// <summary>With whatever was found out before.</summary>
     static void RespondDespite(
         string problem, Exception exception, GetPublicProfile_MorvicRpcResp response, Action<MorvicResponseResult> responseCallback)
     {

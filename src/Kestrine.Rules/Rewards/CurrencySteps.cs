@@ -1,3 +1,6 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+using RewardSource = Kestrine.Model.Player.RewardSource;
+
 namespace Kestrine.Rules.Rewards;
 
 public sealed class CurrencyTransactionStep : AnnouncedTransactionStep<CurrencyTransactionStep, CurrencyTransactionStepTO>
@@ -20,9 +23,9 @@ public sealed class CurrencyTransactionStep : AnnouncedTransactionStep<CurrencyT
     public override void SendAnalytic(Transaction parent, IMorvicAnalytics analytics)
     {
         if (AmountGained < 1 || Currency is not { } currency) return;
-        var evt = CreateCollectAnalyticEvent(parent).Add("ig_item", currency.idLabel).Add("ig_item_quantity", AmountGained)
+        var evt = CreateCollectAnalyticEvent(parent).Add(Item, currency.idLabel).Add(ItemQuantity, AmountGained)
             .Add(UserCurrencies.GetBalanceAttribute(currency), AmountAfter);
-        if (UseRewardSourceFromStep && Source != RewardSource.Unknown) evt.Add("reward_source", Source.ToString());
+        if (UseRewardSourceFromStep && Source != RewardSource.Unknown) evt.Add(KestrineAnalyticsConstants.RewardSource, Source.ToString());
         if (currency.id == userSeasons.SeasonPointsCurrency?.id) userSeasons.PopulateBasicSeasonAnalytics(evt);
         analytics.Track(evt);
     }

@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Rewards;
 
 public sealed class TotalMedalScoreMilestoneTransactionStep
@@ -26,7 +28,7 @@ public sealed class VenueUnlockedTransactionStep : AnnouncedTransactionStep<Venu
     {
         if (Venue is not { } venue) return;
         analytics.Track(
-            CreateCollectAnalyticEvent(parent).Add("venue_id", venue.id).Add("ig_item", "VenueUnlock").Add("ig_item_quantity", 1));
+            CreateCollectAnalyticEvent(parent).Add(Venue_ID, venue.id).Add(Item, "VenueUnlock").Add(ItemQuantity, 1));
     }
 
     /// <summary>The player moves to the new venue when they see it, and the shop with them.</summary>

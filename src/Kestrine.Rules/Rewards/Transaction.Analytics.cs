@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Rewards;
 
 public sealed partial class Transaction
@@ -39,7 +41,7 @@ public sealed partial class Transaction
 
     public void AddSharedAnalyticsDataTo(MorvicAnalyticEvent evt)
     {
-        if (!string.IsNullOrEmpty(Analytics_PlayId)) evt.Add("play_id", Analytics_PlayId);
+        if (!string.IsNullOrEmpty(Analytics_PlayId)) evt.Add(PlayId, Analytics_PlayId);
     }
 
     /// <summary>For a step that is reported before the transaction is complete.</summary>

@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Rewards;
 
 /// <summary>Raised when the transaction completes; screens may present the step from now on.</summary>
@@ -71,21 +73,22 @@ public abstract class TransactionStep
     /// <summary>What every report of something collected says.</summary>
     public MorvicAnalyticEvent CreateCollectAnalyticEvent(Transaction parent, string? customEventName = null)
     {
-        MorvicAnalyticEvent evt = new(string.IsNullOrEmpty(customEventName) ? "ig.collect" : customEventName);
-        evt.Add("reward_source", parent.GetAnalyticsRewardSourceString(this, ParentStep) ?? parent.Source.ToString());
-        AddText("iap_game_product_id", parent.Analytics_IAP_ProductId);
-        AddText("iap_purchase_id", parent.Analytics_IAP_PurchaseId);
+        MorvicAnalyticEvent evt = new(string.IsNullOrEmpty(customEventName) ? CollectEvent : customEventName);
+        evt.Add(
+            KestrineAnalyticsConstants.RewardSource, parent.GetAnalyticsRewardSourceString(this, ParentStep) ?? parent.Source.ToString());
+        AddText(iap_game_product_id, parent.Analytics_IAP_ProductId);
+        AddText(iap_purchase_id, parent.Analytics_IAP_PurchaseId);
         if (parent.Analytics_Iap_Bundle_End_Time is { } endTime)
-            evt.Add("iap_bundle_end_time", new DateTimeOffset(endTime, default).ToUnixTimeMilliseconds());
-        AddText("promo_id", parent.Analytics_PromoId);
+            evt.Add(iap_bundle_end_time, new DateTimeOffset(endTime, default).ToUnixTimeMilliseconds());
+        AddText(promo_id, parent.Analytics_PromoId);
         if (parent.SeasonTrackingData is { activeSeason: { } season } tracking)
-            evt.Add("tour_season_id", season.id).Add("tour_level", tracking.seasonLevelIndex + 1);
+            evt.Add(tour_season_id, season.id).Add(tour_level, tracking.seasonLevelIndex + 1);
         if (parent.LiveEventTrackingData is { } liveEvent)
         {
-            evt.Add("live_event_id", liveEvent.event_id);
-            if (liveEvent.event_type == "Leaderboard") evt.Add("live_event_index", liveEvent.event_index);
-            AddText("live_event_room_id", liveEvent.event_room_id);
-            AddText("live_event_type", liveEvent.event_type);
+            evt.Add(live_event_id, liveEvent.event_id);
+            if (liveEvent.event_type == "Leaderboard") evt.Add(live_event_index, liveEvent.event_index);
+            AddText(live_event_room_id, liveEvent.event_room_id);
+            AddText(live_event_type, liveEvent.event_type);
         }
         parent.AddSharedAnalyticsDataTo(evt);
         if (parent.Analytics_AddBalances) currencies.AddCommonCurrenciesToAnalyticEvent(evt);
@@ -100,8 +103,8 @@ public abstract class TransactionStep
 
     protected void TrackCollected(Transaction parent, IMorvicAnalytics analytics, string? item, uint? beatmapId = null)
     {
-        var evt = CreateCollectAnalyticEvent(parent).Add("ig_item", item).Add("ig_item_quantity", 1);
-        if (beatmapId != null) evt.Add("beatmap_id", beatmapId);
+        var evt = CreateCollectAnalyticEvent(parent).Add(Item, item).Add(ItemQuantity, 1);
+        if (beatmapId != null) evt.Add(BeatmapId, beatmapId);
         analytics.Track(evt);
     }
 }

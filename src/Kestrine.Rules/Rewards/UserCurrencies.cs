@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Rewards;
 
 /// <summary>The player's wallet. Balances never fall below 0, and every change made in a transaction is one of its steps.</summary>
@@ -130,13 +132,14 @@ public sealed class UserCurrencies
         }
     }
 
-    public static string GetBalanceAttribute(CurrencyDefinition currency) => $"ig_{currency.idLabel}_balance".ToLowerInvariant();
+    public static string GetBalanceAttribute(CurrencyDefinition currency) =>
+        (CURRENCY_BALANCE_PREFIX + currency.idLabel + CURRENCY_BALANCE_SUFFIX).ToLowerInvariant();
 
     public void AddCurrencyBalanceAnalytic(CurrencyDefinition? currencyDefinition, MorvicAnalyticEvent evt)
     {
         if (currencyDefinition == null) return;
         evt.Add(GetBalanceAttribute(currencyDefinition), GetActualValue(currencyDefinition));
-        if (IsHardCurrency(currencyDefinition)) evt.Add("ig_currency_paid_hard_balance", Data.boughtPremiumBalance);
+        if (IsHardCurrency(currencyDefinition)) evt.Add(PLAYER_PAID_HARD_BALANCE, Data.boughtPremiumBalance);
     }
 
     public void AddCommonCurrenciesToAnalyticEvent(MorvicAnalyticEvent evt)

@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Shop;
 
 /// <summary>Offers of limited time. What is on sale is worked out when somebody asks, and again when it may have changed.</summary>
@@ -160,14 +162,14 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
         var come = items.Where(item => !IsTracked(item));
         return
         [
-            .. gone.Select(entry => CreateEvent("iap.bundle_end", entry.uniqueShopId, entry.endTime)),
+            .. gone.Select(entry => CreateEvent(IAPBundleEndEvent, entry.uniqueShopId, entry.endTime)),
             .. come.Select(item =>
                 CreateEvent(
-                    "iap.bundle_start", item.UniqueShopId, LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))),
+                    IAPBundleStartEvent, item.UniqueShopId, LiveOpsBundleUtils.GetEndTime(item.Template, liveOpsBundleConfig, time))),
         ];
 
         static MorvicAnalyticEvent CreateEvent(string name, string uniqueShopId, DateTime endTime) =>
-            new MorvicAnalyticEvent(name).Add("iap_game_product_id", uniqueShopId).Add("iap_bundle_end_time", endTime.ToUnixMs());
+            new MorvicAnalyticEvent(name).Add(iap_game_product_id, uniqueShopId).Add(iap_bundle_end_time, endTime.ToUnixMs());
     }
 
     bool IsTracked(LiveOpsBundleShopItem item) =>

@@ -22,10 +22,11 @@ public sealed class ShopSubSystems
     public void Cmd_OnSessionStarted()
     {
         List<IShopItem> items = [];
+        var isUnlocked = IsShopUnlocked();
         foreach (var system in Systems)
         {
             system.Cmd_OnSessionStarted();
-            if (IsShopUnlocked()) system.PopulateShopItemsInto(items);
+            if (isUnlocked) system.PopulateShopItemsInto(items);
         }
         shopRoosters.Cmd_SanitizeRoostersAndAlerts(items);
     }

@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Shop;
 
 // What is in an item: drawn when the item appears, kept worth buying, and given when it is bought.
@@ -175,13 +177,13 @@ public sealed partial class ShopSystem
     {
         if (!analytics.Enabled || record.Template is not { PurchasableTemplate: IAPPurchasableTemplate purchasable } template) return null;
         if (record.PreCalculatedRewards?.Rewards.FirstOrDefault() is not GachaBoxRewardTO { GachaBox: { } box }) return null;
-        var evt = new MorvicAnalyticEvent(name).Add("iap_game_product_id", purchasable.GetIAPGameProductId())
-            .Add("iap_bundle_end_time", GetShowEndTime(template).ToUnixMs());
-        return box.TestIsWishlistBox() ? evt.Add("wishlist_beatmap_total", likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps()) : evt;
+        var evt = new MorvicAnalyticEvent(name).Add(iap_game_product_id, purchasable.GetIAPGameProductId())
+            .Add(iap_bundle_end_time, GetShowEndTime(template).ToUnixMs());
+        return box.TestIsWishlistBox() ? evt.Add(WishlistBeatmapTotal, likedBeatmapsSystem.GetTotalNumLikedAndUnownedBeatmaps()) : evt;
     }
 
-    public void SendShopBundleStartedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, "iap.bundle_start"));
-    public void SendShopBundleEndedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, "iap.bundle_end"));
+    public void SendShopBundleStartedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, IAPBundleStartEvent));
+    public void SendShopBundleEndedAnalytic(ShopItemTO record) => Send(TryPopulateAnalytics(record, IAPBundleEndEvent));
 
     void Send(MorvicAnalyticEvent? evt)
     {

@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Songs;
 
 /// <summary>
@@ -122,17 +124,17 @@ public sealed class DeluxeBeatmaps
     }
 
     public void PopulateCollectAnalytics(MorvicAnalyticEvent evt) =>
-        evt.Add("owned_deluxe_beatmaps_in_user_campaign", NumOwnedDeluxeBeatmaps).Add("deluxe_cards_balance", CalcualteNumDeluxeCards());
+        evt.Add(OwnedDeluxeBeatmapsInUserCampaign, NumOwnedDeluxeBeatmaps).Add(DeluxeCardsBalance, CalcualteNumDeluxeCards());
 
     public void PopulateFullBalanceAnalytics(MorvicAnalyticEvent evt) => evt
-        .Add("all_deluxe_beatmaps_in_user_campaign", DeluxeBeatmapsList.Count)
-        .Add("unlocked_deluxe_beatmaps_in_user_campaign", UnlockableDeluxeBeatmaps.Count)
-        .Add("owned_deluxe_beatmaps_in_user_campaign", NumOwnedDeluxeBeatmaps)
-        .Add("deluxe_mode_unlocked", IsDeluxeFeatureUnlocked())
-        .Add("deluxe_cards_balance", CalcualteNumDeluxeCards());
+        .Add(AllDeluxeBeatmapsInUserCampaign, DeluxeBeatmapsList.Count)
+        .Add(UnlockedDeluxeBeatmapsInUserCampaign, UnlockableDeluxeBeatmaps.Count)
+        .Add(OwnedDeluxeBeatmapsInUserCampaign, NumOwnedDeluxeBeatmaps)
+        .Add(DeluxeModeUnlocked, IsDeluxeFeatureUnlocked())
+        .Add(DeluxeCardsBalance, CalcualteNumDeluxeCards());
 
     public void PopulateRhythmGameEndedAnalytics(MorvicAnalyticEvent evt) =>
-        evt.Add("unlocked_deluxe_beatmaps_in_user_campaign", UnlockableDeluxeBeatmaps.Count);
+        evt.Add(UnlockedDeluxeBeatmapsInUserCampaign, UnlockableDeluxeBeatmaps.Count);
 
     void RefreshIfLocked()
     {

@@ -50,9 +50,12 @@ public sealed class SongLegalStatusUtils
     /// </summary>
     bool Clean(LiveOpsBundleRewardTO bundle, List<uint> withdrawn)
     {
-        bundle.rewards.RemoveAll(reward => reward == null || reward is BeatmapRewardTO song && !IsAllowed(song.Beatmap_id, withdrawn));
-        foreach (var box in bundle.rewards.OfType<GachaBoxRewardTO>())
-            if (box.GachaBox?.beatmapSelection is { beatmapsAreOptions: false } selection) Clean(selection, withdrawn);
+        bundle.rewards.RemoveAll(reward =>
+        {
+            if (reward is GachaBoxRewardTO { GachaBox.beatmapSelection: { beatmapsAreOptions: false } selection })
+                Clean(selection, withdrawn);
+            return reward == null || reward is BeatmapRewardTO song && !IsAllowed(song.Beatmap_id, withdrawn);
+        });
         return bundle.rewards.Count > 0;
     }
 

@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Rules.Songs;
 
 /// <summary>The songs that the player likes, in the order in which they did. Those that they don't own are their wishlist.</summary>
@@ -50,7 +52,7 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
             }
             LikedIds.Add(beatmap.id);
             Data.likedBeatmaps = [.. GetLikedBeatmaps(), beatmap];
-            Track("beatmap.like", beatmap);
+            Track(BeatmapLikeEvent, beatmap);
         }
         return AddResult.Success;
     }
@@ -68,7 +70,7 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
             LikedIds.Remove(beatmap.id);
             var index = GetLikedBeatmaps().FindIndex(liked => liked?.id == beatmap.id);
             Data.likedBeatmaps = [.. GetLikedBeatmaps().Where((_, i) => i != index)];
-            Track("beatmap.unlike", beatmap);
+            Track(BeatmapUnlikeEvent, beatmap);
             if (index >= 0) continue;
             Logger.WarnCh(Channel, "Went to remove a beatmap that wasn't in the list. Beatmap id:", beatmap.id, beatmap.idLabel);
             return RemoveResult.WasNotRemoved;
@@ -94,8 +96,8 @@ public sealed class UserLikedBeatmaps(MyProfileTO profileTO)
     void Track(string eventType, BeatmapTemplate beatmap)
     {
         if (!analytics.Enabled) return;
-        analytics.Track(new MorvicAnalyticEvent(eventType).Add("beatmap_id", beatmap.id)
-            .Add("beatmap_unlocked", BeatmapOwnershipTest(beatmap))
-            .Add("wishlist_beatmap_total", GetTotalLikedBeatmapsForAnalytics()));
+        analytics.Track(new MorvicAnalyticEvent(eventType).Add(BeatmapId, beatmap.id)
+            .Add(BeatmapUnlocked, BeatmapOwnershipTest(beatmap))
+            .Add(WishlistBeatmapTotal, GetTotalLikedBeatmapsForAnalytics()));
     }
 }

@@ -1,5 +1,6 @@
 using Kestrine.Game.Developer;
 using Stage = Kestrine.Game.Events.Performance_AppStateChangedEvent.Stage;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Analytics;
 
@@ -109,7 +110,7 @@ public sealed class KestrineFrontendAnalytics : IDiDestroyedHandler, IUpdatableB
     void SendAnalytics(string playId)
     {
         CompleteVisit();
-        var report = analytics.GetEvent("performance.transition").Add("play_id", playId);
+        var report = analytics.GetEvent("performance.transition").Add(PlayId, playId);
         foreach (var tab in tabSamples)
         {
             report.Add(tab.AnalyticsPrefix + "visited", tab.NumSamples > 0)

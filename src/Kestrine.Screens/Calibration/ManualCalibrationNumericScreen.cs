@@ -2,6 +2,7 @@ using System.Collections;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 using Quillon.Base.Logging.Remote;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Calibration;
 
@@ -91,7 +92,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
         SetRandomOffset(0);
         idForAnalytics = Guid.NewGuid().ToString();
         openedAt = Time.Now;
-        if (analytics.Enabled) analytics.TrackEvent(CreateReport("calibration.start"));
+        if (analytics.Enabled) analytics.TrackEvent(CreateReport(CalibrationStartEvent));
         var showing = StartRoutine(GetCurrentControls().TransitionIn());
         yield return base.TransitionIn();
         yield return showing;
@@ -100,8 +101,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     AnalyticsEventDynamicTO CreateReport(string name)
     {
         var output = audioInfoDataProvider.AudioInfoData;
-        return analytics.GetEvent(name).Add("play_id", idForAnalytics).Add("audio_output", output.AudioOutput.ToString())
-            .Add("audio_volume", MathF.Round(output.Volume, 2)).Add("calibration_offset",
+        return analytics.GetEvent(name).Add(PlayId, idForAnalytics).Add(AudioOutput, output.AudioOutput.ToString())
+            .Add(AudioVolume, MathF.Round(output.Volume, 2)).Add(CalibrationOffsetSecs,
                 (output.IsBluetooth ? deviceSettings.BluetoothAudioCalibrationSeconds : deviceSettings.SpeakerAudioCalibrationSeconds).Value);
     }
 
@@ -121,8 +122,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
             SendToRemoteLog(chosen);
             controls.Complete();
             if (analytics.Enabled)
-                analytics.TrackEvent(CreateReport("calibration.end").Add("calibration_total_up", controls.GetTotalNumPressesUp())
-                    .Add("calibration_total_down", controls.GetTotalNumPressesDown()));
+                analytics.TrackEvent(CreateReport(CalibrationEndEvent).Add(CalibrationTotalPressesUp, controls.GetTotalNumPressesUp())
+                    .Add(CalibrationTotalPressesDown, controls.GetTotalNumPressesDown()));
         }
         StopSong();
         yield return GetCurrentControls().TransitionOut(!isConfirmed);

@@ -4,6 +4,7 @@ using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Screens.Home;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Collection;
 
@@ -116,7 +117,8 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
         trackAppView?.Dispatch(new("CasesInventory"));
         foreach (var entry in gameConfig!.CaseSettings.allCardBoxes)
             if (casesSystem.GetCaseStateForUI(entry) is not CasesSystem.CaseStateUI.CanAdd and var state)
-                analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", $"CardTotaliser-{entry.card?.idLabel}-{state}"));
+                analytics.TrackEvent(analytics.GetEvent(AppViewEvent)
+                    .Add(app_funnel_page, $"{LockedCardsPrefix}{entry.card?.idLabel}-{state}"));
     }
 
     void ShowPage(string shown)
@@ -142,7 +144,7 @@ public sealed class SongCollectionScreen : UIDialog, IBackButtonHandler
     /// <summary>Chance picks the songs that are missing, and nothing keeps the box waiting any more.</summary>
     void AutoFillWishlist()
     {
-        analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", "wishlist_autofill_dialog_auto_fill_yes"));
+        analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, "wishlist_autofill_dialog_auto_fill_yes"));
         if (likedBeatmapsSystem.CreateAuditToAutoFillWishlistSongs(MorvicRandom.CreateFromDate(Time.UtcNow)) is not { } audit) return;
         morvicClient.Execute(audit);
         ftueTriggers.Dispatch(new(FtueTriggerEventType.OnWishlistLikeSkipped));

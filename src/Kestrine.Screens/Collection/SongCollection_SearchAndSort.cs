@@ -1,3 +1,5 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+
 namespace Kestrine.Screens.Collection;
 
 /// <summary>The search field. The list follows while the player types.</summary>
@@ -104,7 +106,7 @@ public sealed class SongCollection_SortButton : UIElement
         var (sort, name) = filterModel.IsAscending
             ? (SongCollectionSortType.ScoreDescending, "descending") : (SongCollectionSortType.ScoreAscending, "ascending");
         filterController.SetActiveSort(sort);
-        analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", "song_collection_sort_score_" + name));
+        analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, "song_collection_sort_score_" + name));
     }
 
     void UpdateState() => (state[stateAscending], state[stateDescending]) = (filterModel.IsAscending, !filterModel.IsAscending);

@@ -7,6 +7,7 @@ using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
 using Quillon.UI.Lists;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Collection;
 
@@ -230,8 +231,8 @@ public sealed class SongCollection_SongListFiller
     {
         SetCurrentPreviewingBeatmap(beatmap);
         if (analytics.Enabled && featureFlags.SendSongPreviewAnalyticsEvent)
-            analytics.TrackEvent(analytics.GetEvent("beatmap.preview").Add("beatmap_id", (long)beatmap.id)
-                .Add("wishlist_beatmap_total", likedBeatmaps.GetTotalLikedBeatmapsForAnalytics()));
+            analytics.TrackEvent(analytics.GetEvent(BeatmapPreviewEvent).Add(BeatmapId, (long)beatmap.id)
+                .Add(WishlistBeatmapTotal, likedBeatmaps.GetTotalLikedBeatmapsForAnalytics()));
     }
 
     public IShopItem? FindBuyableBundle(BeatmapTemplate song)

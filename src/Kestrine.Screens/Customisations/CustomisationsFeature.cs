@@ -13,7 +13,7 @@ public sealed class CustomisationsFeature : Feature
         container.BindCollection<IMenuTab>().From<CustomisationsScreenController>();
         // The track that a skin is shown on is made of the play's parts.
         container.InstantiateAndBind<RhythmGameMaterialProvider>(
-            Assets.Load<Template>("play/rhythm_game_material_provider")!.Original).Lazy();
+            RhythmGameInstaller.FindOriginal(Config.GameConfig.GameplayAssets.RhythmGameMaterialProvider)).Lazy();
         container.BindCollection<IMenuTabBadge>().From<NewCosmeticsBadge>();
     }
 

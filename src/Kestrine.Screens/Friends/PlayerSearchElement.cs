@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Popups;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Friends;
 
@@ -140,7 +141,7 @@ public sealed class PlayerNameCopy : UIElement
     protected override void OnStarted() => CopyButton.AddListener(() =>
     {
         Clipboard.Text = Tag;
-        analytics.Track(new MorvicAnalyticEvent(KestrineAnalyticsConstants.SocialCopyTagEvent).Add("copy_source", "hub"));
+        analytics.Track(new MorvicAnalyticEvent(KestrineAnalyticsConstants.SocialCopyTagEvent).Add(copy_source, "hub"));
         screenManager.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", Tag));
     });
 

@@ -46,7 +46,7 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
             urlButtonPrefab,
         URLButtonStoryContent => actionButtonPrefab,
         ActionButtonNewsFeedStoryContent { action: var action }
-            when LiveopsNewsFeedSectionElement_ActionButton.GetButtonAction(action) != null => actionButtonPrefab,
+            when LiveopsNewsFeedSectionElement_ActionButton.IsValidAction(action) => actionButtonPrefab,
         _ => null,
     };
 }

@@ -20,6 +20,12 @@ public enum NewsfeedActionButtonAction : ushort
     GotoSocial_Newsfeed, GotoProfile_Journey, GotoProfile_Stats, GotoSeason,
 }
 
+/// <summary>How a present in a story looks; "Invalid" when it can't be had.</summary>
+public sealed class NewsfeedDeeplinkButtonUIState : TypedFlowMultiToggle<NewsfeedDeeplinkButtonUIState.State>
+{
+    public enum State { Invalid, AlreadyClaimed, Claimable }
+}
+
 /// <summary>Takes the player to what the story is about, in the game or on the web, or gives them what it promises.</summary>
 public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeedSectionElement
 {
@@ -41,6 +47,7 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
 
     [Authored] UIButtonText button = null!;
     [Authored] TamberText label = null!;
+    [Authored] NewsfeedDeeplinkButtonUIState? state = null;
 
     Action? pressed;
 
@@ -51,6 +58,8 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
 
     public static NewsfeedActionButtonAction? GetButtonAction(string? action) =>
         Enum.TryParse<NewsfeedActionButtonAction>(action, out var known) && Enum.IsDefined(known) ? known : null;
+
+    public static bool IsValidAction(string? action) => GetButtonAction(action) != null;
 
     public override void SetupForContent(BaseNewsFeedStoryContent content, Action close)
     {
@@ -83,25 +92,29 @@ public sealed class LiveopsNewsFeedSectionElement_ActionButton : LiveopsNewsFeed
     {
         label.SetStoryText(link.buttonText);
         var rewardId = RewardLinks.GetRewardId(link.url);
-        if (rewardId != null)
-        {
-            var claim = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(rewardId);
-            button.Interactable = claim.CanClaimLink();
-            if (claim.claimState is DeeplinkClaimState.AlreadyInPendingRewards or DeeplinkClaimState.AlreadyCollectedRewards) ShowTaken();
-        }
+        if (rewardId != null) SetDeeplinkButtonState(FindState(rewardId));
         else button.Interactable = true;
         pressed = () =>
         {
             tamberURLHandler.HandleURL(link.url);
             // What it gives, it gives once.
-            if (rewardId != null) ShowTaken();
+            if (rewardId != null) SetDeeplinkButtonState(NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed);
         };
     }
 
-    void ShowTaken()
+    NewsfeedDeeplinkButtonUIState.State FindState(string rewardId)
     {
-        button.Interactable = false;
-        label.SetLoc("newsfeed-taken");
+        var claim = deeplinkRewardSystem.GetClaimLinkResultFromRewardId(rewardId);
+        if (claim.CanClaimLink()) return NewsfeedDeeplinkButtonUIState.State.Claimable;
+        return claim.claimState is DeeplinkClaimState.AlreadyInPendingRewards or DeeplinkClaimState.AlreadyCollectedRewards
+            ? NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed : NewsfeedDeeplinkButtonUIState.State.Invalid;
+    }
+
+    void SetDeeplinkButtonState(NewsfeedDeeplinkButtonUIState.State now)
+    {
+        button.Interactable = now == NewsfeedDeeplinkButtonUIState.State.Claimable;
+        if (now == NewsfeedDeeplinkButtonUIState.State.AlreadyClaimed) label.SetLoc("newsfeed-taken");
+        if (state) state.Choose(now, NewsfeedDeeplinkButtonUIState.State.Invalid, NewsfeedDeeplinkButtonUIState.State.Claimable);
     }
 
     IEnumerator Go(NewsfeedActionButtonAction action)

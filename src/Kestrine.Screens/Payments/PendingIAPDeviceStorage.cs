@@ -56,12 +56,7 @@ public sealed class PendingIAPDeviceStorage
         if (GetLegacy() is { } legacy)
         {
             Logger.LogCh(Channel, "Have a legacy id to clear:", legacy);
-            if (uint.TryParse(legacy, CultureInfo.InvariantCulture, out var id) && gameConfig.GetShopItemById(id) is { } item
-                && userShopIAPState.HasDataForShopItemTemplate(item))
-            {
-                morvicClient.Execute(new ClearShopIAPState_MorvicAudit(gameConfig.Root) { ForShopItem = item });
-                morvicClient.Execute(new ShopSystemRefresh_MorvicAudit(gameConfig.Root));
-            }
+            if (uint.TryParse(legacy, CultureInfo.InvariantCulture, out var id)) CancelLegacy(id);
             ClearLegacy();
         }
         if (GetV2() is { } purchaseId)
@@ -69,10 +64,24 @@ public sealed class PendingIAPDeviceStorage
             Logger.LogCh(Channel, "Have a V2 id to clear:", purchaseId);
             if (userPurchasingV2.GetTrackedPurchase(purchaseId) is { Purchase: { } purchase })
             {
+                Logger.LogCh(Channel, "Found v2 tracked purchase.");
                 morvicClient.Execute(new ClearIAPPurchase_MorvicAudit(gameConfig.Root) { iapPurchaseData = purchase });
                 morvicClient.Execute(new PurchasingRefreshAfterAlloc_MorvicAudit(gameConfig.Root));
             }
             ClearV2();
         }
+    }
+
+    void CancelLegacy(uint id)
+    {
+        if (gameConfig.GetShopItemById(id) is not { } item)
+        {
+            Logger.LogCh(Channel, "Couldn't find legacy shop item with id:", id);
+            return;
+        }
+        Logger.LogCh(Channel, "Got legacy shop item to clear:", id);
+        if (!userShopIAPState.HasDataForShopItemTemplate(item)) return;
+        morvicClient.Execute(new ClearShopIAPState_MorvicAudit(gameConfig.Root) { ForShopItem = item });
+        morvicClient.Execute(new ShopSystemRefresh_MorvicAudit(gameConfig.Root));
     }
 }

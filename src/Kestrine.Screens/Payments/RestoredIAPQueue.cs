@@ -20,6 +20,8 @@ public sealed class RestoredIAPQueue : IHomePopup
     readonly List<Transaction> queuedRestoredIAPs = [];
     bool wasPurchaseDropped, hasFailed;
 
+    public bool HasQueuedRestoredIAPs => queuedRestoredIAPs.Count > 0;
+    public bool HasQueuedIAPErrors => hasFailed;
     public HomePopupOrder Order => HomePopupOrder.Purchases;
 
     public void IAPsRestoredSuccessfully(IEnumerable<Transaction> transactions)
@@ -53,7 +55,7 @@ public sealed class RestoredIAPQueue : IHomePopup
 
     public IEnumerator? TryShow()
     {
-        if (queuedRestoredIAPs.Count > 0)
+        if (HasQueuedRestoredIAPs)
         {
             var rewards = GetRewardText(queuedRestoredIAPs, DiSceneContext.Current!.Container);
             queuedRestoredIAPs.Clear();
@@ -62,7 +64,7 @@ public sealed class RestoredIAPQueue : IHomePopup
                     TamberLang.GetTranslator("iaps-claimpopup-body").Bind("itemsList", rewards), "button-claimnow",
                     gameConfig.UIConfig.Screens.PopupIAPRestoreScreen);
         }
-        if (hasFailed)
+        if (HasQueuedIAPErrors)
         {
             hasFailed = false;
             return Show("buyshopitem-error-in-complete-title", TamberLang.GetTranslator("buyshopitem-error-in-complete-body"), "ok");

@@ -10,6 +10,7 @@ using Kestrine.Screens.PlayerName;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Shop;
 using Quillon.UI.Animation.Controls;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Profile;
 
@@ -205,7 +206,7 @@ public sealed class ProfileScreen : UIDialog, IBackButtonHandler
     {
         var tag = socialPlayers.User.UniqueName!;
         Clipboard.Text = tag;
-        analytics.TrackEvent(analytics.GetEvent("social.copy_tag").Add("copy_source", "profile"));
+        analytics.TrackEvent(analytics.GetEvent(SocialCopyTagEvent).Add(copy_source, "profile"));
         screenManager!.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", tag));
     }
 

@@ -1,6 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.Widgets.Players;
 using Kestrine.Game.Widgets.Songs;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Profile;
 
@@ -35,8 +36,8 @@ public sealed class PublicViewProfileScreen : UIDialog
     {
         this.player = player;
         profileElement.Setup(player);
-        analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", "view_profile")
-            .Add("view_profile_source", sourceScreenForAnalytics.ToString()).Add("view_profile", player.Clide));
+        analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, view_profile)
+            .Add(view_profile_source, sourceScreenForAnalytics.ToString()).Add(view_profile, player.Clide));
         ShowState(isLoaded: false);
     }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Screens.Settings;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Reviews;
 
@@ -44,7 +45,7 @@ public sealed class AskForAppReviewDialog : UIDialog, IBackButtonHandler
         return State != ScreenState.TransitioningOut;
     }
 
-    void Track(string page) => analytics.TrackEvent(analytics.GetEvent("app.view").Add("app_funnel_page", page));
+    void Track(string page) => analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(app_funnel_page, page));
 
     void SayNo()
     {

@@ -5,6 +5,7 @@ using Kestrine.Screens.Collection;
 using Kestrine.Screens.DeepLinks;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Popups;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Screens.Rewards;
 
@@ -237,8 +238,8 @@ public sealed class GenericRewardProcess
         NotEnoughLikesForWishlistBoxDialog? question = null;
         yield return screenManager.ShowDialog<NotEnoughLikesForWishlistBoxDialog>(dialog => (question = dialog).Setup(box));
         if (!question || !question.IsConfirmed) yield break;
-        analytics.TrackEvent(analytics.GetEvent("app.view").Add(
-            "app_funnel_page", LacksLikes ? "wishlist_cardbox_edit_forced" : "wishlist_cardbox_edit"));
+        analytics.TrackEvent(analytics.GetEvent(AppViewEvent).Add(
+            app_funnel_page, LacksLikes ? "wishlist_cardbox_edit_forced" : "wishlist_cardbox_edit"));
         var isClosed = false;
         eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {

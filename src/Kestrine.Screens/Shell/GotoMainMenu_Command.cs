@@ -30,6 +30,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     [Inject] readonly IBackButton backButton = null!;
     [Inject] readonly ToasterManager toasterManager = null!;
     [Inject] readonly GameAssetPreloader preloader = null!;
+    [Inject] readonly AssetPreloader assetPreloader = null!;
     [Inject] readonly LiveopsNewsController newsController = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly GameDeepLinkHandler deepLinkHandler = null!;
@@ -65,6 +66,9 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             coroutineRunner.StartCoroutine(audioInfoDataProvider.Refresh());
 
             if (contextHolder.FrontendContext is { } left && left) yield return LoadBlankScene();
+            // The menus show tracks, too.
+            else if (Config.GameConfig.GameplayAssets.RhythmGameMaterialProvider is { bundle: not null } materials)
+                yield return assetPreloader.LoadAsset(materials);
             loadingScreenController.SetProgress(0.8f);
             var frontend = OpenFrontend();
             yield return screenManager.EnsureAllScreensLoaded();

@@ -29,6 +29,5 @@ public sealed class GemProviders
         return providers.FirstOrDefault(item => CountGems(item) >= amount) ?? providers.LastOrDefault();
     }
 
-    int CountGems(LegacyShopItem item) => item.GetPurchasable()?.GetRewards()?.Rewards.OfType<CurrencyRewardTemplate>()
-        .Where(reward => reward.Currency == gameConfig.CommonCurrencies.HardCurrency).Sum(static reward => reward.Amount) ?? 0;
+    int CountGems(LegacyShopItem item) => item.GetTemplate().GetCurrencyRewardAmount(gameConfig.CommonCurrencies.HardCurrency);
 }

@@ -29,7 +29,7 @@ public sealed class ShopItemDialogs(
         LegacyShopItem configured => configured.GetVisuals()?.HomeScreenDialogAsset,
         LiveOpsBundleShopItem bundle => bundle.HomeScreenFullDialogPrefab,
         _ => null,
-    } ?? gameConfig.UIConfig.Screens.ShopBundleFullscreenDialog, isAtHome: true);
+    }, isAtHome: true);
 
     IEnumerator Show(IShopItem item, VantorAsset? own, bool isAtHome) =>
         screenManager.ShowDialog<ShopItemDetailsDialog>(own, vantorFactory, dialog => dialog.Setup(item, isAtHome));

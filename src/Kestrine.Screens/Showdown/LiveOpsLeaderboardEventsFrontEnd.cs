@@ -50,6 +50,7 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         if (cost < 1) Buy();
         else popupSignal.Dispatch(new()
         {
+            PrefabAsset = gameConfig.UIConfig.Screens.PopupConfirmScreen,
             TitleLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-title"),
             DescriptionLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-desc").Bind("cost", cost),
             ButtonALoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-no"),

@@ -80,6 +80,11 @@ public class CollectionTests : BoxesTest
         Assert.Equal((ErrorCodes.SongLegalStateDisabled, "Reward list contains removed beatmaps: 40, 1, 1, "),
             (result.ErrorCode, result.ErrorMessage));
 
+        // Found in the order in which they would have been given. In a bundle a box stays, though it is empty.
+        LiveOpsBundleRewardTO bundle = new(Root) { rewards = [Box(Beatmaps[0]), new BeatmapRewardTO(Root) { Beatmap_id = 40 }] };
+        Assert.Equal([1u, 40], legal.CheckRewardsTOLegalState(new(Root) { Rewards = [bundle] })!.InvalidBeatmapIds);
+        Assert.Single(bundle.rewards);
+
         GachaBoxRewardTO Box(params List<BeatmapTemplate> songs) =>
             new(Root) { GachaBox = new(Root) { box = SongBox, beatmapSelection = new(Root) { beatmaps = songs } } };
     }

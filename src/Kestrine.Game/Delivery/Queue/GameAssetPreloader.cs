@@ -127,12 +127,11 @@ public sealed class GameAssetPreloader(
     void PreloadSeasons(bool tryLookFutureSeason)
     {
         var now = userSeasons.ExecutionTimestampWithOffset;
-        var current = Find(now);
+        var current = userSeasons.FindSeasonAtTimeWithoutRequirementChecks(now);
         PreloadSeason(current);
         var lead = gameConfig.SeasonSettings.predownloadSongsBeforeSeasonStart;
-        if (tryLookFutureSeason && lead > TimeSpan.Zero && Find(now + lead) is { } next && next != current) PreloadSeason(next);
-
-        LiveOpsSeasonTemplate? Find(DateTime time) => userSeasons.Seasons.FirstOrDefault(season => UserSeasons.IsSeasonWithinTime(season, time));
+        if (!tryLookFutureSeason || lead <= TimeSpan.Zero) return;
+        if (userSeasons.FindSeasonAtTimeWithoutRequirementChecks(now + lead) is { } next && next != current) PreloadSeason(next);
     }
 
     // For seasons and events the covers come last: their own pictures show first.

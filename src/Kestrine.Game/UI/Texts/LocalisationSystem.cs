@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.UI.Loading;
 using Vantor.Text;
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.UI.Texts;
 
@@ -58,7 +59,7 @@ public sealed class LocalisationSystem
     public void SetNewLanguage(string languageId, bool showLoadingScreen = true)
     {
         deviceSettings.NextLanguageAfterRestart.Value = languageId;
-        analytics?.TrackEvent(analytics.GetEvent("user.properties").Add("player_language", languageId));
+        analytics?.TrackEvent(analytics.GetEvent(UserProperties).Add(PlayerLanguage, languageId));
         Logger.LogCh("Localisation", "Setting language: " + languageId);
         coroutineRunner.StartCoroutine(FlushAndRestart(showLoadingScreen));
     }

@@ -1,3 +1,6 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+using RewardSource = Kestrine.Model.Player.RewardSource;
+
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>Buys an item of the configured shop. What was paid for in a store is given even when the shop no longer has it.</summary>
@@ -82,7 +85,7 @@ sealed class BuyShopItem_MorvicAuditCmd(
     static void Describe(Transaction transaction, LegacyShopItem item, IPurchasableItem purchasable, PurchasedProductTO? product)
     {
         transaction.Analytics_RewardSourceString = transaction.Source == RewardSource.VideoAdFreeGems ? nameof(RewardSource.VideoAdFreeGems)
-            : purchasable.IsIAP() ? "IAP" : "Shop";
+            : purchasable.IsIAP() ? IAPRewardSource : ShopRewardSource;
         transaction.Analytics_IAP_ProductId = item.GetTemplate()?.PurchasableTemplate.GetIAPGameProductId();
         transaction.Analytics_IAP_PurchaseId = product?.purchaseId;
         transaction.Analytics_Iap_Bundle_End_Time = item.GetShowEndTimeWithoutCheatTimeSkip();
@@ -93,10 +96,10 @@ sealed class BuyShopItem_MorvicAuditCmd(
 
     void Track(ShopItemTemplate template, CurrencyAmountTO? cost)
     {
-        var evt = new MorvicAnalyticEvent("ig.purchase").Add("ig_item", template.PurchasableTemplate?.idLabel).Add("ig_item_quantity", 1);
+        var evt = new MorvicAnalyticEvent(PurchaseEvent).Add(Item, template.PurchasableTemplate?.idLabel).Add(ItemQuantity, 1);
         if (cost?.currency is { } currency)
         {
-            evt.Add("ig_currency_type_spend", currency.id).Add("ig_currency_quantity_spend", cost.amount);
+            evt.Add(CurrencySpendType, currency.id).Add(CurrencySpendAmount, cost.amount);
             userCurrencies.AddCurrencyBalanceAnalytic(currency, evt);
         }
         analytics.Track(evt);

@@ -1,3 +1,6 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+using RewardSource = Kestrine.Model.Player.RewardSource;
+
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>Buys a themed box and opens it.</summary>
@@ -30,7 +33,7 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
         events.DispatchAllocated(new BuyShopItemCompleteEventV2(
             offer.UniqueShopId, IsIAP: false, AuditHelpers.GetBalanceChanges(transaction), null, rewards, transaction,
             RewardSource.ShopThemedBox));
-        transaction.Analytics_RewardSourceString = "Shop";
+        transaction.Analytics_RewardSourceString = ShopRewardSource;
         PurchaseAnalytics.SetSource(transaction, GetAnalyticItemId(box));
         transaction.Analytics_AddBalances = true;
         transaction.Complete();
@@ -59,8 +62,8 @@ sealed class BuyShopThemedBox_MorvicAuditCmd(
 
     void Track(ShopThemedBoxTemplate box)
     {
-        var evt = new MorvicAnalyticEvent("ig.purchase").Add("ig_item", GetAnalyticItemId(box)).Add("ig_item_quantity", 1)
-            .Add("ig_currency_type_spend", box.cost?.currency?.id ?? 0).Add("ig_currency_quantity_spend", box.cost?.amount ?? 0);
+        var evt = new MorvicAnalyticEvent(PurchaseEvent).Add(Item, GetAnalyticItemId(box)).Add(ItemQuantity, 1)
+            .Add(CurrencySpendType, box.cost?.currency?.id ?? 0).Add(CurrencySpendAmount, box.cost?.amount ?? 0);
         userCurrencies.AddCurrencyBalanceAnalytic(box.cost?.currency, evt);
         userCurrencies.AddCommonCurrenciesToAnalyticEvent(evt);
         analytics.Track(evt);

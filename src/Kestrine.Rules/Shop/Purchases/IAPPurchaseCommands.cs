@@ -56,7 +56,7 @@ sealed class CompleteIAPPurchase_MorvicAuditCmd(
         wrapper.Setup(audit.purchaseData);
         var result = purchasing.MakePurchase(new(wrapper, CompleteTransaction: true, () => rewardSystem.CreateTransaction(source), main =>
         {
-            main.Analytics_RewardSourceString = "IAP";
+            main.Analytics_RewardSourceString = KestrineAnalyticsConstants.IAPRewardSource;
             PurchaseAnalytics.Describe(main, trackingData);
             if (trackingData != null) main.Analytics_IAP_PurchaseId = product.purchaseId;
             main.Analytics_AddBalances = trackingData != null;

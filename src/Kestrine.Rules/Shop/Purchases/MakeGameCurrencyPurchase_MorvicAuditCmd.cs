@@ -1,3 +1,6 @@
+using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
+using RewardSource = Kestrine.Model.Player.RewardSource;
+
 namespace Kestrine.Rules.Shop.Purchases;
 
 /// <summary>
@@ -34,7 +37,7 @@ sealed class MakeGameCurrencyPurchase_MorvicAuditCmd(
         Track(purchase.cost!, trackingData);
         var result = purchasing.MakePurchase(new(wrapper, CompleteTransaction: true, () => transaction, main =>
         {
-            main.Analytics_RewardSourceString = "Shop";
+            main.Analytics_RewardSourceString = ShopRewardSource;
             PurchaseAnalytics.Describe(main, trackingData);
         }));
         if (!result.IsSuccessful)
@@ -68,9 +71,9 @@ sealed class MakeGameCurrencyPurchase_MorvicAuditCmd(
 
     void Track(CurrencyAmountTO cost, IAPPurchaseDataPayloadTrackingData? trackingData)
     {
-        var evt = new MorvicAnalyticEvent("ig.purchase").Add("ig_item_quantity", 1).Add("ig_currency_type_spend", cost.currency?.id)
-            .Add("ig_currency_quantity_spend", cost.amount);
-        if (trackingData != null) evt.Add("ig_item", trackingData.analyticsIAPProductId);
+        var evt = new MorvicAnalyticEvent(PurchaseEvent).Add(ItemQuantity, 1).Add(CurrencySpendType, cost.currency?.id)
+            .Add(CurrencySpendAmount, cost.amount);
+        if (trackingData != null) evt.Add(Item, trackingData.analyticsIAPProductId);
         userCurrencies.AddCurrencyBalanceAnalytic(cost.currency, evt);
         userCurrencies.AddCommonCurrenciesToAnalyticEvent(evt);
         analytics.Track(evt);
