@@ -168,6 +168,23 @@ public sealed class TutorialTests : MenusTest
     }
 
     [Fact]
+    public void What_comes_after_a_bubble_that_nobody_waits_for_finds_it_there()
+    {
+        int? bubbles = null;
+        var request = ActionRequest.FromActions(
+        [
+            new ShowTutorialPopupAction(Config.Root)
+            {
+                prefab = new() { id = "screens/tutorials/bubble" }, text_id = "play", continueWithoutWaiting = true,
+            },
+        ]);
+        request.OnComplete = () => bubbles = SceneObject.FindAll<TutorialPopupBubbleUi>().Length;
+        Session<ActionsSystem>().Run(request);
+        Until(() => bubbles != null);
+        Assert.Equal(1, bubbles);
+    }
+
+    [Fact]
     public void A_bubble_points_at_nothing_that_isnt_on_show()
     {
         Find<PlaySongScreen>().Object.Find("Play")!.Active = false;

@@ -117,12 +117,9 @@ public sealed partial class GameScoring
             interaction, type, time, updated, reduced, ScoringStreakTracker.StreakForMultipliers,
             UnblemishedStreakTracker.StreakForMultipliers);
 
-    int GetBasePoints(ScoreType type)
-    {
-        if (type == ScoreType.Miss) return 0;
-        return scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data)
+    int GetBasePoints(ScoreType type) =>
+        scoringData.ScoreTypeDataByScoreType.TryGetValue(type, out var data)
             || scoringData.ScoreTypeDataByScoreType.TryGetValue(ScoreType.C, out data) ? data.Score : 0;
-    }
 
     /// <summary>Seconds from perfect, and the same as a part of the half window.</summary>
     static (float Time, float Offset) GetOffset(Interaction interaction, double songTime, double perfectTime)

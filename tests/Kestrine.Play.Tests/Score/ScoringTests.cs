@@ -67,6 +67,18 @@ public sealed class ScoringTests : PlayTest
     }
 
     [Fact]
+    public void A_miss_may_have_a_window_and_points_of_its_own()
+    {
+        var config = Config.TopOfFunnelConfig;
+        config.DefaultScoreTypesForGame = [ScoreType.Miss];
+        config.ScoreForScores = [new() { ScoreType = ScoreType.Miss, Value = 7 }];
+        Load(Chart(Tap(4)));
+        var tap = (TapInteraction)Notes.Interactions[0];
+        Scoring.ScoreStart(tap, 2);
+        Assert.Equal((ScoreType.Miss, 7), (tap.ScoreType, tap.Score));
+    }
+
+    [Fact]
     public void A_note_that_is_played_again_replaces_what_it_gave()
     {
         CreateStreak(Step(1, 2));

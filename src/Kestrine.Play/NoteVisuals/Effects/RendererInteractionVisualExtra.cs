@@ -21,7 +21,6 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
     [Authored] RendererInteractionVisualExtraDefinition? visualExtraDefinition = null;
     [Authored(Inline = true)] readonly EffectColors colors = new();
 
-    [Inject] readonly RhythmGameTrackSkinProvider skinProvider = null!;
     [Inject] readonly GameStreakColorController gameStreakColorController = null!;
     [Inject] readonly RhythmGameDataChangeNotifier rhythmGameDataChangeNotifier = null!;
     [Inject] readonly VisualIntensityChangeNotifier visualIntensityChangeNotifier = null!;
@@ -40,7 +39,8 @@ public sealed class RendererInteractionVisualExtra : InteractionVisualExtra,
         if (scaleRoot) initialLocalScale = scaleRoot.LocalScale;
         // Or its mesh would be built when the note comes into view.
         if (renderer) _ = renderer.WorldBounds;
-        colors.Setup(skinProvider.Skin, color =>
+        // Notes keep the song's colours, whatever the track wears.
+        colors.Setup(skin: null, color =>
         {
             if (processingEnabled && renderer && colorName.Length > 0) renderer.Material!.Properties.Set(Shader.Property(colorName), color);
         });
