@@ -14,6 +14,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
 
     [Authored] UIButton closeBtn = null!, equipBtn = null!;
     [Authored] TrackSkinPreviewUI previewUI = null!;
+    /// <summary>"equipped", "owned", "ownedNotEquipped", "notOwned".</summary>
     [Authored] FlowMultiToggle state = null!;
     [Authored] FlowMotion equipFeedbackMotion = null!;
     [Authored] TamberText skinNameLabel = null!, skinGenreLabel = null!;
@@ -63,6 +64,7 @@ public sealed class TrackSkinPreviewDialog : UIDialog
         var isOwned = userTrackSkins.IsTrackSkinUnlocked(selectedSkin);
         var isWorn = userTrackSkins.GetSelectedTrackSkinForGenre(genreTemplate) == selectedSkin;
         state["equipped"] = isWorn;
+        state["owned"] = isOwned;
         state["ownedNotEquipped"] = isOwned && !isWorn;
         state["notOwned"] = !isOwned;
     }

@@ -77,7 +77,12 @@ public abstract class BaseChainStep : Component
     {
         if (skipChainOverride != null && !skipChainOverride.CanSkip()) return false;
         if (skipMode == SkipMode.SkipOnAnyInput && ChainInput.WentDown) SkipEvent();
-        var skips = skipEvent && skipMode != SkipMode.Unskippable;
+        var skips = skipMode switch
+        {
+            SkipMode.Unskippable => false,
+            SkipMode.SkipOnAnyInput or SkipMode.SkipOnButton or SkipMode.SkipOnEvent => skipEvent,
+            _ => throw new NotSupportedException("skipMode not implemented: " + skipMode),
+        };
         skipEvent = false;
         return skips;
     }
