@@ -1,3 +1,4 @@
+using Kestrine.Screens.Journey;
 using Quillon.UI.Pools;
 using Vantor;
 
@@ -34,6 +35,22 @@ public sealed class ObjectTests : IDisposable
     sealed class Listener(List<string> heard, string name) : IKestrinePoolingListener
     {
         public void OnKestrinePoolInstanceCreated(PooledGameObject instance) => heard.Add($"{name} {instance.Get<Thing>()!.HasServices}");
+    }
+
+    [Fact]
+    public void An_effect_grows_with_the_screen()
+    {
+        var sizer = stage.Factory.InstantiateFromPrefab<StarMilestonesVFXSizer>(Template.Parse("test/effect", """
+            <Template id="test/effect">
+              <StarMilestonesVFXSizer sourceRect="#Source" toScaleTransform="#Effect"/>
+              <Object name="Source" at="center" size="200 10"/><Object name="Effect" scale="2 2 2"/>
+            </Template>
+            """).Original)!;
+        var (source, effect) = (sizer.Object.Children[0].Rect!, sizer.Object.Children[1]);
+        sizer.Capture();
+        source.Width = 300;
+        Engine.Frame();
+        Assert.Equal(new(3), effect.LocalScale);
     }
 
     [Fact]

@@ -30,7 +30,7 @@ public sealed class HouseAdCard : UIElement
     public void Setup(SongTemplate advertised, float duration, Action onClicked, Action onWatched)
     {
         (this.duration, timeLeft, this.onWatched) = (duration, duration, onWatched);
-        song.Setup(advertised, null);
+        song.Setup(advertised, variant: null);
         picture.AddListener(onClicked);
         ShowTime();
     }

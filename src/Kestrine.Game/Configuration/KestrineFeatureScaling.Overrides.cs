@@ -53,13 +53,13 @@ public sealed partial class KestrineFeatureScaling
         Take(Stored.ScalingOverride_GameTrackVFX, ref module.GameTrackVfx);
         Take(Stored.ScalingOverride_GameTileVFX, ref module.GameTileVfx);
         Take(Stored.ScalingOverride_GameLowPolyWaves, ref module.GameLowPolyWaves);
-        if (Stored.ScalingOverride_TextureQuality.Value is var finest and < TextureQualityOverrideType.NoOverride)
+        if (Stored.ScalingOverride_TextureQuality.Value is var finest and <= TextureQualityOverrideType.EighthRes)
             module.TextureQuality = (Scaling_TextureQuality)finest;
-        if (Stored.ScalingOverride_AnisotropicFiltering.Value is var slopes and < AnisotropicFilteringOverrideType.NoOverride)
+        if (Stored.ScalingOverride_AnisotropicFiltering.Value is var slopes and <= AnisotropicFilteringOverrideType.ForceOn)
             module.AnisotropicTextures = (Scaling_AnisotropicTextures)slopes;
-        if (Stored.ScalingOverride_AntiAliasing.Value is var samples and < AntiAliasingOverrideType.NoOverride)
+        if (Stored.ScalingOverride_AntiAliasing.Value is var samples and not AntiAliasingOverrideType.NoOverride && Enum.IsDefined(samples))
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
-        if (Stored.ScalingOverride_VSync.Value is var refreshes and < VSyncOverrideType.NoOverride) module.VSync = (Scaling_Vsync)refreshes;
+        if (Stored.ScalingOverride_VSync.Value is var refreshes and <= VSyncOverrideType.EverySecondVBlank) module.VSync = (Scaling_Vsync)refreshes;
         if (Stored.ScalingOverride_OverrideTargetFrameRate.Value) module.Fps = Stored.ScalingOverride_OverrideTargeFrameRateValue.Value;
         if (Stored.ScalingOverride_OverrideMinFrameTime.Value)
             module.MinimumFrameTime = Stored.ScalingOverride_OverrideMinFrameTimeValue.Value;
@@ -136,7 +136,7 @@ public sealed partial class KestrineFeatureScaling
     {
         Module!.TextureQuality = quality;
         ApplyTextureDetail();
-        Stored.ScalingOverride_TextureQuality.Value = quality == defaultKestrineScaling!.TextureQuality
+        Stored.ScalingOverride_TextureQuality.Value = quality == defaultKestrineScaling!.TextureQuality || !Enum.IsDefined(quality)
             ? TextureQualityOverrideType.NoOverride : (TextureQualityOverrideType)quality;
     }
 
@@ -144,7 +144,7 @@ public sealed partial class KestrineFeatureScaling
     {
         Module!.AnisotropicTextures = mode;
         ApplyTextureDetail();
-        Stored.ScalingOverride_AnisotropicFiltering.Value = mode == defaultKestrineScaling!.AnisotropicTextures
+        Stored.ScalingOverride_AnisotropicFiltering.Value = mode == defaultKestrineScaling!.AnisotropicTextures || !Enum.IsDefined(mode)
             ? AnisotropicFilteringOverrideType.NoOverride : (AnisotropicFilteringOverrideType)mode;
     }
 
@@ -159,7 +159,8 @@ public sealed partial class KestrineFeatureScaling
     {
         ApplyVSync(Module!.VSync = refreshes);
         Stored.ScalingOverride_VSync.Value =
-            refreshes == defaultKestrineScaling!.VSync ? VSyncOverrideType.NoOverride : (VSyncOverrideType)refreshes;
+            refreshes == defaultKestrineScaling!.VSync || !Enum.IsDefined(refreshes)
+                ? VSyncOverrideType.NoOverride : (VSyncOverrideType)refreshes;
     }
 
     public void OverrideFPS(int fps)

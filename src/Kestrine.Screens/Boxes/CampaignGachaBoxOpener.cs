@@ -67,7 +67,7 @@ public sealed class CampaignGachaBoxOpener
             PrefabAsset = Config.GameConfig.UIConfig.Screens.PopupBoxScreen,
             TitleLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-title"),
             DescriptionLoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-body"),
-            ButtonALoc = TamberLang.GetTranslator("ok"),
+            ButtonALoc = TamberLang.GetTranslator("campaignGachaBox-nosongs-btn"),
         });
         return false;
     }

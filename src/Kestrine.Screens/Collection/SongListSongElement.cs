@@ -113,10 +113,17 @@ public sealed class SongListSongElement : UIElement
         if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onPreview?.Invoke(BeatmapTemplate!);
     }
 
-    void OnDeluxePlayRegularSong() => onSelected?.Invoke(true, reached!.template!);
+    void OnDeluxePlayRegularSong()
+    {
+        if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(true, reached!.template!);
+    }
 
-    void OnMedalBreakdownsInfoClicked() => screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog =>
-        dialog.Setup(reached!.template.GetBeatmapType(), reached.template.GetDifficulty()));
+    void OnMedalBreakdownsInfoClicked()
+    {
+        if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
+        screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog =>
+            dialog.Setup(reached!.template.GetBeatmapType(), reached.template.GetDifficulty()));
+    }
 
     void OnLikeToggled()
     {

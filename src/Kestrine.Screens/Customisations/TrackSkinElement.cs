@@ -13,7 +13,7 @@ public sealed class TrackSkinElement : UIElement
     [Authored] UIButton selectBtn = null!;
     [Authored] FlowMultiToggle state = null!;
     [Authored] StreamableImageUI streamableImage = null!;
-    /// <summary>Whose songs it is for, unless it suits all.</summary>
+    /// <summary>Whose songs it is offered for. The usual look needs no sign.</summary>
     [Authored] SongTagElement genreElement = null!;
 
     Action<TrackSkinElement>? selectedCb;
@@ -29,9 +29,8 @@ public sealed class TrackSkinElement : UIElement
         (TrackSkinTemplate, Genre, selectedCb) = (template, genre, selectCB);
         nameTxt.SetLoc(template.name);
         streamableImage.Load(template.IconImage ?? template.laneImage, template.IconTexture ?? template.laneTexture);
-        var limit = template.genreLimits.FirstOrDefault();
-        genreElement.Object.Active = limit != null;
-        if (limit != null) genreElement.Setup(limit);
+        genreElement.Object.Active = genre != null && template.id != userTrackSkins.GetDefaultTrackSkinTemplate()?.id;
+        if (genre != null) genreElement.Setup(genre);
         UpdateState();
     }
 

@@ -43,9 +43,10 @@ public sealed class SongSelectDataDownloadScreen : Component, iSongAudioDownload
 
     public void SongAudioLoadUpdate(SongAudioLoadState loadState, SongAudioLoadData loadData)
     {
-        if (dataProgress.TryGetValue(loadData.SongTemplate, out var progress))
-            progress.AudioProgress =
-                loadState is SongAudioLoadState.Downloading or SongAudioLoadState.AudioAvailable ? loadData.Progress : 0;
+        if (!dataProgress.TryGetValue(loadData.SongTemplate, out var progress)) return;
+        progress.AudioProgress =
+            loadState is SongAudioLoadState.Downloading or SongAudioLoadState.AudioAvailable ? loadData.Progress : 0;
+        if (progress.AudioProgress >= 1) songAssetLoader.StopCaringAboutSongAudioDownload(loadData.SongTemplate, this);
     }
 
     /// <summary>A song without a cover, or whose cover can't be had, can be played all the same.</summary>

@@ -76,7 +76,8 @@ public sealed class StarMilestonesScreenElement : BaseListItem<StarMilestonesLis
         if (mirroredElement) mirroredElement.Object.LocalScale = new(place.Mirror ? -1 : 1, 1, 1);
         if (straightRoad) straightRoad.SizeDelta = straightRoad.SizeDelta with { Y = roadLength * (place.Index == 0 ? 0.5f : 1) };
         roadAhead.FillAmount = place.Index == model.EntryData.Count - 1 ? 0.5f : 1;
-        UIUtils.TrySetLoc(starCostLabel, place.MilestoneGroup.StarsRequired);
+        if (place is { Venue: null, MilestoneGroup.StarsRequired: 0 }) UIUtils.TryClearLoc(starCostLabel);
+        else UIUtils.TrySetLoc(starCostLabel, place.MilestoneGroup.StarsRequired);
         if (venueElement) venueElement.Setup(place.Venue);
         if (songPreviewElement) songPreviewElement.SetVenue(place.Venue);
         // There is nothing more to see of a venue without songs.

@@ -53,6 +53,7 @@ public sealed class BuyingHelperIAPV2
     {
         if (paymentSystem is not { IsReady: true } || offer.Product is not { } product)
         {
+            LogRefusal("Fail_IAPSystemsNotReady");
             messages.ShowNotAvailable();
             yield break;
         }
@@ -60,6 +61,7 @@ public sealed class BuyingHelperIAPV2
         // One that is tracked and no longer pending was never paid: it can be tried again, and gives what was promised first.
         if (paymentSystem.IsPurchasePending && (!featureFlags.DeferredPaymentCanBuyOtherIAPs || isTracked))
         {
+            LogRefusal(isTracked ? "Fail_AlreadyPurchasingThisItem" : "Fail_DeferredPaymentBlockingAllPurchases");
             messages.ShowPending();
             // The store may know better by now, and nobody should have to restart the game to buy again.
             paymentSystem.OnAsyncPurchaseUpdate?.Invoke();
@@ -91,7 +93,7 @@ public sealed class BuyingHelperIAPV2
         appPauseResumeRestartDetection.isIAPPurchaseActive = true;
         try
         {
-            yield return paymentSystem.Purchase(product, offer.TrafficSource.ToString(), answer);
+            yield return paymentSystem.Purchase(product, GetTrafficSource(offer).ToString(), answer);
             Logger.LogCh(Channel, "paymentSystem.Purchase complete V2. id:", product.id);
             yield return PauseAsDevelopersWish(product);
             SetStored(offer, false);
@@ -105,6 +107,14 @@ public sealed class BuyingHelperIAPV2
         else if (answer.Result is { IsPending: true }) messages.ShowPending();
         else if (answer.Result is null) messages.ShowError(answer.Error);
     }
+
+    /// <summary>Of what the rules put together, the payment service tells only these two places apart.</summary>
+    static IAPTrafficSource GetTrafficSource(ShopOffer offer) =>
+        offer.Item is LegacyShopItem || offer.TrafficSource == IAPTrafficSource.DisableInterstitialAdsDialog
+            ? offer.TrafficSource : IAPTrafficSource.Shop;
+
+    /// <summary>The store wasn't asked.</summary>
+    public static void LogRefusal(string result) => Logger.LogCh(Channel, "Finishing purchase without transition, result:", result);
 
     /// <summary>For whoever looks into a complaint: what the player saw when they paid.</summary>
     static void LogPromise(LegacyShopItem item, bool isTracked)

@@ -50,6 +50,6 @@ public sealed class RewardWheelSegment : Component
 
     void Post(uint sound)
     {
-        if (sound != 0) eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(sound)));
+        if (sound != 0) eventBus.Fire(new PostAudioTrigger(Config.AudioConfig.GetAudioTriggerById(sound)));
     }
 }

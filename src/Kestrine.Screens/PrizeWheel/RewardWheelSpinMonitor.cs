@@ -59,7 +59,7 @@ public sealed class RewardWheelSpinMonitor : Component
         lastSegmentIndex = segment;
         if (isFirst) return;
         if (segmentChangeAudioTriggerId != 0)
-            eventBus.Fire(new PostAudioEvent(Config.AudioConfig.GetAudioEventById(segmentChangeAudioTriggerId)));
+            eventBus.Fire(new PostAudioTrigger(Config.AudioConfig.GetAudioTriggerById(segmentChangeAudioTriggerId)));
         if (pointer) pointer.Play();
     }
 }

@@ -50,7 +50,8 @@ public sealed class ShopBundleMenuTabBubble : AbstractPlaySongScreenAddon
 
     void TryShow()
     {
-        if (item != null || !shopItemAlerts.HasRoomForBubble || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive)
+        if (item != null || homePopups.TriggersNothing || !shopItemAlerts.HasRoomForBubble
+            || lessons.HasAnyPopupsOrDialogEvents(FtueTriggerEventType.OnMainMenuActive)
             || !mainMenuController.SongFlowActive || shopItemAlerts.FindForBubble() is not { } due) return;
         shopItemAlerts.MarkShown(due);
         (item, hidesAt) = (due, Time.Now + secondsShown);

@@ -48,8 +48,10 @@ public sealed class ShopItemPurchaseHandlerV2
     /// <param name="onShown">Gets the songs that were in it.</param>
     public void Buy(ShopOffer offer, UIRect? source, Action<bool>? onDecided = null, Action<IReadOnlyList<BeatmapTemplate>>? onShown = null)
     {
+        if (offer.Item.PurchaseDataWrapper is { } data) Logger.LogCh("ShopV2", "Starting BuyingHelperV2 for:", data);
         if (IsClosed(offer))
         {
+            BuyingHelperIAPV2.LogRefusal("Fail_ShopSystemsDisabled");
             messages.ShowNotAvailable();
             return;
         }

@@ -41,7 +41,7 @@ public sealed class SongColourImageSaver : Component
         foreach (var song in songConfig.Songs)
         {
             if (song.CoverArtAsset == null) continue;
-            songInfoElement.Setup(song, null);
+            songInfoElement.Setup(song, variant: null);
             for (var end = Time.Unscaled + Patience; !cover.Enabled && Time.Unscaled < end;) yield return null;
             yield return WaitForDrawing.Instance;
             SaveSong(song, folder);

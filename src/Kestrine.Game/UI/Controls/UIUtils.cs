@@ -104,7 +104,7 @@ public static class UIUtils
         if (image)
             image.Sprite = sprite;
         else
-            Logger.WarnCh("UI", "Trying to set a Image that is null with sprite:", sprite);
+            Logger.WarnCh("UIReferences", "Trying to set a Image that is null with sprite:", sprite);
     }
 
     public static void TrySetTexture(this RawImage? image, Texture? texture)
@@ -112,7 +112,7 @@ public static class UIUtils
         if (image)
             image.Texture = texture;
         else
-            Logger.WarnCh("UI", "Trying to set a Raw image that is null with texture:", texture);
+            Logger.WarnCh("UIReferences", "Trying to set a Raw image that is null with texture:", texture);
     }
 
     public static void TrySetColor(this Graphic? graphic, Color colour)

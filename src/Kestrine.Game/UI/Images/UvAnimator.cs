@@ -18,6 +18,8 @@ public sealed class UvAnimator : Component
     {
         if (!image) return;
         var area = image.UVArea;
-        image.UVArea = new((area.X + uSpeed * Time.Delta) % 1, (area.Y + vSpeed * Time.Delta) % 1, area.Width, area.Height);
+        image.UVArea = new(Wrap(area.X + uSpeed * Time.Delta), Wrap(area.Y + vSpeed * Time.Delta), area.Width, area.Height);
+
+        static float Wrap(float place) => place - MathF.Floor(place);
     }
 }

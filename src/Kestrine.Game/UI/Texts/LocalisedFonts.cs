@@ -94,7 +94,9 @@ public sealed class LocalisedFonts
                 callback(loaded);
             }
             else
-                Logger.ErrorCh(Channel, LoadFailed, "Failed to load font asset " + asset.id + ": " + result.Error);
+                Logger.ErrorCh(
+                    Channel, LoadFailed,
+                    $"Failed to load font asset {(typeof(T) == typeof(Material) ? "material " : "")}{asset.id}: {result.Error}");
         });
     }
 

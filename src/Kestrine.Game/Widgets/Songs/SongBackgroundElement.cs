@@ -19,6 +19,8 @@ public sealed class SongBackgroundElement : UIElement
     Tween? blend;
     SongTemplate? blendedSong;
 
+    public Gradient? CurrentGradient => gradientCore.Gradient;
+
     protected override void OnCreated() => ResetState();
 
     public void ResetState()
@@ -32,23 +34,28 @@ public sealed class SongBackgroundElement : UIElement
         Show(gradient);
     }
 
-    /// <summary>Colours that come while others still blend in are there at once: they follow whoever hurries through songs.</summary>
     /// <param name="duration">In seconds; otherwise its own.</param>
     public void Setup(SongTemplate? song, bool animate, float? duration = null)
     {
-        var isBlending = blend is { IsDone: false };
-        if (isBlending && animate && song == blendedSong) return;
-        Tweens.KillAll(this);
-        var to = song.GetColorGradient();
-        var from = gradientCore.Gradient ?? to;
-        if (isBlending || !animate || !Object.ActiveInHierarchy)
+        if (!animate)
         {
-            Show(to);
+            Setup(song.GetColorGradient());
             return;
         }
+        if (blend is { IsDone: false } && song == blendedSong) return;
+        AnimateGradients(song.GetColorGradient(), duration ?? animationTime);
         blendedSong = song;
-        blend = Tweens.To(
-            static () => 0f, along => Show(GradientExtensions.Lerp(from, to, along)), 1, duration ?? animationTime).SetOwner(this);
+    }
+
+    /// <summary>Colours that come while others still blend in are there at once: they follow whoever hurries through songs.</summary>
+    public void AnimateGradients(Gradient to, float duration)
+    {
+        var isBlending = blend is { IsDone: false };
+        Tweens.KillAll(this);
+        blendedSong = null;
+        var from = CurrentGradient ?? to;
+        if (isBlending || !Object.ActiveInHierarchy) Show(to);
+        else blend = Tweens.To(static () => 0f, along => Show(GradientExtensions.Lerp(from, to, along)), 1, duration).SetOwner(this);
     }
 
     void Show(Gradient colours)

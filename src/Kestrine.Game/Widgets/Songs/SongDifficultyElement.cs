@@ -18,6 +18,8 @@ public sealed class SongDifficultyElement : UIElement
     /// <summary>For difficulties that have a sign.</summary>
     [Authored] TamberFlowImage? iconImage = null;
 
+    public void Setup(BeatmapVariant? variant) => Setup(variant?.Difficulty);
+
     public void Setup(SongDifficulty? difficulty, bool forceShow = false)
     {
         var look = difficulty == null ? null : gameConfig.SongDifficulty.FirstOrDefault(row => row.difficultyTag?.id == difficulty.id);

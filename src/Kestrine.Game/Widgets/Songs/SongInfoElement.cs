@@ -46,14 +46,9 @@ public sealed class SongInfoElement : UIElement
     /// <param name="hideCoverArt">Leaves the cover as it is, for whoever shows it otherwise.</param>
     public void Setup(SongTemplate? song, BeatmapVariant? variant, bool hideCoverArt = false)
     {
-        DrawnSong = song;
-        if (!hideCoverArt) ShowArtwork(song);
+        Setup(song, song?.GenreTags.Where(GenreTagsToShowPredicate) ?? [], hideCoverArt);
         if (downloadProgress) downloadProgress.Setup(song, variant);
-        // A row that showed another song keeps nothing of it.
-        if (ArtistName) ArtistName.SetLoc(song?.SongArtistLoc);
-        if (SongName) SongName.SetLoc(song?.SongTitleLoc);
-        if (Difficulty) Difficulty.Setup(variant?.Difficulty);
-        ShowGenres(song);
+        if (Difficulty) Difficulty.Setup(variant);
         foreach (var part in deluxeSongElements) part.Active = variant?.BeatmapType == BeatmapVariantType.Promode;
         if (deluxeHasFutureDeluxeVersion.Length > 0)
         {
@@ -71,11 +66,23 @@ public sealed class SongInfoElement : UIElement
         ShowColours(song);
     }
 
-    void ShowGenres(SongTemplate? song)
+    /// <summary>Only its cover and its names, with genres of the caller's choice.</summary>
+    public void Setup(SongTemplate? song, IEnumerable<SongTag> songTags, bool hideCoverArt = false)
+    {
+        DrawnSong = song;
+        if (!hideCoverArt) ShowArtwork(song);
+        // A row that showed another song keeps nothing of it.
+        if (ArtistName) ArtistName.SetLoc(song?.SongArtistLoc);
+        if (SongName) SongName.SetLoc(song?.SongTitleLoc);
+        ShowGenres(songTags);
+    }
+
+    bool GenreTagsToShowPredicate(SongTag tag) => tag.GetGenreTemplate(gameConfig) is { showInSongCollectionList: true };
+
+    void ShowGenres(IEnumerable<SongTag> songTags)
     {
         if (!songTagElement && !songTagElements) return;
-        SongGenreTemplate[] genres = [.. song?.GenreTags.Select(tag => tag.GetGenreTemplate(gameConfig))
-            .OfType<SongGenreTemplate>().Where(static row => row.showInSongCollectionList) ?? []];
+        SongGenreTemplate[] genres = [.. songTags.Select(tag => tag.GetGenreTemplate(gameConfig)).OfType<SongGenreTemplate>()];
         if (songTagElement) songTagElement.Object.Active = genres.Length > 0;
         if (songTagElement && genres.Length > 0) songTagElement.Setup(genres[0]);
         if (songTagElements) songTagElements.Setup(genres);
@@ -86,6 +93,12 @@ public sealed class SongInfoElement : UIElement
         if (SmoothSwitchSongArtwork) SmoothSwitchSongArtwork.Setup(song);
         if (SongArtwork) SongArtwork.Setup(song);
         if (SongArtworkImage) SongArtworkImage.SetImage(song);
+    }
+
+    /// <summary>Gives up the cover.</summary>
+    public void Cleanup()
+    {
+        if (SongArtwork) SongArtwork.CleanupArtwork();
     }
 
     /// <summary>The next set-up with this song shows its cover at once.</summary>
