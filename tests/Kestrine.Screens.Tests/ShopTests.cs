@@ -303,6 +303,16 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void A_song_that_came_while_the_shop_was_open_is_not_sold_any_more()
+    {
+        var offer = Offer<FeaturedSongShopItem>();
+        Assert.False(offer.Offer!.IsSoldOut);
+        Session<UnlockSongProcess>().Cmd_UnlockSong(offer.Offer.Songs[0], BeatmapRewardSource.Cheat, null, null);
+        Until(() => Find<ShopScreen>().Content.IsFinishedInitialising
+            && !Offers.Any(static shown => shown.Offer is { Item: FeaturedSongShopItem, IsSoldOut: false }));
+    }
+
+    [Fact]
     public void A_song_on_offer_is_heard_while_it_is_looked_at()
     {
         var offer = Offer<FeaturedSongShopItem>();

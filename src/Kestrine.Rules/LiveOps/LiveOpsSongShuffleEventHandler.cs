@@ -67,7 +67,7 @@ public sealed class LiveOpsSongShuffleEventHandler(
     /// <summary>One more turn, for those who have had one.</summary>
     public override Transaction? Cmd_VideoAdWatched(VideoAdInProgressTO ad)
     {
-        if (SlotId == 0) return null;
+        if (ad.WatchType != VideoAdInProgressType.SongChoiceEvent || SlotId == 0) return null;
         EventData.videoAdsExtraTries++;
         RerollSongs();
         return null;

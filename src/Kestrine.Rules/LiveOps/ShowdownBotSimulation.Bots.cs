@@ -77,7 +77,7 @@ public sealed partial class ShowdownBotSimulation
         playerStatusChanged?.Invoke(bot.Entry);
     }
 
-    /// <summary>From the bot's part of the curve that says how often which score is reached. Some get better with time.</summary>
+    /// <summary>From the bot's part of the curve that says how often which score is reached. Some stay nearer to its start with time.</summary>
     int DrawScore(BotData bot)
     {
         var template = bot.Template;

@@ -19,8 +19,10 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Requirements requirements = null!;
     [Inject] readonly DailyGiftAd dailyGiftAd = null!;
+    [Inject] readonly ShopItemPurchaseHandlerV2 purchaseHandler = null!;
     [Inject] readonly Signal<ShopSystemItemsUpdatedEvent> shopSystemUpdated = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> contentsRequiresRefresh = null!;
+    [Inject] readonly Signal<SongCollectionDataChanged> songCollectionChanged = null!;
     [Inject] readonly Signal<IAPSystemInitialisedEvent> iapSystemInitialised = null!;
     [Inject] readonly Signal<LocalisationChangedEvent> localisationChanged = null!;
 
@@ -49,6 +51,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
             needsRefreshing = true;
         }, this);
         contentsRequiresRefresh.Add(_ => needsRefreshing = true, this);
+        // A song may come from elsewhere, and isn't for sale any more. What is bought here stays until its coins have flown.
+        songCollectionChanged.Add(change => needsRefreshing |= change.OwnedListChanged && !purchaseHandler.IsBuying, this);
         // Only now is there a price for what costs money.
         iapSystemInitialised.Add(_ => needsRefreshing = true, this);
         // Offers name what is in them.

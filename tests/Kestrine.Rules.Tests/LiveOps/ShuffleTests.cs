@@ -46,6 +46,25 @@ public class ShuffleTests : EventsTest
     }
 
     [Fact]
+    public void An_ad_gives_another_play_if_it_was_watched_for_that()
+    {
+        BeginInSeason();
+        Win(Beatmaps);
+        UpdateEvents();
+        for (var play = 0; play < 3; play++) Play(Shuffle.SongChoices[0], daily);
+        Watch(VideoAdInProgressType.Results);
+        Assert.False(Shuffle.CanPlayMore());
+        Watch(VideoAdInProgressType.SongChoiceEvent);
+        Assert.Equal((true, 3), (Shuffle.CanPlayMore(), Shuffle.SongChoices.Count));
+
+        void Watch(VideoAdInProgressType type)
+        {
+            Do(new StartAdWatch_MorvicAudit(Root) { AdInProgress = new(Root) { WatchType = type, SongChoiceEvent = daily } });
+            Do(new EndAdWatch_MorvicAudit(Root) { adWasRewarded = true });
+        }
+    }
+
+    [Fact]
     public void Only_a_song_on_offer_is_played_for_it()
     {
         BeginInSeason();
