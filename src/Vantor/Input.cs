@@ -48,8 +48,8 @@ public static class Input
     public static bool WentDown(Key key) => JustDown[(int)key];
     public static bool WentUp(Key key) => JustUp[(int)key];
     public static Vector2 Wheel { get; private set; }
-    /// <summary>The player did nothing since the last frame.</summary>
-    public static bool IsIdle => Events.Count == 0 && Wheel == default && !JustDown.Contains(true);
+    /// <summary>The player did nothing since the last frame, and no finger rests on the screen.</summary>
+    public static bool IsIdle => Fingers.Count == 0 && Wheel == default && !JustDown.Contains(true);
     /// <summary>Characters typed in this frame while text input is on.</summary>
     public static string TypedText { get; private set; } = "";
     public static bool TextInputActive

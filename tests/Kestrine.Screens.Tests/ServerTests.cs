@@ -251,6 +251,19 @@ public sealed class ServerTests : IDisposable
         Shown<PopupScreen>()!.GetAllInChildren<UIButton>().First(static button => button.IsActiveAndEnabled).OnTapped();
         Until(() => Shown<PopupScreen>() == null);
         Assert.Same(session, SessionContext.Current!.Container);
+
+        var settings = Config.GameConfig.ErrorHandling!;
+        var popups = settings.ErrorCodeMappings;
+        settings.ErrorCodeMappings = [];
+        try
+        {
+            ((IMaintenanceListener)session.Resolve<CommsBootstrap>()!).OnOptionalUpgrade(null);
+            Assert.Null(home.TryShow());
+        }
+        finally
+        {
+            settings.ErrorCodeMappings = popups;
+        }
     }
 
     [Fact]

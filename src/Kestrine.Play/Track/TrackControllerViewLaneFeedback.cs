@@ -41,7 +41,8 @@ public sealed class TrackControllerViewLaneFeedback : Component
 
     public void StopHighlight(double songTime, double timeToFadeOut)
     {
-        if (ShowingHighlight) HighlightWithColor(songTime, highlightColor, timeToFadeOut);
+        // Also one that was lit before somebody switched them off.
+        if (ShowingHighlight) (songTimeOfHighlight, songTimeOfHighlightEnd, fadeHighlight) = (songTime, songTime + timeToFadeOut, true);
     }
 
     public void ClearHighlight()

@@ -14,13 +14,15 @@ public sealed class OptionalUpgrade(
 
     public HomePopupOrder Order => HomePopupOrder.OptionalUpgrade;
 
-    public IEnumerator? TryShow() => container.Resolve<CommsBootstrap>()?.GetOptionalUpgradeToDisplayAndClear() == true ? Show() : null;
+    /// <summary>Only where the configuration has a popup for it.</summary>
+    public IEnumerator? TryShow() => container.Resolve<CommsBootstrap>()?.GetOptionalUpgradeToDisplayAndClear() == true
+        && errorHandling.FindPopupForError(Code)?.Popup?.PrefabAsset is { } template ? Show(template) : null;
 
-    IEnumerator Show()
+    IEnumerator Show(VantorAsset template)
     {
         popups.Dispatch(new()
         {
-            PrefabAsset = errorHandling.FindPopupForError(Code)?.Popup?.PrefabAsset,
+            PrefabAsset = template,
             TitleLoc = TamberLang.GetTranslator($"error-title-{Code}"), DescriptionLoc = TamberLang.GetTranslator($"error-{Code}"),
             ButtonALoc = TamberLang.GetTranslator("button-ok"), DisableBlurBackground = true, DisableBackButton = true,
         });

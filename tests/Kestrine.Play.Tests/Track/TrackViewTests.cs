@@ -72,6 +72,19 @@ public sealed class TrackViewTests : PlayTest
     }
 
     [Fact]
+    public void Whoever_switches_the_lights_off_isnt_left_with_one()
+    {
+        var lights = Part<TrackControllerViewLanesFeedback>();
+        lights.StartLaneHighlight(1, 0, 5, Color.White);
+        Get<DeviceSettings>().Developer.DebugSettings_LaneFeedback.Value = false;
+        lights.StartLaneHighlight(2, 1, 5, Color.White);
+        Assert.False(lights.GetLaneFeedback(1)!.ShowingHighlight);
+        lights.StopHighlight(1, 6);
+        lights.TickVisual(6.4);
+        Assert.False(lights.GetLaneFeedback(0)!.ShowingHighlight);
+    }
+
+    [Fact]
     public void Two_fingers_can_hold_moving_lights_and_the_next_gets_one_that_is_free_again()
     {
         var lights = Part<TrackControllerViewLanesFeedback>();

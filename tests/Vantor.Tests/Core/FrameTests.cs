@@ -138,6 +138,9 @@ public sealed class FrameTests : EngineTest
         Frames();
         Assert.False(Input.IsIdle);
         Frames();
+        Assert.Equal(what == PlatformEventKind.TouchBegan, !Input.IsIdle);
+        Platform.Send(new(PlatformEventKind.TouchEnded, 0, 0, new(1, 1)));
+        Frames(2);
         Assert.True(Input.IsIdle);
     }
 
