@@ -37,7 +37,7 @@ public static class ContentBaker
         foreach (var type in RecordSchema.Databases)
         {
             var database = (TesselDatabase)Activator.CreateInstance(type, content.Root)!;
-            database.SetVersion("baked-" + typeof(ContentBaker).Assembly.GetName().Version!.ToString(3));
+            database.SetVersion("baked-" + AppRelease.Version);
         }
         var reader = new RecordReader(content);
         AssetFiles.Read(content, reader);

@@ -8,7 +8,7 @@ public static class AppConfig
     /// <summary>Whether the game needs its server, and where its larger files are.</summary>
     public enum AppConnectivityType { Default, OfflineWithRemoteBundles, OfflineWithLocalBundles }
 
-    public const string AppVersion = "33.2.0.499";
+    public const string AppVersion = AppRelease.Version;
     /// <summary>Where the player lives; what is kept of one place stays out of the others.</summary>
     public static string EndPointName { get; set; } = "prod";
 

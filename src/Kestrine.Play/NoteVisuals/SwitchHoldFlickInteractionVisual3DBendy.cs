@@ -67,6 +67,13 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
         FadeAway(songTime);
     }
 
+    /// <summary>The arrow shows which way the finger should have gone.</summary>
+    public override void SoftFail(double songTime)
+    {
+        base.SoftFail(songTime);
+        ShowComplete(songTime);
+    }
+
     protected override void ShowHaze(bool visible)
     {
         splineVisualElement.HazeMeshEnabled = visible;

@@ -30,6 +30,8 @@ public sealed class ConfigTests : IDisposable
             Game.Configuration.Config.GameConfig.TopOfFunnelConfig.StreakMilestones, row => row.Difficulty == beatmap.GetDifficulty());
         Assert.Equal(AppConfig.AppVersion, Prefs.GetString("ConfigV_SongConfig"));
         Assert.True(Game.Configuration.Config.SongConfigHandle.RefreshNow());
+        // Servers and logs tell by it which game a player has.
+        Assert.Equal("baked-" + AppConfig.AppVersion, Game.Configuration.Config.GameConfigHandle.Version);
     }
 
     [Fact]

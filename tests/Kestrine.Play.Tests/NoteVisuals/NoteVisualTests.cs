@@ -140,6 +140,19 @@ public sealed class NoteVisualTests : PlayTest
         Assert.Equal(0, arrow.GetInChildren<RhythmGameMeshElement>()!.Alpha);
     }
 
+    [Fact]
+    public void A_missed_ribbon_shows_which_way_to_swipe()
+    {
+        var ribbon = Only(Create("switchholdflick"));
+        Show(2.1);
+        var visual = ribbon.Visual!;
+        var arrow = visual.Object.Find("ArrowPlace")!;
+        var rest = arrow.LocalPosition;
+        ribbon.InteractionHasSoftFailed(2.1);
+        visual.Tick(2.25);
+        Assert.Equal(0.6f * Track.fullTrackWidth, arrow.LocalPosition.X - rest.X, 0.01f);
+    }
+
     [Theory]
     [InlineData(1, "Small")]
     [InlineData(3, "Medium")]

@@ -14,8 +14,8 @@ public sealed class NoteMisses : GalleryScene
     {
         _stage = new(PlayStage.AddCamera());
         _stage.Load(Chart.Tap(5, 1), Chart.Tap(5.2f, 2, FlickDirection.RightUp), Chart.Hold(5.2f, 6.4f, 3),
-            Chart.Hold(6, 7.2f, 1, FlickDirection.Left), Chart.SwitchHold(FlickDirection.None, (6.8f, 2), (7.4f, 2), (8, 3), (8.6f, 3)),
-            Chart.Tap(8, 1));
+            Chart.SwitchHold(FlickDirection.Right, (5.9f, 2), (6.3f, 2), (6.7f, 2)), Chart.Hold(6, 7.2f, 1, FlickDirection.Left),
+            Chart.SwitchHold(FlickDirection.None, (7.4f, 2), (7.8f, 2), (8.2f, 3), (8.6f, 3)), Chart.Tap(8, 1));
         _stage.SetStreak(4, instant: true);
     }
 
@@ -26,7 +26,7 @@ public sealed class NoteMisses : GalleryScene
         {
             if (!_failed.Contains(note) || note.HasVisual) note.TickVisual(now);
             if (now < note.Info.StartExecuteTime + 0.25 || !_failed.Add(note)) continue;
-            if (note is SwitchInteraction) note.Visual!.HighlightMissed();
+            if (note is SwitchHoldInteraction) note.Visual!.HighlightMissed();
             else note.InteractionHasSoftFailed(now);
         }
     }
