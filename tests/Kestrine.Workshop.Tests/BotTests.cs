@@ -2,11 +2,16 @@ using System.Globalization;
 using Kestrine.Game.Developer;
 using Kestrine.Game.UI.Screens;
 using Kestrine.Model.Play;
+using Kestrine.Play.Flow;
 using Kestrine.Rules.Boxes;
+using Kestrine.Rules.Play;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Continue;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Tests;
+using Kestrine.Workshop.ChartLink;
 using Kestrine.Workshop.SongList;
 using Vantor;
 using Vantor.Platforms;
@@ -155,6 +160,44 @@ public sealed class BotTests : IDisposable
             Assert.Null(BotsFeature.Filmed!.Failure);
             Assert.Equal(["en", "de"], languages);
             Assert.Equal("en", Lang.Language);
+            Assert.Empty(errors);
+        }
+        finally { AppConfig.AppStartup = AppConfig.AppStartupType.Default; }
+    }
+
+    [Fact]
+    public void A_song_that_its_makers_try_out_doesnt_count_and_keeps_its_tools_after_a_fail()
+    {
+        AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
+        try
+        {
+            GameStart.Open();
+            var clearer = Routine.Start(new KestrineAutoRunner().FtueClearer());
+            Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
+            clearer.Stop();
+            var developer = GameAutoRunner.Resolve<DeviceSettings>()!.Developer;
+            developer.DebugSettings_BeatmapDeviceRecord.Value = false;
+            developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+            var song = Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!;
+            var owned = GameAutoRunner.Resolve<UserBeatmaps>()!;
+            var beatmap = Config.SongConfig.Beatmaps.First(beatmap => beatmap.BeatmapVariantReference == song.BeatmapVariant);
+            if (!owned.IsOwned(beatmap)) owned.Songs.Add(new(Config.Root) { template = beatmap });
+            Finger.TapNow(song.Get<UIButton>()!);
+
+            static GameController? Play() => GameAutoRunner.ResolveFromRhythmGameContext<GameController>();
+            Eventually.Await(static () => Play() is { CurrentState: GameControllerState.SongIntro }, Engine.Frame);
+            Play()!.EndIntroAndStartGamePlay();
+            Eventually.Await(static () => Play()!.SongTime > 1, Engine.Frame);
+            Assert.False(GameAutoRunner.Resolve<UserActiveRhythmGame>()!.HasActiveGame);
+            Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
+
+            // Nobody plays its first note.
+            static RhythmGameContinueScreen? Offer() => GameAutoRunner.FindOpen<RhythmGameContinueScreen>();
+            Eventually.Await(static () => Offer() is { State: ScreenState.Active }, Engine.Frame);
+            Assert.False(GameAutoRunner.FindOpen<BeatmapDebug>());
+            Finger.TapNow(Offer()!.GetAllInChildren<UIButton>().First(Finger.IsInReach));
+            Eventually.Await(static () => Play() is { CurrentState: GameControllerState.Playing }, Engine.Frame);
+            Eventually.Await(static () => GameAutoRunner.FindOpen<BeatmapDebug>(), Engine.Frame);
             Assert.Empty(errors);
         }
         finally { AppConfig.AppStartup = AppConfig.AppStartupType.Default; }

@@ -183,7 +183,7 @@ public sealed class LumoraRhythmGameFlowListener : IRhythmGameFlowListener
             onEndGame();
             return;
         }
-        var blockExit = gameConfig.FtueConfig.disableContinueScreenCountdown is { } condition && requirements.IsRequirementsMet(condition);
+        var blockExit = requirements.IsRequirementsMet(gameConfig.FtueConfig.disableContinueScreenCountdown);
         screen.Setup(answer =>
         {
             if (answer.Result == RhythmGameContinueScreenResult.ResultType.Continue)

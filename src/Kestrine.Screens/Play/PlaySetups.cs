@@ -1,17 +1,18 @@
 namespace Kestrine.Screens.Play;
 
-/// <summary>Sets up plays. Those of the player's own songs count.</summary>
+/// <summary>Sets up plays. Those of the player's own songs count, unless somebody only tries them out.</summary>
 public sealed class PlaySetups(
     UserBeatmaps userBeatmaps, UserLiveOpsEvents userLiveOpsEvents, FeatureFlags featureFlags, GameConfig gameConfig)
 {
-    public GameSetup Create(BeatmapTemplate beatmap)
+    public GameSetup Create(BeatmapTemplate beatmap, bool isTrial = false)
     {
         var owned = userBeatmaps.GetOwnedBeatmap(beatmap);
+        var counts = owned != null && !isTrial;
         var setup = GameSetup.CreateSimple(beatmap, gameConfig.Gameplay.activeBeatmapOverride, featureFlags);
-        setup.GameOverFlowType = owned != null ? typeof(LumoraRhythmGameFlowListener) : typeof(DebugRhythmGameFlowListener);
+        setup.GameOverFlowType = counts ? typeof(LumoraRhythmGameFlowListener) : typeof(DebugRhythmGameFlowListener);
         setup.BeatmapTO = owned ?? new(beatmap.Root) { template = beatmap };
         // A song that an event has on offer counts for it, as long as there is something to win.
-        if (owned != null
+        if (counts
             && userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<LiveOpsTotaliserEvent>(beatmap) is { IsTotaliserComplete: false } running)
             (setup.AssociatedLiveOpsEvent, setup.PreferExitToPlaySongScreen) = (running.Template, true);
         return setup;

@@ -35,13 +35,14 @@ public sealed class BeatmapDebug : UIScreen
     }
 }
 
-/// <summary>Shows it from the first note to the last, unless the play is filmed.</summary>
+/// <summary>Shows it while notes are played, and not over the offer to go on after a fail. Never when the play is filmed.</summary>
 public sealed class BeatmapDebugOpener(ScreenManager screenManager, UIContainer uiContainer, DeviceSettings deviceSettings)
     : EventBusCommand<GameControllerStateChangedEvent>
 {
     protected override void Execute(GameControllerStateChangedEvent change)
     {
-        if (change.NewState == GameControllerState.WaitingForStart && !deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord.Value)
+        if (change.NewState is GameControllerState.WaitingForStart or GameControllerState.Playing
+            && !deviceSettings.Developer.DebugSettings_BeatmapDeviceRecord.Value)
             screenManager.RequestScreen<BeatmapDebug>(static overlay =>
             {
                 if (overlay && overlay.CanEnter()) overlay.Enter();

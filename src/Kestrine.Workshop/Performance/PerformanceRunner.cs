@@ -28,12 +28,10 @@ public sealed class PerformanceRunner(IReadOnlyList<BeatmapTemplate> songs) : Ga
     {
         foreach (var (i, song) in songs.Index())
         {
-            var setup = Resolve<PlaySetups>()!.Create(song);
-            // Whoever measures plays for no results.
-            setup.GameOverFlowType = typeof(DebugRhythmGameFlowListener);
             yield return new()
             {
-                RunRhythmGame = new() { Title = song.idLabel, GameSetup = setup }, TestRunIndex = i, TestTotalRuns = songs.Count,
+                RunRhythmGame = new() { Title = song.idLabel, GameSetup = Resolve<PlaySetups>()!.Create(song, isTrial: true) },
+                TestRunIndex = i, TestTotalRuns = songs.Count,
             };
         }
         yield return new() { State = ePerformanceState.Complete, TestTotalRuns = songs.Count };

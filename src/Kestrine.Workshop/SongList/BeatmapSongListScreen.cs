@@ -159,7 +159,7 @@ public sealed class BeatmapSongListScreen : UIAnimationScreen, IBackButtonHandle
         }
         if (findBeatmapFromTrackName.GetBeatmap(variant.idLabel) is not { } beatmap) return;
         heard = variant;
-        var setup = playSetups.Create(beatmap);
+        var setup = playSetups.Create(beatmap, isTrial: true);
         // With a workstation at hand, whatever is played is its work.
         setup.IsBeingWritten = ReaperGameLink.Instance?.ReaperState == ReaperServiceState.StateType.Connected;
         gotoRhythmGame.Dispatch(new(setup));
