@@ -109,8 +109,9 @@ public sealed class AttributionTests : SessionTest, IDisposable
         Library.Listener.OnConversionDataSuccess("""{"reward":"encore","is_first_launch":false}""");
         Library.Listener.OnAppOpenAttribution("""{"reward":7}""");
         Assert.Equal(0, Promised());
-        Library.Listener.OnConversionDataSuccess("""{"reward":"encore","is_first_launch":true}""");
+        Library.Listener.OnConversionDataSuccess("""{"reward":"encore","is_first_launch":true,"campaign":12}""");
         Assert.Equal(1, Promised());
+        Assert.Equal("12", Session<DeeplinkRewardSystem>().GetAllRewardsToBeCollected()![0].campaignIdForAnalytics);
         Assert.Empty(Session<DeepLinkManager>().DeepLinkDataEntries);
     }
 

@@ -116,6 +116,21 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Fact]
+    public void A_song_that_comes_some_day_is_listed_once_also_in_its_deluxe_version()
+    {
+        Config.GameConfig.DeluxeModeSettings.FeatureUnlocksAt = null;
+        var deluxe = Session<DeluxeBeatmaps>();
+        deluxe.RefreshFeatureUnlockStatus();
+        var toCome = deluxe.DeluxeBeatmapsUnlockableInFuture.First(song => !Beatmaps.IsOwned(deluxe.GetCampaignVersion(song)));
+        toCome.availability = deluxe.GetCampaignVersion(toCome)!.availability = BeatmapAvailability.ComingSoon;
+        Session<CampaignSongsSystem>().ClearAllCachingForTests();
+        deluxe.Initialise();
+        Menus<SongCollectionFilterController>().SetVariantTypeFilter(BeatmapVariantType.Promode);
+        Open();
+        Assert.Single(Listed, toCome);
+    }
+
+    [Fact]
     public void Songs_that_were_withdrawn_have_a_filter_of_their_own_which_shows_nothing_else()
     {
         var (song, campaign) = (Beatmaps.Songs[1].template!, Session<CampaignSongsSystem>());

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Server;
 using Kestrine.Play.Score;
 using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 

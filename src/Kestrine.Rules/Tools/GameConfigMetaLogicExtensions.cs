@@ -29,10 +29,6 @@ public static class GameConfigMetaLogicExtensions
 
     public static bool HasReachedEndBefore(this BeatmapTO beatmapTo) => beatmapTo.HighestCheckpoint >= beatmapTo.template.GetNumStars();
 
-    /// <summary>By it reports tell apart the ways in which new players are led into the game.</summary>
-    public static string GetInitialGameplayFlowName(this FtueConfig ftueConfig) =>
-        ftueConfig.initialGameplayFLow?.analyticsFlowName ?? "";
-
     /// <summary>Players are in test groups; without any, they get what is meant for nobody in particular.</summary>
     public static bool MatchesAbGroup(IReadOnlyCollection<string>? abGroups, IReadOnlyCollection<string> abFilter) =>
         abGroups is { Count: > 0 } ? abFilter.Any(abGroups.Contains) : abFilter.Count == 0;

@@ -153,11 +153,12 @@ public sealed class SongCollection_SongListFiller
         AddSection([.. userBeatmaps.DisabledSongs.Select(static song => song.template).OfType<BeatmapTemplate>()
             .Where(MatchesActiveFilters)], "collection-disabled");
         AddSongsOfLaterVenues();
-        // Only a standard version that the player has can be played well.
+        // Only a standard version that the player has can be played well. The others are named where the campaign brings them.
         var deluxe = deluxeBeatmaps.DeluxeBeatmapsUnlockableInFuture.Where(Passes)
             .ToLookup(beatmap => userBeatmaps.IsOwned(deluxeBeatmaps.GetCampaignVersion(beatmap)));
         AddSection([.. deluxe[true]], new SongCollection_SongListItemData(this) { ShowDeluxeUnlockInformation = true });
-        AddSection([.. deluxe[false]], "collection-deluxe", "collection-deluxe-without-standard");
+        AddSection([.. deluxe[false].Where(beatmap => deluxeBeatmaps.GetCampaignVersion(beatmap).IsInCampaign())],
+            "collection-deluxe", "collection-deluxe-without-standard");
         var songs = entries.FindAll(static entry => entry.Song != null);
         for (var i = 0; i < Math.Min(3, songs.Count); i++) songs[i].FtueElementId = $"songCollection-song{i + 1}";
         AddSection(comingSoonSongs, "collection-coming-soon");

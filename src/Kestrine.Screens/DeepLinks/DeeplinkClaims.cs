@@ -50,7 +50,7 @@ public sealed class DeeplinkClaims(
             {
                 liveOpsDeeplinkReward = result.rewardTemplate,
                 campaignIdForAnalytics = link.GetValueOrDefault(
-                    deeplinkRewardSystem.GetSettings().campaignIdForAnalyticsParameterString) as string ?? UsualCampaign,
+                    deeplinkRewardSystem.GetSettings().campaignIdForAnalyticsParameterString)?.ToString() ?? UsualCampaign,
             });
         ToBeTold.Enqueue(result);
     }

@@ -95,13 +95,13 @@ public sealed class GameDeepLinkHandler(
             ? $"/HarrowbyID?{ActionKey}={action}&{LinkSecrets.Name}={secret}" : null;
     }
 
-    /// <summary>Texts and switches; nothing else is asked for.</summary>
+    /// <summary>Texts and switches are told apart from all else, which stays as it stands there.</summary>
     static Dictionary<string, object?> GetValues(AppAttributionData entry) => entry.DataDictionary?.ToDictionary(
         static value => value.Key, static value => value.Value?.GetValueKind() switch
         {
             JsonValueKind.String => value.Value.GetValue<string>(),
             JsonValueKind.True => true,
             JsonValueKind.False => (object)false,
-            _ => null,
+            _ => value.Value,
         }) ?? [];
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Server;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Home;

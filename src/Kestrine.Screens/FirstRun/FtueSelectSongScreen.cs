@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Server;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Songs;
 using Quillon.UI.Animation.Chains;

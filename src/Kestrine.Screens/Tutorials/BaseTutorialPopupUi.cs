@@ -11,7 +11,7 @@ public class BaseTutorialPopupUi : UIAnimationScreen
     [Inject] readonly FtueBubbleTexts bubbleTexts = null!;
 
     [Authored] TamberText text = null!;
-    [Authored] UIButton? closeBtn = null;
+    [Authored] protected UIButton? closeBtn = null;
 
     protected ShowTutorialPopupAction? ActionTemplate { get; private set; }
 
@@ -24,7 +24,6 @@ public class BaseTutorialPopupUi : UIAnimationScreen
         ActionTemplate = action;
         OnScreenClose += _ => onComplete?.Invoke(this);
         ShowText(action);
-        if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
     }
 
     /// <summary>A text that isn't there is named, so that somebody finds it.</summary>

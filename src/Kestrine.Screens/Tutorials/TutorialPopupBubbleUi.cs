@@ -56,6 +56,8 @@ public sealed class TutorialPopupBubbleUi : BaseTutorialPopupUi
     public override void Setup(ShowTutorialPopupAction action, Action<BaseTutorialPopupUi>? onComplete)
     {
         base.Setup(action, onComplete);
+        // What it points at closes it, too. A popup without that would stay for ever.
+        if (closeBtn) closeBtn.Interactable = !action.blockPopupBubbleClose;
         tapCatcher.Object.Active = action.tapAnywhereToClose || action.onDismissAction.Length > 0;
         var id = string.IsNullOrEmpty(action.pointToTriggerable_id) ? action.pointToUiElement : action.pointToTriggerable_id;
         if (!string.IsNullOrEmpty(id)

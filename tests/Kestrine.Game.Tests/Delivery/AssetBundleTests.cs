@@ -91,6 +91,10 @@ public sealed class AssetBundleTests : IDisposable
         Until(() => locked != null);
         Bundles.TidyOpenBundles();
         Assert.Equal("scene:0", Open);
+        AssetBundleLoadResult? again = null;
+        Bundles.DownloadSingleAssetBundleAndWaitForComplete(bundle, result => again = result);
+        Until(() => again != null);
+        Assert.Same(locked!.Value.AssetBundle, again!.Value.AssetBundle);
         Bundles.UnlockAssetBundle(bundle, unloadAllDependencies: false);
         Bundles.TidyOpenBundles();
         Assert.Equal("", Open);

@@ -48,6 +48,7 @@ public sealed partial class AssetBundleManager
     /// <summary>The caller holds the bundle after a success, and says by <see cref="AddAssetBundleReference"/> what needs it.</summary>
     public void LoadAsset<T>(VantorAsset asset, Action<LoadFromAssetBundleResult<T>> resultCallback) where T : Asset
     {
+        WarnIfDisabled("assets");
         var bundle = asset.bundle!;
         LoadAssetBundleAndDependencies(bundle, result =>
         {
@@ -72,6 +73,7 @@ public sealed partial class AssetBundleManager
     /// <summary>The same for a scene.</summary>
     public IEnumerator LoadSceneCoroutine(VantorAsset asset, bool additive, Action<LoadFromAssetBundleResult<Scene>> resultCallback)
     {
+        WarnIfDisabled("scenes");
         var bundle = asset.bundle!;
         AssetBundleLoadResult opened = default;
         yield return LoadAssetBundleAndDependenciesCoroutine(bundle, result => opened = result);
@@ -94,6 +96,13 @@ public sealed partial class AssetBundleManager
             load.Scene == null ? string.Format(null, BUNDLELOADERROR_LOADASSET, asset.name, bundle.id) : ""));
     }
 
+    /// <summary>The loader takes the shipped files then. Nobody would count what is loaded here.</summary>
+    static void WarnIfDisabled(string things)
+    {
+        if (!AreAssetBundlesEnabled)
+            Logger.WarnCh(AssetBundleUtils.LOG_CHANNEL, $"Shouldn't be using this function - load {things} from TesselAssetLoader");
+    }
+
     void GiveBack(VantorAssetBundle bundle)
     {
         DecreaseRefCount(bundle, true);
@@ -112,7 +121,6 @@ public sealed partial class AssetBundleManager
         if (AreAssetBundlesEnabled)
         {
             if (preloadAllDependencies) yield return LoadAssetBundleAndDependenciesCoroutine(bundle, loaded => result = loaded);
-            else if (GetOpenAssetBundle(bundle.id) is { } open) result = new(bundle, open);
             else yield return DownloadSingleAssetBundleAndWaitForCompleteCoroutine(bundle, loaded => result = loaded);
         }
         onComplete?.Invoke(result);
