@@ -91,6 +91,11 @@ public sealed class AssetBundleTests : IDisposable
         Until(() => locked != null);
         Bundles.TidyOpenBundles();
         Assert.Equal("scene:0", Open);
+        // Asked for once more, it is the same one.
+        AssetBundleLoadResult again = default;
+        Bundles.DownloadSingleAssetBundle(bundle, result => again = result);
+        Until(() => again.AssetBundle != null);
+        Assert.Same(locked!.Value.AssetBundle, again.AssetBundle);
         Bundles.UnlockAssetBundle(bundle, unloadAllDependencies: false);
         Bundles.TidyOpenBundles();
         Assert.Equal("", Open);

@@ -7,9 +7,14 @@ public sealed partial class AssetBundleManager
     /// <summary>In the order in which they were asked for.</summary>
     readonly List<AssetBundleDownloader> assetBundleDownloadQueue = [];
 
-    /// <summary>Opens it alone. Whoever asks for the same one meanwhile is answered with the others.</summary>
+    /// <summary>Opens it alone. Whoever asks for the same one meanwhile is answered with the others, and later at once.</summary>
     public void DownloadSingleAssetBundle(VantorAssetBundle bundle, Action<AssetBundleLoadResult>? onComplete)
     {
+        if (GetOpenAssetBundle(bundle.id) is { } open)
+        {
+            onComplete?.Invoke(new(bundle, open));
+            return;
+        }
         if (FindDownload(bundle) is { } running)
         {
             running.WaitForBundleDownload(onComplete);

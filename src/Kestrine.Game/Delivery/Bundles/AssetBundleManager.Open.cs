@@ -112,7 +112,6 @@ public sealed partial class AssetBundleManager
         if (AreAssetBundlesEnabled)
         {
             if (preloadAllDependencies) yield return LoadAssetBundleAndDependenciesCoroutine(bundle, loaded => result = loaded);
-            else if (GetOpenAssetBundle(bundle.id) is { } open) result = new(bundle, open);
             else yield return DownloadSingleAssetBundleAndWaitForCompleteCoroutine(bundle, loaded => result = loaded);
         }
         onComplete?.Invoke(result);
