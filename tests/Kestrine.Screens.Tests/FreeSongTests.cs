@@ -6,6 +6,7 @@ using Kestrine.Rules.Shop;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.FirstRun;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Promotions;
 
 namespace Kestrine.Screens.Tests;
 
@@ -30,6 +31,8 @@ public sealed class FreeSongTests : MenusTest
         Assert.NotNull(other.TryShow());
         // Nothing has come of that, and home goes on.
         Assert.Null(other.TryShow());
+        Menus<Signal<ContextEnabledEvent>>().Dispatch(default);
+        Assert.NotNull(other.TryShow());
 
         var songs = Session<UserBeatmaps>().Songs.Count;
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
@@ -48,6 +51,25 @@ public sealed class FreeSongTests : MenusTest
         });
         Assert.Equal(songs + 1, Session<UserBeatmaps>().Songs.Count);
         Assert.Null(Menus<VantorFactory>().Instantiate<FreeSongChoice>().TryShow());
+    }
+
+    /// <summary>The player has followed it, come back and put it away.</summary>
+    [Fact]
+    public void An_announcement_that_stays_open_holds_up_no_present()
+    {
+        var announcement = Config.GameConfig.PromoInterstitialTemplates[0];
+        Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
+        announcement.showRequirement = null;
+        announcement.interstitalActionTemplate = new LinkInterstitialActionTemplate(announcement.Root);
+        announcement.dontCloseAfterCTA = announcement.breakPopupsFlow = true;
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        PromoInterstitialDialog? dialog = null;
+        Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>()
+            .FirstOrDefault()) is { State: ScreenState.Active });
+        Press(dialog!.Object, "Go");
+        Assert.Equal(ScreenState.Active, dialog.State);
+        Press(dialog.Object, "Later");
+        Until(IsOpen<FreeSongChoicePromoScreen>);
     }
 
     [Fact]

@@ -82,6 +82,27 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(ScreenState.Inactive, Find<StarMilestoneVenueInfoDialog>().State);
     }
 
+    /// <summary>The road opens where the player is, and has nothing to show.</summary>
+    [Fact]
+    public void A_venue_that_has_left_the_road_is_passed_over()
+    {
+        var reached = Session<UserStarMilestones>().SortedVenueUnlockData[1];
+        Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, reached.StarsRequired, null);
+        var unlocked = Session<UserStarMilestones>().StarMilestones.First(
+            milestone => milestone.starsRequired == reached.StarsRequired && milestone.reward is VenueRewardTemplate);
+        Session<IMorvicClient>().Execute(new ClaimStarMilestone_MorvicAudit(unlocked.Root) { milestone = unlocked });
+        var steps = Session<UserTransactions>().GetUnseenSteps<VenueUnlockedTransactionStep>().ToList();
+        Assert.NotEmpty(steps);
+        foreach (var step in steps) step.StepTO!.venue = null;
+        var tabs = 0;
+        Menus<Signal<EnableTabsEvent>>().Add(_ => tabs++);
+        Menus<StarMilestonesScreenController>().Show();
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        var model = Menus<StarMilestonesScreenModel>();
+        Assert.Equal((0, model.GetProgressFor(reached.StarsRequired)), (tabs, model.ShownProgress));
+        Assert.Empty(Session<UserTransactions>().GetUnseenSteps<VenueUnlockedTransactionStep>());
+    }
+
     /// <summary>Or it would begin again at the next visit.</summary>
     [Fact]
     public void A_new_venues_show_cannot_be_left_halfway()

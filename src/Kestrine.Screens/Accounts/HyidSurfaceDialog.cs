@@ -59,6 +59,8 @@ public sealed class HyidSurfaceDialog : PromoInterstitialDialog
 
     bool isWaiting;
 
+    protected override bool ClosesAfterAction => true;
+
     protected override void OnTransitionInComplete()
     {
         base.OnTransitionInComplete();
@@ -78,7 +80,6 @@ public sealed class HyidSurfaceDialog : PromoInterstitialDialog
         if (isSignedIn)
         {
             GoOn(freeSongChoice.TryShow(gameConfig!.Config.hyidBtnFreeSongChoice));
-            TryClose();
             return;
         }
         // Whoever didn't want this gets nothing more to read now.

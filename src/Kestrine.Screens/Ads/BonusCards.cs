@@ -52,6 +52,13 @@ public sealed class BonusCards(
         if (userVideoAds.CanChangeToCollectable) morvicClient.Execute(new SetHasSeenBonusCardsReward_MorvicAudit(Config.Root));
     }
 
+    /// <summary>The same once the server has answered what it was asked.</summary>
+    public IEnumerator RefreshCoroutine()
+    {
+        while (morvicClient.WaitingForRpcResult) yield return null;
+        Refresh();
+    }
+
     /// <summary>Ends when the player has their cards, or doesn't want them.</summary>
     public IEnumerator Show()
     {
@@ -112,7 +119,7 @@ public sealed class BonusCardsWidget : AbstractPlaySongScreenAddon
         button.Object.Active = false;
     }
 
-    public override void TransitionIn() => bonusCards.Refresh();
+    public override void TransitionIn() => coroutineRunner.StartCoroutine(bonusCards.RefreshCoroutine());
 
     /// <summary>An ad may come or go at any time.</summary>
     protected override void OnUpdate() => button.Object.Active = !isShowing && bonusCards.IsWidgetShown;

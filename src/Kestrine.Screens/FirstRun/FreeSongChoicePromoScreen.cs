@@ -21,6 +21,9 @@ public sealed class FreeSongChoice : IHomePopup
     /// <summary>Whatever came of it, the player isn't asked again before their next visit.</summary>
     FreeSongChoicePromoTemplate? shown;
 
+    [Inject]
+    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => shown = null);
+
     public HomePopupOrder Order => HomePopupOrder.FreeSongChoice;
 
     public IEnumerator? TryShow() => promos.FindNextEligiblePromoToClaim() is { } promo && promo != shown ? TryShow(promo) : null;

@@ -79,7 +79,10 @@ public sealed class StarMilestonesScreen : UIElement
     {
         venueColours = [.. model.EntryData.Select(
             entry => GradientStringExtensions.GetColorFromHexString(entry.Venue?.visualsColour ?? "")) ];
-        newVenues = [.. userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().OrderBy(step => model.FindVenue(step.Venue))];
+        var unseen = userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().ToLookup(step => model.FindVenue(step.Venue) >= 0);
+        // One that has left the road has nothing to show.
+        foreach (var gone in unseen[false]) MarkSeen(gone);
+        newVenues = [.. unseen[true].OrderBy(step => model.FindVenue(step.Venue))];
         model.ShownProgress = newVenues.Count == 0
             ? model.GetProgressFor(model.SeenStars) : Math.Max(
                 0,
@@ -145,15 +148,12 @@ public sealed class StarMilestonesScreen : UIElement
 
     IEnumerator OpenVenue(VenueUnlockedTransactionStep step)
     {
-        // One that has left the road has nothing to show.
-        if (step.Venue is { } venue && model.FindVenue(venue) is >= 0 and var place)
-        {
-            yield return GoTo(place);
-            foreach (var element in milestoneScreenListElement.ActiveElements)
-                if (element.Config?.Venue == venue) element.PlayReached();
-            yield return controller.ShowVenueInfo(venue, isNew: true);
-            yield return controller.ClaimCurrencies(venue, isShown: true);
-        }
+        var venue = step.Venue!;
+        yield return GoTo(model.FindVenue(venue));
+        foreach (var element in milestoneScreenListElement.ActiveElements)
+            if (element.Config?.Venue == venue) element.PlayReached();
+        yield return controller.ShowVenueInfo(venue, isNew: true);
+        yield return controller.ClaimCurrencies(venue, isShown: true);
         MarkSeen(step);
     }
 

@@ -31,7 +31,7 @@ public sealed class PathNode
     public void Refresh() => Find();
 
     public void SetTarget(SceneObject? target) => (targetTransform, proxyIdentifier, found) = (target, "", null);
-    public void SetTarget(string identifier) => (proxyIdentifier, found) = (identifier, null);
+    public void SetTarget(string identifier) => (targetTransform, proxyIdentifier, found) = (null, identifier, null);
     public void SetRadius(float value) => radius = value;
 
     internal void Cache()
