@@ -185,6 +185,9 @@ public sealed class MorvicShadower
     /// <summary>Runs copies of messages, since rules may change what they are given.</summary>
     sealed record ShadowContext(IMorvicContext Context, string Name)
     {
+        public MorvicResult ExecuteStartSession(StartSessionRequest request) =>
+            Context.CmdsExecuter.ExecuteStartSession(Context, Copy(request));
+
         public MorvicResult ExecuteAudit(MorvicCmdAudit audit) => Context.CmdsExecuter.Execute(Context, Copy(audit));
 
         public MorvicResult ExecuteRpcRequest(MorvicRpcRequest request) => Context.CmdsExecuter.ExecuteRpcRequest(Context, Copy(request));

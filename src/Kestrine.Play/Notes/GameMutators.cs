@@ -52,7 +52,7 @@ public sealed class LateNotesGameMutator : iGameMutator, iInteractionAlphaGameMu
     {
         float left = GetFadeInFraction(songFraction) - fractionBetweenStartAndPerfectOfTrack,
             duration = GetFadeInDurationFraction(songFraction);
-        return left <= 0 ? 1 : left >= duration ? 0 : 1 - left / duration;
+        return left >= duration ? 0 : left <= 0 ? 1 : 1 - left / duration;
     }
 }
 

@@ -31,6 +31,10 @@ public sealed class CancellableDelay
     }
 
     public void Cancel() => _internalTokenSource?.Cancel();
+
+    /// <summary>In whole milliseconds: a timer would cut off the rest.</summary>
+    internal static TimeSpan Round(double milliseconds) =>
+        TimeSpan.FromMilliseconds(Math.Round(milliseconds, MidpointRounding.AwayFromZero));
 }
 
 public sealed class FixedDelay(TimeSpan interval) : IBackoff
@@ -59,7 +63,7 @@ public sealed class ExponentialBackoffDelay(TimeSpan interval, TimeSpan maxInter
     }
 
     internal TimeSpan Delay(int attempt) =>
-        TimeSpan.FromMilliseconds(Math.Min(interval.TotalMilliseconds * Math.Pow(2, attempt - 1), maxInterval.TotalMilliseconds));
+        CancellableDelay.Round(Math.Min(interval.TotalMilliseconds * Math.Pow(2, attempt - 1), maxInterval.TotalMilliseconds));
 }
 
 /// <summary>A random wait above a minimum, so that many devices don't knock at once.</summary>
@@ -68,7 +72,8 @@ public sealed class JitterDelay(TimeSpan minInterval, TimeSpan randomInterval) :
     readonly CancellableDelay _cancellableDelay = new();
 
     public Task Wait(CancellationToken cancellationToken) =>
-        _cancellableDelay.Wait(minInterval + Random.Shared.NextDouble() * randomInterval, cancellationToken);
+        _cancellableDelay.Wait(
+            minInterval + CancellableDelay.Round(Random.Shared.NextDouble() * randomInterval.TotalMilliseconds), cancellationToken);
 
     public void Reset() => _cancellableDelay.Cancel();
 }

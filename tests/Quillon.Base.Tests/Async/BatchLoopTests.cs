@@ -23,6 +23,8 @@ public sealed class BatchLoopTests
     {
         ExponentialBackoffDelay backoff = new(TimeSpan.FromSeconds(1.5), TimeSpan.FromSeconds(5));
         Assert.Equal([1.5, 3, 5, 5, 5], new[] { 1, 2, 3, 4, 5000 }.Select(attempt => backoff.Delay(attempt).TotalSeconds));
+        backoff = new(TimeSpan.FromMilliseconds(0.5), TimeSpan.FromSeconds(5));
+        Assert.Equal([1, 1, 2], new[] { 1, 2, 3 }.Select(attempt => backoff.Delay(attempt).TotalMilliseconds));
     }
 
     [Fact]
