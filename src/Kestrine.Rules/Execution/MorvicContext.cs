@@ -31,7 +31,9 @@ public class MorvicContext : IMorvicContext
         BaseProfileTO = baseProfile;
         Events = new(eventsDispatcher);
         CmdsExecuter = new(setup, config);
-        MorvicPlayerData = new MorvicPlayerData(setup, setup.GetPlayerDataFromProfile(baseProfile));
+        MorvicPlayerData = new MorvicPlayerData(setup, setup.GetPlayerDataFromProfile(baseProfile) ?? throw new InvalidOperationException(
+            $"You must provide PlayerMorvicDataTO in your {setup.GetType().Name}.GetPlayerDataFromProfile() implementation. "
+            + "You need to create and store that object in your game specific player profile TO."));
     }
 
     public IMorvicGameSetup GameSetup { get; }

@@ -37,16 +37,15 @@ public sealed class LiveOpsLeaderboardEventHandler
     {
         (EventData.leaderboardSegmentIndex, EventData.songsAtStart) = (-1, Template.songsAtStart);
         CreateMissingRecords();
-        // Tickets of another event that is still there stay as they are.
-        if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition || FindOthersWithSameTickets().Any())
-            return;
+        if (Event.TicketCurrency is not { } tickets || tickets == currencies.HardCurrencyDefinition) return;
         var count = Template.initialTickets;
         if (settings.ftureFirstFreeSpinGivenFlag is { } flag && !ftueFlags.IsFlagSet(flag))
         {
             ftueFlags.SetFlag(flag);
             count = Math.Max(count, Event.TicketsRequiredPerPull);
         }
-        SetTickets(tickets, count);
+        // Nobody loses tickets of another event that is still there.
+        SetTickets(tickets, FindOthersWithSameTickets().Any() ? Math.Max(count, currencies.GetActualValue(tickets)) : count);
     }
 
     /// <summary>Who comes back too late finds their rank and their tickets turned into prizes.</summary>

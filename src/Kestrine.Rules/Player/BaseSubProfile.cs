@@ -18,7 +18,8 @@ public abstract class BaseSubProfile<T>(MyProfileTO profileTO) : IBaseSubProfile
 
     T Create()
     {
-        var created = CreateInitialData(profileTO.Root);
+        var created = CreateInitialData(profileTO.Root)
+            ?? throw new InvalidOperationException("CreateInitialData() returned null, for " + GetType().Name);
         profileTO.subProfileTOs.Add(created);
         return created;
     }

@@ -32,7 +32,7 @@ public sealed class BeatmapFilterSystem
 
     /// <summary>What passes all filters.</summary>
     public IEnumerable<BeatmapTemplate> Where(IEnumerable<BeatmapTemplate> beatmaps, IEnumerable<BaseBeatmapFilter> filters) =>
-        filters.Aggregate(beatmaps, (passed, filter) => passed.Where(beatmap => Matches(filter, beatmap)));
+        filters.Aggregate(beatmaps, Narrow);
 
     /// <summary>Without songs that the player has, or has been promised with a purchase that isn't finished.</summary>
     public IEnumerable<BeatmapTemplate> WhereNotOwnedNorReserved(IEnumerable<BeatmapTemplate> beatmaps) =>
@@ -42,6 +42,13 @@ public sealed class BeatmapFilterSystem
     /// <summary>A kind of filter that this version doesn't know matches nothing.</summary>
     public bool Matches(BaseBeatmapFilter? filter, BeatmapTemplate? beatmap) =>
         filter != null && beatmap != null && GetHandler(filter.GetType())?.BaseMatches(filter, beatmap) == true;
+
+    IEnumerable<BeatmapTemplate> Narrow(IEnumerable<BeatmapTemplate> beatmaps, BaseBeatmapFilter? filter)
+    {
+        // Looked for once, not for each song: an unknown kind is reported.
+        if (filter == null || GetHandler(filter.GetType()) is not { } handler) return [];
+        return beatmaps.Where(beatmap => beatmap != null && handler.BaseMatches(filter, beatmap));
+    }
 
     IBeatmapFilterHandler? GetHandler(Type filterType)
     {

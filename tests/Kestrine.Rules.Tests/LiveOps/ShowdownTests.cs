@@ -194,6 +194,18 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
+    public void Another_event_with_the_same_tickets_still_brings_its_own_to_who_has_none()
+    {
+        var next = Create(2, Monday.AddDays(1), Monday.AddDays(3));
+        next.initialTickets = 1;
+        LiveOpsEvents = [template, next];
+        BeginShowdown();
+        Now = Monday.AddDays(1);
+        UpdateEvents();
+        Assert.Equal((2, 1), (Get<UserLiveOpsEvents>().ActiveEvents.Count, Balance(Tickets)));
+    }
+
+    [Fact]
     public void Attempts_are_sold_only_for_a_room_that_is_still_open()
     {
         BeginShowdown();
