@@ -8,7 +8,7 @@ namespace Kestrine.Play.Stage;
 /// </summary>
 public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDestroyedHandler
 {
-    const int OrangeIntensity = 15, RedIntensity = 50, DovuvediIntensity = 1851;
+    const int OrangeIntensity = 15, RedIntensity = 50;
     /// <summary>In square units: what a renderer covers beyond that lies outside the screen.</summary>
     const float LargestArea = 44.444447f;
     const float CostOfEachRenderer = 2;
@@ -81,7 +81,7 @@ public sealed class VisualizerIntensityMonitor : ILateUpdatableBehaviour, IDiDes
     {
         if (change.NewState != GameControllerState.Results || HighestPeakIntensity < RedIntensity) return;
         // Only a warning: an error would end the session of whoever writes the chart.
-        Logger.Warn(DovuvediIntensity, "Dovuvedi intensity report was", HighestPeakIntensity, "at music time",
+        Logger.WarnWithCode(null, ErrorCodes.DovuvediIntensity, "Dovuvedi intensity report was", HighestPeakIntensity, "at music time",
             highestPeakIntensityMusicTime.ToString("0.0", CultureInfo.InvariantCulture), "seconds in",
             gameSetup.BeatMap?.idLabel + ". Recommended max intensity is", RedIntensity);
     }

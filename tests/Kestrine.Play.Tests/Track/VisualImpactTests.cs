@@ -75,14 +75,26 @@ public sealed class VisualImpactTests : PlayTest
         Container.Bind<VisualizerIntensityMonitor>();
         var monitor = Get<VisualizerIntensityMonitor>();
         var action = new SceneObject("action").Add<VisualizerAction>();
-        for (var i = 0; i < 40; i++)
-            new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(
-                light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
-        monitor.StartMonitoring(action);
-        Engine.Frame();
-        monitor.StopMonitoring(action);
+        void Play(int lights)
+        {
+            for (var i = 0; i < lights; i++)
+                new SceneObject("light", parent: action.Object).Add<SpriteRenderer>(
+                    light => (light.Sprite, light.Size) = (new(new(1, 1), new(0, 0, 1, 1), default, 1), new(100)));
+            monitor.StartMonitoring(action);
+            Engine.Frame();
+            monitor.StopMonitoring(action);
+        }
+        Play(lights: 40);
         Assert.Equal(19, monitor.HighestPeakIntensity);
         Assert.Equal("<color=\"orange\">intensity 19</color>", overlay.TryGetCustomTextWriter()!.ToString());
+
+        Play(lights: 80);
+        Get<EventBus>().Fire(new GameControllerStateChangedEvent(GameControllerState.Results, GameControllerState.Playing));
+        LogEntry report = default;
+        Assert.True(Logger.Ring.TryRead(Logger.Ring.GetLatestIndex(), ref report));
+        // Whoever collects logs finds it by its code.
+        Assert.Equal((LogLevel.Warn, ErrorCodes.DovuvediIntensity), (report.level, report.errorCode));
+        Assert.StartsWith("Dovuvedi intensity report was 56 at music time 0.0 seconds in ", report.message!.ToString());
     }
 
     [Theory]
