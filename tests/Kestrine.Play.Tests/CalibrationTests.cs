@@ -128,6 +128,36 @@ public sealed class CalibrationTests : PlayedGame
     }
 
     [Fact]
+    public void A_tile_that_moves_in_large_steps_leaves_before_the_beat_ends_all_the_same()
+    {
+        OpenDialog();
+        var setup = Config.GameConfig.Calibration.ManualCalibrationCommonSettings!.TestingStepSetup!;
+        var buttonStep = setup.NumericButtonAdjustmentAmountMS;
+        var step = Session.Resolve<VantorFactory>()!.InstantiateFromPrefab<ManualCalibrationTestingStep>(Template.Parse("steps", """
+            <Template id="steps" at="fill"><ManualCalibrationTestingStep tileSnapsToIncrements="true" tileDisappearsAnimation="#Leave"/>
+              <FlowMotion id="Leave" Activation="Never">
+                <Step Target="#Tile" Duration="0.06"><Fade Direction="OutTo" Alpha="0"/></Step>
+              </FlowMotion>
+              <Object name="Tile"><CanvasGroup/></Object>
+            </Template>
+            """).Original, dialog.Object)!;
+        var tile = step.Object.Find("Tile")!.Get<CanvasGroup>()!;
+        setup.NumericButtonAdjustmentAmountMS = 250;
+        try
+        {
+            Run(null, () =>
+            {
+                step.Tick();
+                return tile.Alpha == 0;
+            }, 2);
+        }
+        finally
+        {
+            setup.NumericButtonAdjustmentAmountMS = buttonStep;
+        }
+    }
+
+    [Fact]
     public void A_play_waits_for_the_end_of_it_and_goes_on_where_it_was()
     {
         var played = Config.SongConfig.Beatmaps.First(beatmap => beatmap.Song!.idLabel != "calibration");

@@ -35,6 +35,10 @@ public sealed class ControllerTests : PlayedGame
         Wait(4);
         Assert.Equal(
             (SongIntro, true, false, true), (Controller.CurrentState, intro.LeftThumbDown, intro.RightThumbDown, intro.RightThumbLoop));
+        // What is held stays lit, whatever an animation lets flash.
+        Play.Resolve<IIntroNotes>()!.SetIntroInteractionFlash(IntroInteractionSpecifier.ALL, 0);
+        Wait(0.05);
+        Assert.Equal([1, 0], Play.Resolve<GameInteractionController>()!.IntroInteractions.Select(static note => note.Visual!.ForceFlash));
         // Beside the track it keeps its note; on another lane it doesn't.
         Touch(1, TouchPhase.Moved, new(1, Display.Height - 1));
         Assert.True(intro.LeftThumbDown);

@@ -148,8 +148,10 @@ public sealed class IntroNotes : IIntroNotes
     void ShowThumb(Interaction note, bool withSound)
     {
         bool isLeft = note.Info.FirstLaneIndex == 0, isHeld = waitingNotes.IsHeld(note);
-        if (isHeld == (isLeft ? hud.LeftThumbDown : hud.RightThumbDown)) return;
-        if (note.HasVisual) note.Visual!.ForceFlash = isHeld ? 1 : 0;
+        var wasHeld = isLeft ? hud.LeftThumbDown : hud.RightThumbDown;
+        // Again in each frame: the screen's animations may let the notes flash, too.
+        if (note.HasVisual && (isHeld || wasHeld)) note.Visual!.ForceFlash = isHeld ? 1 : 0;
+        if (isHeld == wasHeld) return;
         if (isLeft) (hud.LeftThumbDown, hud.LeftThumbLoop) = (isHeld, !isHeld);
         else (hud.RightThumbDown, hud.RightThumbLoop) = (isHeld, !isHeld);
         if (withSound) eventBus.Fire(new PostAudioTrigger(GetThumbSound(isLeft, isHeld)));

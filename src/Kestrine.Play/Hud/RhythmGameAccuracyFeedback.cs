@@ -68,7 +68,10 @@ public sealed class RhythmGameAccuracyFeedback : UIScreen, IStreakFeedback, IRhy
         if (processingEnabled) accuracyFeedbackView.ClearStreak();
     }
 
-    public void StreakMilestoneViewComplete() => accuracyFeedbackView.Show();
+    public void StreakMilestoneViewComplete()
+    {
+        if (processingEnabled) accuracyFeedbackView.Show();
+    }
 
     public void ShowStageComplete(int stage)
     {

@@ -20,7 +20,10 @@ public abstract partial class HeldInteraction
     public void SetSwipeScore(int score, int rawScore) => (SwipeScore, RawSwipeScore) = (score, rawScore);
 
     /// <summary>The end of the drag decides.</summary>
-    public override void OnTouchEnd(TouchInput touch, double songTime) => flick?.Log(" OnTouchEnd but we don't actually handle this");
+    public override void OnTouchEnd(TouchInput touch, double songTime)
+    {
+        if (!LogicComplete) flick?.Log(" OnTouchEnd but we don't actually handle this");
+    }
 
     public override void OnDragUpdate(TouchInput touch, double songTime)
     {

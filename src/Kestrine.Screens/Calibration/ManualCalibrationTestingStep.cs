@@ -120,9 +120,10 @@ public sealed class ManualCalibrationTestingStep : Component
         }
     }
 
-    public bool HasShown() => !showAnim || !showAnim.IsPlaying;
-    public bool HasHidden() => completeAnim ? !completeAnim.IsPlaying : !completeChain || !completeChain.IsPlaying;
+    public bool HasShown() => HasEnded(showAnim);
+    public bool HasHidden() => HasEnded(completeAnim);
     public bool HasBackButtonClosed() => !backButtonCloseAnim || !backButtonCloseAnim.IsPlaying;
+    bool HasEnded(FlowMotion? motion) => motion ? !motion.IsPlaying : !completeChain || !completeChain.IsPlaying;
 
     public void BackButtonClose()
     {
@@ -203,7 +204,7 @@ public sealed class ManualCalibrationTestingStep : Component
         if (progressSyncAnim) Scrub(progressSyncAnim, tilePercent);
         if (progressSyncWithCalibrationAppliedAnim)
             Scrub(progressSyncWithCalibrationAppliedAnim, GetPercentageInTrack(time + predictedCalibrationOffset, true));
-        ShowTile(isNewSweep, barPercent * length);
+        ShowTile(isNewSweep, GetAmountIntoBeat(time));
     }
 
     static void Scrub(FlowMotion motion, double progress)
@@ -233,6 +234,7 @@ public sealed class ManualCalibrationTestingStep : Component
             graphic.Color = passedPerfectLineColourSet[passedPerfectLineColourSetCurrentIndex];
     }
 
+    /// <summary>By the beat itself, since the tile may move in steps.</summary>
     void ShowTile(bool isNewSweep, double sinceTop)
     {
         if (isNewSweep)
@@ -241,7 +243,7 @@ public sealed class ManualCalibrationTestingStep : Component
             playingTileDisappearAnim = false;
         }
         if (playingTileDisappearAnim || !tileDisappearsAnimation) return;
-        if (usesRawPercent) sinceTop = GetAmountIntoBeat(beatmapPlayer.SongTime);
+        if (!usesRawPercent) sinceTop = WrapPercent(sinceTop / BeatLength + PercentForPerfectBar) * BeatLength;
         if (!tileDisappearsAnimation.IsCreated) tileDisappearsAnimation.Create(false);
         if (sinceTop < BeatLength - tileDisappearsAnimation.Duration) return;
         tileDisappearsAnimation.PlayFromStart();
