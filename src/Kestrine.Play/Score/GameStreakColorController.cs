@@ -68,7 +68,6 @@ public sealed class GameStreakColorController : IUpdatableBehaviour, ITimeBasedT
         Notify();
     }
 
-
     void Notify()
     {
         foreach (var listener in listeners) listener.GameStreakColorsChanged(CurrentGameStreakColors);

@@ -7,6 +7,8 @@ public struct StreakColorData
 {
     public static readonly Color DefaultBaseColor = Color.White, DefaultGlowColor = Color.Black, DefaultPerfectBarColor = Color.White;
     public static readonly Color DefaultPerfectTextColor = Color.Black, DefaultPerfectInvertTextColor = Color.White;
+    public static readonly Color DefaultVFXColor = Color.White, DefaultWhizzbangColor = Color.White, DefaultSpeakerConeColor = Color.White;
+    public static readonly Color DefaultScoreColor = Color.White, DefaultUIStageColor = Color.White;
 
     ScoringStreakMilestone? milestone;
     SongStreakColorTemplate? songSetup;
@@ -119,8 +121,8 @@ public struct StreakColorData
             ? new()
             {
                 baseColor = DefaultBaseColor, glowColor = DefaultGlowColor, perfectBarColor = DefaultPerfectBarColor,
-                perfectBarTextColor = DefaultPerfectTextColor, vfxColor = Color.White, whizzbangColor = Color.White,
-                speakerConeColor = Color.White, scoreColor = Color.White, uiStageColor = Color.White,
+                perfectBarTextColor = DefaultPerfectTextColor, vfxColor = DefaultVFXColor, whizzbangColor = DefaultWhizzbangColor,
+                speakerConeColor = DefaultSpeakerConeColor, scoreColor = DefaultScoreColor, uiStageColor = DefaultUIStageColor,
             }
             : new()
             {

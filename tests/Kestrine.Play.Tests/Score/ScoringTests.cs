@@ -45,6 +45,15 @@ public sealed class ScoringTests : PlayTest
     }
 
     [Fact]
+    public void A_difficulty_without_milestones_of_its_own_has_the_first_ones()
+    {
+        Config.TopOfFunnelConfig.StreakMilestones = [new() { Difficulty = new() { id = 99 }, ScoringStreakMilestones = [Step(2, 3)] }];
+        Load(Chart(Tap(4)));
+        Hit(Scoring.ScoringStreakTracker, 2);
+        Assert.Equal(3, Scoring.ScoringStreakTracker.StreakMultiplier);
+    }
+
+    [Fact]
     public void Another_attempt_starts_from_nothing()
     {
         var tracker = CreateStreak(Step(2, 2));
