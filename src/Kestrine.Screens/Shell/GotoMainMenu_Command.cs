@@ -142,7 +142,8 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
     static void StartAutoPlay()
     {
         if (!DeveloperRun.IsOn)
-            Logger.WarnWithCode("Performance", ErrorCodes.PerformanceRunnerInFullRelease, "Trying to run performance build in full release");
+            Logger.WarnWithCode(
+                "Performance", ErrorCodes.PerformanceRunnerInFullRelease, "Trying to run performance build in full release");
     }
 }
 
