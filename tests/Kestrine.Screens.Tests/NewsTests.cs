@@ -44,6 +44,18 @@ public sealed class NewsTests : MenusTest
     }
 
     [Fact]
+    public void Stories_that_change_while_their_page_comes_in_are_shown()
+    {
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Social);
+        Until(() => Find<SocialScreen>() is { State: ScreenState.TransitioningIn });
+        Frames(1);
+        Config.NewsFeed.NewsFeedStories = [];
+        Session<LiveopsNewsController>().RefreshNews();
+        Until(IsOpen<SocialScreen>);
+        Assert.Null(Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>());
+    }
+
+    [Fact]
     public void A_link_in_a_story_leads_elsewhere_in_the_game_or_gives_what_it_promises_once()
     {
         LiveopsNewsFeedDialog Open(string url)

@@ -184,6 +184,17 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() => Gems == cost - 1 + 80 - cost);
     }
 
+    /// <summary>Otherwise nothing would come of the press.</summary>
+    [Fact]
+    public void Who_cannot_be_shown_any_gems_is_told_what_is_missing()
+    {
+        var offer = WaitFor("starter-pack");
+        SetGems(offer.Offer!.Cost!.amount - 1);
+        Session<ScreenManager>().RemoveScreenConfig(typeof(BuyGemsFrontendDialog));
+        Press(offer.Object, "Price");
+        Until(IsOpen<WarningPopup>);
+    }
+
     [Fact]
     public void A_closed_shop_sells_no_gems_elsewhere_either()
     {

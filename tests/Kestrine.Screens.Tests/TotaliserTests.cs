@@ -341,4 +341,31 @@ public sealed class TotaliserTests : MenusTest
         for (var i = 0; i < 30; i++) Engine.Frame();
         Assert.Same(first, tour.GetPlayableBeatmaps());
     }
+
+    /// <summary>It is seen off before the list says that there are no songs, and isn't there any more when others come.</summary>
+    [Fact]
+    public void The_last_song_leaves_the_list_for_good()
+    {
+        tour.Template.songSelectionCriteria!.numSongs = 1;
+        Session<IMorvicClient>().Execute(
+            new LiveOpsTotaliserEvent_RefreshBeatmaps_MorvicAudit(tour.Template.Root) { game = tour.Template });
+        var song = tour.GetPlayableBeatmapAtIndex(0)!;
+        Play(song, tour.Template, 20);
+        Assert.Equal(0, tour.NumPlayableBeatmaps);
+        FrontEnd.ShowMainDialogRewardFlow(tour, song);
+        Until(IsOpen<TotaliserEvent_MainDialog>);
+        var list = Dialog.GetInChildren<TotaliserEvent_SongListElement>()!;
+        var played = list.LastPlayedSongElement!;
+        Until(() =>
+        {
+            Assert.True(!played || played.Object.ActiveInHierarchy);
+            return !played;
+        });
+        Assert.True(list.Get<FlowMultiToggle>()!["noSongs"]);
+
+        Time.UtcNow = tour.NextRefreshTime.AddMinutes(1);
+        Until(() => tour.NumPlayableBeatmaps > 0);
+        Frames(2);
+        Assert.Single(Dialog.GetAllInChildren<TotaliserEvent_SongElement>());
+    }
 }

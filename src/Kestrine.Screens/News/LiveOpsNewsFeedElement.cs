@@ -34,6 +34,8 @@ public sealed class LiveOpsNewsFeedElement : UIElement
         RefreshIsNew();
     }
 
+    public void CleanupUI() => headerStreamableImage.Cleanup();
+
     public void RefreshIsNew()
     {
         if (newMarker) newMarker.Active = Story.IsNew;

@@ -27,12 +27,25 @@ public sealed class LiveopsNewsFeedDialog : UIDialog
         if (story.IsNew) newsController.SetNewsFeedStorySeen(story);
         mainMenuController.RefreshRoostering();
         newsFeedElement.Setup(story);
-        foreach (var section in sections.Children.ToList()) section.Destroy();
+        Clear();
         foreach (var content in story.Story.GetBodyContent())
             if (FindPrefab(content, story) is { } prefab)
                 vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, sections)!.SetupForContent(
                     content, TryClose);
         scrollRect.NormalizedPosition = Vector2.UnitY;
+    }
+
+    void Clear()
+    {
+        foreach (var section in sections.Children.ToList()) section.Destroy();
+    }
+
+    /// <summary>Its pictures and films needn't wait for the next one.</summary>
+    protected override void OnTransitionOutComplete()
+    {
+        newsFeedElement.CleanupUI();
+        Clear();
+        base.OnTransitionOutComplete();
     }
 
     /// <summary>Null for what this game can't show, or shows above the title already.</summary>

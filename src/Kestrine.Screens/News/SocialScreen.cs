@@ -44,7 +44,7 @@ public sealed class SocialScreen : UIAnimationScreen, IBackButtonHandler
     {
         newsChanged.Add(_ =>
         {
-            if (State == ScreenState.Active) StartRoutine(ShowStories());
+            if (State is ScreenState.Active or ScreenState.TransitioningIn) StartRoutine(ShowStories());
         }, this);
         // Alone, the stories need no tab.
         tabs.Object.Active = featureFlags.FriendListEnabled;

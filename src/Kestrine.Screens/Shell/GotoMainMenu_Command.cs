@@ -1,6 +1,7 @@
 using Kestrine.Game.Delivery.Queue;
 using System.Collections;
 using System.Globalization;
+using Kestrine.Game.Developer;
 using Kestrine.Game.News;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Start;
@@ -120,6 +121,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
 
     IEnumerator ActivateStartingFlow(DiContainer frontend, GotoMainMenu_Event evt)
     {
+        if (evt.IsSessionStartEvent && AppProfile.AppStartupType == AppConfig.AppStartupType.AutoPlay) StartAutoPlay();
         foreach (var feature in features)
         {
             if (feature.OpenInsteadOfHome(frontend) is not { } opening) continue;
@@ -134,6 +136,14 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
         yield return menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
         ftueStateInvalidated.Dispatch(default);
+    }
+
+    /// <summary>Those who play by themselves are among the makers' tools.</summary>
+    static void StartAutoPlay()
+    {
+        if (!DeveloperRun.IsOn)
+            Logger.WarnWithCode(
+                "Performance", ErrorCodes.PerformanceRunnerInFullRelease, "Trying to run performance build in full release");
     }
 }
 

@@ -31,23 +31,35 @@ public sealed class BuyingHelper
     public bool CanAffordOrShowDialog(
         CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable = null)
     {
-        var owned = userCurrencies.GetActualValue(currency);
-        if (owned >= amount) return true;
+        if (userCurrencies.GetActualValue(currency) >= amount) return true;
         if (CanOffer(currency))
         {
             coroutineRunner.StartCoroutine(OfferGems(currency, amount, trafficSource, onNowAffordable));
             return false;
         }
+        ShowSimpleNotEnoughGemsPopup(currency, amount);
+        return false;
+    }
+
+    void ShowSimpleNotEnoughGemsPopup(CurrencyDefinition currency, int amount)
+    {
+        var owned = userCurrencies.GetActualValue(currency);
         screenManager.ShowWarning(TamberLang.GetTranslator("currency-not-enough").Bind("currency", currency.NameLoc)
             .Bind("amount", amount).Bind("owned", owned).Bind("required", amount - owned));
-        return false;
     }
 
     IEnumerator OfferGems(CurrencyDefinition currency, int amount, IAPTrafficSource trafficSource, Action? onNowAffordable)
     {
-        void SetUp(BuyGemsDialog dialog) => dialog.Setup(amount - userCurrencies.GetActualValue(currency), trafficSource);
+        var hasCome = false;
+        void SetUp(BuyGemsDialog dialog)
+        {
+            hasCome = true;
+            dialog.Setup(amount - userCurrencies.GetActualValue(currency), trafficSource);
+        }
+
         yield return appStateMonitor.appState == AppStateType.RhythmGame
             ? screenManager.ShowDialog<BuyGemsRhythmGameDialog>(SetUp) : screenManager.ShowDialog<BuyGemsFrontendDialog>(SetUp);
+        if (!hasCome) ShowSimpleNotEnoughGemsPopup(currency, amount);
         if (onNowAffordable == null || userCurrencies.GetActualValue(currency) < amount) yield break;
         // The gems are still on their way.
         while (interactionLocker.Locked) yield return null;

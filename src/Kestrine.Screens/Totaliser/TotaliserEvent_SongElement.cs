@@ -26,6 +26,8 @@ public sealed class TotaliserEvent_SongElement : UIElement
     LiveOpsTotaliserEvent totaliserEvent = null!;
     BeatmapTemplate? beatmap;
     int beatmapIndex;
+    /// <summary>Set while it is on its way out.</summary>
+    Action? queuedEndedCb;
 
     [Inject]
     void Listen()
@@ -85,14 +87,29 @@ public sealed class TotaliserEvent_SongElement : UIElement
         swappedAni.PlayFromStart();
     }
 
-    public void PlayJustPlayedAniAndDestroy()
+    /// <summary>One that is hidden leaves when it is seen again. From a complete event, all go at once.</summary>
+    public void PlayJustPlayedAniAndDestroy(Action onEnded)
     {
-        if (StartRoutine(Leave()) == null) Object.Destroy();
+        queuedEndedCb = onEnded;
+        if (totaliserEvent.IsTotaliserComplete) End();
+        else StartRoutine(Leave());
+    }
 
-        IEnumerator Leave()
-        {
-            yield return justPlayedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
-            Object.Destroy();
-        }
+    protected override void OnEnabled()
+    {
+        if (queuedEndedCb != null) StartRoutine(Leave());
+    }
+
+    IEnumerator Leave()
+    {
+        yield return justPlayedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        End();
+    }
+
+    void End()
+    {
+        Object.Destroy();
+        queuedEndedCb?.Invoke();
+        queuedEndedCb = null;
     }
 }

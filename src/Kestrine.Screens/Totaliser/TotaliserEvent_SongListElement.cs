@@ -77,12 +77,13 @@ public sealed class TotaliserEvent_SongListElement : UIElement
         ShowState();
     }
 
-    /// <summary>The others move up.</summary>
+    /// <summary>The others move up. Until it has gone, there is a song.</summary>
     public void TryAnimateOutLastPlaySong()
     {
-        if (!LastPlayedSongElement) return;
-        LastPlayedSongElement.PlayJustPlayedAniAndDestroy();
-        LastPlayedSongElement = null;
-        ShowState();
+        if (LastPlayedSongElement) LastPlayedSongElement.PlayJustPlayedAniAndDestroy(() =>
+        {
+            LastPlayedSongElement = null;
+            if (this) ShowState();
+        });
     }
 }

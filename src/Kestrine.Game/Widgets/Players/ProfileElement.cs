@@ -9,6 +9,7 @@ namespace Kestrine.Game.Widgets.Players;
 public sealed class ProfileElement : UIElement
 {
     [Inject] readonly ProfileImageProvider imageProvider = null!;
+    [Inject] readonly VantorFactory vantorFactory = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;
     [Inject] readonly UserGrades userGrades = null!;
     [Inject] readonly StarMilestonesSystem starMilestonesSystem = null!;
@@ -28,7 +29,7 @@ public sealed class ProfileElement : UIElement
     [Authored] TamberText? totalStars = null;
     [Authored] BadgeElement? venueBadge = null;
     [Authored] CallingCardElement? callingCardElement = null;
-    /// <summary>Played whenever another picture has taken the first one's place.</summary>
+    /// <summary>Played whenever a picture comes that wasn't there from the start.</summary>
     [Authored] FlowMotion? animIconChanged = null;
     [Authored] bool playAnimIconChanged = true;
 
@@ -77,6 +78,12 @@ public sealed class ProfileElement : UIElement
         profileIcon.Object.Active = true;
     }
 
+    /// <summary>For one that the configuration names.</summary>
+    public void LoadSprite(VantorAsset? asset, Action<Sprite?> onLoaded)
+    {
+        if (asset != null) vantorFactory.LoadAsync(asset, onLoaded);
+    }
+
     /// <summary>Also catches up with what has changed meanwhile.</summary>
     void Follow()
     {
@@ -116,14 +123,10 @@ public sealed class ProfileElement : UIElement
             venueBadge.Object.Active = badge != null;
             if (badge != null) venueBadge.Setup(badge);
         }
-        if (dynamicProfileIcon)
+        if (dynamicProfileIcon) imageProvider.SetProfilePicture(dynamicProfileIcon, player, () =>
         {
-            var isFirst = !hasSetupImageFirstTime;
-            imageProvider.SetProfilePicture(dynamicProfileIcon, player, () =>
-            {
-                if (!isFirst && playAnimIconChanged && animIconChanged) animIconChanged.PlayFromStart();
-            });
-        }
+            if (hasSetupImageFirstTime && playAnimIconChanged && animIconChanged) animIconChanged.PlayFromStart();
+        });
         if (player.Visuals?.callingCard is { template: not null } card) (callingCard, callingCardTemplate) = (card, card.template);
     }
 
