@@ -12,6 +12,7 @@ using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Seasons;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
@@ -337,6 +338,23 @@ public sealed class ShowdownTests : MenusTest
             Until(IsOpen<GenericRewardScreen>);
         }
         finally { settings.buySongDialog = dialog; }
+    }
+
+    /// <summary>The collection listens for the end, to begin with what is new.</summary>
+    [Fact]
+    public void A_bought_song_is_heard_and_told_of_once_it_was_seen()
+    {
+        var beatmap = Showdown!.GetSegmentNow()!.beatmaps[^1].beatmap!;
+        List<BeatmapTemplate> seen = [];
+        Menus<EventBus>().AddListener<BeatmapPurchasedSequenceEnded>(ended => seen.Add(ended.Beatmap));
+        Menus<ScreenManager>().RequestDialog<GenericRewardScreen>(
+            screen => screen.Setup(new BeatmapRewardTemplate(beatmap.Root) { Beatmap = beatmap }));
+        Until(IsOpen<GenericRewardScreen>);
+        Assert.Same(beatmap.Song, Session<AppMusicSelector>().SongTemplate);
+        Assert.Empty(seen);
+        PressBack();
+        Until(() => seen.Count > 0);
+        Assert.Equal([beatmap], seen);
     }
 
     [Fact]

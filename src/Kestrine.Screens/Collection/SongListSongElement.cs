@@ -115,14 +115,15 @@ public sealed class SongListSongElement : UIElement
 
     void OnDeluxePlayRegularSong()
     {
-        if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) onSelected?.Invoke(true, reached!.template!);
+        if (campaignSongsSystem.IsUserPlayable(BeatmapTemplate) && deluxeBeatmaps.GetCampaignVersion(BeatmapTemplate) is { } standard)
+            onSelected?.Invoke(userBeatmaps.IsOwned(standard), standard);
     }
 
     void OnMedalBreakdownsInfoClicked()
     {
-        if (!campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
+        if (reached == null || !campaignSongsSystem.IsUserPlayable(BeatmapTemplate)) return;
         screenManager.RequestDialog<ScoreToMedalsBreakdownInfoDialog>(dialog =>
-            dialog.Setup(reached!.template.GetBeatmapType(), reached.template.GetDifficulty()));
+            dialog.Setup(reached.template.GetBeatmapType(), reached.template.GetDifficulty()));
     }
 
     void OnLikeToggled()

@@ -1,6 +1,9 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Game.Sound;
 using Kestrine.Game.Widgets.Currencies;
+using Kestrine.Game.Widgets.Music;
+using Kestrine.Game.Widgets.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Customisations;
 
@@ -8,12 +11,13 @@ namespace Kestrine.Screens.Rewards;
 
 /// <summary>
 /// One thing that the player got, alone in the light. What came in a box falls onto the stage in it first. What can be worn can be put on
-/// at once; a look of the track is seen on one first.
+/// at once; a look of the track is seen on one first; a song is heard, and lends its colours to the light.
 /// </summary>
 public sealed class GenericRewardScreen : UIDialog
 {
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
+    [Inject(Optional = true)] readonly AppMusicSelector? appMusicSelector = null;
 
     [Authored] RewardElement rewardElement = null!;
     [Authored] UIButtonText continueButton = null!, equipButton = null!;
@@ -27,6 +31,8 @@ public sealed class GenericRewardScreen : UIDialog
     [Authored] TamberText? headerText = null;
     [Authored] string callingCardHeader = "new-banner", trackSkinHeader = "new-skin", profileIconHeader = "new-profile-icon",
         emoteHeader = "new-emote";
+    [Authored] SongBackgroundElement light = null!;
+    [Authored] AudioEqualizerElement audioEqualizerElement = null!;
     [Authored] FlowMotion appear = null!;
     /// <summary>All but the stage.</summary>
     [Authored] SceneObject content = null!;
@@ -40,6 +46,8 @@ public sealed class GenericRewardScreen : UIDialog
     MorvicCmdAudit? equip;
     CurrencyTransactionStep? gain;
     LiveOpsTrackSkinTemplate? trackSkin;
+
+    BeatmapTemplate? Beatmap => (reward as BeatmapRewardTemplate)?.Beatmap;
 
     [Inject]
     void Listen()
@@ -64,6 +72,9 @@ public sealed class GenericRewardScreen : UIDialog
         this.reward = reward;
         box = cameIn == null ? null : Array.Find(gameConfig!.GachaBoxVisuals, visual => visual.id == GetBox(cameIn));
         rewardElement.Setup(reward);
+        light.ResetState();
+        audioEqualizerElement.Object.Active = Beatmap != null;
+        audioEqualizerElement.Setup(Beatmap?.Song);
         if (headerText) headerText.SetLoc(GetHeader(reward) is { } header ? TamberLang.GetTranslator(header) : null);
         equip = reward switch
         {
@@ -113,6 +124,11 @@ public sealed class GenericRewardScreen : UIDialog
             stage.Leave();
             content.Active = true;
         }
+        if (Beatmap?.Song is { } song)
+        {
+            appMusicSelector?.SelectMusic(song);
+            light.Setup(song, animate: true);
+        }
         yield return base.TransitionIn();
     }
 
@@ -137,6 +153,7 @@ public sealed class GenericRewardScreen : UIDialog
         base.OnTransitionOutComplete();
         stage.ClearGachaBoxVisuals();
         stage.Close();
+        if (Beatmap is { } beatmap) eventBus.Fire(new BeatmapPurchasedSequenceEnded(beatmap));
     }
 
     /// <summary>For lessons that wait until this has gone. What was drawn from a box has none.</summary>

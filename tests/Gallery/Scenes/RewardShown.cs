@@ -104,3 +104,13 @@ public sealed class SongsTakeABreak : Collection
                 Config.GameConfig.Root, Config.SongConfig.Beatmaps.DistinctBy(static song => song.Song).Take(3)
                     .Select(static song => (uint?)song.id)))))];
 }
+
+/// <summary>A song that the player has bought, with its music.</summary>
+public sealed class SongBought : Collection
+{
+    public override float Duration => 3;
+
+    protected override (float Time, Action Do)[] Steps =>
+        [(0.8f, () => Menus.Resolve<ScreenManager>()!.RequestDialog<GenericRewardScreen>(static screen => screen.Setup(
+            new BeatmapRewardTemplate(Config.GameConfig.Root) { Beatmap = Config.SongConfig.Beatmaps[5] })))];
+}
