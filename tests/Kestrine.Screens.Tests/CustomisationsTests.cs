@@ -130,6 +130,15 @@ public sealed class CustomisationsTests : MenusTest
         var (sky, circle) = (preview.Find("TopImage")!, preview.Find("Circle")!);
         Until(() => sky.Get<RawImage>()!.Texture && circle.Get<RawImage>()!.Texture);
         Assert.Equal(0, Vector2.Distance(circle.Rect!.ScreenArea.Center, sky.Rect!.ScreenArea.Center), 0.01f);
+
+        // Another look has the same picture at the top.
+        var other = Session<LiveOpsTrackSkinConfig>().LiveOpsTrackSkins.First(known => known != skin);
+        (other.topBgImage, other.topBgAlignsToCircle) = (skin.topBgImage, false);
+        Find<TrackSkinPreviewDialog>().Setup(null, other);
+        Frames(2);
+        Assert.Equal(preview.Rect!.ScreenArea.Max.Y, sky.Rect.ScreenArea.Max.Y, 0.01f);
+        Find<TrackSkinPreviewDialog>().Setup(null, skin);
+
         Press(Find<TrackSkinPreviewDialog>().Object, "Equip");
         Until(IsOpen<CustomisationsScreen>);
         Assert.Equal(skin, skins.GetSelectedTrackSkinForGenre(null));

@@ -123,15 +123,23 @@ public sealed class RewardStepsTests : MenusTest
     [Fact]
     public void Some_kinds_can_have_a_screen_of_their_own()
     {
-        Config.GameConfig.UIConfig.Screens.AvatarRewardDialog = new() { id = "screens/rewards/generic_reward_screen" };
+        var screens = Config.GameConfig.UIConfig.Screens;
+        screens.AvatarRewardDialog = screens.CurrencyRewardScreen = new() { id = "screens/rewards/generic_reward_screen" };
         var icon = Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons
             .Except(Session<UserProfileIcons>().UnlockedProfileIconTemplates).First();
-        Give(new ProfileIconRewardTemplate(Root) { profileIcon = icon });
-        ShowAtHome();
-        Until(() => FindOwn() is { State: ScreenState.Active });
-        Assert.False(IsOpen<GenericRewardScreen>());
-        PressBack();
-        Until(() => FindOwn() == null && IsHome());
+        foreach (var reward in (BaseRewardTemplate[])
+            [
+                new ProfileIconRewardTemplate(Root) { profileIcon = icon },
+                new CurrencyRewardTemplate(Root) { Currency = Gems, Amount = 5 },
+            ])
+        {
+            Give(reward);
+            ShowAtHome();
+            Until(() => FindOwn() is { State: ScreenState.Active });
+            Assert.False(IsOpen<GenericRewardScreen>());
+            PressBack();
+            Until(() => FindOwn() == null && IsHome());
+        }
 
         GenericRewardScreen? FindOwn() => Session<GameCanvas>().Object.GetInChildren<GenericRewardScreen>();
     }

@@ -21,13 +21,17 @@ public sealed class TrackSkinPreviewUI : UIElement
     [Authored] int pictureWidth = 720, pictureHeight = 900;
 
     TrackSkinPreviewTrack? track;
+    LiveOpsTrackSkinTemplate trackSkin = null!;
 
     public void Setup(LiveOpsTrackSkinTemplate skin)
     {
         // The plain one is drawn by the play itself, and has nothing to show here.
         if (skin == trackSkinSettings.defaultSkin && trackSkinSettings.defaultPreviewSkin is { } stand) skin = stand;
+        trackSkin = skin;
         backgroundGradient.Gradient = skin.GetBackgroundGradient(gameConfig);
-        topBGImg.Load(skin.topBgImage, skin.topBgTexture, () => PlaceTopImage(skin));
+        topBGImg.Load(skin.topBgImage, skin.topBgTexture, PlaceTopImage);
+        // Another look may have brought the same picture, which then doesn't come again.
+        PlaceTopImage();
         circleImg.Object.LocalScale = skin.TopCircleScale();
         circleImg.Load(skin.topCircleImage, skin.topCircleTexture);
         foreach (var graphic in vfxColorGraphics)
@@ -44,16 +48,16 @@ public sealed class TrackSkinPreviewUI : UIElement
     }
 
     /// <summary>As wide as the preview, from its top or around the circle.</summary>
-    void PlaceTopImage(LiveOpsTrackSkinTemplate skin)
+    void PlaceTopImage()
     {
         if (topBGImg.Texture is not { } texture || !texture) return;
         var (place, scale) = (topBGImg.Rect, Rect.Width / texture.Width);
         place.SizeDelta = scale * new Vector2(texture.Width, texture.Height);
-        place.Pivot = new(0.5f, skin.topBgAlignsToCircle ? 0.5f : 1);
+        place.Pivot = new(0.5f, trackSkin.topBgAlignsToCircle ? 0.5f : 1);
         place.AnchoredPosition = default;
-        if (!skin.topBgAlignsToCircle) return;
+        if (!trackSkin.topBgAlignsToCircle) return;
         topBGImg.Object.Position = circleImg.Object.Position;
-        place.AnchoredPosition += new Vector2(0, skin.topBgCircleAlignOffset * scale);
+        place.AnchoredPosition += new Vector2(0, trackSkin.topBgCircleAlignOffset * scale);
     }
 
     protected override void OnUpdate()

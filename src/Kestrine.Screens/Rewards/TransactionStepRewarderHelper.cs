@@ -44,6 +44,7 @@ public sealed class TransactionStepRewarderHelper
     /// <summary>The configuration may show some kinds in another way.</summary>
     VantorAsset? FindOwnScreen(TransactionStep step) => step switch
     {
+        CurrencyTransactionStep => gameConfig.UIConfig.Screens.CurrencyRewardScreen,
         CosmeticRewardTransactionStep => gameConfig.UIConfig.Screens.CosmeticRewardDialog,
         CallingCardUnlockedTransactionStep => gameConfig.UIConfig.Screens.CallingCardRewardDialog,
         EmojiUnlockedTransactionStep => gameConfig.UIConfig.Screens.EmojiRewardDialog,

@@ -15,6 +15,7 @@ public sealed class ParallelChainStep : MultiChainStep
     public override IEnumerator Play(SkipOverrideSettings? skipSettings, float speed)
     {
         Begin(skipSettings);
+        IsInterStepWaiting = false;
         var started = new List<BaseChainStep>();
         foreach (var step in Present.ToArray())
         {
