@@ -60,6 +60,40 @@ public sealed class FriendsTests : PeerTest
     }
 
     [Fact]
+    public void A_search_outlives_its_page_until_somebody_was_asked()
+    {
+        Dispatch(new GotoMainMenu_Event(IsSessionStartEvent: true));
+        Until(static () => Find<PlaySongScreen>() is { } home && home.CanClose());
+        var screen = DiSceneContext.Current!.Container.Resolve<SocialScreenController>()!;
+        screen.Open(SocialScreen.TabState.Friends);
+        Until(static () => Find<SocialScreen>() is { } open && open.CanClose());
+        var field = Find<PlayerSearchElement>()!.GetInChildren<InputField>()!;
+        SearchPlayersByNameResultsEvent? found = null;
+        Session.Resolve<Signal<SearchPlayersByNameResultsEvent>>()!.Add(result => found = result);
+        var settings = Session.Resolve<GameConfig>()!.TopOfFunnelConfig.SocialConfig!;
+        var wait = settings.PlayerSearchTimeout;
+        settings.PlayerSearchTimeout = 600;
+        try
+        {
+            field.Focus();
+            field.Text = "zoe";
+            field.OnDeselected();
+            Until(() => found != null);
+        }
+        finally { settings.PlayerSearchTimeout = wait; }
+
+        found = null;
+        field.Text = "Zoe";
+        screen.Open(SocialScreen.TabState.Social);
+        screen.Open(SocialScreen.TabState.Friends);
+        Until(() => found != null);
+        screen.Open(SocialScreen.TabState.Social);
+        Dispatch(new AddFriendEvent(found!.Value.results[0], ""));
+        screen.Open(SocialScreen.TabState.Friends);
+        Until(() => field.Text.Length == 0);
+    }
+
+    [Fact]
     public void Of_a_request_that_was_declined_nothing_is_left()
     {
         Peer.Tell("add Zoe " + Me);

@@ -22,8 +22,7 @@ public sealed class TesselAssetVariantManager(AssetsConfigHandle assetsConfigHan
     public bool TryReplaceAssetWithVariant(ref VantorAsset asset)
     {
         if (!HasActiveVariants()) return false;
-        var name = asset.name;
-        var variants = Array.Find(assetsConfigHandle.Data.assetsWithVariant, row => row.id == name)?.variants ?? [];
+        var variants = assetsConfigHandle.Data.GetAssetsWithVariantById(asset.name)?.variants ?? [];
         if (Array.Find(variants, entry => IsVariantActive(entry.variant)) is not { asset: { } other }) return false;
         asset = other;
         return true;

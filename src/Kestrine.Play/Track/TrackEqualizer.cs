@@ -73,7 +73,10 @@ public sealed class TrackEqualizer :
         visualIntensityChangeNotifier.RemoveChangeListener(this);
     }
 
-    protected override void OnUpdate() => equalizerFractionTweener.Tick(0);
+    protected override void OnUpdate()
+    {
+        if (ProcessingEnabled) equalizerFractionTweener.Tick(0);
+    }
 
     protected override void Build(TrackSplineData track, TrackSplineBeatmapData lanes, BeatmapInstance beatmap)
     {

@@ -23,6 +23,8 @@ public sealed class PlayerSearchElement : UIElement
 
     string searchingTerm = "";
     Routine? currentSearchWait;
+    /// <summary>Requests are also accepted while another page hides this one.</summary>
+    bool needsClearing;
 
     protected override void OnStarted()
     {
@@ -33,17 +35,35 @@ public sealed class PlayerSearchElement : UIElement
             UpdateInputFilledState();
         };
         inputField.Submitted += DoSearch;
+        inputField.Ended += text =>
+        {
+            // Whoever has left the field won't type on.
+            if (currentSearchWait != null && IsActiveAndEnabled) DoSearch(text);
+        };
         inputFilledClearButton.AddListener(() =>
         {
             DoClearInput();
             inputField.Focus();
         });
-        addFriend.Add(_ => StartRoutine(ClearOnNextFrame()), this);
+        addFriend.Add(_ => needsClearing = true, this);
         searchToggle.Active = false;
         UpdateInputFilledState();
     }
 
-    protected override void OnUpdate() => GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField.IsFocused);
+    protected override void OnUpdate()
+    {
+        GameObjectUtils.SetActiveIfExists(inputActiveToggle, inputField.IsFocused);
+        if (!needsClearing) return;
+        needsClearing = false;
+        DoClearInput();
+    }
+
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        // The page was left before the wait was over.
+        if (currentSearchWait != null) currentSearchWait = StartRoutine(WaitThenSearch(inputField.Text));
+    }
 
     protected override void OnDisabled() => searchToggle.Active = false;
 
@@ -52,12 +72,6 @@ public sealed class PlayerSearchElement : UIElement
         yield return new WaitSeconds(gameConfig.TopOfFunnelConfig.SocialConfig?.PlayerSearchTimeout ?? 0);
         currentSearchWait = null;
         DoSearch(input);
-    }
-
-    IEnumerator ClearOnNextFrame()
-    {
-        yield return null;
-        DoClearInput();
     }
 
     void KillDelayedSearch()

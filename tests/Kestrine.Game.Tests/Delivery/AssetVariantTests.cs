@@ -1,0 +1,38 @@
+using Kestrine.Game.Delivery;
+using Quillon.Serialisation;
+
+namespace Kestrine.Game.Tests.Delivery;
+
+public sealed class AssetVariantTests
+{
+    [Fact]
+    public void The_first_variant_that_is_switched_on_takes_an_assets_place()
+    {
+        TesselRoot root = new();
+        AssetsConfigHandle handle = new(root, new());
+        VantorAssetVariant winter = new(root) { id = 1 }, night = new(root) { id = 2 };
+        VantorAsset plain = new(root) { id = "a", name = "tree" }, other = new(root) { id = "b", name = "stone" };
+        VantorAsset snowy = new(root) { id = "c" }, dark = new(root) { id = "d" };
+        handle.Set(new AssetsConfig
+        {
+            assets = [plain, other, snowy, dark], variants = [winter, night],
+            assetsWithVariant =
+            [
+                new(root) { id = "tree", variants = [new(root) { variant = winter, asset = snowy }, new(root) { variant = night, asset = dark }] },
+            ],
+        });
+        TesselAssetVariantManager manager = new(handle);
+        Assert.Same(plain, Shown(plain));
+        manager.AddActiveVariant(night);
+        Assert.Same(dark, Shown(plain));
+        manager.AddActiveVariant(winter);
+        Assert.Same(snowy, Shown(plain));
+        Assert.Same(other, Shown(other));
+
+        VantorAsset Shown(VantorAsset asset)
+        {
+            manager.TryReplaceAssetWithVariant(ref asset);
+            return asset;
+        }
+    }
+}
