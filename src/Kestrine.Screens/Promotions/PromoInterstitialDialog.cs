@@ -49,9 +49,8 @@ public class PromoInterstitialDialog : UIDialog
 
     protected void GoOn(IEnumerator? way)
     {
-        // One that stays open is left by "Later". But whatever leads elsewhere would lie below it.
-        if (!ClosesAfterAction && way == null) return;
         onCallToAction(way);
-        TryClose();
+        // One that stays open is left by "Later". But whatever leads elsewhere would lie below it.
+        if (ClosesAfterAction || way != null) TryClose();
     }
 }
