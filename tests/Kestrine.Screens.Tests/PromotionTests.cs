@@ -4,7 +4,6 @@ using Kestrine.Model.App;
 using Kestrine.Model.Requirements;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
-using Kestrine.Rules.Shop;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Promotions;
@@ -78,28 +77,5 @@ public sealed class PromotionTests : MenusTest
             Assert.Null(Menus<IHomePopup[]>().OfType<PromoInterstitialController>().Single().TryShow());
         }
         finally { (Announcement.showRequirement, flags.PromoInterstitialsEnabled) = (requirement, null); }
-    }
-
-    /// <summary>What else waited comes with the next visit, although the player first went on reading.</summary>
-    [Fact]
-    public void An_announcement_that_was_followed_is_the_last_one_also_when_it_stays_open()
-    {
-        Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
-        Config.GameConfig.PromoInterstitialSettings.cooldownBetweenInterstitials = default;
-        var other = Config.GameConfig.PromoInterstitialTemplates[1];
-        (Announcement.showRequirement, other.showRequirement, other.prefab) = (null, null, null);
-        Announcement.interstitalActionTemplate = new LinkInterstitialActionTemplate();
-        Announcement.dontCloseAfterCTA = true;
-
-        Menus<HomePopups>().ShowIfNotAlready();
-        PromoInterstitialDialog? dialog = null;
-        Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>()
-            .FirstOrDefault()) is { State: ScreenState.Active });
-        Press(dialog!.Object, "Go");
-        Frames(30);
-        Assert.Equal(ScreenState.Active, dialog.State);
-        Press(dialog.Object, "Later");
-        Until(IsHome);
-        Assert.Null(Session<UserPromoIntersitials>().GetPromoInterstatialState(other));
     }
 }

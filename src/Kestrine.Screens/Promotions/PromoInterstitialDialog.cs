@@ -49,8 +49,9 @@ public class PromoInterstitialDialog : UIDialog
 
     protected void GoOn(IEnumerator? way)
     {
-        onCallToAction(way);
         // One that stays open is left by "Later". But whatever leads elsewhere would lie below it.
-        if (ClosesAfterAction || way != null) TryClose();
+        if (!ClosesAfterAction && way == null) return;
+        onCallToAction(way);
+        TryClose();
     }
 }
