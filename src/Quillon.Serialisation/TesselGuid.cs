@@ -24,28 +24,27 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
     {
         if (string.IsNullOrEmpty(text)) return Empty;
         var digits = 0;
-        UInt128 value = 0;
+        Span<ulong> halves = [0, 0];
         foreach (var character in text.AsSpan(offset))
         {
             if (!char.IsAsciiHexDigit(character)) continue;
-            value = value << 4 | Digit(character);
-            if (++digits == 32) return From(value);
+            AddDigit(ref halves[digits / 16], character);
+            if (++digits == 32) return new(halves[0], halves[1]);
         }
         throw new ArgumentException($"String '{text}' didn't contain enough hex");
     }
 
-    /// <summary>The same for ASCII bytes; missing digits are no error.</summary>
+    /// <summary>The same for ASCII bytes; missing digits are no error. The first 16 make the first half, however many follow.</summary>
     public static TesselGuid FromHexStringBytes(ReadOnlySpan<byte> bytes)
     {
         var digits = 0;
-        UInt128 value = 0;
+        Span<ulong> halves = [0, 0];
         foreach (var character in bytes)
         {
             if (digits == 32 || !char.IsAsciiHexDigit((char)character)) continue;
-            value = value << 4 | Digit((char)character);
-            digits++;
+            AddDigit(ref halves[digits++ / 16], (char)character);
         }
-        return From(value);
+        return new(halves[0], halves[1]);
     }
 
     public void WriteTo(Span<byte> bytes)
@@ -94,9 +93,8 @@ public readonly record struct TesselGuid(ulong High64, ulong Low64) : IComparabl
     public static bool operator <=(TesselGuid left, TesselGuid right) => left.CompareTo(right) <= 0;
     public static bool operator >=(TesselGuid left, TesselGuid right) => left.CompareTo(right) >= 0;
 
-    static uint Digit(char character) => (uint)(character <= '9' ? character - '0' : (character | 0x20) - 'a' + 10);
-
-    static TesselGuid From(UInt128 value) => new((ulong)(value >> 64), (ulong)value);
+    static void AddDigit(ref ulong half, char character) =>
+        half = half << 4 | (uint)(character <= '9' ? character - '0' : (character | 0x20) - 'a' + 10);
 }
 
 public sealed class TesselGuidConverter : TypeConverter

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Quillon.Serialisation.Tests;
 
 /// <summary>The bytes themselves: what stored files and peers rely on.</summary>
@@ -44,6 +46,14 @@ public class BytesTests
         Assert.Equal(expected, Hex(record.ToBytes()));
         Assert.Equal(expected, Hex(Again(ProtoItem.FromBytes<Numbers>(record.ToBytes()))));
     }
+
+    [Theory]
+    [InlineData("01234567-89ab-cdef-FEDC-BA9876543210", 0x0123456789ABCDEF, 0xFEDCBA9876543210)]
+    [InlineData("0123456789ABCDEF-FEDC", 0x0123456789ABCDEF, 0xFEDC)] // cut short: the first half stays where it is
+    public void Identifiers_may_come_as_digits(string digits, ulong high, ulong low) =>
+        Assert.Equal(
+            new(high, low),
+            ProtoItem.FromBytes<Numbers>([0xAA, 0x01, (byte)digits.Length, .. Encoding.ASCII.GetBytes(digits)]).guid);
 
     [Fact]
     public void A_long_nested_record_has_a_length_of_two_bytes()

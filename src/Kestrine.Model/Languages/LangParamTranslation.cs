@@ -38,9 +38,12 @@ public class LangParamTranslation(LangTranslator translator)
 
     public LangParamTranslation Bind(string key, TimeSpan value, TimeFormat timeFormat = TimeFormat.Friendly)
     {
-        Values.Bind(key, timeFormat == TimeFormat.StopWatch
-            ? static (target, _, ticks) => target.WriteLocTimeSpan(new(ticks), TimeFormat.StopWatch)
-            : static (target, _, ticks) => target.WriteLocTimeSpan(new(ticks), TimeFormat.Friendly), value: value.Ticks);
+        Values.Bind(key, timeFormat switch
+        {
+            TimeFormat.Friendly => static (target, _, ticks) => target.WriteLocTimeSpan(new(ticks), TimeFormat.Friendly),
+            TimeFormat.StopWatch => static (target, _, ticks) => target.WriteLocTimeSpan(new(ticks), TimeFormat.StopWatch),
+            _ => throw new ArgumentOutOfRangeException("tf"),
+        }, value: value.Ticks);
         return this;
     }
 

@@ -40,7 +40,7 @@ public sealed class PlayerSupportAccountInfo(
             (ids.AppVersion, AppVersion), (ids.TotalSpend, ""), (ids.TotalSongsUnlocked, TotalSongsUnlocked),
             (ids.JourneyMilestone, JourneyMilestone), (ids.CampaignVersion, LocalisedCampaign), (ids.AccountCreationDate, CreationDate),
             (ids.Locale, Locale), (ids.RecentIAPs, RecentSpend() ? "true" : "false"),
-        ]) info[id] = value;
+        ]) if (id != 0) info[id] = value;
         return info;
     }
 }
