@@ -78,7 +78,8 @@ public sealed partial class QLNetwork
                 network._logger.Error(ErrorCodes.UnhandledException, "Exception in loop", e.Message, "\n", e.StackTrace);
             }
             network._logger.Debug("Stopped:", _connection.ErrorMessage);
-            network.Stop(run);
+            // Whoever disconnects while a connection breaks must not be told of a failure: the game would connect again.
+            if (!network.Stop(run)) return;
             network.Stats.ConnectionFatalFailures++;
             Notify(listener => listener.OnFatalError(_error));
         }

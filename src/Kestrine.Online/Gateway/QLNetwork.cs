@@ -143,13 +143,14 @@ public sealed partial class QLNetwork : INetwork
         return false;
     }
 
-    /// <summary>Ends a run, if it still is the current one. Every call that the client holds is cancelled, after the answers that came.</summary>
-    void Stop(CancellationTokenSource run)
+    /// <summary>Ends a run. Every call that the client holds is cancelled, after the answers that came.</summary>
+    /// <returns>False when somebody else had ended it already.</returns>
+    bool Stop(CancellationTokenSource run)
     {
         NetworkCall[] underWay, waiting;
         lock (_gate)
         {
-            if (_run != run) return;
+            if (_run != run) return false;
             _run = null;
             _connection?.Close();
             _connection = null;
@@ -160,6 +161,7 @@ public sealed partial class QLNetwork : INetwork
         foreach (var call in underWay) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeReceivedReply));
         foreach (var call in waiting) HandOver(() => call.Cancel(NetworkCallCancelledReason.DisconnectedBeforeSent));
         HandOver(() => NetworkListener?.OnNetworkDisconnected());
+        return true;
     }
 
     /// <summary>Has something done on the main thread, after all that was handed over before.</summary>

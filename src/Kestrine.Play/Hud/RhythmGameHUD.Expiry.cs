@@ -17,7 +17,7 @@ public sealed partial class RhythmGameHUD
     LiveOpsEventSongExpiryInfo? songExpiryInfo;
 
     /// <summary>How much of the song is still to come.</summary>
-    public Func<double> SongSecondsLeft { get; set; } = static () => 100;
+    public Func<double> SongSecondsLeft { get; set; } = static () => 100 + GraceSeconds;
     public event Action OnExpired = static () => { };
 
     DateTime Now => kestrineTime?.Timestamp ?? default;

@@ -8,8 +8,13 @@ public sealed class QLNetworkTests : IDisposable
     sealed class Ear : INetworkResponseListener, NetworkListener
     {
         public readonly ConcurrentQueue<string> Heard = new();
+        public Action Answered = static () => { };
 
-        void INetworkResponseListener.OnNetworkResponse(NetworkResponse response) => Heard.Enqueue($"answer {response.payload.Length}");
+        void INetworkResponseListener.OnNetworkResponse(NetworkResponse response)
+        {
+            Heard.Enqueue($"answer {response.payload.Length}");
+            Answered();
+        }
         void INetworkResponseListener.OnCancelled(NetworkCallCancelledReason reason) => Heard.Enqueue($"{reason}");
         void NetworkListener.OnNetworkConnected() => Heard.Enqueue("connected");
         void NetworkListener.OnNetworkDisconnected() => Heard.Enqueue("disconnected");
@@ -133,6 +138,34 @@ public sealed class QLNetworkTests : IDisposable
         Assert.Equal(["DisconnectedBeforeSent", "DisconnectedBeforeSent"], answers.Heard);
         Assert.False(network.Active);
         Assert.Equal(1, network.Stats.ConnectionFatalFailures);
+    }
+
+    [Fact]
+    public void Who_disconnects_while_the_connection_breaks_hears_of_no_failure()
+    {
+        network.Dispose();
+        var config = Patient();
+        config.maxAttempts = 1;
+        network = Create(config);
+        using var release = new SemaphoreSlim(0);
+        gateway.Serve = async (header, payload, stream) =>
+        {
+            await release.WaitAsync();
+            await TestGateway.Answer(stream, header.tokenid, payload);
+            gateway.DropAll();
+        };
+        answers.Answered = network.Disconnect;
+        network.Connect(gateway.EndPoint);
+        Send();
+        Until(() => gateway.Seen.Count == 1);
+        // It finds the answer only when the connection has gone.
+        network.Pause();
+        release.Release();
+        Until(() => network.State == NetworkState.NotConnected);
+        network.Resume();
+        Until(() => network.Stats.ConnectionFailures == 1);
+        Thread.Sleep(100);
+        Assert.Equal(["connected", "disconnected"], notices.Heard);
     }
 
     [Fact]
