@@ -21,7 +21,8 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     /// <summary>Every command that waits for its end.</summary>
     readonly Dictionary<int, INetworkCommand> reqIdToCommand = [];
     readonly Dictionary<int, List<int>> batchToReqIds = [];
-    DateTime? batchExpiryTimeout;
+    /// <summary>Of the requests that wait: the first one sets it for all.</summary>
+    DateTime batchExpiryTimeout;
     int rpcSequenceId;
     bool processingCmd;
     /// <summary>Seconds, counted down while something waits; 0 when nothing counts.</summary>
@@ -140,7 +141,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     void BuildRequest(IAuditCommand command)
     {
         command.Service = this;
-        batchExpiryTimeout ??= DateTime.UtcNow + Parent.Config.ExpiryTime;
+        if (requestsQueue.Count == 0) batchExpiryTimeout = DateTime.UtcNow + Parent.Config.ExpiryTime;
         var header = new ReqHeader();
         PopulatePreRequestHeader(header, command);
         var request = new Request { id = ++rpcSequenceId, rpcType = command.RpcTypeCode };
@@ -189,7 +190,6 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
         PopulateClientServerHeader(header);
         Parent.Log.LogBatch(this, batch);
         var call = Parent.Send(header, batch.ToBytes(), new BatchListener(this, batch.id), batchExpiryTimeout);
-        batchExpiryTimeout = null;
         if (call is null) End(batch.id, static command => command.ReceivedCancelled());
         foreach (var id in ids)
             if (reqIdToCommand.TryGetValue(id, out var command)) command.CallStatus = call;
@@ -228,14 +228,16 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             });
             return;
         }
-        if (ReceiveServerClientHeader(response.header) && response.payload.Length > 0)
+        if (ReceiveServerClientHeader(response.header))
         {
-            ProcessBatchResp(batchId, response.payload);
-            return;
-        }
-        if (response.payload.Length == 0)
+            if (response.payload.Length > 0)
+            {
+                ProcessBatchResp(batchId, response.payload);
+                return;
+            }
             Logger.WarnCh("comms", "Missing payload from NetworkResponse", "token=", response.header.tokenid,
                 "status=", response.header.status, "version=", response.header.version);
+        }
         End(batchId, static command => command.ReceivedCancelled());
     }
 
@@ -244,7 +246,11 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     /// <summary>Tells all commands of a batch that still wait.</summary>
     void End(int batchId, Action<INetworkCommand> tell)
     {
-        if (!batchToReqIds.Remove(batchId, out var ids)) return;
+        if (batchToReqIds.Remove(batchId, out var ids)) End(ids, tell);
+    }
+
+    void End(List<int> ids, Action<INetworkCommand> tell)
+    {
         foreach (var id in ids)
             if (reqIdToCommand.Remove(id, out var command)) tell(command);
     }
@@ -267,10 +273,13 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             if (batch.batchHeader is { } header) ReceivedBatchResponseHeader(ProtoItem.FromBytes<BatchRespHeader>(header));
             timeToFlush = FlushAuditDelaySeconds;
         }
+        // It is no longer under way: what its commands report from here on has a countdown of its own.
+        batchToReqIds.Remove(batchId, out var ids);
         // The one at fault first, since the first error is what the player hears of.
         foreach (var response in batch.responses.OrderBy(static response => response.error is null)) ProcessResponse(response, batchError);
         // What it didn't answer.
-        Fail(batchId, batch.error ?? new() { code = MissingResponse, message = "missing-response" });
+        var missing = batch.error ?? new() { code = MissingResponse, message = "missing-response" };
+        End(ids ?? [], command => command.ReceivedError(missing));
         if (batch.error is { } error) ReceivedBatchRespError(error);
     }
 

@@ -228,6 +228,37 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
+    public void What_is_reported_after_a_failure_needs_no_further_command_to_go()
+    {
+        Connect();
+        answer = batch => new() { id = batch.id, responses = [new() { id = batch.requests[0].id, error = new() { code = 42 } }] };
+        service.Execute(new ExampleGetCommand("")
+        {
+            OnError = () =>
+            {
+                answer = AnswerAll;
+                service.Queue(new ExampleAuditCommand("failed"));
+            },
+        });
+        // The question has gone, and the report waits.
+        FramesUntil(() => batches.Count == 1 && service.NumRequestsQueued == 1);
+        Frames(310);
+        Assert.Equal(0, service.NumRequestsQueued);
+    }
+
+    [Fact]
+    public void What_was_given_up_takes_no_time_from_those_after_it()
+    {
+        Connect();
+        services.Config.ExpiryTime = TimeSpan.FromMinutes(-1);
+        service.Queue(new ExampleAuditCommand("given up"));
+        service.CancelCalls();
+        services.Config.ExpiryTime = TimeSpan.FromMinutes(1);
+        Send(1);
+        Assert.Equal("0", commands[0].output);
+    }
+
+    [Fact]
     public void Without_a_server_commands_answer_themselves()
     {
         Connect(EndPointConfig.Mock);
