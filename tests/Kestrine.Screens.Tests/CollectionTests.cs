@@ -81,6 +81,19 @@ public sealed class CollectionTests : MenusTest
         Assert.Empty(genres.Except(Config.GameConfig.SongCollectionSettings.Filters.Select(static filter => filter.songTag)));
     }
 
+    [Fact]
+    public void All_filters_can_be_cleared_also_where_none_is_the_default()
+    {
+        Config.GameConfig.SongCollectionSettings.DefaultFilter = null;
+        var controller = Menus<SongCollectionFilterController>();
+        controller.ClearFilters();
+        foreach (var label in (string[])["rock", "funk", "hard"]) controller.ToggleFilter(Filter(label), enableMultiFilters: true);
+        Assert.Equal(3, Model.ActiveFilters.Count);
+        Assert.True(controller.ClearFilters());
+        Assert.Empty(Model.ActiveFilters);
+        Assert.False(controller.ClearFilters());
+    }
+
     [Theory]
     [InlineData(2), InlineData(0)]
     public void Who_asks_for_deluxe_songs_sees_those_that_they_must_play_well_or_else_what_is_to_be_won(int left)

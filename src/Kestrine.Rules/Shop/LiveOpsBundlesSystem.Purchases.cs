@@ -38,7 +38,8 @@ public sealed partial class LiveOpsBundlesSystem
         if (bundlesProfile.HasAlreadyBought(bundle)) return CanPurchaseBundleResultType.Invalid_AlreadyPurchased;
         if (item.IsPurchaseInProgress || bundlesProfile.IsForcedShown(bundle)) return CanPurchaseBundleResultType.CanPurchase;
         if (!IsInTime(bundle)) return CanPurchaseBundleResultType.Invalid_TimeInvalid;
-        if (bundle.abGroups.Length > 0 && !bundle.abGroups.Contains(gameConfig.LiveOpsBundleSettings.activeABGroup))
+        if (bundle.abGroups.Length > 0
+            && !(gameConfig.LiveOpsBundleSettings.activeABGroup is { Length: > 0 } active && bundle.abGroups.Contains(active)))
             return CanPurchaseBundleResultType.Invalid_InvalidABGroup;
         if (!Array.TrueForAll(bundle.sharedRequirements, requirements.IsRequirementsMet))
             return CanPurchaseBundleResultType.Invalid_RequirementFail;
@@ -234,10 +235,13 @@ public sealed partial class LiveOpsBundlesSystem
         [.. AllCMSBundles.Select(item => item.PurchaseDataWrapper.IAPPurchaseData).OfType<IAPPurchaseData>()];
     public void Cmd_EnsureAllocatedBeatmapsValid() => InvalidateCache();
 
-    /// <summary>Cards may have become useless since the payment began.</summary>
+    /// <summary>
+    /// Cards may have become useless since the payment began. Whoever has paid for a bundle that takes turns, or is gone, gets it all the
+    /// same.
+    /// </summary>
     public bool FinalCanPurchase(BasePurchaseDataPayload purchaseDataPayload) =>
         purchaseDataPayload is not LiveOpsBundlePurchaseDataPayload { liveOpsBundle: CardsLiveOpsBundleTemplate cards }
-            || HasCardsToGive(cards);
+            || !AllValidatedLiveOpsBundles.Exists(item => item.Template.id == cards.id) || HasCardsToGive(cards);
 
     public void SendFailedToRecoverPurchaseAudit(BasePurchaseDataPayload purchaseDataPayload)
     {

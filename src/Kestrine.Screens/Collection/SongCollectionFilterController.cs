@@ -46,9 +46,9 @@ public sealed class SongCollectionFilterController
     /// <returns>Whether there was one.</returns>
     public bool ClearFilters()
     {
-        if (model.IsFilterActive(Settings.DefaultFilter)) return false;
-        ToggleFilter(Settings.DefaultFilter, enableMultiFilters: false);
-        return true;
+        var chosen = model.ActiveFilters.FindAll(filter => filter != Settings.DefaultFilter);
+        foreach (var filter in chosen) ToggleFilter(filter, enableMultiFilters: false);
+        return chosen.Count > 0;
     }
 
     public void SetVariantTypeFilter(BeatmapVariantType? variant)

@@ -71,7 +71,7 @@ public sealed class CustomisationsScreen : UIAnimationScreen, IBackButtonHandler
                 morvicClient.Execute(new SetFtueFlag_MorvicAudit(seen.Root) { Flag = seen, Value = true });
         }
         opened.Clear();
-        eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Darkened, Duration: 0));
+        eventBus.Fire(new SetMainMenuBackgroundEvent(MainMenuBackgroundMode.Darkened));
         profileElement.Setup(socialPlayers.User, () =>
             screenManager!.RequestDialog<ProfileScreen>(static profile => profile.GotoTab(ProfileScreen.ProfileScreenTab.Stats)));
         ShowCurrentTab(refresh: true);

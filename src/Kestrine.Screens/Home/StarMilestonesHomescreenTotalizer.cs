@@ -46,14 +46,11 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
     public override CurrencyDefinition? Currency => userCurrencies?.StarCurrencyDefinition;
 
     [Inject]
-    void Listen(Signal<StarMilestoneClaimedEvent> milestoneClaimed)
+    void Listen(Signal<StarMilestoneClaimedEvent> milestoneClaimed) => milestoneClaimed.Add(_ =>
     {
-        milestoneClaimed.Add(_ =>
-        {
-            ShowIfRewardsWait();
-            if (animValueUpdated) animValueUpdated.PlayFromStart();
-        }, this);
-    }
+        ShowIfRewardsWait();
+        if (hasStarted) TellUpdate(isNewVenue: false);
+    }, this);
 
     protected override void OnStarted()
     {
@@ -75,8 +72,13 @@ public sealed class StarMilestonesHomescreenTotalizer : CurrencyTotalizerElement
         ShowIfRewardsWait();
         if (!hasStarted) return;
         timeToUpdateFrontBar = Time.Now + barFillTimeUntilUpdateSecs;
+        TellUpdate(isNewVenue: venue != venueBefore);
+    }
+
+    void TellUpdate(bool isNewVenue)
+    {
         if (animValueUpdated) animValueUpdated.PlayFromStart();
-        updated.Dispatch(new(value, NewVenueMilestone: venue != venueBefore, venue));
+        updated.Dispatch(new(Value, isNewVenue, venue));
     }
 
     void ShowIfRewardsWait()

@@ -96,16 +96,20 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
 
     public void Add(T item) => PushBack(item);
 
-    public void Insert(int index, T item) => InsertRange(index, [item]);
+    public void Insert(int index, T item)
+    {
+        CheckNew(index);
+        MakeRoomForOne();
+        InsertRange(index, [item]);
+    }
 
     public void InsertRange(int index, IEnumerable<T> collection)
     {
-        if (index < 0 || index > Count)
-            throw new ArgumentOutOfRangeException(nameof(index), $"Invalid new index {index} for source length {Count}");
+        CheckNew(index);
         T[] items = [.. collection];
         if (items.Length == 0) return;
         if (Capacity - Count < items.Length)
-            Capacity = Math.Max(items.Length == 1 ? 2 * Capacity : 0, checked(Count + items.Length));
+            Capacity = checked(Count + items.Length);
 
         var frontMoves = index < Count / 2;
         if (frontMoves)
@@ -200,6 +204,12 @@ public class Deque<T, A> : IList<T> where A : IAllocator<T>, new()
     {
         if (Count == 0)
             throw new InvalidOperationException("The deque is empty.");
+    }
+
+    void CheckNew(int index)
+    {
+        if (index < 0 || index > Count)
+            throw new ArgumentOutOfRangeException(nameof(index), $"Invalid new index {index} for source length {Count}");
     }
 
     int CheckExisting(int index) => index >= 0 && index < Count

@@ -163,13 +163,8 @@ public class OfferTests : ShopTest
         {
             id = 7, idLabel = "rest", title = "The rest", gachaBoxTemplate = box, startTime = Anchor, endTime = Now.AddDays(9),
             shopImage = Image,
-            shopPreviewImage = Image,
-            openingVisual = new(Root)
-            {
-                asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image },
-            }, dataSets = new(Root) { id = 1, dataSets = [Set(8, 3), Set(5, 2)] },
+            shopPreviewImage = Image, openingVisual = CreateVisual(), dataSets = new(Root) { id = 1, dataSets = [Set(8, 3), Set(5, 2)] },
         };
-        Config.GachaBoxVisualAssets = [bundle.openingVisual.asset!];
         Config.LiveOpsDynamicGachaBundleDataSetCollections = [bundle.dataSets];
         Root.GetDb<LiveOpsBundleConfig>()!.LiveOpsBundles = [bundle];
         Begin();
@@ -217,6 +212,16 @@ public class OfferTests : ShopTest
 
     static StreamableImage Image => new() { url = "https://example.org/a.png", width = 10, height = 10 };
 
+    BoxOpeningVisual CreateVisual()
+    {
+        BoxOpeningVisual visual = new(Root)
+        {
+            asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image },
+        };
+        Config.GachaBoxVisualAssets = [visual.asset];
+        return visual;
+    }
+
     [Fact]
     public void Songs_that_are_owned_are_made_up_for_in_a_bundle()
     {
@@ -245,19 +250,35 @@ public class OfferTests : ShopTest
         {
             id = 8, idLabel = "curated", title = "Songs", startTime = Anchor, shopImage = Image, shopPreviewImage = Image,
             endTime = fault == "ends before it starts" ? Anchor : Now.AddDays(9),
-            openingVisual = new(Root)
-            {
-                asset = new(Root) { id = 1 }, Decal = new StreamableImageImageAsset(Root) { StreamableImage = Image },
-            }, pricePoint = fault == "no price" ? null : FirstBundle.pricePoint,
+            openingVisual = CreateVisual(), pricePoint = fault == "no price" ? null : FirstBundle.pricePoint,
             rewards = [new BeatmapRewardTemplate(Root) { Beatmap = Beatmaps[0] }, gems],
         };
         if (fault == "two lots of gems") bundle.rewards = [.. bundle.rewards, gems];
         if (fault == "no song") bundle.rewards = [gems];
         if (fault == "a relative address") bundle.shopImage!.url = "a.png";
-        Config.GachaBoxVisualAssets = [bundle.openingVisual.asset!];
         Root.GetDb<LiveOpsBundleConfig>()!.LiveOpsBundles = [bundle];
         Begin();
         Assert.Equal(isOnSale, Get<LiveOpsBundlesSystem>().ShopItemsList.Count == 1);
+    }
+
+    /// <summary>The player has won the last song since. The bundle was refused to those who had paid for it in its turn, too.</summary>
+    [Theory]
+    [InlineData(false, false), InlineData(true, true)]
+    public void Cards_that_have_become_useless_hold_up_only_a_bundle_that_is_sold_by_itself(bool takesTurns, bool isGiven)
+    {
+        Config.FeatureFlags.ExtraFinalPurchaseCheck = new(Root) { matches = [new(Root)] };
+        CardsLiveOpsBundleTemplate bundle = new(Root)
+        {
+            id = 9, idLabel = "cards", title = "Cards", startTime = Anchor, endTime = Now.AddDays(9), shopImage = Image,
+            shopPreviewImage = Image, openingVisual = CreateVisual(), pricePoint = FirstBundle.pricePoint, allowInBundleGroup = takesTurns,
+            rewards = [new CardRewardTemplate(Root) { card = GenreCard, amount = 3 }],
+        };
+        Root.GetDb<LiveOpsBundleConfig>()!.LiveOpsBundles = [bundle];
+        Begin();
+        var paid = Get<LiveOpsBundlesSystem>().AllValidatedBundles.Single().PurchaseDataWrapper;
+        Assert.True(Get<PurchasingSystemV2>().PassesFinalCheck(paid));
+        Win(Beatmaps);
+        Assert.Equal(isGiven, Get<PurchasingSystemV2>().PassesFinalCheck(paid));
     }
 
     /// <summary>An alert that was seen comes once more in the last day of an offer.</summary>
