@@ -84,6 +84,32 @@ public sealed class ControllerTests : PlayedGame
         }
     }
 
+    [Fact]
+    public void Authors_decide_whether_their_notes_sound()
+    {
+        var developer = Settings.Developer;
+        developer.DebugSettings_BeatmappingMode.Value = true;
+        developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value = false;
+        try
+        {
+            Open(ChartOf(Chart.Tap(6, 2)));
+            Play.Resolve<GameSetup>()!.IsBeingWritten = true;
+            List<AudioTrigger?> heard = [];
+            Session.Resolve<EventBus>()!.AddListener<PostAudioTrigger>(posted => heard.Add(posted.AudioTrigger));
+            var sounds = Play.Resolve<InteractionSoundPlayer>()!;
+            sounds.PlayFlick();
+            Assert.Empty(heard);
+            developer.DebugSettings_BeatmapperInteractionSounds.Value = true;
+            sounds.PlayFlick();
+            Assert.Equal([Audio.BeatmappingInteraction], heard);
+        }
+        finally
+        {
+            developer.DebugSettings_BeatmappingMode.Value = developer.DebugSettings_BeatmapperInteractionSounds.Value = false;
+            developer.DebugSettings_BeatmapVantorAudioInteractionSound.Value = true;
+        }
+    }
+
     /// <summary>With ribbons and swipes in all directions.</summary>
     [Fact]
     public void Notes_can_complete_themselves_and_are_heard()

@@ -109,6 +109,7 @@ public sealed class ChartLinkTests
             Say("pl:0");
             Eventually.Await(() => game.SongTime > 3, Engine.Frame);
             Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
+            Assert.True(ReaperGameLink.InteractionSounds);
 
             // With a mistake, the old one plays on.
             Say("md:new;120:4;9;25:4:4.25:1;0");

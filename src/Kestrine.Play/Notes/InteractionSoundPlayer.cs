@@ -10,15 +10,14 @@ public sealed class InteractionSoundPlayer
     readonly EventBus eventBus;
     readonly AudioInfoDataProvider audioInfoDataProvider;
     readonly ICoroutineRunner coroutineRunner;
-    readonly GameSetup gameSetup;
     NoteSoundSource? beatmappingSource;
 
     public InteractionSoundPlayer(
         GameConfig gameConfig, DeviceSettings deviceSettings, EventBus eventBus, AudioInfoDataProvider audioInfoDataProvider,
-        ICoroutineRunner coroutineRunner, GameSetup gameSetup, VantorFactory vantorFactory)
+        ICoroutineRunner coroutineRunner, VantorFactory vantorFactory)
     {
         (this.gameConfig, this.deviceSettings, this.eventBus) = (gameConfig, deviceSettings, eventBus);
-        (this.audioInfoDataProvider, this.coroutineRunner, this.gameSetup) = (audioInfoDataProvider, coroutineRunner, gameSetup);
+        (this.audioInfoDataProvider, this.coroutineRunner) = (audioInfoDataProvider, coroutineRunner);
         if (BeatmappingMode && Audio.InteractionVantorAsset is { } source)
             vantorFactory.InstantiateFromVantorAssetAsync<NoteSoundSource>(source, made => beatmappingSource = made);
     }
@@ -77,8 +76,8 @@ public sealed class InteractionSoundPlayer
     bool IsWanted(SoundType soundType) => soundType switch
     {
         SoundType.StarSound => deviceSettings.InteractionCollectionAudioFeedback.Value,
-        SoundType.BeatmappingInteractionSound => BeatmappingMode
-            && (gameSetup.IsBeingWritten || deviceSettings.Developer.DebugSettings_BeatmapperInteractionSounds.Value),
+        SoundType.BeatmappingInteractionSound =>
+            BeatmappingMode && deviceSettings.Developer.DebugSettings_BeatmapperInteractionSounds.Value,
         _ => !IsBluetooth && deviceSettings.InteractionTouchAudioFeedback.Value,
     };
 }

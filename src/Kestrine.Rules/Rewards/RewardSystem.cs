@@ -135,7 +135,9 @@ public sealed partial class RewardSystem : IRewardSystem
             case CallingCardRewardTO card: GiveCosmetic(card.callingCardTemplate, to); break;
             case ProfileIconRewardTO icon: GiveCosmetic(icon.profileIconTemplate, to); break;
             case TrackSkinRewardTO skin: GiveCosmetic(skin.trackSkinTemplate, to); break;
-            case CosmeticGachaBoxRewardTO box: Give(box.cosmeticGachaBoxTemplate, to); break;
+            case CosmeticGachaBoxRewardTO box:
+                if (box.cosmeticGachaBoxTemplate is { } template) Give(template, to);
+                break;
             case CardRewardTO card: GiveCards(card.Card, card.amount, null, to); break;
             default:
                 Logger.WarnCh(Channel, "Unknown reward type to create transaction for -", reward.GetType().Name);

@@ -5,7 +5,7 @@ namespace Kestrine.Workshop.ChartLink;
 /// <summary>The link for whoever isn't given services, the console above all: what became of it, and how charts sound meanwhile.</summary>
 public sealed class ReaperGameLink : IDiDestroyedHandler
 {
-    const string MenuPath = "Chart/", FromTheTop = MenuPath + "Play from the top", HitSounds = MenuPath + "Hit sounds in every play",
+    const string MenuPath = "Chart/", FromTheTop = MenuPath + "Play from the top", HitSounds = MenuPath + "Hit sounds",
         HoldEndSounds = MenuPath + "Sounds of holds' ends", Delayed = MenuPath + "Late sounds", Delay = MenuPath + "Seconds late";
 
     static readonly float[] delays = [0, 0.01f, 0.02f, 0.05f, 0.1f, 0.2f];
@@ -52,6 +52,8 @@ public sealed class ReaperGameLink : IDiDestroyedHandler
     {
         Instance = this;
         connectionStateChanged.Add(OnStateChanged);
+        // Notes are heard until their author decides otherwise.
+        if (!deviceSettings.Developer.DebugSettings_BeatmapperInteractionSounds.HasSavedValue) InteractionSounds = true;
         ZephConsole.AddMenu(FromTheTop, Play);
         ZephConsole.AddToggle(HitSounds, static () => InteractionSounds = !InteractionSounds, static () => InteractionSounds);
         ZephConsole.AddToggle(

@@ -1,12 +1,12 @@
 namespace Quillon.Base.Collections;
 
 /// <summary>A set of values of an enumeration in 32 bits. Values that lie 32 apart share a bit.</summary>
-public struct FlagSet<TEnum> where TEnum : struct, Enum
+public struct FlagSet<TEnum> where TEnum : struct, IComparable, IConvertible, IFormattable
 {
     uint flags;
 
-    /// <summary>Whether the enumeration is small enough for every value to have a bit.</summary>
-    public static bool IsValidFlagType() => Enum.GetValues<TEnum>().Length < 32;
+    /// <summary>Whether every value has a bit of its own. Plain numbers fit the constraint, too, but share theirs.</summary>
+    public static bool IsValidFlagType() => typeof(TEnum).IsEnum && Enum.GetNames(typeof(TEnum)).Length < 32;
 
     public static uint GetMask(TEnum value) => 1u << Convert.ToInt32(value);
 

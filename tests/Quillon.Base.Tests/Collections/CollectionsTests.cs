@@ -89,6 +89,13 @@ public sealed class CollectionsTests
         Assert.False(days.Any([DayOfWeek.Monday]));
         days.Flip();
         Assert.True(days.IsSet(DayOfWeek.Monday));
+
+        FlagSet<int> numbers = new();
+        numbers.Set(33);
+        numbers.Set(-1);
+        Assert.Equal(0x80000002, numbers.Get());
+        Assert.True(FlagSet<DayOfWeek>.IsValidFlagType());
+        Assert.False(FlagSet<int>.IsValidFlagType());
     }
 
     [Fact]
