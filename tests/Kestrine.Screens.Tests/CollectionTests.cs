@@ -540,7 +540,7 @@ public sealed class CollectionTests : MenusTest
     }
 
     [Theory]
-    [InlineData(1, true, 2), InlineData(0, true, 0), InlineData(1, false, 0)]
+    [InlineData(1, true, 2), InlineData(0, true, 0), InlineData(1, false, 0), InlineData(60, true, 3)]
     public void A_carousel_announces_each_song_once_where_the_configuration_wants_that(float time, bool isEnabled, int expected)
     {
         var audio = Config.GameConfig.Audio;

@@ -87,6 +87,38 @@ public sealed class WishlistBoxTests : MenusTest
         Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
     }
 
+    /// <summary>What lies behind it doesn't wait.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void On_the_star_road_it_waits_for_wishes(bool wishes)
+    {
+        var boxes = Session<UserStarMilestones>().StarMilestones
+            .Where(static milestone => milestone is { starsRequired: > 60, reward: GachaBoxRewardTemplate }).Take(2).ToList();
+        ((GachaBoxRewardTemplate)boxes[0].reward!).GachaBox =
+            Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, boxes[1].starsRequired);
+        // One wish is too few.
+        var songs = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3).ToList();
+        Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [songs[0]] });
+        Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
+        Assert.False(Session<UserStarMilestones>().HasClaimed(boxes[0]));
+        Press(Find<NotEnoughLikesForWishlistBoxDialog>().Object, wishes ? "Choose" : "Cross");
+        if (wishes)
+        {
+            Until(IsOpen<SongCollectionScreen>);
+            Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root) { toAdd = [.. songs.Skip(1)] });
+            Find<SongCollectionScreen>().Close();
+        }
+        Until(() =>
+        {
+            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().OnBackButton();
+            return Session<UserStarMilestones>().HasClaimed(boxes[1]);
+        });
+        Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(boxes[0]));
+    }
+
     /// <summary>The song that it needs itself isn't missing.</summary>
     [Fact]
     public void In_a_slot_it_gives_the_last_song()

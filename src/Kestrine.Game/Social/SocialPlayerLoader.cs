@@ -30,9 +30,11 @@ public sealed class SocialPlayerLoader(GameConfig gameConfig, Signal<LoadSocialF
         var now = ServerTime.Now;
         while (asked.TryPeek(out var late) && late.GivenUp < now)
             foreach (var player in asked.Dequeue().Players) player.IsLoading = false;
-        if (waiting.Count == 0 || now < nextBatch) return;
+        if (now < nextBatch) return;
+        // Also when nobody waits, so that whoever is wanted next goes together with those wanted right after.
         var settings = gameConfig.leaderboardsConfig;
         nextBatch = now.AddSeconds(settings.delayBetweenLoadingSocialPlayerRequests);
+        if (waiting.Count == 0) return;
         var first = Math.Max(0, waiting.Count - settings.countPerFetch);
         SocialPlayer[] batch = [.. waiting.Skip(first)];
         waiting.RemoveRange(first, batch.Length);

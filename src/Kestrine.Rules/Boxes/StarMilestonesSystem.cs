@@ -68,11 +68,14 @@ public sealed class StarMilestonesSystem
     public bool MilestoneHasNewVenue(StarMilestoneTemplate? milestone) =>
         GetVenueRewardTemplateFromMilestone(milestone) is { } reward && reward.Venue != userStarMilestones.CurrentVenue;
 
-    /// <param name="gachaBoxesOnly">Everything else is claimed by itself, so this makes no difference.</param>
-    public StarMilestoneTemplate? GetFirstClaimableMilestone(int upToStars, bool gachaBoxesOnly = false) =>
-        userStarMilestones.StarMilestones.TakeWhile(milestone => milestone.starsRequired <= upToStars).FirstOrDefault(milestone =>
+    public IEnumerable<StarMilestoneTemplate> FindClaimableMilestones(int upToStars) =>
+        userStarMilestones.StarMilestones.TakeWhile(milestone => milestone.starsRequired <= upToStars).Where(milestone =>
             userStarMilestones.GetMilestoneStatus(milestone) == UserStarMilestones.MilestoneState.Claimable
             && starMilestoneGachaBoxes.GachaBoxCanBeClaimed(milestone));
+
+    /// <param name="gachaBoxesOnly">Everything else is claimed by itself, so this makes no difference.</param>
+    public StarMilestoneTemplate? GetFirstClaimableMilestone(int upToStars, bool gachaBoxesOnly = false) =>
+        FindClaimableMilestones(upToStars).FirstOrDefault();
 
     /// <summary>A box of songs may have nothing left for those who have them all.</summary>
     public bool HasRewardToGive(StarMilestoneTemplate milestone) =>

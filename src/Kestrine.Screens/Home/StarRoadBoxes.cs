@@ -1,5 +1,6 @@
 using System.Collections;
 using Kestrine.Game.Commands;
+using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Home;
 
@@ -8,20 +9,29 @@ namespace Kestrine.Screens.Home;
 /// reward.
 /// </summary>
 public sealed class StarRoadBoxes(
-    StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, IMorvicClient morvicClient) : IHomePopup
+    StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, IMorvicClient morvicClient,
+    GenericRewardProcess genericRewardProcess) : IHomePopup
 {
-    StarMilestoneTemplate? refused;
+    /// <summary>On this visit: the player has too few wishes for them, or the rules refuse them.</summary>
+    readonly HashSet<StarMilestoneTemplate> left = [];
 
     public HomePopupOrder Order => HomePopupOrder.StarRoadBox;
 
+    [Inject]
+    void Listen(Signal<ContextEnabledEvent> cameBack) => cameBack.Add(_ => left.Clear());
+
     public IEnumerator? TryShow() =>
-        starMilestonesSystem.GetFirstClaimableMilestone(userCurrencies.ActualStarCurrencyAmount) is { } milestone && milestone != refused
-            ? Claim(milestone) : null;
+        starMilestonesSystem.FindClaimableMilestones(userCurrencies.ActualStarCurrencyAmount).FirstOrDefault(
+            milestone => !left.Contains(milestone)) is { } next ? Claim(next) : null;
 
     IEnumerator Claim(StarMilestoneTemplate milestone)
     {
-        if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
-            new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value == null) refused = milestone;
-        yield break;
+        left.Add(milestone);
+        if (milestone.reward is GachaBoxRewardTemplate { GachaBox: { } box } && box.TestIsWishlistBox() && genericRewardProcess.LacksLikes)
+        {
+            yield return genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box);
+            if (genericRewardProcess.LacksLikes) yield break;
+        }
+        morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
     }
 }

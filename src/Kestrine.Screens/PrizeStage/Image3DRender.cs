@@ -5,7 +5,7 @@ public sealed class Image3DRender : Component
 {
     const int LargestSide = 4096;
     /// <summary>In pixels: a smaller change of size keeps the texture.</summary>
-    const float Tolerance = 2;
+    const int Tolerance = 2;
 
     [Authored] RawImage? image = null;
     [Authored] Camera cam = null!;
@@ -30,14 +30,14 @@ public sealed class Image3DRender : Component
         if (!image || !image.Object.ActiveInHierarchy || ContentTransform.Children.Count == 0) return;
         var canvas = useScreenPixelScale ? image.Object.GetInParents<Canvas>(true) : null;
         var size = image.Rect.Area.Size * (canvas ? canvas.ScaleFactor : 1);
-        if (size.X <= 0 || size.Y <= 0 || Fits(size)) return;
+        if (size.X <= 0 || size.Y <= 0) return;
+        var (width, height) = (ToPixels(size.X), ToPixels(size.Y));
+        if (texture && Math.Abs(texture.Width - width) <= Tolerance && Math.Abs(texture.Height - height) <= Tolerance) return;
         CleanRender();
-        image.Texture = cam.Target = texture = new(ToPixels(size.X), ToPixels(size.Y), samples: Drawing.Samples);
+        image.Texture = cam.Target = texture = new(width, height, samples: Drawing.Samples);
     }
 
     static int ToPixels(float length) => (int)Math.Clamp(MathF.Round(length), 1, LargestSide);
-
-    bool Fits(Vector2 size) => texture && Math.Abs(texture.Width - size.X) <= Tolerance && Math.Abs(texture.Height - size.Y) <= Tolerance;
 
     public void CleanRender()
     {

@@ -162,17 +162,16 @@ public sealed class GenericRewardProcess
         List<BasicRewardTransactionStep> passes = [.. FindToShow<BasicRewardTransactionStep>(transactions, setup).Where(IsHardGatePass)];
         if (passes.Count == 0) yield break;
         rewardHelper.SendTransactionStepsSeenAudit(passes);
+        var total = passes.Aggregate(
+            TimeSpan.Zero, static (time, pass) => time + ((HardGatePassRewardTemplate)pass.RewardTemplate!).duration);
+        if (total <= TimeSpan.Zero) yield break;
         if (featureFlags.HardGateEnabled && playSongScreenController is { Active: true })
         {
             yield return new WaitSeconds(shopSettings.HardGateRewadingProcessDelaySecs);
             yield break;
         }
         yield return currencyCollector.WaitUntilLanded();
-        HardGatePassRewardTemplate sum = new(gameConfig.Root)
-        {
-            duration = passes.Aggregate(
-                TimeSpan.Zero, static (time, pass) => time + ((HardGatePassRewardTemplate)pass.RewardTemplate!).duration),
-        };
+        HardGatePassRewardTemplate sum = new(gameConfig.Root) { duration = total };
         yield return screenManager.ShowDialog<GenericRewardScreen>(screen => screen.Setup(sum));
     }
 

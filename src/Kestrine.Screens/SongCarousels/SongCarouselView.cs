@@ -96,6 +96,8 @@ public sealed class SongCarouselView : UIElement
 
     void PlayBeatmap(BeatmapTemplate beatmap, float durationOnSongSecs)
     {
+        // Each song has its own announcement, also where songs are shorter than that.
+        isNextAnnounced = false;
         if (previewActiveSongs)
         {
             appMusicSelector.SelectMusic(beatmap.Song);
