@@ -55,6 +55,23 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void Nothing_is_announced_for_later_when_the_player_has_it_already()
+    {
+        var later = Session<CasesSystem>().GetAllUnlockData(Case("hard"))!.LockedSongsForUI.Select(static song => song.Beatmap).ToList();
+        Assert.NotEmpty(later);
+        foreach (var isOwned in (ReadOnlySpan<bool>)[false, true])
+        {
+            if (isOwned)
+                foreach (var song in later) Session<UnlockSongProcess>().Cmd_UnlockSong(song, BeatmapRewardSource.Cheat, null, null);
+            Open<CaseSongInfoDialog>(static dialog => dialog.Setup(Case("hard")));
+            Assert.Equal(!isOwned, Find<CaseSongInfoDialog>().Object.GetAllInChildren<CaseUnlockDetailsElement>()
+                .Any(static element => element.Name == "Divider"));
+            Find<CaseSongInfoDialog>().Close();
+            Until(IsHome);
+        }
+    }
+
+    [Fact]
     public void Cases_that_wait_are_listed_by_their_stars()
     {
         var cases = Config.GameConfig.CaseSettings.allCardBoxes;

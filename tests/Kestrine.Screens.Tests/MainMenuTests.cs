@@ -3,6 +3,7 @@ using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
 using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Events;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Shop;
@@ -33,6 +34,20 @@ public sealed class MainMenuTests : MenusTest
         controller.Open(Tab.Customisations);
         Until(IsOpen<CustomisationsScreen>);
         Assert.Equal("", Badge(Tab.Customisations));
+    }
+
+    [Fact]
+    public void No_event_calls_while_rewards_fly()
+    {
+        var marker = Find<MainMenu>().Object.GetAllInChildren<EventsTabMarker>(true)[0].Object.Find("Special")!;
+        var before = marker.Active;
+        Menus<Signal<PlaySongScreenAnimationStart>>().Dispatch(default);
+        // As if one had just begun, or ended.
+        marker.Active = !before;
+        Menus<MainMenuController>().RefreshRoostering();
+        Assert.Equal(!before, marker.Active);
+        Menus<Signal<PlaySongScreenAnimationEnd>>().Dispatch(default);
+        Assert.Equal(before, marker.Active);
     }
 
     [Fact]

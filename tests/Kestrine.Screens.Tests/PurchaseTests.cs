@@ -68,6 +68,22 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));
     }
 
+    [Fact]
+    public void Nobody_pays_for_boosters_of_a_tour_that_is_over()
+    {
+        var bundle = WaitFor(Bundle);
+        TotaliserEvtBoosterShopItem boosters = new(
+            Config.LiveOpsEventConfig.LiveOpsEvents.OfType<LiveOpsTotaliserEventTemplate>().First(),
+            Config.GameConfig.LiveOpsTotaliserEventSettings, Session<UserPurchasingV2>(), Session<KestrineTime>())
+        {
+            SafeExpiryTime = Session<KestrineTime>().Timestamp.AddMinutes(-1),
+        };
+        Menus<ShopItemPurchaseHandlerV2>().Buy(bundle.Offer! with { Item = boosters }, source: null);
+        Until(static () => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+        Assert.Equal("", payments.ProductId);
+        AssertNothingOpen();
+    }
+
     /// <summary>It was to be paid later, and nobody did.</summary>
     [Fact]
     public void What_was_never_paid_can_be_bought_again()

@@ -1,3 +1,4 @@
+using Kestrine.Rules.Rewards;
 using Kestrine.Screens.Payments;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Settings;
@@ -14,6 +15,32 @@ public sealed class RestoredPurchaseTests : MenusTest
         Until(() => SceneObject.FindAll<PopupScreen>() is [{ State: ScreenState.Active }, ..] && !Session<InteractionLocker>().Locked);
         Press(SceneObject.FindAll<PopupScreen>()[0].Object, "ButtonA");
         Until(IsHome);
+    }
+
+    [Fact]
+    public void Each_payment_that_arrives_is_told_on_its_own()
+    {
+        var rewards = Session<IRewardSystem>();
+        foreach (var gems in (ReadOnlySpan<int>)[31, 47])
+        {
+            var payment = rewards.CreateTransaction(RewardSource.IAP);
+            rewards.AddRewardFromTemplate(new CurrencyRewardTemplate(Config.GameConfig.Root)
+            {
+                Currency = Config.GameConfig.CommonCurrencies.HardCurrency, Amount = gems,
+            }, payment, null);
+            payment.Complete();
+            Session<RestoredIAPQueue>().IAPsRestoredSuccessfully([payment]);
+        }
+        foreach (var gems in (ReadOnlySpan<string>)["31", "47"])
+        {
+            PopupScreen? popup = null;
+            Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+            Until(() => !Session<InteractionLocker>().Locked);
+            Assert.Equal([gems], new[] { "31", "47" }.Where(
+                amount => popup!.Object.GetAllInChildren<TamberText>().Any(text => text.Text.Contains(amount))));
+            Press(popup!.Object, "ButtonA");
+            Until(() => popup.State != ScreenState.Active);
+        }
     }
 
     [Fact]

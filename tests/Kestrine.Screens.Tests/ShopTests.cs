@@ -290,6 +290,16 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void Who_looks_into_a_pack_reads_that_there_is_only_one()
+    {
+        var pack = WaitFor("headliner");
+        Press(pack.Object, pack.Name);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Assert.Contains(Find<ShopItemDetailsDialog>().Object.GetAllInChildren<TamberText>(),
+            static text => text.Text == "Purchases left: 1 of 1");
+    }
+
+    [Fact]
     public void What_the_player_has_won_elsewhere_is_not_sold_to_them()
     {
         SetGems(500);

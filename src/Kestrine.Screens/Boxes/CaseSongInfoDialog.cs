@@ -57,12 +57,13 @@ public sealed class CaseSongInfoDialog : UIDialog
     void PopulateSongList(CaseTemplate caseTemplate)
     {
         casesSystem.ClearCacheIfRequiredToView(caseTemplate);
-        if (casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
+        if (caseTemplate.gachaBoxToGenerate == null || casesSystem.GetAllUnlockData(caseTemplate) is not { } data) return;
         // A wishlist keeps the order in which the player wished, and what was put together by hand that of its maker.
         Add(data.DataSortedForUI || caseTemplate.card is { GiveLikedSong: true } ? data.AvailableSongs
             : data.AvailableSongs.OrderBy(GetTitle, StringComparer.OrdinalIgnoreCase), available);
+        var now = elements.Count;
         Add(data.LockedSongsForUI.OrderBy(static song => song.UnlockInfo?.StarsRequired), locked);
-        locked.Object.Active = data.LockedSongsForUI.Count > 0;
+        locked.Object.Active = elements.Count > now;
         divider.Object.Active = locked.Object.Active && data.FirstLockedSongAvailableForUI != null;
         divider.Setup(data.FirstLockedSongAvailableForUI);
         if (elements is [{ Beatmap: { } first }, ..]) Preview(first);

@@ -35,7 +35,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
 
     bool visible = true, homescreenAnimating;
 
-    /// <summary>What else the tabs wear may have changed too.</summary>
+    /// <summary>What else the tabs wear may have changed too. While rewards fly it stays as it was.</summary>
     public event Action? Refreshed;
 
     IMenuTabBadge[] Badges => field ??= container.Resolve<IMenuTabBadge[]>() ?? [];
@@ -123,7 +123,7 @@ public sealed class MainMenu : UIScreen, IIgnoresBackButton
             tab.EnableRooster(waiting.Length > 0, isClaimable ? waiting.Sum(static badge => badge.Count) : 0);
             tab.SetLook(controller.IsLocked(tab.Tab), isClaimable);
         }
-        Refreshed?.Invoke();
+        if (!homescreenAnimating) Refreshed?.Invoke();
     }
 
     protected override IEnumerator TransitionIn()

@@ -17,7 +17,8 @@ public sealed class RestoredIAPQueue : IHomePopup
     [Inject] readonly GameCanvas gameCanvas = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
 
-    readonly List<Transaction> queuedRestoredIAPs = [];
+    /// <summary>Each payment is told on its own.</summary>
+    readonly Queue<List<Transaction>> queuedRestoredIAPs = [];
     bool wasPurchaseDropped, hasFailed;
 
     public bool HasQueuedRestoredIAPs => queuedRestoredIAPs.Count > 0;
@@ -26,7 +27,7 @@ public sealed class RestoredIAPQueue : IHomePopup
 
     public void IAPsRestoredSuccessfully(IEnumerable<Transaction> transactions)
     {
-        queuedRestoredIAPs.AddRange(transactions);
+        queuedRestoredIAPs.Enqueue([.. transactions]);
         TriggerQueueShow();
     }
 
@@ -55,11 +56,9 @@ public sealed class RestoredIAPQueue : IHomePopup
 
     public IEnumerator? TryShow()
     {
-        if (HasQueuedRestoredIAPs)
+        while (queuedRestoredIAPs.TryDequeue(out var transactions))
         {
-            var rewards = GetRewardText(queuedRestoredIAPs, DiSceneContext.Current!.Container);
-            queuedRestoredIAPs.Clear();
-            if (rewards.Length > 0)
+            if (GetRewardText(transactions, DiSceneContext.Current!.Container) is { Length: > 0 } rewards)
                 return Show("iaps-claimpopup-title",
                     TamberLang.GetTranslator("iaps-claimpopup-body").Bind("itemsList", rewards), "button-claimnow",
                     gameConfig.UIConfig.Screens.PopupIAPRestoreScreen);

@@ -214,7 +214,9 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
         if (soldOut) soldOut.Active = offer.IsSoldOut;
         if (purchasesRemaining)
         {
-            purchasesRemaining.Object.Parent!.Active = !offer.IsSoldOut && offer.PurchaseLimit > 1;
+            // On a small tile, once goes without saying.
+            purchasesRemaining.Object.Parent!.Active =
+                !offer.IsSoldOut && offer.PurchaseLimit > (showPurchasesRemainingTextInline ? 0 : 1);
             purchasesRemaining.SetLoc(TamberLang
                 .GetTranslator(showPurchasesRemainingTextInline ? "shop-purchases-remaining-long" : "shop-purchases-remaining-short")
                 .Bind("remaining", offer.PurchasesLeft ?? 0).Bind("total", offer.PurchaseLimit));

@@ -55,6 +55,12 @@ public sealed class ShopItemPurchaseHandlerV2
             messages.ShowNotAvailable();
             return;
         }
+        // No song is left that they could boost, and the rules take money a little longer.
+        if (offer is { Product: not null, Item: TotaliserEvtBoosterShopItem { HasExpired: true } })
+        {
+            messages.ShowOfferGone();
+            return;
+        }
         if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(
             offer.Cost, offer.TrafficSource, () => Buy(offer, source, onDecided, onShown))) return;
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())

@@ -180,7 +180,8 @@ public sealed class ShopOffers
         var rewards = bundles.GetRewards(item.Template, RewardSource.Unknown, payload)?.Rewards ?? [];
         return offer with
         {
-            Title = item.Template.title, PurchasesLeft = 1, Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
+            Title = item.Template.title, PurchasesLeft = 1, PurchaseLimit = 1,
+            Hurry = gameConfig.LiveOpsBundleSettings.showTimerExpiringFromEnd,
             Rewards =
             [
                 .. (LiveOpsBundlesSystem.GetRewardTemplates(item.Template, payload) ?? []).Select(reward =>
