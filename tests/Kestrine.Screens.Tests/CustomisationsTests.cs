@@ -1,4 +1,5 @@
 using System.Numerics;
+using Kestrine.Game.Commands;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Seasons;
@@ -81,6 +82,21 @@ public sealed class CustomisationsTests : MenusTest
         screen.GotoTab(CustomisationsScreenTab.Banners);
         Tap(screen, card.idLabel);
         Assert.False(roosters.Contains(UserCallingCards.GetNewRoosterQueryFor(card)));
+    }
+
+    [Fact]
+    public void A_banner_that_was_just_won_stands_out_alone()
+    {
+        var cards = Session<UserCallingCards>();
+        var (worn, won) = (Session<LiveOpsCallingCardsConfig>().CallingCards[0], Session<LiveOpsCallingCardsConfig>().CallingCards[1]);
+        foreach (var card in new[] { worn, won })
+            if (!cards.IsCallingCardUnlocked(card)) cards.Cmd_AddUnlockedCallingCard(card);
+        Session<IMorvicClient>().Execute(new SetCallingCard_MorvicAudit(worn.Root) { callingCard = worn });
+        Menus<ScreenManager>().RequestDialog<CallingCardUnlockedDialog>(dialog => dialog.Setup(won));
+        Until(IsOpen<CallingCardUnlockedDialog>);
+        var marked = Assert.Single(
+            Find<CallingCardUnlockedDialog>().GetAllInChildren<CosmeticElement>(), static element => element.Get<UIToggle>()!.IsOn);
+        Assert.Equal(won.idLabel, marked.Label);
     }
 
     /// <summary>

@@ -309,13 +309,14 @@ public sealed class RivalsTests : MenusTest
     {
         foreach (var (count, user, expected) in new[] { (5, 0, "0 1 2"), (5, 3, "0 3 4"), (5, 4, "0 3 4"), (2, 1, "0 1"), (1, 0, "0") })
             ShowsFew(count, user, expected);
+        foreach (var (user, expected) in new[] { (0, "0 1"), (2, "2 3"), (4, "0 4") }) ShowsFew(count: 5, user, expected, places: 2);
     }
 
-    void ShowsFew(int count, int user, string expected)
+    void ShowsFew(int count, int user, string expected, int places = 3)
     {
-        var template = Vantor.Templates.Template.Parse("test/mini_view", """
+        var template = Vantor.Templates.Template.Parse("test/mini_view", $"""
             <Template id="test/mini_view" size="1000 436">
-              <MiniLeaderboardView itemPrefab="#Row"/>
+              <MiniLeaderboardView itemPrefab="#Row" displayCount="{places}"/>
               <Use template="screens/leagues/row" name="Row" at="top"><Set on="."><CanvasGroup/></Set></Use>
             </Template>
             """);
@@ -331,6 +332,7 @@ public sealed class RivalsTests : MenusTest
         })];
         view.Setup(rows);
         Assert.Equal(expected, Shown());
+        Assert.True(GetRows().Last().Config!.IsUser, "Others would slide over the player's row.");
 
         // After a change, the same rows stand where a fresh look would put them.
         rows.Reverse();
@@ -348,7 +350,10 @@ public sealed class RivalsTests : MenusTest
             isDone = true;
         }
 
-        string Shown() => string.Join(' ', view.Object.GetAllInChildren<LeagueLeaderboardElement>().Where(row => row.Object.Active)
+        IEnumerable<LeagueLeaderboardElement> GetRows() =>
+            view.Object.GetAllInChildren<LeagueLeaderboardElement>().Where(static row => row.Object.Active);
+
+        string Shown() => string.Join(' ', GetRows()
             .OrderByDescending(row => row.Object.Rect!.AnchoredPosition.Y).Select(row => row.Config!.Player!.Clide["rival-".Length..]));
     }
 }

@@ -478,6 +478,21 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void What_an_offer_is_about_is_marked_also_when_the_player_has_it()
+    {
+        var offer = WaitFor("wishlist-box");
+        Press(offer.Object, offer.Name);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        var owned = Session<UserBeatmaps>().Songs[0].template!;
+        var other = Config.SongConfig.Beatmaps.First(song => !Session<UserBeatmaps>().IsOwned(song));
+        var list = Find<ShopItemDetailsDialog>().GetInChildren<ShopSongListElement>()!;
+        list.Setup([owned, other], featured: [owned]);
+        Until(() => list.GetAllInChildren<ShopSongListSongElement>().Any(tile => tile.Song == owned));
+        Assert.All(list.GetAllInChildren<ShopSongListSongElement>(), tile =>
+            Assert.Equal(tile.Song == owned, tile.Object.Find("Song/Featured")!.Active));
+    }
+
+    [Fact]
     public void An_offer_is_brought_to_the_middle()
     {
         Open(MainMenuModel.Tab.Main);
@@ -485,6 +500,12 @@ public sealed class ShopTests : ShopTest
         Menus<ShopScreenController>().Show(item);
         Until(() => Find<ShopScreen>().State == ScreenState.Active && !Session<InteractionLocker>().Locked
             && Offer("icon-mouse").Rect.ScreenArea is var area && Math.Abs(area.Min.Y + area.Size.Y / 2 - 960) < 100);
+        // One that is gone leads to the others.
+        var page = Find<ShopScreen>().GetInChildren<ScrollView>()!;
+        page.NormalizedPosition = new(0, 0);
+        Routine.Start(Find<ShopScreen>().ScrollToItem(static _ => false));
+        Until(() => !Session<InteractionLocker>().Locked);
+        Assert.Equal(1, page.NormalizedPosition.Y);
     }
 
     [Fact]

@@ -125,7 +125,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         yield return stage.SetupBoxVisuals(box.BoxOpeningVisual, box.CardSelection);
         var sounds = gameConfig!.GachaBoxSettings;
         eventBus.Fire(new PostAudioSwitch(
-            box.IsWishlistBox ? sounds.OpeningSequenceAudioSwitchWishlist : sounds.OpeningSequenceAudioSwitchNormal));
+            box is { IsWishlistBox: true, IsBeatmapOptions: false } ? sounds.OpeningSequenceAudioSwitchWishlist : sounds.OpeningSequenceAudioSwitchNormal));
         pace.ShowHint(boxProviders.Count > 1);
         yield return stage.DropIn();
         pace.ShowHint(false);
@@ -148,9 +148,10 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         Logger.LogCh(OpeningChannel, "Showing gacha box beatmap flow -", beatmap.idLabel);
         CurrentBeatmap = beatmap;
+        var isWish = !isChosen && CurrentBoxProvider is { IsWishlistBox: true };
         // It was wished for, and is no longer.
-        if (CurrentBoxProvider is { IsWishlistBox: true }) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
-        yield return song.Show(beatmap, outOf, isChosen, CurrentBoxProvider is { IsWishlistBox: true });
+        if (isWish) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
+        yield return song.Show(beatmap, outOf, isChosen, isWish);
         var left = moreInBox + BoxesLeft;
         beatmapsLeftObject.Active = left > 0;
         beatmapsLeftLabel.SetLoc(left);

@@ -16,7 +16,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
 
     readonly List<CosmeticSetGroup> spawnedGroups = [];
     /// <summary>It was just won, and still lies in the dark. Nothing can be put on meanwhile.</summary>
-    T? unlocking;
+    protected T? Unlocking { get; private set; }
     readonly List<(T Item, CosmeticElement Element)> spawnedElements = [];
 
     /// <summary>The same item may come twice.</summary>
@@ -38,7 +38,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
     /// <summary>The page as it was before the player got this.</summary>
     public void ShowUnlocking(T item)
     {
-        unlocking = item;
+        Unlocking = item;
         Clear();
         Populate();
     }
@@ -72,7 +72,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
                 UpdateState(item, element);
             });
             element.LockedTapped += () => HandleLockedPressed(element);
-            element.IsForShow = unlocking != null;
+            element.IsForShow = Unlocking != null;
             UpdateState(item, element);
         }
     }
@@ -91,7 +91,7 @@ public abstract class CosmeticSetPicker<T> : CosmeticsPicker where T : TesselIte
 
     void UpdateState(T item, CosmeticElement element)
     {
-        var isUnlocked = IsUnlocked(item) && item != unlocking;
+        var isUnlocked = IsUnlocked(item) && item != Unlocking;
         element.SetState(isLocked: !isUnlocked, isNew: isUnlocked && roostersClient.Contains(GetNewRoosterQuery(item)));
     }
 

@@ -31,7 +31,8 @@ public sealed class ProfileScreenCallingCardElements : CosmeticSetPicker<Calling
     protected override uint? GetSet(CallingCardTemplate card) => (card.set ?? gameConfig.CallingCardSettings?.DefaultSet)?.id;
     protected override string GetLabel(CallingCardTemplate card) => card.idLabel;
     protected override bool IsUnlocked(CallingCardTemplate card) => userCallingCards.IsCallingCardUnlocked(card);
-    protected override bool IsWorn(CallingCardTemplate card) => userPlayerVisuals.CallingCard?.template_id == card.id;
+    /// <summary>One that was just won stands out alone.</summary>
+    protected override bool IsWorn(CallingCardTemplate card) => card.id == (Unlocking?.id ?? userPlayerVisuals.CallingCard?.template_id);
     protected override RoosterQuery GetNewRoosterQuery(CallingCardTemplate card) => UserCallingCards.GetNewRoosterQueryFor(card);
     protected override void Show(CosmeticElement element, CallingCardTemplate card) =>
         element.ShowCallingCard(card, userCallingCards.GetCallingCardTO(card));

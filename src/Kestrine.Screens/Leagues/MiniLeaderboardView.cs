@@ -137,15 +137,17 @@ public sealed class MiniLeaderboardView : Component
     {
         var last = entries.Count - 1;
         if (index < displayCount - 2) return index;
-        return index == last ? Math.Min(index, displayCount - 1) : Math.Min(displayCount - 2, last);
+        return index == last ? Math.Min(index, displayCount - 1) : Math.Clamp(displayCount - 2, 0, last);
     }
 
+    /// <summary>From the back to the front: others slide behind whoever leads, and all behind the player.</summary>
     IEnumerable<(int Index, int Slot)> GetSlots(int user)
     {
         var userSlot = GetUserDisplayIndexForListIndex(user);
-        if (user > 0) yield return (0, 0);
-        for (var slot = user > 0 ? 1 : 0; slot < displayCount; slot++)
-            if (user + slot - userSlot < entries.Count) yield return (user + slot - userSlot, slot);
+        for (var slot = 1; slot < displayCount; slot++)
+            if (slot != userSlot && user + slot - userSlot < entries.Count) yield return (user + slot - userSlot, slot);
+        if (userSlot > 0) yield return (0, 0);
+        yield return (user, userSlot);
     }
 
     Vector2 GetPlace(float slot) => new(0, -slot * RowHeight);
@@ -184,8 +186,7 @@ public sealed class MiniLeaderboardView : Component
         element.Get<CanvasGroup>()!.Alpha = 1;
         if (element.Config == row) element.Refresh();
         else element.Config = row;
-        // The player's is drawn over the others.
-        if (row.IsUser) element.Object.SiblingIndex = int.MaxValue;
+        element.Object.SiblingIndex = int.MaxValue;
         return element;
     }
 

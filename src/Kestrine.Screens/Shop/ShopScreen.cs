@@ -89,16 +89,12 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
         yield return ScrollToItem(item => item.UniqueShopId == wanted);
     }
 
-    /// <summary>Brings the first such offer into the middle.</summary>
+    /// <summary>Brings the first such offer into the middle; without one, the page goes back to its top.</summary>
     public IEnumerator ScrollToItem(Func<IShopItem, bool> isWanted)
     {
-        if (dynamicContentElement.Elements.FirstOrDefault(element => element.Item is { } item && isWanted(item)) is not { } wanted)
-            yield break;
-        var place = wanted.Rect.ScreenArea;
-        if (!scrollRect.Content!.ScreenToLocal(place.Min + place.Size / 2, out var middle)) yield break;
         using var inputLock = eventBus.LockInteraction("ShopScreen.ScrollToItem");
         scrollRect.StopMoving();
-        var (from, to) = (scrollRect.NormalizedPosition.Y, scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y));
+        var (from, to) = (scrollRect.NormalizedPosition.Y, FindPlace(isWanted));
         for (var passed = 0f; passed < scrollToFocusedItemDuration; passed += Time.Delta)
         {
             scrollRect.NormalizedPosition = new(0, float.Lerp(from, to, Math.Clamp(scrollEase.Evaluate(passed / scrollToFocusedItemDuration), 0, 1)));
@@ -106,6 +102,11 @@ public sealed class ShopScreen : UIAnimationScreen, IBackButtonHandler
         }
         scrollRect.NormalizedPosition = new(0, to);
     }
+
+    float FindPlace(Func<IShopItem, bool> isWanted) =>
+        dynamicContentElement.Elements.FirstOrDefault(element => element.Item is { } item && isWanted(item)) is { } wanted
+            && scrollRect.Content!.ScreenToLocal(wanted.Rect.ScreenArea.Center, out var middle)
+            ? scrollRect.GetVerticalLerpValForCentredChildPosition(middle.Y) : 1;
 
     protected override void OnTransitionOutComplete()
     {

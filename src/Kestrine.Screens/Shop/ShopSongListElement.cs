@@ -74,7 +74,7 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
                 FeaturedSongs = featured ?? [],
             })];
         if (all[true].Any()) rows.Add(new(this, [], 0, ShowSongsUnlockedMessage: true));
-        rows.AddRange(all[true].Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0)));
+        rows.AddRange(all[true].Chunk(songsPerRow).Select(row => new ShopSongListRowData(this, row, 0) { FeaturedSongs = featured ?? [] }));
 
         Object.Active = rows.Count > 0;
         Setup(rows);
@@ -94,16 +94,16 @@ public sealed class ShopSongListElement : TamberListFiller<BaseListItem<ShopSong
         return height;
     }
 
-    int FindRow(BeatmapTemplate song) => Configs.ToList().FindIndex(row => row.Songs.Contains(song));
+    /// <summary>The top, for a song that isn't there.</summary>
+    int FindRow(BeatmapTemplate song) => Math.Max(0, Configs.ToList().FindIndex(row => row.Songs.Contains(song)));
 
     public void GoToBeatmap(BeatmapTemplate song) =>
-        GetFlowList().GoToListItem(Math.Max(0, FindRow(song)), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
+        GetFlowList().GoToListItem(FindRow(song), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle);
 
     public IEnumerator ScrollToBeatmap(BeatmapTemplate song)
     {
-        if (FindRow(song) is not (>= 0 and var row)) yield break;
         GetFlowList().ScrollToListItem(
-            row, FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
+            FindRow(song), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: ScrollSeconds * 1000);
         // A list that is hidden meanwhile never arrives, and whoever waits may hold a lock.
         var deadline = Time.Now + MostScrollSeconds;
         while (Scrolling && Time.Now < deadline) yield return null;
