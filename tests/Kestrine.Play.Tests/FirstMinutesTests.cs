@@ -24,6 +24,9 @@ public sealed class FirstMinutesTests : OpenedGame
         var question = Await<IntroQuestionnaireDialog>().GetInChildren<QuestionnaireVisual>()!;
         Tap(question.GetAllInChildren<QuestionnaireAnswerElement>()[1].Get<UIButton>()!);
         Tap(question.Object.Find("Continue")!.Get<UIButton>()!);
+        // The last question makes way like any other, before its dialog has gone.
+        Eventually.Await(() => !question || !question.Object.Active, Engine.Frame);
+        Assert.True(question);
 
         LearnToPlay();
         var choice = Await<FtueSelectSongScreen>();

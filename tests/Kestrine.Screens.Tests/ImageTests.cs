@@ -28,7 +28,9 @@ public sealed class ImageTests : IDisposable
     {
         var image = stage.Factory.AddComponent<TamberFlowImage>(new("Image", stage.Canvas.Object));
         var answers = new List<string?>();
+        var placeholder = image.Sprite = Assets.Load<Sprite>("ui/row");
         image.LoadImage(Asset("ui/panel"), _ => answers.Add("too late"));
+        Assert.Equal(placeholder, image.Sprite);
         void Answer(TamberFlowImage image) => answers.Add(image.Sprite ? image.Sprite.Name : "none");
         image.LoadImage(Asset("ui/disc"), Answer);
         image.LoadImage(Asset("ui/disc"), Answer);

@@ -1,5 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Tutorials;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
@@ -101,6 +102,20 @@ public sealed class ShopTests : ShopTest
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         Assert.NotNull(Menus<ShopItemAlerts>().FindForBubble());
         Assert.Equal(1, badge.Count);
+    }
+
+    [Fact]
+    public void A_lesson_about_an_offer_waits_for_the_shop()
+    {
+        var last = Offers.Select(static element => element.Offer!.Item).OfType<LegacyShopItem>().Last().GetTemplate()!.idLabel;
+        Open(MainMenuModel.Tab.Main);
+        var isOver = false;
+        var request = ActionRequest.FromActions([new ScrollToShopItemAction(Config.Root) { itemNameBeginsWith = last }]);
+        request.OnComplete = () => isOver = true;
+        Session<ActionsSystem>().Run(request);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
+        Until(() => isOver && IsOpen<ShopScreen>());
+        Assert.InRange(Find<ShopScreen>().GetInChildren<ScrollView>()!.NormalizedPosition.Y, 0, 0.9f);
     }
 
     /// <summary>Nor does an offer whose card is missing take the others with it.</summary>

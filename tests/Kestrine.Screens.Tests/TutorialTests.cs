@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.UI.Loading;
 using Kestrine.Model.App;
 using Kestrine.Model.Commands;
 using Kestrine.Model.Languages;
@@ -90,6 +91,26 @@ public sealed class TutorialTests : MenusTest
     }
 
     sealed class UnknownAction : BaseActionTemplate;
+
+    [Fact]
+    public void A_single_first_song_begins_behind_the_picture_that_follows_the_questions()
+    {
+        foreach (var lesson in Config.GameConfig.FtueTriggers)
+            if (lesson.trigger == OnBeforeFtueSongSelect) lesson.requirement = Never;
+        var songs = Session<UserBeatmaps>().Songs;
+        foreach (var song in songs)
+            song.template!.availability = song == songs[0] ? BeatmapAvailability.Tutorial : BeatmapAvailability.InCampaign;
+        var loading = Session<LoadingScreenController>();
+        loading.Show(LoadingScreenType.IntroQuestionnaire, overrideVantorFactory: Session<VantorFactory>());
+        Until(() => loading is { Showing: true, Transitioning: false });
+        var picture = loading.ActiveLoadingScreen;
+        var isOver = false;
+        var request = ActionRequest.FromActions([new ShowFtueSelectSongAction(Config.Root)]);
+        request.OnComplete = () => isOver = true;
+        Session<ActionsSystem>().Run(request);
+        Until(() => isOver);
+        Assert.Equal((true, picture), (loading.Showing, loading.ActiveLoadingScreen));
+    }
 
     [Fact]
     public void A_bubble_points_at_what_it_speaks_of_and_any_button_closes_it()

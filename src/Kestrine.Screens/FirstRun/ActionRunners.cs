@@ -94,9 +94,9 @@ sealed class ShowFtueSelectSongActionRunner(
         morvicClient.Execute(new SelectFtueStarterSong_MorvicAudit(chosen.Root) { Beatmap = chosen });
         kestrineAudioState.AppFrontendEnd();
         kestrineAudioState.AppLoadingBegin();
-        // Nobody is to see the empty place that the choice leaves.
+        // Nobody is to see the empty place that the choice leaves. What came after the questions covers it already.
         var song = LoadingScreenDataProvider.CreateForBeatmap(chosen);
-        yield return loadingScreenController.Showing
+        yield return loadingScreenController is { Showing: true, ActiveLoadingScreenType: not LoadingScreenType.IntroQuestionnaire }
             ? loadingScreenController.SwitchLoadingScreen(LoadingScreenType.RhythmGame, song)
             : loadingScreenController.ShowCoroutine(LoadingScreenType.RhythmGame, data: song);
         if (screen) screen.TryClose();

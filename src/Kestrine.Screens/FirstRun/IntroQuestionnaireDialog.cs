@@ -61,37 +61,35 @@ public sealed class IntroQuestionnaireDialog : QuestionnaireDialog, IBackButtonH
 
     protected override void OnAllQuestionsAnswered()
     {
-        var isNewPlayer = userBeatmaps.Songs.Count == 0;
-        var audit = questionnaireInProgress;
+        if (questionnaireInProgress is not { } audit) return;
         questionnaireInProgress = null;
-        if (audit != null) morvicClient.Execute(audit);
-        // They choose among their first songs next. A single one begins by itself, and the way there is covered.
-        var hasChoice = userBeatmaps.Songs.Count(static song => song.template.IsTutorial()) != 1;
-        if (isNewPlayer && hasChoice) base.OnAllQuestionsAnswered();
-        else coroutineRunner.StartCoroutine(ShowSearch(isNewPlayer));
+        var isNewPlayer = userBeatmaps.Songs.Count == 0;
+        morvicClient.Execute(audit);
+        coroutineRunner.StartCoroutine(Leave(isNewPlayer));
     }
 
-    /// <summary>Other songs are ahead from now on, and that may be seen.</summary>
-    /// <param name="goesOn">Whatever comes next takes the loading screen over.</param>
-    IEnumerator ShowSearch(bool goesOn)
+    IEnumerator Leave(bool isNewPlayer)
     {
         using (eventBus.LockInteraction(LockName))
         {
             yield return TakeQuestionAway();
-            yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
-            if (goesOn)
-            {
-                base.OnAllQuestionsAnswered();
-                yield break;
-            }
-            yield return MoveProgress(0, 0.2f, 1.2f);
-            yield return Pause();
-            yield return MoveProgress(0.2f, 0.8f, 1.2f);
-            yield return Pause();
-            yield return MoveProgress(0.8f, 1, 0.7f);
-            yield return loadingScreenController.HideCoroutine();
+            // New players choose among their first songs next. A single one begins by itself, and takes over what covers the way there.
+            var hasChoice = isNewPlayer && userBeatmaps.Songs.Count(static song => song.template.IsTutorial()) != 1;
+            if (!hasChoice) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.IntroQuestionnaire, vantorFactory);
+            if (!isNewPlayer) yield return ShowSearch();
         }
         base.OnAllQuestionsAnswered();
+    }
+
+    /// <summary>Other songs are ahead from now on, and that may be seen.</summary>
+    IEnumerator ShowSearch()
+    {
+        yield return MoveProgress(0, 0.2f, 1.2f);
+        yield return Pause();
+        yield return MoveProgress(0.2f, 0.8f, 1.2f);
+        yield return Pause();
+        yield return MoveProgress(0.8f, 1, 0.7f);
+        yield return loadingScreenController.HideCoroutine();
     }
 
     static WaitSeconds Pause() => new(0.5 + 0.4 * Random.Shared.NextDouble());

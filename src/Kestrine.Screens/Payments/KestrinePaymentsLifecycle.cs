@@ -78,25 +78,36 @@ public sealed class KestrinePaymentsLifecycle
         hasNews = true;
         if (isRefreshing) yield break;
         isRefreshing = true;
-        while (hasNews)
+        try
         {
-            hasNews = false;
-            Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
-            yield return paymentSystem.QueryPurchases(answer);
-            if (answer.Result is not { } products)
+            while (hasNews)
             {
-                HandleError(answer.Error);
-                continue;
+                hasNews = false;
+                yield return ClaimPendingPurchases();
             }
-            if (products.Count > 0)
-                Logger.LogCh(Channel, "During RefreshPendingPurchases there were items that were recovered (", products.Count, ")");
-            ClaimProducts(products);
-            if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) continue;
-            // Nobody knows of it but this device.
-            pendingIAPDeviceStorage.ClearAnyPending();
-            if (featureFlags.ClearGamePurchasesIfNothingPending && products.Count == 0) ClearTrackedPurchases();
         }
-        isRefreshing = false;
+        // After a failure, too: the next payment is looked for all the same.
+        finally { isRefreshing = false; }
+    }
+
+    IEnumerator ClaimPendingPurchases()
+    {
+        Response<List<PurchasedProduct<IAPPurchaseData>>> answer = new();
+        yield return paymentSystem.QueryPurchases(answer);
+        if (answer.Result is not { } products)
+        {
+            HandleError(answer.Error);
+            yield break;
+        }
+        if (products.Count > 0)
+        {
+            Logger.LogCh(Channel, "During RefreshPendingPurchases there were items that were recovered (", products.Count, ")");
+            ClaimProducts(products);
+        }
+        if (paymentSystem.IsPurchasePending || paymentSystem.IsPurchasing) yield break;
+        // Nobody knows of it but this device.
+        pendingIAPDeviceStorage.ClearAnyPending();
+        if (featureFlags.ClearGamePurchasesIfNothingPending && products.Count == 0) ClearTrackedPurchases();
     }
 
     /// <summary>The store has no payment for them, so they will never be finished.</summary>
@@ -117,6 +128,7 @@ public sealed class KestrinePaymentsLifecycle
 
     void ClaimProducts(List<PurchasedProduct<IAPPurchaseData>> products)
     {
+        Logger.LogCh(Channel, "Claiming ", products.Count);
         foreach (var product in products)
         {
             var known = product.ToPurchasedProductTO();
@@ -148,6 +160,7 @@ public sealed class KestrinePaymentsLifecycle
                     restoredIAPQueue.IAPsRestoredSuccessfully(completed.Transactions);
                 });
         }
+        Logger.LogCh(Channel, "Recovered", products.Count, "Purchases");
     }
 
     /// <summary>For players who miss something.</summary>
@@ -160,11 +173,19 @@ public sealed class KestrinePaymentsLifecycle
         yield return paymentSystem.RestorePurchases(answer);
         yield return loadingScreenController.HideCoroutine();
         if (answer.Result is { } found) Logger.LogCh(Channel, "StartRestorePurchasesManually count: ", found.Count);
-        if (answer.Result is { Count: > 0 } products) ClaimProducts(products);
-        else if (answer.Result is not null) Tell("iap-recover-empty-title", "iap-recover-empty-body");
+        if (answer.Result is { Count: > 0 } products)
+        {
+            Logger.LogCh(Channel, "Automatically trying to claim products");
+            ClaimProducts(products);
+        }
+        else if (answer.Result is not null)
+        {
+            Logger.LogCh(Channel, "No purchases to restore.");
+            Tell("iap-recover-empty-title", "iap-recover-empty-body");
+        }
         else
         {
-            Logger.WarnCh(Channel, "PaymentSystem Failed RestorePurchasesManually.", 
+            Logger.WarnCh(Channel, "PaymentSystem Failed RestorePurchasesManually.",
                 answer.Error?.ErrorCode, answer.Error?.FriendlyMessage, answer.Error?.DebugMessage);
             Tell("iap-recover-error-title", "iap-recover-error-body");
         }

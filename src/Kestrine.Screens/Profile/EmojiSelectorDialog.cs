@@ -10,6 +10,7 @@ namespace Kestrine.Screens.Profile;
 public sealed class EmojiSelectorDialog : UIDialog
 {
     public const string EmojiSelectedState = "EmojiSelected";
+    const double SecondsBeforeFlight = 0.05;
 
     [Inject] readonly UserEmojis userEmojis = null!;
     [Inject] readonly FrontendStateData frontendStateData = null!;
@@ -93,7 +94,11 @@ public sealed class EmojiSelectorDialog : UIDialog
         {
             onEmojiSelected?.Invoke(emoji);
             if (actualAnimateOut) actualAnimateOut.PlayFromStart();
-            if (bragSentAnimation) yield return bragSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            if (bragSentAnimation)
+            {
+                yield return new WaitSeconds(SecondsBeforeFlight);
+                yield return bragSentAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            }
         }
         if (this) TryClose();
     }

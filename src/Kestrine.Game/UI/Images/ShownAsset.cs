@@ -24,7 +24,8 @@ public sealed class ShownAsset<T>(
             else onLoadComplete?.Invoke();
             return;
         }
-        Release();
+        // What a template shows stays until its first asset is there.
+        if (shown is not null || asset is null) Release();
         this.onLoadComplete = onLoadComplete;
         isLoading = asset is not null;
         SetState(asset is null ? null : ShownAssetState.Loading);
