@@ -1,5 +1,6 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
@@ -101,6 +102,17 @@ public sealed class ShopTests : ShopTest
         ((LegacyShopItem)Offer("daily-gift").Offer!.Item).GetTemplate()!.showOnHomescreenBubble = true;
         Assert.NotNull(Menus<ShopItemAlerts>().FindForBubble());
         Assert.Equal(1, badge.Count);
+    }
+
+    [Fact]
+    public void A_daily_offer_counts_down_only_where_its_end_is_told()
+    {
+        var gift = Offer("daily-gift");
+        var countdown = gift.Object.GetInChildren<TimeLeftElement>(true)!.Object;
+        Assert.False(countdown.Active);
+        ((LegacyShopItem)gift.Item!).GetTemplate()!.HideEndTime = false;
+        gift.Setup(gift.Item);
+        Assert.True(countdown.Active);
     }
 
     /// <summary>Nor does an offer whose card is missing take the others with it.</summary>
