@@ -1,6 +1,7 @@
 using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.Tutorials;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Rules.Cosmetics;
 using Kestrine.Rules.Execution;
 using Kestrine.Rules.Rewards;
@@ -116,6 +117,17 @@ public sealed class ShopTests : ShopTest
         Menus<MainMenuController>().Open(MainMenuModel.Tab.Shop);
         Until(() => isOver && IsOpen<ShopScreen>());
         Assert.InRange(Find<ShopScreen>().GetInChildren<ScrollView>()!.NormalizedPosition.Y, 0, 0.9f);
+    }
+
+    [Fact]
+    public void A_daily_offer_counts_down_only_where_its_end_is_told()
+    {
+        var gift = Offer("daily-gift");
+        var countdown = gift.Object.GetInChildren<TimeLeftElement>(true)!.Object;
+        Assert.False(countdown.Active);
+        ((LegacyShopItem)gift.Item!).GetTemplate()!.HideEndTime = false;
+        gift.Setup(gift.Item);
+        Assert.True(countdown.Active);
     }
 
     /// <summary>Nor does an offer whose card is missing take the others with it.</summary>

@@ -36,8 +36,8 @@ public sealed class RhythmGameAsset : Component
     public Vector3 WorldToUISpace(Canvas parentCanvas, Vector3 worldPos)
     {
         var screen = InteractionCamera.WorldToScreen(worldPos);
-        return parentCanvas.Mode != CanvasMode.Overlay && parentCanvas.Camera is { } camera && camera
-            ? camera.ScreenToWorld(screen with { Z = parentCanvas.PlaneDistance })
-            : screen;
+        if (parentCanvas.Mode == CanvasMode.Overlay) return screen;
+        parentCanvas.Object.Rect!.ScreenToLocal(new(screen.X, screen.Y), out var onCanvas);
+        return parentCanvas.Object.ToWorld(new(onCanvas, 0));
     }
 }

@@ -10,8 +10,9 @@ public sealed partial class UserStarMilestones
         if (data.currentVenue_id != null && starMilestones.GetStarMilestoneTemplateForVenue(data.currentVenue) == null)
             data.currentVenue = null;
 
-        var changed = false;
-        foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= Stars))
+        // What these milestones pay counts from the next session on.
+        var (stars, changed) = (Stars, false);
+        foreach (var milestone in StarMilestones.TakeWhile(milestone => milestone.starsRequired <= stars))
         {
             // Stars that were lost may have come back.
             if (WasGiven(milestone)) OnVenueReached(GetVenue(milestone));

@@ -17,7 +17,8 @@ public static class HoldBeats
     {
         var step = CalculateBeatTimeOffset(type);
         var first = startBeat + startBeat % step;
-        if (ignoreFirst && first - startBeat < 1e-6) first += step;
+        // Late in a song, rounding alone puts a start this far beside its beat.
+        if (ignoreFirst && first - startBeat <= 1e-6 * first) first += step;
         var last = endBeat - endBeat % step;
         var times = new double[Math.Max(0, (int)MathF.Floor((float)((last - first) / step)) + 1)];
         for (var i = 0; i < times.Length; i++) times[i] = (first + step * i) * secondsPerBeat;

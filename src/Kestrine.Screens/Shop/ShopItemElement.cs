@@ -233,7 +233,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     void ShowTime(ShopOffer offer)
     {
         if (!timeElement) return;
-        var end = offer.IsSoldOut ? offer.Returns : offer.Returns == null && !offer.HidesEnd ? offer.End : null;
+        var end = offer.IsSoldOut ? offer.Returns : offer.HidesEnd ? null : offer.End;
         if (end - kestrineTime.Timestamp >= longestCountdown) end = null;
         if (offer.IsSoldOut) timeElement.Show(end, "shop-back-in");
         else timeElement.Show(end, "shop-ends-in", offer.Hurry);
