@@ -94,12 +94,15 @@ public sealed class StandInServerTests : OpenedGame
         Client.Execute(Rename("Kim"));
         Assert.IsType<SetPlayerName_MorvicAudit>(server.Received[^1].audit);
 
-        foreach (var empty in (ExecuteMorvicRpcResp?[])[null, new(Config.Root)])
+        ExecuteMorvicRpcResp refusal = new(Config.Root) { result = new(Config.Root) { error = 4711 } };
+        foreach (var empty in (ExecuteMorvicRpcResp?[])[null, new(Config.Root), refusal])
         {
             MorvicResponseResult? result = null;
             Client.Request(new GetPublicProfile_MorvicRpcReq(Config.Root) { clide = "somebody" }, answer => result = answer);
             Assert.True(Client.WaitingForRpcResult);
-            Assert.Throws<InvalidOperationException>(() => server.Answer!(empty));
+            var error = Assert.Throws<InvalidOperationException>(() => server.Answer!(empty));
+            // Whoever reads the log sees that it wasn't this device.
+            Assert.StartsWith($"OnRpcResult had error: {result!.Error} - ", error.Message);
             Assert.False(result!.IsSuccessful);
             // Once more changes nothing.
             server.Answer!(empty);

@@ -282,7 +282,7 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             {
                 // The request's part has run already.
                 NoteWhetherTorn();
-                Fail(answer.Error != 0 ? answer : Lost());
+                Fail(answer.Error != 0 ? answer : Lost(), byServer: Settings.Mode != StorageMode.Local);
                 return;
             }
             executingObj = null;
@@ -300,13 +300,19 @@ public class MorvicClient<TContext, TProfileTO> : IMorvicClient where TContext :
             while (!isAsking && waiting.TryDequeue(out var next)) next();
         }
 
-        void Fail(MorvicResponseResult answer)
+        void Fail(MorvicResponseResult answer, bool byServer = false)
         {
             executingObj = null;
             // The session is over, and with it whatever waited.
             waiting.Clear();
             try { callback?.Invoke(answer); }
-            finally { rpcExecuter.OnLocalExecutionFailure(MorvicResult.CreateFail(answer.Error, answer.ErrorMessage)); }
+            finally { Report(answer, byServer); }
+        }
+
+        void Report(MorvicResponseResult answer, bool byServer)
+        {
+            if (byServer) throw new InvalidOperationException($"OnRpcResult had error: {answer.Error} - {answer.ErrorMessage}");
+            rpcExecuter.OnLocalExecutionFailure(MorvicResult.CreateFail(answer.Error, answer.ErrorMessage));
         }
 
         static MorvicResponseResult Lost() => MorvicResponseResult.CreateFail(MorvicErrorCodes.NoResult, "The answer was lost");

@@ -17,7 +17,7 @@ public sealed class VisualImpactQueue
     public VisualImpactQueue(BeatmapVisualImpactTemplate[] priorities, KestrineFeatureScaling featureScaling)
     {
         this.featureScaling = featureScaling;
-        foreach (var impact in priorities) ranks.TryAdd(impact.id, ranks.Count);
+        foreach (var impact in priorities.OfType<BeatmapVisualImpactTemplate>()) ranks.TryAdd(impact.id, ranks.Count);
         byRank = (a, b) => ranks.GetValueOrDefault(a.id, UnlistedRank).CompareTo(ranks.GetValueOrDefault(b.id, UnlistedRank));
     }
 
@@ -27,7 +27,8 @@ public sealed class VisualImpactQueue
     {
         if (!featureScaling.WhizzbangsEnabled) return;
         foreach (var impact in beat.Impacts)
-            if (triggers.ContainsKey(impact.id))
+            // Charts are downloaded by themselves, and may name one that the configuration hasn't got.
+            if (impact != null && triggers.ContainsKey(impact.id))
                 queuedImpacts.Add(
                     featureScaling.WhizzbangLevel == Scaling_WhizzbangLevel.Low ? impact.lowLodAlternative ?? impact : impact);
     }

@@ -17,7 +17,7 @@ public sealed class AdTotaliserSystem
     public void Cmd_OnSessionStarted()
     {
         // Its profile may have gone since, and would never let another one begin.
-        if (userAdTotaliser.Data != null && userAdTotaliser.CurrentTotaliser == null) userAdTotaliser.Cmd_ClearTotaliser();
+        if (userAdTotaliser.CurrentTotaliser == null && !userAdTotaliser.AdTotaliserEnabled()) userAdTotaliser.Cmd_ClearTotaliser();
         var hasExpired = userAdTotaliser.HasTotaliserExpired();
         if (!userAdTotaliser.AdTotaliserEnabled())
         {

@@ -127,14 +127,14 @@ public sealed class FeaturedSongSystem : IShopSubSystem, IPurchasingSubsystem
 /// <summary>The song on special offer.</summary>
 public sealed class FeaturedSongShopItem(ShopFeaturedSongSettings settings) : IShopItem
 {
-    public BeatmapTemplate Beatmap { get; private set; } = null!;
-    public long Cycle { get; private set; }
-    public string UniqueShopId { get; private set; } = "";
-    public DateTime? ExpiryTime { get; private set; }
+    public BeatmapTemplate Beatmap { get; set; } = null!;
+    public long Cycle { get; set; }
+    public string UniqueShopId { get; set; } = "";
+    public DateTime? ExpiryTime { get; set; }
+    public int CategoryOrdering { get; set; }
     public ShopPurchaseDataWrapper PurchaseDataWrapper { get; } = new();
 
     public ShopCategoryTemplate? Category => settings.category;
-    public int CategoryOrdering => 0;
     public VantorAsset? ShopItemPrefab => settings.shopItemPrefab;
     public VantorAsset? ShopDetailsDialogPrefab => settings.itemDetailsPrefab;
     public BaseRewardTO[] ExtraRewards => settings.extraRewards;

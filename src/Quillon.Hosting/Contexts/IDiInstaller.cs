@@ -18,9 +18,11 @@ public class DiInstaller : IDiInstaller
     public virtual void InstallTo(DiVantorContainer container) { }
 }
 
-public sealed class DiInstallerCallback(Action<DiVantorContainer> callback) : IDiInstaller
+public sealed class DiInstallerCallback(Action<DiVantorContainer>? callback = null) : IDiInstaller
 {
-    public void InstallTo(DiVantorContainer container) => callback(container);
+    public Action<DiVantorContainer>? Callback = callback;
+
+    public void InstallTo(DiVantorContainer container) => Callback?.Invoke(container);
 }
 
 /// <summary>Tells a context that lies in a scene where its parent container is.</summary>

@@ -22,11 +22,11 @@ public sealed class VisualImpactTests : PlayTest
     {
         BeatmapVisualImpactTemplate a = new(Root) { id = 901 }, b = new(Root) { id = 902, lowLodAlternative = a },
             c = new(Root) { id = 903 }, unknown = new(Root) { id = 904 };
-        VisualImpactQueue queue = new([a, b], new() { Module = new() { WhizzBangs = level, MaxWhizzBangsPerFrame = most } });
+        VisualImpactQueue queue = new([a, null!, b], new() { Module = new() { WhizzBangs = level, MaxWhizzBangsPerFrame = most } });
         List<string> heard = [];
         foreach ((var impact, var name) in new[] { (a, "a"), (b, "b"), (c, "c") })
             queue.Connect(impact.id, new SceneObject(name).Add<RecordingTrigger>(trigger => trigger.Fired = heard));
-        queue.Add(new() { Impacts = [b, unknown, a, c] });
+        queue.Add(new() { Impacts = [b, unknown, null!, a, c] });
         queue.Fire();
         queue.Fire();
         Assert.Equal(fired, string.Join(' ', heard));

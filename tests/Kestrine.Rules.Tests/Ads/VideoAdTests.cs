@@ -125,5 +125,11 @@ public class VideoAdTests : BoxesTest
         Config.VideoAdsProfilePickers = [new(Root) { id = "b", enabled = true, profile = next }];
         BeginSession();
         Assert.True(Get<UserAdTotaliser>().IsActive());
+
+        // It has fewer ladders than before: the player goes on with its last one.
+        next.AdTotaliserSettings = new(Root) { enabled = true, totalisers = [ladder, ladder] };
+        Profile.adTotaliser!.profileTotaliserIndex = 4;
+        BeginSession();
+        Assert.Equal((1, true), (Profile.adTotaliser!.profileTotaliserIndex, Get<UserAdTotaliser>().IsActive()));
     }
 }
