@@ -96,6 +96,12 @@ public sealed class LocalSaves(
         if (SavesEnabled) Write(LocalSavePath, lastSave);
     }
 
+    /// <summary>Writes how the game stands after the last command, also while saves are off.</summary>
+    public void SaveNow()
+    {
+        if (lastSave.Length > 0) Write(LocalSavePath, lastSave);
+    }
+
     public bool HasSaved(TesselItem item) => item.ToBytes().AsSpan().SequenceEqual(lastSave);
 
     /// <summary>Keeps a copy under a name of its own.</summary>
@@ -168,6 +174,6 @@ public sealed class LocalSaves(
 
     void SaveWhatIsUnsaved()
     {
-        if (SavesEnabled && hasToldOfTrouble && lastSave.Length > 0) Write(LocalSavePath, lastSave);
+        if (SavesEnabled && hasToldOfTrouble) SaveNow();
     }
 }

@@ -17,13 +17,14 @@ public sealed class RadialGradientMesh : Component
     Vector2 radialCenterFraction = new(0.5f);
     float alpha = 1;
 
+    /// <summary>Only shown with a material of its own: a shared one would fade for all.</summary>
     public float Alpha
     {
         get => alpha;
         set
         {
             alpha = value;
-            if (meshRenderer) GetMaterial(meshRenderer).Properties.Set(AlphaId, value);
+            if (meshRenderer) GetMaterial(meshRenderer).Properties.Set(AlphaId, cloneMesh ? value : 1);
         }
     }
 

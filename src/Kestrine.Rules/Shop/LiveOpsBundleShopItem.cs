@@ -9,7 +9,7 @@ public sealed class LiveOpsBundleShopItem : IShopItem
     [Inject] readonly KestrineTime time = null!;
 
     public BaseLiveOpsBundleTemplate Template { get; private set; } = null!;
-    public ShopPurchaseDataWrapper PurchaseDataWrapper { get; } = new();
+    public ShopPurchaseDataWrapper PurchaseDataWrapper { get; private set; } = new();
     public string UniqueShopId { get; private set; } = "";
 
     public ShopCategoryTemplate? Category => settings.defaultShopCategory;
@@ -68,6 +68,7 @@ public sealed class LiveOpsBundleShopItem : IShopItem
         UniqueShopId = uniqueShopId;
         var purchaseId = $"{uniqueShopId}-{template.idLabel}";
         var price = dataSet == null ? template.pricePoint : dataSet.price;
+        PurchaseDataWrapper = new();
         PurchaseDataWrapper.Setup(purchaseId, price, new LiveOpsBundlePurchaseDataPayload(template.Root)
         {
             liveOpsBundle = template, liveOpsDynamicGachaBundleDataSet = dataSet,

@@ -62,8 +62,9 @@ public sealed class DeluxeBeatmaps
         ? GetDeluxeVersion(Usage.CampaignBeatmaps.Find(beatmap => beatmap.GetBeatmapVariant()?.id == variant.id))
         : null;
 
+    /// <summary>Never where no grade is configured: a condition that isn't there either would count as met.</summary>
     public bool IsDeluxeFeatureUnlocked() =>
-        featureUnlocked ??= requirements.IsRequirementsMet(gameConfig.DeluxeModeSettings.FeatureUnlocksAt);
+        featureUnlocked ??= GradeToAddSongToBox != null && requirements.IsRequirementsMet(gameConfig.DeluxeModeSettings.FeatureUnlocksAt);
 
     public bool CalculateCanDeluxeVersionBeUnlocked(BeatmapTO? campaignBeatmapTO) =>
         campaignBeatmapTO?.HighestGrade is { } grade && grade.rank >= (GradeToAddSongToBox?.rank ?? 0);

@@ -39,7 +39,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
         container.Bind<BeatmapDataAssetsLoader>();
         container.Bind<BeatmapInstance>();
         // In this order: touches are judged by the song's time of the same frame.
-        container.Bind<BeatmapPlayer>();
+        container.Bind<BeatmapPlayer>().And<iBeatmapPlayer>();
         container.BindFromFactory<iInputControllerImplementation, InputControllerFactory>();
         container.Bind<InputController>();
         container.Bind<LoadingScreenControllerSessionContext>();

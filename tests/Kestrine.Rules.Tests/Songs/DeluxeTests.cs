@@ -49,6 +49,17 @@ public class DeluxeTests : BoxesTest
         Assert.Equal((1, 1), (deluxe.NumOwnedDeluxeBeatmaps, deluxe.GetNumDeluxeSongsLeftToUnlock()));
     }
 
+    [Fact]
+    public void Without_settings_for_them_there_are_no_deluxe_songs()
+    {
+        Config.DeluxeModeSettings = new(Root);
+        Pair(song: 0, deluxe: 4, meta: 0);
+        Win([Beatmaps[0]]);
+        Profile.beatmaps!.beatmaps[0].HighestGrade = gold;
+        Reload();
+        Assert.Empty(Get<DeluxeBeatmaps>().UnlockableDeluxeBeatmaps);
+    }
+
     /// <summary>A withdrawn one is exchanged for another, but never for what the same box holds already.</summary>
     [Theory]
     [InlineData(false, 4)]
