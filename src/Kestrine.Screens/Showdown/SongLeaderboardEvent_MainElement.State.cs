@@ -11,8 +11,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
     static readonly TimeSpan defaultMatchMakingTime = TimeSpan.FromSeconds(5);
     /// <summary>The player has seen the board as it was.</summary>
     const float SecondsBeforeChanges = 0.25f;
-    /// <summary>One by one, so that the player sees whom they have passed, and who them.</summary>
-    const int MovementsAtOnce = 1;
+    /// <summary>All rivals in a room: one after the other would keep the player from everything that comes after.</summary>
+    const int MovementsAtOnce = 500;
 
     public State Shown { get; private set; }
 
@@ -97,8 +97,13 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     void ShowVisuals(State next)
     {
-        // The day's songs; after the last of them, the tickets.
-        SetEndTimeDisplay(next == State.ended_lastSong ? Event.CanEndFromTime : Event.GetCurrentSegmentEndTime());
+        SetEndTimeDisplay(next switch
+        {
+            State.ended_moreSoon => Event.GetCurrentSegmentEndTime(),
+            // The tickets can still be used.
+            State.ended_lastSong => Event.CanEndFromTime,
+            _ => Event.EventEndTime,
+        });
         if (Event.LeaderboardBeatmap is { } joined) songInfoElement.Setup(joined);
         if (Event.BestScoreInt > 0) scoreText.SetLoc(Event.BestScoreInt);
         else scoreText.SetLoc("rank-not-set-dash");
@@ -207,12 +212,9 @@ public sealed partial class SongLeaderboardEvent_MainElement
         animatingRanks = true;
         try
         {
-            do
-            {
-                yield return null;
+            yield return null;
+            while (dataProvider.LeaderboardOutOfDate)
                 yield return miniLeaderboardView.AnimateChanges(dataProvider.GetNextLeaderboardSync(MovementsAtOnce));
-            }
-            while (dataProvider.LeaderboardOutOfDate);
         }
         finally { animatingRanks = false; }
     }
