@@ -476,24 +476,6 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
-    public void Rivals_who_have_all_played_meanwhile_move_together()
-    {
-        Join();
-        var (showdown, root) = (Showdown!, Config.GameConfig.Root);
-        string[] rivals = ["a", "b", "c", "d", "e", "f", "g", "h"];
-        EnterRoomWith([.. rivals.Select(static rival => (rival, 100))]);
-        Play(showdown.LeaderboardBeatmap!, 0.0032, showdown.Template);
-        Until(() => Room is { LeaderboardOutOfDate: false, User.Position: 1 });
-        foreach (var rival in rivals)
-            Room.OnPlayerScoreUpdated(
-                new ShowdownScore_Notification(root) { clide = rival, beatmap = showdown.LeaderboardBeatmap, score = 600 });
-        var began = Time.Now;
-        Until(() => !Room.LeaderboardOutOfDate);
-        Assert.Equal(9, Room.User.Position);
-        Assert.InRange(Time.Now - began, 0, 3);
-    }
-
-    [Fact]
     public void Places_are_shared_and_stay_when_nothing_has_changed()
     {
         Join();

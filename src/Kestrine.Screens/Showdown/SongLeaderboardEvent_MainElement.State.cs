@@ -11,8 +11,8 @@ public sealed partial class SongLeaderboardEvent_MainElement
     static readonly TimeSpan defaultMatchMakingTime = TimeSpan.FromSeconds(5);
     /// <summary>The player has seen the board as it was.</summary>
     const float SecondsBeforeChanges = 0.25f;
-    /// <summary>All rivals in a room: one after the other would keep the player from everything that comes after.</summary>
-    const int MovementsAtOnce = 500;
+    /// <summary>One by one, so that the player sees whom they have passed, and who them.</summary>
+    const int MovementsAtOnce = 1;
 
     public State Shown { get; private set; }
 
@@ -212,9 +212,12 @@ public sealed partial class SongLeaderboardEvent_MainElement
         animatingRanks = true;
         try
         {
-            yield return null;
-            while (dataProvider.LeaderboardOutOfDate)
+            do
+            {
+                yield return null;
                 yield return miniLeaderboardView.AnimateChanges(dataProvider.GetNextLeaderboardSync(MovementsAtOnce));
+            }
+            while (dataProvider.LeaderboardOutOfDate);
         }
         finally { animatingRanks = false; }
     }
