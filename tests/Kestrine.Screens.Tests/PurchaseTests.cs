@@ -9,10 +9,15 @@ using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Shop;
 using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.HardGates;
+using Kestrine.Screens.Home;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
+using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Season;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Shop;
 using Kestrine.Tests;
@@ -83,6 +88,34 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.Equal("", payments.ProductId);
         AssertNothingOpen();
     }
+
+    [Theory]
+    [InlineData("gems-pocket", typeof(GenericRewardScreen))]
+    [InlineData(nameof(PremiumSeasonPassShopItem), typeof(SeasonDialog))]
+    public void Who_buys_in_an_announcement_is_thanked_before_they_see_what_they_got(string name, Type show)
+    {
+        WaitFor(nameof(PremiumSeasonPassShopItem));
+        SetGems(5000);
+        Open(MainMenuModel.Tab.Main);
+        Until(() =>
+        {
+            GoOn();
+            return IsHome();
+        });
+        var announcement = Config.GameConfig.PromoInterstitialTemplates.First(static template => template.idLabel == "quiet");
+        Routine.Start(Menus<VantorFactory>().ShowUIDialog<DisableInterstitialAdsDialog>(
+            announcement.prefab, shown => shown.Setup(announcement, static _ => { })));
+        Until(() => Dialogs is [DisableInterstitialAdsDialog { State: ScreenState.Active }] && !Session<InteractionLocker>().Locked);
+        Press(Dialogs[0].Object.GetAllInChildren<ShopItemElement>().First(element => IsCalled(element.Offer!, name)).Object, "Price");
+        Until(() => Dialogs is [not DisableInterstitialAdsDialog and { State: ScreenState.Active }]);
+        Assert.IsType<PopupScreen>(Dialogs[0]);
+        PressBack();
+        Until(() => Dialogs is [not PopupScreen and { State: ScreenState.Active }]);
+        Assert.IsType(show, Dialogs[0]);
+    }
+
+    List<UIDialog> Dialogs =>
+        [.. Session<GameCanvas>().Screens.OfType<UIDialog>().Where(static dialog => dialog.State != ScreenState.Inactive)];
 
     /// <summary>It was to be paid later, and nobody did.</summary>
     [Fact]

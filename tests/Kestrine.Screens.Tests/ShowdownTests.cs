@@ -3,6 +3,7 @@ using System.Reflection;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Sound;
+using Kestrine.Game.Widgets.Countdowns;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Leaderboards;
 using Kestrine.Model.Commands;
@@ -127,6 +128,15 @@ public sealed class ShowdownTests : MenusTest
             looks.Add(Face());
         }
         Assert.Equal(2, looks.Count);
+    }
+
+    [Fact]
+    public void The_days_songs_end_sooner_than_the_showdown()
+    {
+        string Read(string countdown) =>
+            Panel.Object.GetAllInChildren<TimeElement>(true).First(element => element.Name == countdown).Get<TamberText>()!.Text;
+        Assert.Matches("^Ends in 1[34]h$", Read("TodaysSongs"));
+        Assert.StartsWith("Ends in 4d ", Read("Time"), StringComparison.Ordinal);
     }
 
     static int[] Positions(IEnumerable<LeagueLeaderboardListData> rows) => [.. rows.Select(row => row.Position)];
@@ -451,23 +461,26 @@ public sealed class ShowdownTests : MenusTest
         Until(() => SceneObject.FindAll<TotaliserEvent_ListElement>().Length > 0 && !IsAnnounced());
     }
 
+    /// <summary>Another room, without rivals of the game's own.</summary>
+    void EnterRoomWith(params (string Clide, int Score)[] others)
+    {
+        var (showdown, root) = (Showdown!, Config.GameConfig.Root);
+        showdown.Data.leaderboardEndTime += TimeSpan.FromSeconds(1);
+        var room = showdown.CreateRoom();
+        room.bucket = null;
+        room.players.AddRange(others.Select(other => new ShowdownPlayerEntry(root)
+        {
+            clide = other.Clide, status = new(root), scores = [new(root) { beatmap = showdown.LeaderboardBeatmap, score = other.Score }],
+        }));
+        Room.OnShowdownDataLoaded(room);
+    }
+
     [Fact]
     public void Places_are_shared_and_stay_when_nothing_has_changed()
     {
         Join();
         var (showdown, root) = (Showdown!, Config.GameConfig.Root);
-        // Another room, without rivals of the game's own.
-        showdown.Data.leaderboardEndTime += TimeSpan.FromSeconds(1);
-        ShowdownPlayerEntry Enter(string clide, int score) =>
-            new(root) { clide = clide, status = new(root), scores = [new(root) { beatmap = showdown.LeaderboardBeatmap, score = score }] };
-        ShowdownTO Create(params ShowdownPlayerEntry[] others)
-        {
-            var room = showdown.CreateRoom();
-            room.bucket = null;
-            room.players.AddRange(others);
-            return room;
-        }
-        Room.OnShowdownDataLoaded(Create(Enter("a", 300), Enter("b", 500), Enter("c", 500), Enter("d", 0)));
+        EnterRoomWith(("a", 300), ("b", 500), ("c", 500), ("d", 0));
         var rows = Room.GetLatestLeaderboardSynced();
         Assert.Equal(["b", "c", "a"], rows.Take(3).Select(row => row.Player!.Clide));
         // Without a score, the player comes last.

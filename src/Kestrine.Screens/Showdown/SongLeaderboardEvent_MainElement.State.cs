@@ -97,8 +97,13 @@ public sealed partial class SongLeaderboardEvent_MainElement
 
     void ShowVisuals(State next)
     {
-        // The day's songs; after the last of them, the tickets.
-        SetEndTimeDisplay(next == State.ended_lastSong ? Event.CanEndFromTime : Event.GetCurrentSegmentEndTime());
+        SetEndTimeDisplay(next switch
+        {
+            State.ended_moreSoon => Event.GetCurrentSegmentEndTime(),
+            // The tickets can still be used.
+            State.ended_lastSong => Event.CanEndFromTime,
+            _ => Event.EventEndTime,
+        });
         if (Event.LeaderboardBeatmap is { } joined) songInfoElement.Setup(joined);
         if (Event.BestScoreInt > 0) scoreText.SetLoc(Event.BestScoreInt);
         else scoreText.SetLoc("rank-not-set-dash");

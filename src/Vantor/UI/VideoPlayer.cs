@@ -33,10 +33,11 @@ public sealed class VideoPlayer : Component
 
     /// <summary>Shows its first picture. False when there is no film in the file.</summary>
     /// <param name="scale">The part of its size at which it is drawn; each picture is sent to the graphics chip anew.</param>
-    public bool Open(ReadOnlySpan<byte> file, float scale = 1)
+    /// <param name="room">More pixels than that, side by side, wouldn't be seen.</param>
+    public bool Open(ReadOnlySpan<byte> file, float scale = 1, float room = float.MaxValue)
     {
         Close();
-        _film = Film.Read(file, scale);
+        _film = Film.Read(file, scale, room);
         if (_film == null) return false;
         Texture = new(_film.Width, _film.Height, _film.Picture);
         _next = 0;
@@ -100,7 +101,7 @@ public sealed class VideoPlayer : Component
         /// <summary>With its rows from the bottom up.</summary>
         public byte[] Picture { get; } = new byte[shown.ByteCount];
 
-        public static Film? Read(ReadOnlySpan<byte> file, float scale)
+        public static Film? Read(ReadOnlySpan<byte> file, float scale, float room)
         {
             var codec = SKCodec.Create(SKData.CreateCopy(file));
             if (codec == null || codec.FrameCount == 0 || (long)codec.Info.Width * codec.Info.Height > MostPixels)
@@ -110,8 +111,9 @@ public sealed class VideoPlayer : Component
             }
             SKImageInfo info = new(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Premul);
             SKBitmap canvas = new(info);
-            Film film = new(codec, canvas, scale >= 1
-                ? canvas : new(info.WithSize(Math.Max(1, (int)(info.Width * scale)), Math.Max(1, (int)(info.Height * scale)))));
+            var width = Math.Max(1, (int)(scale * Math.Min(room, info.Width)));
+            Film film = new(
+                codec, canvas, width >= info.Width ? canvas : new(info.WithSize(width, Math.Max(1, width * info.Height / info.Width))));
             film.Decode(0);
             return film;
         }

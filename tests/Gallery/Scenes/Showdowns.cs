@@ -57,7 +57,7 @@ public class Showdown : Events
 
     public override void Update(float time)
     {
-        if (Panel is { } panel && panel && time < 2) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.Zero;
+        if (time < 3 && Panel is { } panel && panel) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.UnitY;
     }
 }
 
@@ -107,11 +107,6 @@ public class ShowdownRoom : Showdown
         PlayFor(0.8);
         Skip(TimeSpan.FromMinutes(20));
         PlayFor(0.6);
-    }
-
-    public override void Update(float time)
-    {
-        if (time < 3 && Panel is { } panel && panel) panel.Object.GetInParents<ScrollView>(true)!.NormalizedPosition = Vector2.UnitY;
     }
 }
 

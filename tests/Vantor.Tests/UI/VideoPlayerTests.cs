@@ -43,11 +43,14 @@ public sealed class VideoPlayerTests : EngineTest
         Assert.Equal(["FF0000", "00FF00", "0000FF", "FF0000"], seen);
     }
 
-    [Fact]
-    public void A_film_can_be_drawn_smaller()
+    [Theory]
+    [InlineData(0.25f, 100)]
+    [InlineData(1, 2.5f)]
+    [InlineData(0.5f, 4)]
+    public void A_film_can_be_drawn_smaller(float scale, float room)
     {
         var player = new SceneObject("Film").Add<VideoPlayer>();
-        Assert.True(player.Open(MakeFilm(SKColors.Red, SKColors.Lime), scale: 0.25f));
+        Assert.True(player.Open(MakeFilm(SKColors.Red, SKColors.Lime), scale, room));
         Assert.Equal((2, 1), (player.Texture!.Width, player.Texture.Height));
         Assert.Equal("FF0000FFFF0000FF", Convert.ToHexString(player.Texture.ReadPixels()));
     }

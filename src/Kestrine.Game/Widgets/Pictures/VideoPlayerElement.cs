@@ -36,12 +36,13 @@ public sealed class VideoPlayerElement : UIElement
         var request = ++requests;
         SetupForAspectRatio(height > 0 ? (float)width / height : 0);
         rawImage.Enabled = false;
+        videoPlayer.Pause();
         SetState(VideoPlayerElementState.Preparing);
         var film = Web.IsAddress(url) ? await Web.Get(url, patience, MostBytes) is { IsOk: true, Body: var body } ? body : null
             : Assets.ReadFile(url);
         // It may have gone meanwhile, or show another one.
         if (!this || request != requests) return;
-        if (film == null || !videoPlayer.Open(film, scale))
+        if (film == null || !videoPlayer.Open(film, scale, rawImage.Rect.Width > 0 ? rawImage.Rect.Width : float.MaxValue))
         {
             SetState(VideoPlayerElementState.BrokenVideo);
             return;
