@@ -59,7 +59,10 @@ public sealed class RewardElementTests : IDisposable, IStreamableImageController
         GachaBoxTemplate box = new(player.Root)
         {
             descLoc = Config.LangConfig.GetTranslationById("gacha-box-card-genre-desc"),
-            DropCards = new(player.Root) { fixedCards = [.. cards.Select(card => new CardAndCountTO(player.Root) { card = card, count = 2 })] },
+            DropCards = new(player.Root)
+            {
+                fixedCards = [.. cards.Select(card => new CardAndCountTO(player.Root) { card = card, count = 2 })],
+            },
         };
         var genre = Lang.Tran(cards[0].songTag!.GetGenreTemplate(Config.GameConfig)!.displayStringLoc!);
         Assert.Contains(genre!, player.Get<RewardElementTexts>().GetLongTranslator(

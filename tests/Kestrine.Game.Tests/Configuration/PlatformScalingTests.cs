@@ -14,7 +14,11 @@ public sealed class PlatformScalingTests
         ScalingConfig config = new(new())
         {
             levels = [usual, fine],
-            groups = [new() { priority = 1, level = usual, requirements = [tooMuch] }, new() { priority = 2, level = fine, requirements = [new()] }],
+            groups =
+            [
+                new() { priority = 1, level = usual, requirements = [tooMuch] },
+                new() { priority = 2, level = fine, requirements = [new()] },
+            ],
         };
         using HeadlessPlatform device = new(1080, 1920);
         Assert.Equal("fine", new PlatformScaling(config, device, (1080, 1920)).CalculateQualityLevel()?.id);
