@@ -57,6 +57,7 @@ public sealed class PlayerInterface : ICustomProfileSaveLoadable
             container.Bind<TransactionStepRewarderHelper>().Lazy();
             container.Bind<Signal<GachaOpeningSequenceVisualChangedEvent>>();
             container.Bind<Kestrine.Game.Delivery.BeatmapDataAssetsLoader>();
+            container.Bind<Kestrine.Game.Delivery.IStreamableImageController>().From<Kestrine.Game.Delivery.ShippedImages>();
             container.Bind<Kestrine.Game.Configuration.KestrineFeatureScaling>();
             container.Bind<IMusicEQController>().FromInstance(new Silence());
             container.BindSignal<MusicStarted>();

@@ -52,6 +52,17 @@ public sealed class CollectionTests : MenusTest
         Assert.Equal([Filter("rock"), Filter("funk")], Model.ActiveFilters);
     }
 
+    [Theory]
+    [InlineData("rock", "rock"), InlineData(null, "all")]
+    public void Whoever_asks_for_genres_gets_the_first_that_can_be_chosen_or_all_songs(string? listed, string shown)
+    {
+        SongTag unlisted = new(Config.GameConfig.Root) { id = 9999 };
+        Menus<EventBus>().Fire(new SongCollectionController.JumpToSongTagListEvent(
+            listed == null ? [unlisted] : [unlisted, Filter(listed).songTag!]));
+        Until(() => Screen is { State: ScreenState.Active } && Listed.Count > 0);
+        Assert.Equal([Filter(shown)], Model.ActiveFilters);
+    }
+
     [Fact]
     public void Filters_narrow_the_list_and_those_of_one_kind_widen_it()
     {

@@ -60,6 +60,17 @@ public sealed class PagerTests : IDisposable
         Assert.Equal(0, pager.CurrentScreen);
     }
 
+    [Fact]
+    public void A_page_that_is_turned_to_counts_once_it_is_there()
+    {
+        pager.PreviousScreen();
+        Assert.False(pager.Scrolling);
+        pager.NextScreen();
+        Assert.Equal((0, true), (pager.CurrentScreen, pager.Scrolling));
+        Assert.True(stage.Until(() => !pager.Scrolling));
+        Assert.Equal([0, 1], centred);
+    }
+
     [Theory]
     [InlineData(false, -300, 5, 1)] // a flick
     [InlineData(false, -300, 60, 0)]

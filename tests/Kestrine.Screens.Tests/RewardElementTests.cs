@@ -1,4 +1,5 @@
 using Gallery;
+using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Rewards;
 using Vantor;
@@ -7,15 +8,20 @@ using Vantor.Platforms;
 namespace Kestrine.Screens.Tests;
 
 /// <summary>An element that shows one reward after another, as rows of lists do, says what there is now.</summary>
-public sealed class RewardElementTests : IDisposable
+public sealed class RewardElementTests : IDisposable, IStreamableImageController
 {
+    readonly List<string> streamed = [];
     readonly PlayerInterface player;
     readonly RewardElement element;
 
     public RewardElementTests()
     {
         Engine.Start(new HeadlessPlatform(1080, 1920));
-        player = new(static container => container.Bind<RewardElementTexts>().Lazy());
+        player = new(container =>
+        {
+            container.Bind<RewardElementTexts>().Lazy();
+            container.Rebind<IStreamableImageController>().FromInstance(this);
+        });
         var template = Assets.Load<Template>("screens/rewards/reward")!;
         element = player.Get<VantorFactory>()
             .InstantiateFromPrefab<RewardElement>(template.Original, player.Get<GameCanvas>().DialogLayer.Object)!;
@@ -25,6 +31,42 @@ public sealed class RewardElementTests : IDisposable
     {
         player.Get<GameConfig>().CaseSettings.cardsFanCounts = [];
         Engine.Shutdown();
+    }
+
+    bool IStreamableImageController.IsOnDevice(StreamableImage image) => false;
+    void IStreamableImageController.LoadImage(StreamableImage image, Action<Texture?> onLoaded) => streamed.Add(image.url);
+    void IStreamableImageController.RemoveInterestInImage(StreamableImage image, Action<Texture?> onLoaded) { }
+
+    [Fact]
+    public void Pictures_of_what_a_server_has_sent_come_from_their_address()
+    {
+        element.Setup(new CallingCardRewardTemplate(player.Root)
+        {
+            callingCard = new(player.Root) { streamedImage = new() { id = "banner", url = "https://pictures.example/banner" } },
+        });
+        element.Setup(new ProfileIconRewardTemplate(player.Root)
+        {
+            profileIcon = new(player.Root) { icon = new() { id = "face", url = "https://pictures.example/face" } },
+        });
+        Assert.Equal(["https://pictures.example/banner", "https://pictures.example/face"], streamed);
+    }
+
+    /// <summary>The first kind stands for them all.</summary>
+    [Fact]
+    public void A_box_with_cards_of_several_kinds_names_what_they_bring()
+    {
+        CardTemplate[] cards = [.. Config.GameConfig.Cards.Where(static card => card.songTag != null).Take(2)];
+        GachaBoxTemplate box = new(player.Root)
+        {
+            descLoc = Config.LangConfig.GetTranslationById("gacha-box-card-genre-desc"),
+            DropCards = new(player.Root)
+            {
+                fixedCards = [.. cards.Select(card => new CardAndCountTO(player.Root) { card = card, count = 2 })],
+            },
+        };
+        var genre = Lang.Tran(cards[0].songTag!.GetGenreTemplate(Config.GameConfig)!.displayStringLoc!);
+        Assert.Contains(genre!, player.Get<RewardElementTexts>().GetLongTranslator(
+            new GachaBoxRewardTemplate(player.Root) { GachaBox = box })!.ToString());
     }
 
     [Theory]
@@ -52,9 +94,9 @@ public sealed class RewardElementTests : IDisposable
         CurrencyRewardTemplate reward = new(player.Root) { Currency = Config.GameConfig.CommonCurrencies.SoftCurrency, Amount = 500 };
         element.Setup(reward);
         Assert.Equal("500", Amount);
-        reward.Amount = 60;
+        reward.Amount = 1;
         element.Setup(reward);
-        Assert.Equal("60", Amount);
+        Assert.Equal("1", Amount);
     }
 
     [Fact]

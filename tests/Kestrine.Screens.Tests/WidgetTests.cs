@@ -125,6 +125,17 @@ public sealed class WidgetTests : IDisposable
         Assert.False(image.Object.Active);
     }
 
+    /// <summary>The catalogue says where a picture lies, which may be in a bundle that is still to come.</summary>
+    [Fact]
+    public void A_picture_that_a_template_names_is_the_one_of_the_catalogue()
+    {
+        var (catalogue, image) = (Config.AssetConfig, Add("""<StaticContextImage assetId="far/away"/>""").Get<StaticContextImage>()!);
+        var before = catalogue.assets;
+        catalogue.assets = [new(catalogue.Root) { id = "far/away" }];
+        try { Assert.Same(catalogue.assets[0], image.ImageAsset); }
+        finally { catalogue.assets = before; }
+    }
+
     [Fact]
     public void A_heading_goes_with_the_last_of_its_rows()
     {

@@ -46,7 +46,8 @@ public sealed class PlatformScaling(ScalingConfig config, IDeviceFacts facts, (i
         DeviceRequirement device =>
             facts.Model.Contains(device.modelName, StringComparison.OrdinalIgnoreCase)
                 && device.deviceType is DeviceType.None or DeviceType.Desktop,
-        _ => false,
+        // Of a kind that only later builds know.
+        _ => true,
     };
 
     public override string ToString() =>

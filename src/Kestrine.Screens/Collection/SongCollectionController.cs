@@ -27,7 +27,7 @@ public sealed class SongCollectionController : IDiDestroyedHandler
         public bool OnlyShowWishlistRelated { get; init; }
     }
 
-    /// <summary>Leads to the songs of the first of these genres that players can choose by.</summary>
+    /// <summary>Leads to the songs of the first of these genres that players can choose by, or else to all songs.</summary>
     public readonly record struct JumpToSongTagListEvent(IReadOnlyList<SongTag>? songTags);
 
     [Inject] readonly EventBus eventBus = null!;
@@ -88,18 +88,26 @@ public sealed class SongCollectionController : IDiDestroyedHandler
     /// <summary>In the collection, a genre comes beside the others or goes again; from anywhere else, it leads there.</summary>
     void OnSongTagSelected(SongTagListItemSelectedEvent selected)
     {
-        if (selected.SongTag is not { } tag) return;
-        if (gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag == tag) is not { } filter) return;
-        trackAppView?.Dispatch(new($"SongTagScreen_{tag.id}"));
+        if (FindFilter(selected.SongTag) is not { } filter) return;
+        Track(selected.SongTag);
         if (IsShowingSongCollection) filterController.ToggleFilter(filter, enableMultiFilters: false);
         else OnJumpToSongCollection(new() { FiltersToSet = [filter] });
     }
 
     void OnJumpToSongTagList(JumpToSongTagListEvent jump)
     {
-        var first = jump.songTags?.FirstOrDefault(tag => tag.GetGenreTemplate(gameConfig) is { showInSongCollectionList: true });
-        if (gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag != null && filter.songTag == first) is { } genre)
-            OnJumpToSongCollection(new() { FiltersToSet = [genre] });
+        if (jump.songTags is not { Count: > 0 } tags) return;
+        var first = tags.FirstOrDefault(tag => tag.GetGenreTemplate(gameConfig) is { showInSongCollectionList: true });
+        Track(first);
+        OnJumpToSongCollection(new() { FiltersToSet = FindFilter(first) is { } genre ? [genre] : [] });
+    }
+
+    SongCollectionFilter? FindFilter(SongTag? genre) =>
+        genre == null ? null : gameConfig.SongCollectionSettings.Filters.Find(filter => filter.songTag == genre);
+
+    void Track(SongTag? genre)
+    {
+        if (genre != null) trackAppView?.Dispatch(new($"SongTagScreen_{genre.id}"));
     }
 
     void OnJumpToSongCollection(JumpToSongCollectionEvent jump)

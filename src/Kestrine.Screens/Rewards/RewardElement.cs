@@ -28,6 +28,7 @@ public sealed partial class RewardElement : UIElement
     /// <summary>A banner is three times as wide as high. Where there is room beside the picture, it takes that.</summary>
     [Authored] float bannerScale = 1;
 
+    public void Clear() => Setup((RewardTemplateWrapper?)null);
     public void Setup(BaseRewardTemplate? reward) => Setup(RewardTemplateWrapper.Create(reward));
 
     public void Setup(RewardTemplateWrapper? rewardWrapper)
@@ -46,15 +47,16 @@ public sealed partial class RewardElement : UIElement
         if (emojiElement) emojiElement.Setup(emoji);
         var levelled = reward is CallingCardRewardTemplate { callingCard: { showsSeasonLevel: true } counting } ? counting : null;
         Show(callingCardElement, levelled != null);
-        if (callingCardElement && levelled != null) callingCardElement.Setup(levelled);
+        if (callingCardElement) callingCardElement.Setup(levelled);
         if (cardsFan) cardsFan.Setup(cards, count);
         if (gachaBox) gachaBox.Setup(box);
         if (songInfoElement && song != null) songInfoElement.Setup(song);
         if (dynamicImage)
         {
             dynamicImage.Object.LocalScale = Vector3.One * (reward is CallingCardRewardTemplate ? bannerScale : 1);
-            dynamicImage.SetImage(
-                emojiElement && emoji != null || callingCardElement && levelled != null ? null : GetPicture(reward));
+            var isDrawnElsewhere = emojiElement && emoji != null || callingCardElement && levelled != null;
+            if (!isDrawnElsewhere && GetStreamedPicture(reward) is { } streamed) dynamicImage.SetImage(streamed);
+            else dynamicImage.SetImage(isDrawnElsewhere ? null : GetPicture(reward));
         }
         if (nameText) nameText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         ShowKind(reward, isCards: cards != null);
@@ -66,7 +68,7 @@ public sealed partial class RewardElement : UIElement
         else if (GetAmountLoc(reward, count, isCards: cards != null) is { Length: > 0 } own)
             amountText.SetLoc(
                 showsNumber || cards != null || reward is CurrencyRewardTemplate ? TranslateWithAmount(own, reward, count) : null);
-        else if (reward is CurrencyRewardTemplate && showsNumber) amountText.SetLoc(count);
+        else if (reward is CurrencyRewardTemplate) amountText.SetLoc(count);
         else if (reward is SeasonSongRewardTemplate && verboseLabels) amountText.SetLoc(rewardElementTexts.GetShortTranslator(reward));
         else if (reward is CosmeticGachaBoxRewardTemplate || count == 1 && reward is SeasonSongRewardTemplate)
             amountText.SetLocalisedText("?");
@@ -90,22 +92,24 @@ public sealed partial class RewardElement : UIElement
         CurrencyRewardTemplate currency => currency.Currency?.IconAsset,
         VenueRewardTemplate venue => venue.Venue?.smallIconAsset,
         TrackSkinRewardTemplate skin => skin.trackSkin?.IconTexture,
-        CallingCardRewardTemplate { callingCard.streamedImage: { } image } => Of(image.id),
-        ProfileIconRewardTemplate { profileIcon.icon: { } image } => Of(image.id),
         EmojiRewardTemplate { emoji: { } emoji } => Of("cosmetics/emojis/" + emoji.idLabel),
-        CosmeticGachaBoxRewardTemplate box when GetBoxPicture(box) is { } picture => picture,
-        CosmeticGachaBoxRewardTemplate box when box.rewardTags.Find(static tag => tag?.rewardImageAsset != null) is { } tag =>
-            tag.rewardImageAsset,
-        // One of those that may come out of it.
-        CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true) is [
-            { icon: { } image }, ..] => Of(image.id),
-        CosmeticGachaBoxRewardTemplate box when cosmeticRewards.GetCallingCardsWithRewardTags(box.rewardTags, unownedOnly: true) is [
-            { streamedImage: { } image }, ..] => Of(image.id),
-        CosmeticGachaBoxRewardTemplate => Of("icons/gift"),
+        CosmeticGachaBoxRewardTemplate box => GetBoxPicture(box) ?? Of("icons/gift"),
         SeasonSongRewardTemplate when SeasonBox is { } box => box,
         SeasonSongRewardTemplate when FindSeasonSong() != null => null,
         SeasonSongRewardTemplate or FeaturedSongRewardTemplate => Of("icons/note"),
         HardGatePassRewardTemplate => Of("icons/play"),
+        _ => null,
+    };
+
+    /// <summary>Banners and players' pictures, which a server may have sent.</summary>
+    StreamableImage? GetStreamedPicture(BaseRewardTemplate? reward) => reward switch
+    {
+        CallingCardRewardTemplate card => card.callingCard?.streamedImage,
+        ProfileIconRewardTemplate icon => icon.profileIcon?.icon,
+        // One of those that may come out of it.
+        CosmeticGachaBoxRewardTemplate box when GetBoxPicture(box) == null =>
+            cosmeticRewards.GetProfileIconsWithRewardTags(box.rewardTags, unownedOnly: true).FirstOrDefault()?.icon
+                ?? cosmeticRewards.GetCallingCardsWithRewardTags(box.rewardTags, unownedOnly: true).FirstOrDefault()?.streamedImage,
         _ => null,
     };
 
@@ -116,7 +120,7 @@ public sealed partial class RewardElement : UIElement
         CosmeticBoxType.Banner => gameConfig.CosmeticSettings.bannerBoxRewardImage,
         CosmeticBoxType.Avatar => gameConfig.CosmeticSettings.avatarBoxRewardImage,
         _ => gameConfig.CosmeticSettings.defaultRewardImg,
-    };
+    } ?? box.rewardTags.Find(static tag => tag?.rewardImageAsset != null)?.rewardImageAsset;
 
     VantorAsset? SeasonBox => gameConfig.SeasonSettings.seasonBoxBakedImage;
 

@@ -5,6 +5,8 @@ namespace Kestrine.Screens.Rewards;
 /// <summary>What rewards are called, and what they are good for.</summary>
 public sealed class RewardElementTexts
 {
+    const string WildCard = "seasonpass-card-wildcard-genre-tooltip";
+
     [Inject] readonly CasesSystem casesSystem = null!;
     [Inject] readonly CosmeticRewardsSystem cosmeticRewardsSystem = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -64,18 +66,19 @@ public sealed class RewardElementTexts
     {
         var translator = TamberLang.GetTranslator(text);
         var genre = box.DropCards is null ? box.GetSongGenreTag(gameConfig)?.displayStringLoc ?? GetName(box.BeatmapPicker?.Difficulty)
-            : GetName(new GachaBoxRewardTemplate(gameConfig.Root) { GachaBox = box }.TryExtractFixedCards()?.card);
+            : GetName(box.DropCards.fixedCards.FirstOrDefault()?.card);
         return genre == null ? translator : translator.Bind("genre", genre);
     }
 
     TamberLangTranslator Describe(CardTemplate card) =>
-        card.CaseChoices is { Length: > 0 } ? TamberLang.GetTranslator("seasonpass-card-wildcard-genre-tooltip")
+        card.CaseChoices is { Length: > 0 } ? TamberLang.GetTranslator(WildCard)
             : GetName(card) is { } name ? TamberLang.GetTranslator("gacha-box-card-genre-desc").Bind("genre", name)
             : TamberLang.GetTranslator("box-cards-text");
 
     Translation? GetName(CardTemplate? card) =>
         card?.songTag?.GetGenreTemplate(gameConfig)?.displayStringLoc ?? GetName(card?.difficulty)
-            ?? casesSystem.GetCaseForCard(card)?.displayNameLoc;
+            ?? (card?.CaseChoices is { Length: > 0 }
+                ? Config.LangConfig.GetTranslationById(WildCard) : casesSystem.GetCaseForCard(card)?.displayNameLoc);
 
     Translation? GetName(SongDifficulty? difficulty) =>
         difficulty == null ? null : Array.Find(gameConfig.SongDifficulty, settings => settings.difficultyTag == difficulty)?.nameLoc;

@@ -17,7 +17,7 @@ public sealed class SeasonElement : UIElement
     /// <summary>With "inactive", "active", "locked", "premiumActive" and "maxLevel".</summary>
     [Authored] FlowMultiToggle? state = null;
     [Authored] Season_HeaderFiller? headerFiller = null;
-    [Authored] TamberFlowImage? streamablePanelMotifImage = null;
+    [Authored] StreamableImageUI? streamablePanelMotifImage = null;
     [Authored] TamberText? seasonNameTxt = null, seasonSubtitleTxt = null, rewardsDescriptionLabel = null;
     [Authored] TimeLeftElement? timeLeft = null;
     /// <summary>The songs that come with it.</summary>
@@ -50,8 +50,7 @@ public sealed class SeasonElement : UIElement
         GameObjectUtils.SetActiveIfExists(seasonSubtitleTxt ? seasonSubtitleTxt.Object : null, season.seasonNumber > 0);
         UIUtils.TrySetLoc(seasonSubtitleTxt, TamberLang.GetTranslator("season-number").Bind("seasonNum", season.seasonNumber));
         UIUtils.TrySetLoc(rewardsDescriptionLabel, seasonsFrontEnd.CreateSeasonTranslator(seasonSettings.premiumPassRewardDescription));
-        if (streamablePanelMotifImage && season.panelMotifImage is { } picture)
-            streamablePanelMotifImage.LoadImage(new() { id = picture.id, name = picture.id });
+        if (streamablePanelMotifImage) streamablePanelMotifImage.Load(season.panelMotifImage);
         if (headerFiller) headerFiller.Setup(season);
         ShowSongs(season);
         ShowThingsToWear();

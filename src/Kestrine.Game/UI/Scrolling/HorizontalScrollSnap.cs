@@ -35,6 +35,8 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
         set => scrollView.NormalizedPosition = scrollView.NormalizedPosition with { X = NumScreens > 1 ? value / (NumScreens - 1) : 0 };
     }
 
+    int NearestScreen => Math.Clamp((int)MathF.Round(Position), 0, Math.Max(0, NumScreens - 1));
+
     protected override void OnCreated()
     {
         scrollView = Get<ScrollView>()!;
@@ -92,8 +94,17 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
             yield return null;
     }
 
-    public void NextScreen() => ScrollTo(CurrentScreen + 1);
-    public void PreviousScreen() => ScrollTo(CurrentScreen - 1);
+    // The page counts as the current one once it is there. Its bullet is lit at once.
+
+    public void NextScreen() => Turn(NearestScreen + 1);
+    public void PreviousScreen() => Turn(NearestScreen - 1);
+
+    void Turn(int page)
+    {
+        if (page < 0 || page >= NumScreens) return;
+        EaseTo(page);
+        ShowBullets(page);
+    }
 
     bool Choose(int index)
     {
@@ -101,23 +112,23 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
         if (index == CurrentScreen || NumScreens == 0) return false;
         CurrentScreen = index;
         OnScreenCentered?.Invoke(index);
-        ShowBullets();
+        ShowBullets(index);
         return true;
     }
 
-    void ShowBullets()
+    void ShowBullets(int shown)
     {
         if (!Pagination) return;
         var page = 0;
         foreach (var bullet in Pagination.Children)
             if (bullet.Active && bullet.Get<Toggle>() is { } toggle && toggle)
-                toggle.IsOn = page++ == CurrentScreen;
+                toggle.IsOn = page++ == shown;
     }
 
     public void OnBeginDrag(PointerEvent e)
     {
         Scrolling = false;
-        Choose((int)MathF.Round(Position));
+        Choose(NearestScreen);
         dragStart = scrollView.Content!.AnchoredPosition.X;
         dragStartTime = Time.Unscaled;
     }
@@ -126,9 +137,8 @@ public sealed class HorizontalScrollSnap : Component, IBeginDrag, IEndDrag
     {
         if (!scrollView.Horizontal) return;
         var travel = dragStart - scrollView.Content!.AnchoredPosition.X;
-        // The page counts as the current one once it is there.
         var isQuick = UseFastSwipe && Time.Unscaled - dragStartTime <= FastSwipeSeconds && Math.Abs(travel) > FastSwipeThreshold;
-        EaseTo(Math.Clamp(isQuick ? CurrentScreen + Math.Sign(travel) : (int)MathF.Round(Position), 0, Math.Max(0, NumScreens - 1)));
+        Turn(Math.Clamp(isQuick ? CurrentScreen + Math.Sign(travel) : NearestScreen, 0, Math.Max(0, NumScreens - 1)));
     }
 
     protected override void OnUpdate()

@@ -34,8 +34,8 @@ public sealed class ScrollRectExtended : ScrollView
 
     public override void OnBeginDrag(PointerEvent e)
     {
-        var isHorizontal = Math.Abs(e.Delta.X) > Math.Abs(e.Delta.Y);
-        routeToParent = isHorizontal ? !Horizontal : !Vertical;
+        var (x, y) = (Math.Abs(e.Delta.X), Math.Abs(e.Delta.Y));
+        routeToParent = !Horizontal && x > y || !Vertical && y > x;
         if (!routeToParent)
         {
             base.OnBeginDrag(e);

@@ -16,7 +16,8 @@ public sealed class StaticContextImage : UIElement
     public string AssetId => assetId;
     public VantorAsset? ImageAsset
     {
-        get => assetId == "" ? null : new() { id = assetId };
+        // The catalogue says in which bundle it lies; what came with the game needn't be there.
+        get => assetId == "" ? null : Config.AssetConfig.GetAssetById(assetId) ?? new() { id = assetId };
         set => assetId = value?.id ?? "";
     }
 
