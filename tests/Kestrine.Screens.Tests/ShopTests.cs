@@ -314,9 +314,10 @@ public sealed class ShopTests : ShopTest
         section.ShowRefreshDuration = section.RefreshDurationBasedOnSoonestItem = true;
         box.ExpiryTime = Session<KestrineTime>().Timestamp.AddMinutes(5);
         Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
-        Until(() => Find<ShopScreen>().Content.Object.GetAllInChildren<ShopScreenDynamicSectionElement>()
-            .Any(static shown => shown.Object.Find("Title/Changes") is { Active: true } changes
-                && changes.Get<TamberText>()!.Text.Contains("4m")));
+        var shown = Find<ShopScreen>().Content.Object.GetAllInChildren<ShopScreenDynamicSectionElement>()
+            .Single(static shown => shown.GetAllInChildren<ShopItemElement>().Any(static offer => offer.Item is ThemedBoxShopItem));
+        Until(() => shown.Object.Find("Title/Changes") is { Active: true } changes
+            && changes.Get<TamberText>()!.Text is var text && text.Contains("4m") && !text.Contains('h'));
     }
 
     [Fact]
