@@ -78,4 +78,23 @@ public sealed class PromotionTests : MenusTest
         }
         finally { (Announcement.showRequirement, flags.PromoInterstitialsEnabled) = (requirement, null); }
     }
+
+    /// <summary>Nobody could play.</summary>
+    [Fact]
+    public void An_announcement_without_a_cooldown_comes_once_a_visit()
+    {
+        Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
+        Config.GameConfig.PromoInterstitialSettings.cooldownBetweenInterstitials = default;
+        foreach (var other in Config.GameConfig.PromoInterstitialTemplates) other.enabled = other == Announcement;
+        (Announcement.showRequirement, Announcement.cooldown, Announcement.maxShowCount) = (null, default, -1);
+        for (var visit = 0; visit < 2; visit++)
+        {
+            Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+            PromoInterstitialDialog? dialog = null;
+            Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>()
+                .FirstOrDefault()) is { State: ScreenState.Active });
+            Press(dialog!.Object, "Later");
+            Until(IsHome);
+        }
+    }
 }

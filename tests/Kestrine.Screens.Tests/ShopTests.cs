@@ -327,6 +327,37 @@ public sealed class ShopTests : ShopTest
     }
 
     [Fact]
+    public void An_offer_of_an_event_that_is_over_leads_nowhere()
+    {
+        var config = Config.GameConfig;
+        config.LiveOpsLeaderboardEventSettings.shopPostBuyGoesToEventsTab = true;
+        LeaderboardEventShopItem gone = new(
+            new(config.Root) { shopPricePoint = config.SkuMapping.OfType<SkuMappingGameCurrency>().First() },
+            config.LiveOpsLeaderboardEventSettings, Session<UserPurchasingV2>());
+        var offer = Menus<ShopOffers>().Describe(gone)!;
+        Set(offer.Cost!.currency, offer.Cost.amount);
+        Menus<ShopItemPurchaseHandlerV2>().Buy(offer, source: null);
+        Until(() => !Menus<ShopItemPurchaseHandlerV2>().IsBuying);
+        Frames(30);
+        Assert.Equal(MainMenuModel.Tab.Shop, Menus<MainMenuModel>().ActiveTab);
+    }
+
+    [Fact]
+    public void A_sections_countdown_follows_its_offers()
+    {
+        var box = (ThemedBoxShopItem)Offer<ThemedBoxShopItem>().Item!;
+        var section = Config.GameConfig.ShopSettings.ShopItemCollections
+            .Single(section => section.ShopCategories.Contains(box.Category)).CollectionInfo!;
+        section.ShowRefreshDuration = section.RefreshDurationBasedOnSoonestItem = true;
+        box.ExpiryTime = Session<KestrineTime>().Timestamp.AddMinutes(5);
+        Menus<Signal<ShopContentsRequiresRefreshEvent>>().Dispatch(default);
+        var shown = Find<ShopScreen>().Content.Object.GetAllInChildren<ShopScreenDynamicSectionElement>()
+            .Single(static shown => shown.GetAllInChildren<ShopItemElement>().Any(static offer => offer.Item is ThemedBoxShopItem));
+        Until(() => shown.Object.Find("Title/Changes") is { Active: true } changes
+            && changes.Get<TamberText>()!.Text is var text && text.Contains("4m") && !text.Contains('h'));
+    }
+
+    [Fact]
     public void What_the_player_has_won_elsewhere_is_not_sold_to_them()
     {
         SetGems(500);

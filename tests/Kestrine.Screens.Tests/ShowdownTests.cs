@@ -289,6 +289,27 @@ public sealed class ShowdownTests : MenusTest
         Until(() => IsOpen<EventsScreen>() || IsHome());
     }
 
+    [Fact]
+    public void Where_spins_are_free_nobody_is_asked_to_buy_tickets()
+    {
+        var showdown = Showdown!;
+        showdown.Template.spinTicketCost!.amount = 0;
+        Session<DeviceSettings>().Developer.DebugSettings_SkipWheel.Value = true;
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(showdown);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        var wheel = Find<SongLeaderboardEvent_ClaimRewardsDialog>();
+        Press(wheel.Object, "Spin");
+        Assert.Equal(1, showdown.NumAnyRewardsClaimed);
+        Until(() => Session<GameCanvas>().HasOtherDialogsApartFrom(wheel));
+        Until(() =>
+        {
+            if (Session<GameCanvas>().HasOtherDialogsApartFrom(wheel)) PressBack();
+            return IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>() && !Session<GameCanvas>().HasOtherDialogsApartFrom(wheel);
+        });
+        Frames(100);
+        Assert.False(Session<GameCanvas>().HasOtherDialogsApartFrom(wheel));
+    }
+
     /// <summary>The panel below learns of the spin within its command, and must not end the room there.</summary>
     [Fact]
     public void A_room_can_close_while_the_player_is_at_the_wheel()

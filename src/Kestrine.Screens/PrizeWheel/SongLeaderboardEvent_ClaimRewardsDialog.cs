@@ -65,6 +65,8 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
 
     int SpinsLeft =>
         leaderboardEvent.TicketsRequiredPerPull > 0 ? leaderboardEvent.GachaClaimTicketsLeft / leaderboardEvent.TicketsRequiredPerPull : 0;
+    /// <summary>Never where a spin is free.</summary>
+    bool LacksTickets => leaderboardEvent.GachaClaimTicketsLeft < leaderboardEvent.TicketsRequiredPerPull;
 
     [Inject]
     void Listen(Signal<GachaOpeningSequenceVisualChangedEvent> boxChanged)
@@ -242,7 +244,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
     void OnClaimClicked()
     {
         var tickets = leaderboardEvent.TicketsRequiredPerPull;
-        if (leaderboardEvent.GachaClaimTicketsLeft < tickets)
+        if (LacksTickets)
         {
             OnBuyMoreClicked();
             return;
@@ -312,7 +314,7 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
         seasonPassHomescreenTotalizer.Object.Active = false;
     }
 
-    bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && SpinsLeft < 1;
+    bool IsAloneAndBroke => State == ScreenState.Active && !gameCanvas.HasOtherDialogsApartFrom(this) && LacksTickets;
 
     void OnBuyMoreClicked() =>
         screenManager!.RequestDialog<SongLeaderboardEvent_BuyGachaTicketsDialog>(

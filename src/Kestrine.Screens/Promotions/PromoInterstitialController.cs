@@ -9,6 +9,12 @@ public sealed class PromoInterstitialController(
     GameConfig gameConfig, FeatureFlags featureFlags, Requirements requirements, PromoInterstitialSystem promoInterstitialSystem,
     IMorvicClient morvicClient, VantorFactory vantorFactory, HomePopups homePopups) : IHomePopup
 {
+    /// <summary>One without a cooldown would come again as soon as it is closed, and nobody could ever play.</summary>
+    readonly HashSet<PromoInterstitialTemplate> shownOnThisVisit = [];
+
+    [Inject]
+    void Listen() => homePopups.Finished += shownOnThisVisit.Clear;
+
     public HomePopupOrder Order => HomePopupOrder.Interstitial;
 
     public IEnumerator? TryShow() => ShouldShowInterstitials() && GetNextInterstitialTemplateToShow() is { } next ? Show(next) : null;
@@ -23,12 +29,14 @@ public sealed class PromoInterstitialController(
     PromoInterstitialTemplate? GetNextInterstitialTemplateToShow() => promoInterstitialSystem.HasEnoughTimePassedSinceTheLastInterstitial()
         ? gameConfig.PromoInterstitialTemplates.OrderBy(static template => template.sortOrder)
             .FirstOrDefault(
-                template => GetInterstitialPrefab(template) != null && promoInterstitialSystem.ShouldShowPromoInterstitial(template))
+                template => GetInterstitialPrefab(template) != null && !shownOnThisVisit.Contains(template)
+                    && promoInterstitialSystem.ShouldShowPromoInterstitial(template))
         : null;
 
     IEnumerator Show(PromoInterstitialTemplate template)
     {
         // Also one that the player closes at once has been seen, and one that can't be shown isn't tried again and again.
+        shownOnThisVisit.Add(template);
         morvicClient.Execute(new SetPromoInterstitialSeen_MorvicAudit(template.Root) { PromoInterstitial = template });
         IEnumerator? way = null;
         yield return vantorFactory.ShowUIDialog<PromoInterstitialDialog>(

@@ -142,7 +142,7 @@ public sealed class ShopItemPurchaseHandlerV2
             onShown?.Invoke(songs);
         }
         else if (offer.Item is LeaderboardEventShopItem && showdownSettings.shopPostBuyGoesToEventsTab
-            && transactions.TrueForAll(HasOnlyCurrencies))
+            && transactions.Count > 0 && transactions.TrueForAll(HasOnlyCurrencies))
         {
             // Its tickets are for the showdown.
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Events);

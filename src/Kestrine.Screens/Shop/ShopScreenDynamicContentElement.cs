@@ -32,6 +32,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     [Authored] FlowMotion animateElementsIn = null!;
 
     readonly List<ShopItemElement> elements = [];
+    /// <summary>None where a template lacks its own.</summary>
+    readonly List<ShopScreenDynamicSectionElement?> sections = [];
     List<string> shownItems = [];
     bool needsRefreshing, isRefreshing;
     DateTime? nextChange;
@@ -100,6 +102,9 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         {
             var known = lists.SelectMany(static list => list.Items).ToDictionary(static item => item.UniqueShopId);
             foreach (var element in elements) element.Setup(known[element.Item!.UniqueShopId]);
+            // The same offers may have got more time.
+            foreach (var (section, list) in sections.Zip(lists))
+                if (section) section.SetList(list);
         }
         else
         {
@@ -119,6 +124,7 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     /// <summary>What the page shows, from top to bottom.</summary>
     List<ShopItemList> FindItems()
     {
+        nextChange = null;
         if (!buyingStatusChecker.IsShopEnabled()) return [];
         shopSystemUpdater.Update();
         if (shopSubSystems.NeedToUpdateSystems()) morvicClient.Execute(new UpdateShopSystems_MorvicAudit(gameConfig.Root));
@@ -138,6 +144,8 @@ public sealed class ShopScreenDynamicContentElement : UIElement
         DateTime?[] changes = [shopSubSystems.GetTimeToRefreshShopItemList(), showdownBox?.ExpiryTime,
             shopSystem.HasNextNewShopItemDisplayTime() ? shopSystem.GetNextNewShopItemDisplayTime() : null];
         nextChange = changes.Min();
+        // What has to wait, such as behind an ad, isn't tried again in each frame.
+        if (nextChange <= kestrineTime.Timestamp) nextChange = kestrineTime.Timestamp.AddSeconds(1);
         return [.. lists.Where(static list => list.GetCollectionInfo() is { ContainerAsset: not null } info
             && (info.ShowEvenIfNoItems || list.Items.Count > 0))];
     }
@@ -157,12 +165,15 @@ public sealed class ShopScreenDynamicContentElement : UIElement
     {
         foreach (var section in sectionContainer.Object.Children.ToList()) section.Destroy();
         elements.Clear();
+        sections.Clear();
         if (wayOutOfAds != null)
             yield return vantorFactory.InstantiateFromVantorAssetAsyncCoroutine<SceneObject>(wayOutOfAds, null, sectionContainer.Object);
         foreach (var list in lists)
         {
             var info = list.GetCollectionInfo()!;
-            if (Make<ShopScreenDynamicSectionElement>(info.ContainerAsset!, sectionContainer.Object) is not { } section) continue;
+            var section = Make<ShopScreenDynamicSectionElement>(info.ContainerAsset!, sectionContainer.Object);
+            sections.Add(section);
+            if (!section) continue;
             section.Setup(list);
             foreach (var item in list.Items)
             {

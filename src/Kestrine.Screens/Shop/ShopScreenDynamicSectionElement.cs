@@ -19,16 +19,22 @@ public sealed class ShopScreenDynamicSectionElement : UIElement
 
     public void Setup(ShopItemList list)
     {
-        this.list = list;
         var info = list.GetCollectionInfo()!;
         sectionTitle.SetLoc(info.DisplayTitleLoc);
         sectionTitle.Object.Active = info.DisplayTitleLoc != null;
         sectionSubTitle.SetLoc(info.DisplaySubTitleLoc);
         sectionSubTitle.Object.Active = info.DisplaySubTitleLoc != null;
         wideItems.Object.Active = items.Object.Active = false;
-        ShowNextChange();
+        SetList(list);
         if (info is { ShowRefreshDuration: true, RefreshDurationAsset: { } own })
             vantorFactory.InstantiateFromVantorAssetAsync<TimeLeftElement>(own, UseOwnTimer, timeToChange.Object.Parent);
+    }
+
+    /// <summary>Its countdown follows these offers.</summary>
+    public void SetList(ShopItemList list)
+    {
+        this.list = list;
+        ShowNextChange();
     }
 
     /// <summary>The configuration may give a section a countdown that looks different.</summary>

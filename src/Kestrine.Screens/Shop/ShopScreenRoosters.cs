@@ -48,10 +48,14 @@ public sealed class ShopScreenRoosters : IMenuTabBadge
     public bool CanBeClaimed => CountGifts() > 0;
 
     /// <summary>Some can be taken several times.</summary>
-    int CountGifts() => !featureFlags.FreeGemsRoosterEnabled ? 0 : shopSystem.GetCurrentShopItems().Sum(item =>
-        item.GetTemplate()?.PurchasableTemplate is { } sold && sold == gameConfig.ShopSettings.FreeGemsPurchasble
-        && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false, PurchasesLeft: var left }
-            ? dailyGiftAd.IsGift(item.GetTemplate()) ? 1 : left ?? 1 : 0);
+    int CountGifts()
+    {
+        if (!featureFlags.FreeGemsRoosterEnabled || !shopSubSystems.IsShopUnlocked()) return 0;
+        return shopSystem.GetCurrentShopItems().Sum(item =>
+            item.GetTemplate()?.PurchasableTemplate is { } sold && sold == gameConfig.ShopSettings.FreeGemsPurchasble
+            && shopOffers.Describe(item) is { IsFree: true, IsSoldOut: false, PurchasesLeft: var left }
+                ? dailyGiftAd.IsGift(item.GetTemplate()) ? 1 : left ?? 1 : 0);
+    }
 
     public void VisitedShopTab()
     {
