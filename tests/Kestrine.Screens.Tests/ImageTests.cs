@@ -76,12 +76,10 @@ public sealed class ImageTests : IDisposable
             """).Original, stage.Canvas.BottomLayer.Object)!;
         var cover = shown.Get<SongArtworkElement>()!;
         SongTemplate song = new() { id = 8, CoverArtAsset = Asset("ui/disc") };
-        for (var i = 0; i < 2; i++)
-        {
-            cover.Setup(song);
-            Assert.True(stage.Until(() => cover.ArtworkImage is { Enabled: true, Sprite.Name: "ui/disc" }));
-            cover.CleanupArtwork();
-        }
+        cover.Setup(song);
+        cover.CleanupArtwork();
+        cover.Setup(song);
+        Assert.True(stage.Until(() => cover.ArtworkImage is { Enabled: true, Sprite.Name: "ui/disc" }));
     }
 
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener
