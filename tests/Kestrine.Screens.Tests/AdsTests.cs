@@ -249,6 +249,27 @@ public sealed class AdsTests : MenusTest, IDisposable
     }
 
     [Fact]
+    public void A_long_ladder_moves_along_with_whoever_climbs_it()
+    {
+        StartAds();
+        var settings = Player.ActiveVideoAdsProfile!.AdTotaliserSettings!;
+        settings.canShowRequirement = null;
+        settings.totalisers[0].totalCountRequired = settings.totalisers[0].rewards[0].countRequired = 12;
+        Session<AdTotaliserSystem>().Cmd_MoveToNextTotaliser();
+        Session<ScreenManager>().RequestDialog<AdTotaliserDialog>();
+        Until(() => FindOpen<AdTotaliserDialog>() != null);
+        var dialog = FindOpen<AdTotaliserDialog>()!;
+        var steps = dialog.Object.GetInChildren<ScrollView>()!;
+        Assert.Equal(0, steps.NormalizedPosition.Y, 1e-3f);
+        for (var i = 0; i < 6; i++)
+        {
+            dialog.Debug_RefreshAfterCheat();
+            Frames(60);
+        }
+        Assert.InRange(steps.NormalizedPosition.Y, 0.3f, 0.6f);
+    }
+
+    [Fact]
     public void The_gift_that_costs_an_ad_counts_once_for_each_visit_to_the_shop()
     {
         StartAds();

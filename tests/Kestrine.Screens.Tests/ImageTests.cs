@@ -1,6 +1,7 @@
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Pictures;
+using Kestrine.Game.Widgets.Songs;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -67,6 +68,20 @@ public sealed class ImageTests : IDisposable
         song.AlbumArtworkSprite(stage.Factory, cover => shown = cover!.Name);
         Assert.True(stage.Until(() => shown != null));
         Assert.Equal("ui/panel", shown);
+    }
+
+    [Fact]
+    public void A_cover_that_was_given_up_can_be_shown_again()
+    {
+        var shown = stage.Factory.InstantiateFromPrefab(Template.Parse("test/cover", """
+            <Template id="test/cover" at="fill"><Image/><SongArtworkElement artworkImage="#."/></Template>
+            """).Original, stage.Canvas.BottomLayer.Object)!;
+        var cover = shown.Get<SongArtworkElement>()!;
+        SongTemplate song = new() { id = 8, CoverArtAsset = Asset("ui/disc") };
+        cover.Setup(song);
+        cover.CleanupArtwork();
+        cover.Setup(song);
+        Assert.True(stage.Until(() => cover.ArtworkImage is { Enabled: true, Sprite.Name: "ui/disc" }));
     }
 
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener

@@ -38,7 +38,7 @@ public sealed class AdTotaliserClient : IUpdatableBehaviour, IDiDestroyedHandler
     public void Update()
     {
         if (Time.Now < nextRefreshTime) return;
-        nextRefreshTime = Time.Now + SecondsBetweenRefresh;
+        nextRefreshTime += SecondsBetweenRefresh;
         if (userAdTotaliser.HasTotaliserExpired())
         {
             // Where no next one can begin, there is nothing to report.

@@ -37,7 +37,7 @@ public sealed class AdTotaliserDialog : UIDialog
     [Authored] TimeElement cooldownTimeElement = null!;
     [Authored] FlowMotion cooldownToActiveStateAnimation = null!;
     [Authored] FlowMotion finalRewardUnlockedAnimation = null!;
-    /// <summary>Where in the view the next step stands.</summary>
+    /// <summary>Where in the view the step stands that the player is at.</summary>
     [Authored] float elementCentreHotspot = 0.9f;
 
     readonly List<AdTotaliserElement> totaliserElements = [];
@@ -181,6 +181,7 @@ public sealed class AdTotaliserDialog : UIDialog
         if (this && State == ScreenState.Active && completed)
         {
             FillTotaliser();
+            ScrollTo(completed.Object);
             yield return completed.TotaliserFillAnimation.PlayCoroutine(SequenceEventActions.PlayFromStart);
             var unlocking = adsWatchedCount == currentTotaliser?.totalCountRequired
                 ? finalRewardUnlockedAnimation : completed.RewardUnlockedAnimation;
@@ -212,9 +213,11 @@ public sealed class AdTotaliserDialog : UIDialog
         var next = adsWatchedCount == 0 && totaliserDescriptionContainer ? totaliserDescriptionContainer
             : totaliserElements.Where(element => element.AdsRequiredCount > adsWatchedCount).Select(static element => element.Object)
                 .LastOrDefault();
-        if (next)
-            scrollRect.NormalizedPosition = new(0, scrollRect.GetNormalizedVerticalScrollPositionFor(next.Rect!, 1 - elementCentreHotspot));
+        if (next) ScrollTo(next);
     }
+
+    void ScrollTo(SceneObject step) => scrollRect.NormalizedPosition =
+        new(0, scrollRect.GetNormalizedVerticalScrollPositionFor(step.Rect!, 1 - elementCentreHotspot));
 
     public void Debug_RefreshAfterCheat() => HandleAdWatchSuccess();
 }

@@ -18,8 +18,9 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
     [Inject] readonly SongLikes songLikes = null!;
     [Inject] readonly EventBus eventBus = null!;
 
-    [Authored] int songsPerRow = 3;
     [Authored] TamberText descriptionTranslation = null!;
+
+    int SongsPerRow => prefab!.PlaceCount;
 
     protected override void OnEnabled() => RefreshWishList();
 
@@ -29,8 +30,8 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
         List<BeatmapTemplate> unowned = [.. campaignSongsSystem.GetUnownedBeatmapsInUserCampaignEnumerable()];
         var liked = unowned.FindAll(likedBeatmapsSystem.IsLikedBeatmap);
         var required = likedBeatmapsSystem.GetTotalRequiredLikedBeatmapsForBoxSlot();
-        var places = required > liked.Count ? required : Math.Min(unowned.Count, liked.Count + songsPerRow - liked.Count % songsPerRow);
-        Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(songsPerRow)
+        var places = required > liked.Count ? required : Math.Min(unowned.Count, liked.Count + SongsPerRow - liked.Count % SongsPerRow);
+        Setup([.. Enumerable.Range(0, places).Select(liked.ElementAtOrDefault).Chunk(SongsPerRow)
             .Select(row => new SongCollection_WishListItemData(this, row))]);
         SetDirty();
         descriptionTranslation.SetLoc(TamberLang.GetTranslator("wishlist-list-description").Bind("num", required)
@@ -54,6 +55,8 @@ public sealed class SongCollection_WishListFiller : TamberListFiller<SongCollect
 public sealed class SongCollection_WishList_SongRowItem : BaseListItem<SongCollection_WishListItemData>
 {
     [Authored] WishListElement[] elements = [];
+
+    public int PlaceCount => elements.Length;
 
     public override void Refresh()
     {

@@ -37,5 +37,6 @@ public sealed class LoadingScreenArtistElementUIExtra : LoadingScreenUIExtra
     {
         if (artistPromoImage) artistPromoImage.CleanupLoadedAsset();
         if (songArtworkElement) songArtworkElement.CleanupArtwork();
+        songInfoElement.Cleanup();
     }
 }
