@@ -40,6 +40,22 @@ public sealed class StartTests : OpenedGame
         Assert.True(home.CanClose());
     }
 
+    /// <summary>Nobody has agreed to what they never saw.</summary>
+    [Fact]
+    public void A_notice_that_cannot_be_shown_is_not_accepted()
+    {
+        var screens = Config.GameConfig.UIConfig.Screens;
+        var notice = screens.GDPRPrivacyScreen;
+        screens.GDPRPrivacyScreen = null;
+        try
+        {
+            GameStart.Open();
+            Await<IntroQuestionnaireDialog>();
+            Assert.Equal(0, Prefs.GetInt("privacyNoticeAccepted"));
+        }
+        finally { screens.GDPRPrivacyScreen = notice; }
+    }
+
     [Fact]
     public void The_back_key_leads_out_of_the_menus_only_after_a_question()
     {

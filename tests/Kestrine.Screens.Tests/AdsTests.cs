@@ -12,9 +12,11 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
+using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
+using Kestrine.Screens.Shop;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -290,6 +292,63 @@ public sealed class AdsTests : MenusTest, IDisposable
             for (var i = 0; i < times; i++) gift.TellOffer(item);
             return Player.GetAdDataOverPeriod(1, 0).numberOfAdsOffered;
         }
+    }
+
+    [Fact]
+    public void The_gift_promises_an_ad_only_while_one_can_come()
+    {
+        StartAds();
+        Player.ActiveVideoAdsProfile!.shopSettings!.freeGemAdCooldown = TimeSpan.FromHours(1);
+        Routine.Start(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Shop));
+        Until(() => IsOpen<ShopScreen>() && Find<ShopScreen>().Content.Elements.Count > 0);
+        var offers = Find<ShopScreen>().Content.Elements;
+        var gift = offers.First(static element => element.Item is LegacyShopItem item && item.GetTemplate()!.idLabel == "daily-gift");
+        // The shipped gift looks the same in all of them.
+        var state = offers.Select(static element => element.GetInChildren<ShopItemElementState>()).First(static state => state)!;
+        Assert.Equal("CanBuy ShowRooster", Read());
+        gift.GetInChildren<UIButtonText>()!.OnTapped();
+        Until(() => Read() == "WaitingForVideoCooldownToPurchase");
+        SkipTime(TimeSpan.FromHours(1));
+        Until(() => Read() == "CanBuy CanWatchVideoAdToPurchase ShowRooster");
+        // It was shown elsewhere, and there is no other.
+        ads.Rewarded.Show("", "");
+        Until(() => Read() == "MaxPurchaseLimitReached");
+
+        string Read()
+        {
+            state.Refresh(gift.Offer!);
+            return string.Join(' ', new[]
+            {
+                ShopItemElementState.State.MaxPurchaseLimitReached, ShopItemElementState.State.CanBuy,
+                ShopItemElementState.State.CanWatchVideoAdToPurchase, ShopItemElementState.State.WaitingForVideoCooldownToPurchase,
+                ShopItemElementState.State.ShowRooster,
+            }.Where(shown => state[shown]));
+        }
+    }
+
+    [Fact]
+    public void Who_buys_their_way_out_of_ads_is_thanked_before_they_see_what_they_bought()
+    {
+        Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1000);
+        var cards = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-cards");
+        Config.GameConfig.VideoAdsSettings.shopItemGroups[0].items =
+            [new DisableInterstitialAds_LegacyShopItemTemplate(cards.Root) { shopItemTemplate = cards }];
+        var announcement = Config.GameConfig.PromoInterstitialTemplates[^1];
+        Menus<HomePopups>().ShowIfNotAlready(Menus<VantorFactory>().ShowUIDialog<DisableInterstitialAdsDialog>(
+            announcement.prefab, dialog => dialog.Setup(announcement, static _ => { })));
+        Until(() => FindOpen<DisableInterstitialAdsDialog>() != null);
+        Press(FindOpen<DisableInterstitialAdsDialog>()!.Object, "Price");
+        Until(() => FindOpen<PopupScreen>() != null && FindOpen<DisableInterstitialAdsDialog>() == null);
+        Frames(60);
+        Assert.True(FindOpen<PopupScreen>() != null && WaitsForCards());
+        FindOpen<PopupScreen>()!.Close();
+        Until(() =>
+        {
+            GoOn();
+            return !WaitsForCards();
+        });
+
+        bool WaitsForCards() => Session<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>().Any();
     }
 
     /// <summary>Also one that is made anew each time.</summary>

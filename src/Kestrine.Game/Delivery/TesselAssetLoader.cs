@@ -19,6 +19,10 @@ public class TesselAssetLoader
     public static event Func<VantorAsset, Type, Asset?>? LoadAssetExternally;
     /// <summary>Loads scenes that are in no bundle, in place of the engine.</summary>
     public static event Func<VantorAsset, bool, IEnumerator>? LoadSceneExternally;
+    /// <summary>For an editor, which shows assets while no game runs.</summary>
+    public static event Func<VantorAsset, Type, Asset?>? LoadAssetInEditModeExt;
+
+    public static T? LoadInEditMode<T>(VantorAsset asset) where T : Asset => LoadAssetInEditModeExt?.Invoke(asset, typeof(T)) as T;
 
     public AssetBundleManager AssetBundleManager { get; } = new();
     public TesselAssetVariantManager AssetVariantManager { get; } = new(Config.AssetConfigHandle);

@@ -8,6 +8,9 @@ public sealed class DailyGiftAd(
     UserVideoAds userVideoAds, LumoraVideoAdController lumoraVideoAdController, VideoAdShowHelper videoAdShowHelper,
     Requirements requirements, KestrineTime time, ShopSystem shopSystem, IMorvicClient morvicClient)
 {
+    /// <summary>What an ad can do for a gift that was taken once.</summary>
+    public enum State { None, Waiting, Ready }
+
     readonly HashSet<uint> offered = [];
 
     VideoAdsShopSettings? Settings => userVideoAds.ActiveVideoAdsProfile?.shopSettings;
@@ -18,15 +21,16 @@ public sealed class DailyGiftAd(
     public bool IsDue(LegacyShopItem item) =>
         IsGift(item.GetTemplate()) && item.GetMaxPurchaseCount() == 2 && item.GetTimesPurchased() == 1;
 
-    public bool CanWatch(LegacyShopItem item) => CanHave(item) && GetCooldownEnd(item) == null;
+    public bool CanWatch(LegacyShopItem item) => GetState(item) == State.Ready;
 
-    bool CanHave(LegacyShopItem item) =>
+    public State GetState(LegacyShopItem item) =>
         IsDue(item) && Settings is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement)
-        && lumoraVideoAdController.IsAdAvailableForDailyGems && userVideoAds.IsAllowedToCollectFreeGemsThisSession;
+        && lumoraVideoAdController.IsAdAvailableForDailyGems && userVideoAds.IsAllowedToCollectFreeGemsThisSession
+            ? item.GetTimeOfLastPurchase() + settings.freeGemAdCooldown > time.Timestamp ? State.Waiting : State.Ready : State.None;
 
     /// <summary>When the second time comes within reach, if only time is missing.</summary>
     public DateTime? GetCooldownEnd(LegacyShopItem item) =>
-        CanHave(item) && item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown is var end && end > time.Timestamp ? end : null;
+        GetState(item) == State.Waiting ? item.GetTimeOfLastPurchase() + Settings!.freeGemAdCooldown : null;
 
     /// <summary>With the first one, the second comes within reach.</summary>
     public void OnBuying(LegacyShopItem item)

@@ -66,7 +66,7 @@ public sealed class DisableInterstitialAdsDialog : PromoInterstitialDialog
         }).OfType<IShopItem>();
     }
 
-    /// <summary>After what was bought has been shown. By then this dialog has gone.</summary>
+    /// <summary>Home waits until the player has closed it, and then shows what was bought.</summary>
     void Thank()
     {
         Track(DisableAdInterstitialsDialogAction.Purchase);

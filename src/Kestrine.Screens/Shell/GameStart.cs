@@ -109,7 +109,7 @@ public static class GameStart
     static IEnumerator ShowPrivacyNoticeIfRequired(DiContainer app)
     {
         if (!NeedsPrivacyNotice(app)) yield break;
-        var isOpen = true;
+        bool isOpen = true, isAccepted = false;
         GDPRPrivacyScreen? shown = null;
         // On the title's own layer, since that covers all others.
         var layer = app.Resolve<GameCanvas>()!.TransitionLayer;
@@ -118,7 +118,7 @@ public static class GameStart
         {
             isOpen = shown = notice;
             if (!notice) return;
-            notice.Closed = () => isOpen = false;
+            notice.Closed = () => (isOpen, isAccepted) = (false, true);
             notice.AcceptsItself = AppConfig.AppStartup
                 is AppConfig.AppStartupType.AutoPlay or AppConfig.AppStartupType.Performance or AppConfig.AppStartupType.Marketing;
             notice.Enter();
@@ -132,6 +132,8 @@ public static class GameStart
             // A restart leaves this layer as it is.
             if (shown) shown.Object.Destroy();
         }
+        // It couldn't be shown. The next start tries again.
+        if (!isAccepted) yield break;
         var prefs = app.Resolve<IPrefsStorage>()!;
         prefs.SetInt(PrivacyNoticeAcceptedKey, 1);
         prefs.Save();

@@ -242,7 +242,7 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     /// <summary>What comes back can be bought at once.</summary>
     protected override void OnUpdate()
     {
-        if (Offer is { HasAd: { } hasAd, Item: { } gift } offer && hasAd() == offer.IsSoldOut) Setup(gift);
+        if (Offer is { HasChanged: { } hasChanged, Item: { } gift } && hasChanged()) Setup(gift);
         else if (Offer is { IsSoldOut: true, Returns: { } back, Item: { } item } && kestrineTime.Timestamp > back) Setup(item);
     }
 

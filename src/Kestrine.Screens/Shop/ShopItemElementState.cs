@@ -1,3 +1,4 @@
+using Kestrine.Screens.Ads;
 using Kestrine.Screens.Payments;
 using Quillon.UI.Animation;
 
@@ -15,6 +16,8 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         /// <summary>No plain picture shows the currency.</summary>
         ShowExtraCurrencyRewardInformation,
         ShowFeaturedSong, ContainsWishListBox, CanBuy, CanWatchVideoAdToPurchase, WaitingForVideoCooldownToPurchase,
+        /// <summary>The daily gift can be had, be it for an ad.</summary>
+        ShowRooster,
         /// <summary>It was paid for, and the money hasn't arrived.</summary>
         Pending,
         SongOwned,
@@ -28,13 +31,15 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
 
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
+    [Inject] readonly DailyGiftAd dailyGiftAd = null!;
 
     public void Refresh(ShopOffer offer)
     {
         Setup();
-        var isForAd = offer.WatchFirst != null;
+        var gift = offer.Item is LegacyShopItem item && dailyGiftAd.IsGift(item.GetTemplate()) ? item : null;
+        var ad = gift == null ? DailyGiftAd.State.None : dailyGiftAd.GetState(gift);
         this[State.ShowTimer] = !offer.HidesEnd || offer.IsSoldOut;
-        this[State.MaxPurchaseLimitReached] = offer.IsSoldOut && !isForAd;
+        this[State.MaxPurchaseLimitReached] = offer.IsSoldOut && ad == DailyGiftAd.State.None;
         this[State.ShowMaxPurchases] = offer.PurchaseLimit > 0;
         this[State.ShowGachaBoxInformation] = offer.Rewards.OfType<GachaBoxRewardTemplate>().Any();
         this[State.ShowCurrencyRewardInformation] = offer.Rewards.OfType<CurrencyRewardTemplate>().Any();
@@ -46,9 +51,10 @@ public sealed class ShopItemElementState : TypedFlowMultiToggle<ShopItemElementS
         this[State.ShowExtraCurrencyRewardInformation] = this[State.ShowCurrencyRewardInformation] && !this[State.ShowDefault];
         this[State.ShowFeaturedSong] = offer.FeaturedSongs is { Count: > 0 };
         this[State.ContainsWishListBox] = offer.WishlistBox != null;
-        this[State.CanBuy] = !offer.IsSoldOut && !isForAd;
-        this[State.CanWatchVideoAdToPurchase] = !offer.IsSoldOut && isForAd;
-        this[State.WaitingForVideoCooldownToPurchase] = offer.IsSoldOut && isForAd;
+        this[State.CanBuy] = !offer.IsSoldOut;
+        this[State.CanWatchVideoAdToPurchase] = ad == DailyGiftAd.State.Ready;
+        this[State.WaitingForVideoCooldownToPurchase] = ad == DailyGiftAd.State.Waiting;
+        this[State.ShowRooster] = gift != null && !offer.IsSoldOut;
         this[State.Pending] = buyingHelperIAPV2.IsPending(offer);
         this[State.SongOwned] = offer.Item is FeaturedSongShopItem song && userBeatmaps.IsOwned(song.Beatmap);
         this[State.CurrencyOwned] = offer.Use != null;

@@ -35,8 +35,8 @@ public sealed record ShopOffer(IShopItem Item, MorvicCmdAudit Purchase, Currency
     public Func<IEnumerator>? Use { get; init; }
     /// <summary>Comes before the purchase, and calls back when that can go on, or can't.</summary>
     public Action<Action, Action>? WatchFirst { get; init; }
-    /// <summary>Where that depends on an ad, which may come or go at any time.</summary>
-    public Func<bool>? HasAd { get; init; }
+    /// <summary>Where that depends on an ad, which may come or go at any time: what is said here doesn't hold any more.</summary>
+    public Func<bool>? HasChanged { get; init; }
     /// <summary>Where nothing else shows that the player has it now.</summary>
     public Action? Confirm { get; init; }
     /// <summary>Null when there is no limit.</summary>
@@ -113,12 +113,21 @@ public sealed class ShopOffers
     };
 
     /// <summary>The daily gift's second time.</summary>
-    ShopOffer AddAd(ShopOffer offer, LegacyShopItem item) => !dailyGiftAd.IsDue(item) ? offer : offer with
+    ShopOffer AddAd(ShopOffer offer, LegacyShopItem item)
     {
-        Purchase = new BuyShopItem_MorvicAudit(gameConfig.Root) { ToBuy = item.GetTemplate(), RewardSource = RewardSource.VideoAdFreeGems },
-        WatchFirst = (onWatched, onFail) => dailyGiftAd.Watch(item, onWatched, onFail), HasAd = () => dailyGiftAd.CanWatch(item),
-        PurchasesLeft = dailyGiftAd.CanWatch(item) ? 1 : 0, Returns = dailyGiftAd.GetCooldownEnd(item) ?? offer.Returns,
-    };
+        if (!dailyGiftAd.IsDue(item)) return offer;
+        var state = dailyGiftAd.GetState(item);
+        return offer with
+        {
+            Purchase = new BuyShopItem_MorvicAudit(gameConfig.Root)
+            {
+                ToBuy = item.GetTemplate(), RewardSource = RewardSource.VideoAdFreeGems,
+            },
+            WatchFirst = (onWatched, onFail) => dailyGiftAd.Watch(item, onWatched, onFail),
+            HasChanged = () => dailyGiftAd.GetState(item) != state,
+            PurchasesLeft = state == DailyGiftAd.State.Ready ? 1 : 0, Returns = dailyGiftAd.GetCooldownEnd(item) ?? offer.Returns,
+        };
+    }
 
     ShopOffer? DescribeConfigured(LegacyShopItem item)
     {

@@ -151,7 +151,8 @@ public sealed class TotaliserRewardsListElement : UIElement
     {
         if (reward is TrackSkinRewardTemplate { trackSkin: { } skin })
             screens.RequestDialog<TrackSkinPreviewDialog>(dialog => dialog.Setup(skin.genreLimits.FirstOrDefault(), skin));
-        else if (!progress.CanGetReward(reward)) popup.SetupForNotClaimable(reward, over);
-        else if (popup.CanShowReward(reward)) popup.Setup(reward, over);
+        else if (!popup.CanShowReward(reward)) return;
+        else if (progress.CanGetReward(reward)) popup.Setup(reward, over);
+        else popup.SetupForNotClaimable(reward, over);
     }
 }

@@ -37,7 +37,7 @@ public class CircleCore : FlowImageCore
     {
         toFill.Clear();
         var size = Size;
-        if (size.X <= 0 || segments < 1) return;
+        if (size.X <= 0) return;
         var sweep = float.DegreesToRadians(segmentSize) * (observeFillAmount && image ? image.FillAmount : 1);
         var start = float.DegreesToRadians(startAngle);
         var end = start + (anticlockwise ? -sweep : sweep);
