@@ -41,6 +41,7 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     readonly SDL_GLContextState* _context;
     readonly WindowEvents _events;
     readonly bool _ownThread, _showsNotices;
+    /// <summary>Made by the thread that opened the window. The game begins meanwhile.</summary>
     readonly TaskCompletionSource<OpenGLDevice> _device = new();
     /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
     readonly TaskCompletionSource _rehearsal = new();

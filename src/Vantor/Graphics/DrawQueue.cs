@@ -209,7 +209,8 @@ sealed class DrawQueue
             if (state.Clip is { } clip)
                 state = state with { Clip = new(clip.X * scale, clip.Y * scale, clip.Width * scale, clip.Height * scale) };
             Device.SetState(state);
-            Device.DrawTriangles(command.Geometry != 0 ? command.Geometry : _shared.Handle, command.FirstIndex, command.IndexCount, command.FirstVertex);
+            var geometry = command.Geometry != 0 ? command.Geometry : _shared.Handle;
+            Device.DrawTriangles(geometry, command.FirstIndex, command.IndexCount, command.FirstVertex);
         }
         if (pass.Target != Drawing.Screen) Device.FinishTarget(pass.Target.GetTarget(Device));
     }
