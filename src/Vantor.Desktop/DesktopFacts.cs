@@ -1,15 +1,17 @@
 using System.Net.NetworkInformation;
 using System.Runtime.InteropServices;
 using SDL;
+using Vantor.Desktop.Graphics;
 using static SDL.SDL3;
 
 namespace Vantor.Desktop;
 
-sealed unsafe class DesktopFacts(string graphicsName) : IDeviceFacts
+sealed unsafe class DesktopFacts(OpenGLDevice device) : IDeviceFacts
 {
     public string Model => $"{SDL_GetPlatform()} {RuntimeInformation.OSArchitecture}";
     public string OperatingSystem => RuntimeInformation.OSDescription;
-    public string GraphicsName => graphicsName;
+    public string GraphicsName => device.Name;
+    public bool DrawsByProcessor => device.IsSoftware;
     public int MemoryMegabytes => SDL_GetSystemRAM();
     /// <summary>OpenGL doesn't say.</summary>
     public int GraphicsMemoryMegabytes => 0;

@@ -41,7 +41,8 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     readonly SDL_GLContextState* _context;
     readonly WindowEvents _events;
     readonly bool _ownThread, _showsNotices;
-    readonly OpenGLDevice _device;
+    /// <summary>Made by the thread that opened the window. The game begins meanwhile.</summary>
+    readonly TaskCompletionSource<OpenGLDevice> _device = new();
     /// <summary>Ends when the thread that opened the window needs the context no more.</summary>
     readonly TaskCompletionSource _rehearsal = new();
     bool _hasContext;
@@ -49,7 +50,11 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     float _refresh;
     long _lastFrame = Stopwatch.GetTimestamp();
 
-    public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false) => _hasContext = true;
+    public DesktopPlatform(WindowOptions? options = null) : this(options ?? new(), ownThread: false)
+    {
+        MakeDevice();
+        _hasContext = true;
+    }
 
     DesktopPlatform(WindowOptions options, bool ownThread)
     {
@@ -79,10 +84,10 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         _context = SDL_GL_CreateContext(_window);
         if (_context == null) throw new PlatformNotSupportedException($"OpenGL 3.3 is missing: {SDL_GetError()}");
         _events = new(_window, new(options.Narrowest, options.Widest));
-        _device = new(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture);
-        Facts = new DesktopFacts(_device.Name);
         DataFolder = options.DataFolder ?? UsualDataFolder;
     }
+
+    void MakeDevice() => _device.SetResult(new(GL.GetApi(name => SDL_GL_GetProcAddress(name)), () => _events.Picture));
 
     /// <summary>
     /// The system's own place for what this user's games save. Whether it can be written shows only when somebody writes.
@@ -155,11 +160,16 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
     {
         try
         {
-            _device.Rehearse();
+            MakeDevice();
+            Device.Rehearse();
             SDL_GL_MakeCurrent(_window, null);
             _rehearsal.SetResult();
         }
-        catch (Exception e) { _rehearsal.SetException(e); }
+        catch (Exception e)
+        {
+            _device.TrySetException(e);
+            _rehearsal.SetException(e);
+        }
     }
 
     void TakeContext()
@@ -176,11 +186,12 @@ public sealed unsafe class DesktopPlatform : IPlatform, IDisposable
         get
         {
             if (!_hasContext) TakeContext();
-            return _device;
+            return Device;
         }
     }
 
-    public IDeviceFacts Facts { get; }
+    OpenGLDevice Device => _device.Task.GetAwaiter().GetResult();
+    public IDeviceFacts Facts => field ??= new DesktopFacts(Device);
     public (int Width, int Height) Size => (_events.Picture.Width, _events.Picture.Height);
     public string DataFolder { get; }
     public double Clock => SDL_GetTicksNS() / 1e9;

@@ -23,6 +23,8 @@ public interface IDeviceFacts
     string Model { get; }
     string OperatingSystem { get; }
     string GraphicsName { get; }
+    /// <summary>There is no graphics card: then every pixel counts.</summary>
+    bool DrawsByProcessor { get; }
     int MemoryMegabytes { get; }
     int GraphicsMemoryMegabytes { get; }
     /// <summary>As in "en-GB".</summary>

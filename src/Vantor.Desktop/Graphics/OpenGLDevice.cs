@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 using Vantor.Graphics;
+using static SDL.SDL3;
 
 namespace Vantor.Desktop.Graphics;
 
@@ -43,8 +44,8 @@ sealed unsafe class OpenGLDevice : IGraphicsDevice
         if (Name.Contains("llvmpipe")) _fences = new(gl);
         _maxSamples = gl.GetInteger(GLEnum.MaxSamples);
         // It takes a processor that draws longer than all the rest of a song's picture.
-        if (!IsSoftware && gl.IsExtensionPresent("GL_EXT_texture_filter_anisotropic")) _anisotropy = 8;
-        _compressed = gl.IsExtensionPresent("GL_EXT_texture_compression_s3tc")
+        if (!IsSoftware && SDL_GL_ExtensionSupported("GL_EXT_texture_filter_anisotropic")) _anisotropy = 8;
+        _compressed = SDL_GL_ExtensionSupported("GL_EXT_texture_compression_s3tc")
             ? InternalFormat.CompressedRgbaS3TCDxt5Ext : InternalFormat.CompressedRgba;
         gl.FrontFace(FrontFaceDirection.CW);
         gl.DepthFunc(DepthFunction.Lequal);

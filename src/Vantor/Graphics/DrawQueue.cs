@@ -36,7 +36,9 @@ sealed class DrawQueue
         public Texture? Texture;
         public DrawState State;
         public Matrix4x4 World;
-        public int Geometry, FirstIndex, IndexCount, FirstVertex;
+        /// <summary>0 for the shared upload.</summary>
+        public int Geometry;
+        public int FirstIndex, IndexCount, FirstVertex;
         /// <summary>Its vertices stand in world space, so that more can join.</summary>
         public bool IsOpen;
     }
@@ -49,17 +51,17 @@ sealed class DrawQueue
     readonly VertexList _vertices = new();
     readonly IndexList _indices = new();
     readonly PropertyBlock _passValues = new();
-    readonly IGraphicsDevice _device;
-    readonly OwnGeometry _shared;
+    readonly OwnGeometry _shared = new();
+    IGraphicsDevice? _device;
     int _upload = 1;
 
-    public DrawQueue(IGraphicsDevice device)
+    public DrawQueue()
     {
-        _device = device;
-        _shared = new() { Device = device, Handle = device.CreateGeometry() };
         _vertices.Reserve(UsualVertices);
         _indices.Reserve(UsualVertices * 3);
     }
+
+    IGraphicsDevice Device => _device ??= Drawing.Device;
 
     /// <summary>Draw calls of the last submission.</summary>
     public int CommandCount { get; private set; }
@@ -96,7 +98,6 @@ sealed class DrawQueue
                 _vertices.AddRange(mesh.Vertices.Span);
                 _indices.AddRange(mesh.Indices.Span);
             }
-            command.Geometry = _shared.Handle;
             command.FirstVertex = mesh.Shared.FirstVertex;
             command.FirstIndex += mesh.Shared.FirstIndex;
         }
@@ -122,7 +123,7 @@ sealed class DrawQueue
         _commands.Add(new()
         {
             Material = material, Texture = item.Texture, State = state, World = Matrix4x4.Identity,
-            Geometry = _shared.Handle, FirstIndex = firstIndex, IndexCount = item.IndexCount, IsOpen = true,
+            FirstIndex = firstIndex, IndexCount = item.IndexCount, IsOpen = true,
         });
     }
 
@@ -157,16 +158,17 @@ sealed class DrawQueue
     int GetOwnGeometry(Mesh mesh)
     {
         var own = mesh.Own;
-        if (own.Device != _device) (own.Device, own.Handle, mesh.IsStale) = (_device, _device.CreateGeometry(), true);
+        if (own.Device != Device) (own.Device, own.Handle, mesh.IsStale) = (Device, Device.CreateGeometry(), true);
         if (!mesh.IsStale) return own.Handle;
-        _device.WriteGeometry(own.Handle, mesh.Vertices.Span, mesh.Indices.Span, brief: mesh.Uploaded >= Drawing.FrameNumber - 1);
+        Device.WriteGeometry(own.Handle, mesh.Vertices.Span, mesh.Indices.Span, brief: mesh.Uploaded >= Drawing.FrameNumber - 1);
         (mesh.Uploaded, mesh.IsStale) = (Drawing.FrameNumber, false);
         return own.Handle;
     }
 
     public void Submit()
     {
-        if (_vertices.Count > 0) _device.WriteGeometry(_shared.Handle, _vertices.Span, _indices.Span, brief: true);
+        if (_shared.Handle == 0) (_shared.Device, _shared.Handle) = (Device, Device.CreateGeometry());
+        if (_vertices.Count > 0) Device.WriteGeometry(_shared.Handle, _vertices.Span, _indices.Span, brief: true);
         var passes = CollectionsMarshal.AsSpan(_passes);
         for (var i = 0; i < passes.Length; i++)
             Run(passes[i], i + 1 < passes.Length ? passes[i + 1].FirstCommand : _commands.Count);
@@ -190,8 +192,8 @@ sealed class DrawQueue
         var area = pass.Viewport;
         int x = (int)MathF.Round(area.X * size.X), y = (int)MathF.Round(area.Y * size.Y);
         int width = (int)MathF.Round(area.Max.X * size.X) - x, height = (int)MathF.Round(area.Max.Y * size.Y) - y;
-        _device.SetTarget(pass.Target.GetTarget(_device), x, y, width, height);
-        if (pass.Clears) _device.Clear(pass.ClearColor);
+        Device.SetTarget(pass.Target.GetTarget(Device), x, y, width, height);
+        if (pass.Clears) Device.Clear(pass.ClearColor);
         _passValues.Set(ViewProjectionId, pass.ViewProjection);
         _passValues.Set(CameraPositionId, new Vector4(pass.CameraPosition, 1));
         _passValues.Set(TargetSizeId, new Vector4(width, height, 1f / width, 1f / height));
@@ -199,17 +201,18 @@ sealed class DrawQueue
         foreach (ref var command in CollectionsMarshal.AsSpan(_commands)[pass.FirstCommand..end])
         {
             var shader = command.Material.Shader;
-            var program = (shader ? shader : Material.Plain.Shader!).GetProgram(_device);
-            _device.SetProgram(program);
+            var program = (shader ? shader : Material.Plain.Shader!).GetProgram(Device);
+            Device.SetProgram(program);
             foreach (var uniform in program.Uniforms) SetUniform(uniform, command);
             var state = command.State;
             var scale = pass.ClipScale;
             if (state.Clip is { } clip)
                 state = state with { Clip = new(clip.X * scale, clip.Y * scale, clip.Width * scale, clip.Height * scale) };
-            _device.SetState(state);
-            _device.DrawTriangles(command.Geometry, command.FirstIndex, command.IndexCount, command.FirstVertex);
+            Device.SetState(state);
+            var geometry = command.Geometry != 0 ? command.Geometry : _shared.Handle;
+            Device.DrawTriangles(geometry, command.FirstIndex, command.IndexCount, command.FirstVertex);
         }
-        if (pass.Target != Drawing.Screen) _device.FinishTarget(pass.Target.GetTarget(_device));
+        if (pass.Target != Drawing.Screen) Device.FinishTarget(pass.Target.GetTarget(Device));
     }
 
     void SetUniform(ShaderUniform uniform, in Command command)
@@ -220,13 +223,13 @@ sealed class DrawQueue
             var texture = property == Material.MainTextureId ? command.Texture : null;
             if (!texture && command.Overrides?.TryGet(property, out texture) != true
                 && !command.Material.Properties.TryGet(property, out texture)) Shader.Globals.TryGet(property, out texture);
-            _device.SetTexture(uniform.Unit, (texture ? texture : Texture.White).GetHandle(_device));
+            Device.SetTexture(uniform.Unit, (texture ? texture : Texture.White).GetHandle(Device));
             return;
         }
         scoped ReadOnlySpan<Vector4> value = default;
         if (property == WorldId) value = MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in command.World));
         else if (command.Overrides?.TryGet(property, out value) != true && !command.Material.Properties.TryGet(property, out value)
             && !_passValues.TryGet(property, out value) && !Shader.Globals.TryGet(property, out value)) value = uniform.Initial;
-        if (uniform.Changes(value)) _device.SetUniform(uniform, value);
+        if (uniform.Changes(value)) Device.SetUniform(uniform, value);
     }
 }

@@ -21,7 +21,8 @@ public static class Drawing
 
     static Drawing() => Engine.Resetting += Forget;
 
-    static DrawQueue Queue => _queue ??= new(Device);
+    static DrawQueue Queue => _queue ??= new();
+    /// <summary>At the start, whoever asks waits until the driver is ready. A first scene can be built and collected without it.</summary>
     internal static IGraphicsDevice Device => Engine.Platform.Graphics;
     internal static bool IsBlind => Engine.IsRunning && Engine.Platform.IsBlind;
     internal static int FrameNumber { get; private set; }
@@ -34,7 +35,7 @@ public static class Drawing
     /// <summary>Frames are drawn at this fraction of the window's size.</summary>
     public static float RenderScale { get; set; } = 1;
     /// <summary>Samples that smooth each pixel's edges. At first 4, but none where the processor draws.</summary>
-    public static int Samples { get => _samples ?? (Device.IsSoftware ? 0 : 4); set => _samples = value; }
+    public static int Samples { get => _samples ?? (Engine.Platform.Facts.DrawsByProcessor ? 0 : 4); set => _samples = value; }
     /// <summary>For cards that textures cost much. At first they leave out none of their levels, and are sharp where they lie aslant.</summary>
     public static void SetTextureDetail(int skippedLevels, bool anisotropic) => Device.SetTextureDetail(skippedLevels, anisotropic);
     /// <summary>Draw calls in the last frame.</summary>
@@ -97,7 +98,7 @@ public static class Drawing
     internal static void TidyUp()
     {
         Queue.Discard();
-        Leftovers.Free(Device);
+        Leftovers.Free();
     }
 
     /// <summary>Draws what all cameras see, and the UI over it, into the window.</summary>

@@ -7,8 +7,6 @@ namespace Vantor.Graphics;
 public interface IGraphicsDevice
 {
     string Name { get; }
-    /// <summary>True when the processor draws: then every pixel counts.</summary>
-    bool IsSoftware { get; }
 
     /// <summary>Without pixels, its content is undefined.</summary>
     int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression);

@@ -11,8 +11,10 @@ static class Leftovers
 
     public static void Add(IGraphicsDevice device, Kind kind, int handle) => Waiting.Enqueue((device, kind, handle));
 
-    public static void Free(IGraphicsDevice device)
+    public static void Free()
     {
+        if (Waiting.IsEmpty) return;
+        var device = Drawing.Device;
         while (Waiting.TryDequeue(out var left))
         {
             if (left.Device != device) continue;

@@ -7,7 +7,6 @@ public sealed class NullDevice : IGraphicsDevice
     int _last;
 
     public string Name => "None";
-    public bool IsSoftware => true;
 
     public int CreateTexture(int width, int height, bool mipmaps, ReadOnlySpan<byte> rgba, TextureCompression compression)
     {

@@ -124,7 +124,7 @@ public sealed partial class Shader : Asset
         var device = Drawing.Device;
         if (_compilerIsThere) device.ReleaseCompiler();
         _compilerIsThere = false;
-        if (!device.IsSoftware) return;
+        if (!Engine.Platform.Facts.DrawsByProcessor) return;
         var now = Environment.TickCount64;
         Compiled.RemoveAll(shader =>
         {
@@ -153,7 +153,8 @@ public sealed partial class Shader : Asset
         _compilerIsThere = true;
         // A driver that draws by the processor asks for much more than it fills, in blocks of 32 KB. In gaps that were in use before, all of
         // it would take memory.
-        if (device.IsSoftware)
+        var drawsByProcessor = Engine.Platform.Facts.DrawsByProcessor;
+        if (drawsByProcessor)
         {
             SystemHeap.Trim();
             SystemHeap.KeepApart(32_000);
@@ -162,7 +163,7 @@ public sealed partial class Shader : Asset
             $"#version 330 core\n#define VERTEX\n{defines}{_source}", $"#version 330 core\n#define FRAGMENT\n{defines}{_source}",
             out var log);
         // Otherwise that costs a tenth of what drawing takes.
-        if (device.IsSoftware) SystemHeap.KeepApart();
+        if (drawsByProcessor) SystemHeap.KeepApart();
         if (program != null) return program;
         Log.Warning(
             $"The shader {Name} is broken and shows magenta.\n{Place().Replace(log, m => $"{_files[int.Parse(m.Groups[1].Value)]}({m.Groups[2].Value})")}");

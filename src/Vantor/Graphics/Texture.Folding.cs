@@ -25,7 +25,7 @@ public partial class Texture
     /// <summary>Folds the next one that wasn't drawn for that long. Only one at a time, since it takes memory first.</summary>
     public static void FoldUnused(TimeSpan since)
     {
-        if (!Drawing.Device.IsSoftware) return;
+        if (!Engine.Platform.Facts.DrawsByProcessor) return;
         var start = Environment.TickCount64 - (long)since.TotalMilliseconds;
         lock (Foldable)
         {
@@ -38,7 +38,7 @@ public partial class Texture
     /// <summary>Folds all of them, within a fifth of a second.</summary>
     public static void FoldAllUnused(TimeSpan since)
     {
-        if (!Drawing.Device.IsSoftware) return;
+        if (!Engine.Platform.Facts.DrawsByProcessor) return;
         var start = Environment.TickCount64 - (long)since.TotalMilliseconds;
         WeakReference<Texture>[] all;
         lock (Foldable) all = [.. Foldable];

@@ -101,6 +101,7 @@ public sealed class HeadlessPlatform : IPlatform, IDeviceFacts, IDisposable
     string IDeviceFacts.Model => "headless";
     string IDeviceFacts.OperatingSystem => Environment.OSVersion.VersionString;
     string IDeviceFacts.GraphicsName => "";
+    bool IDeviceFacts.DrawsByProcessor => true;
     int IDeviceFacts.MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
     int IDeviceFacts.GraphicsMemoryMegabytes => 0;
     string IDeviceFacts.Locale => "en-GB";
