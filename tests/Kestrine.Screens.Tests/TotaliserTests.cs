@@ -267,6 +267,25 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(more.Object.Active);
     }
 
+    /// <summary>With each look at the chart others would be lit otherwise.</summary>
+    [Fact]
+    public void A_song_shows_the_players_booster_and_keeps_its_tiles()
+    {
+        var settings = Config.GameConfig.LiveOpsTotaliserEventSettings;
+        Set(settings.boostersCurrency, 1);
+        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
+        UntilPlaying();
+        var play = DiSceneContext.Current!.Container;
+        Assert.Equal(settings.boosterPointsMultiplier, play.Resolve<RhythmGameTotaliserEventTilesSystem>()!.ActiveBoosterMultiplier);
+        var tiles = FindTiles();
+        Assert.NotEmpty(tiles);
+        play.Resolve<GameInteractionController>()!.CreateInteractions();
+        Assert.Equal(tiles, FindTiles());
+
+        int[] FindTiles() => [.. play.Resolve<GameInteractionController>()!.Interactions
+            .Where(static note => note.IsTotaliserEventTile).Select(static note => note.Info.Id)];
+    }
+
     /// <summary>The day's other event begins in the same moment.</summary>
     [Fact]
     public void At_midnight_songs_change_under_the_eyes_of_who_is_at_home()

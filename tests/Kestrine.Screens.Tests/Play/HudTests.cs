@@ -107,6 +107,9 @@ public sealed class HudTests : IDisposable
 
         Collect(gain: 10, points: 35);
         Assert.Equal(("52", "+15"), (points.Text, gain.Text));
+        Collect(gain: 1, points: 36);
+        Collect(gain: 1, points: 37);
+        Assert.Equal(("55", "+18"), (points.Text, gain.Text));
 
         void Collect(int gain, int points) =>
             stage.Get<RhythmGameTotaliserEventTilesSystem>().Hud!.Collected(
