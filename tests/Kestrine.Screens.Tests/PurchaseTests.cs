@@ -183,6 +183,21 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Until(() => Coins == before + 300 && dialog.State == ScreenState.Inactive);
     }
 
+    [Fact]
+    public void The_configuration_says_how_players_hear_of_a_failed_payment()
+    {
+        var bundle = WaitFor(Bundle);
+        payments.AnswerToStart = StartPurchaseResultType.Blocked;
+        var screens = Config.GameConfig.UIConfig.Screens;
+        screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
+        try
+        {
+            Press(bundle.Object, "Price");
+            Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
+        }
+        finally { screens.PopupBoxScreen = null; }
+    }
+
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>
     [Fact]
     public void A_payment_that_never_comes_keeps_nobody_from_buying()

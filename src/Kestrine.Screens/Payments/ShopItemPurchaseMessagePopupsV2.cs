@@ -5,6 +5,7 @@ public sealed class ShopItemPurchaseMessagePopupsV2
 {
     const string ErrorTitle = "buyshopitem-error-title", ErrorBody = "buyshopitem-error-body";
 
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     public void ShowPending() => ShowPopup("buyshopitem-iap-pending-title", "buyshopitem-iap-pending");
@@ -23,12 +24,13 @@ public sealed class ShopItemPurchaseMessagePopupsV2
             $"{ErrorBody}-errorcode-{error?.ErrorCode}", $"{ErrorBody}-{platform}-errorcode-{error?.ErrorCode}",
             $"{ErrorBody}-descriptive-{platform}", $"{ErrorBody}-{platform}",
         ];
-        ShowPopup(ErrorTitle, Array.Find(wanted, Lang.HasTran) ?? ErrorBody, error?.FriendlyMessage);
+        ShowPopup(
+            ErrorTitle, Array.Find(wanted, Lang.HasTran) ?? ErrorBody, gameConfig.UIConfig.Screens.PopupBoxScreen, error?.FriendlyMessage);
     }
 
-    void ShowPopup(string titleId, string bodyId, string? errorMessage = null) => popupSignal.Dispatch(new()
+    void ShowPopup(string titleId, string bodyId, VantorAsset? template = null, string? errorMessage = null) => popupSignal.Dispatch(new()
     {
-        TitleLoc = TamberLang.GetTranslator(titleId),
+        PrefabAsset = template, TitleLoc = TamberLang.GetTranslator(titleId),
         DescriptionLoc = TamberLang.GetTranslator(bodyId).Bind("errorMessage", errorMessage ?? ""),
         ButtonALoc = TamberLang.GetTranslator("ok"), DisableBlurBackground = true,
     });

@@ -116,6 +116,7 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             popupSignal.Dispatch(
                 new()
                 {
+                    PrefabAsset = Config.GameConfig.UIConfig.Screens.PopupBoxScreen,
                     DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"), ButtonALoc = TamberLang.GetTranslator("ok"),
                 });
             return;
