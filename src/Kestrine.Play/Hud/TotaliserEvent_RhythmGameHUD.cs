@@ -55,6 +55,12 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     protected override void OnStarted()
     {
         tickerParent.Active = false;
+        // A HUD may have no state of its own for events.
+        if (!totaliserSystem.IsActive)
+        {
+            Object.Active = false;
+            return;
+        }
         totaliserSystem.Hud = this;
         StartRoutine(ShowEventIcon());
         if (userLiveOpsEvents?.Find(gameSetup.AssociatedLiveOpsEvent) is LiveOpsTotaliserEvent totaliserEvent)

@@ -116,6 +116,15 @@ public sealed class HudTests : IDisposable
                 new(CollectableType.TotaliserEvent, null!, default, 1, 2), gain, points, boosterMultiplier: 1.5f);
     }
 
+    [Fact]
+    public void Event_points_hide_by_themselves_in_other_songs()
+    {
+        var points = hud.Object.Find("Visuals/Event")!;
+        points.Active = true;
+        stage.Frames();
+        Assert.False(points.Active);
+    }
+
     static Translation Named(string id) => new() { id = id };
 
     [Fact]
