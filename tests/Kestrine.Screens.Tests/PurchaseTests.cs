@@ -14,6 +14,7 @@ using Kestrine.Screens.Continue;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -370,6 +371,19 @@ public sealed class PurchaseTests : ShopTest, IDisposable
             AssertNothingOpen();
         }
         Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Who_misses_a_purchase_is_answered_in_the_popup_that_the_configuration_names()
+    {
+        var screens = Config.GameConfig.UIConfig.Screens;
+        screens.PopupBoxScreen = screens.PopupScreen;
+        List<VantorAsset?> popups = [];
+        Session<Signal<ShowPopupWithButtonsEvent>>().Add(popup => popups.Add(popup.PrefabAsset));
+        Session<KestrinePaymentsLifecycle>().StartRestorePurchasesManually();
+        Until(() => popups.Count > 0);
+        Assert.NotNull(popups[0]);
+        Assert.Same(screens.PopupBoxScreen, popups[0]);
     }
 
     void AssertNothingOpen()
