@@ -1,6 +1,7 @@
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.Widgets.Pictures;
+using Kestrine.Game.Widgets.Songs;
 using Vantor;
 
 namespace Kestrine.Screens.Tests;
@@ -65,6 +66,20 @@ public sealed class ImageTests : IDisposable
         song.AlbumArtworkSprite(stage.Factory, cover => shown = cover!.Name);
         Assert.True(stage.Until(() => shown != null));
         Assert.Equal("ui/panel", shown);
+    }
+
+    [Fact]
+    public void A_cover_that_was_given_up_comes_back()
+    {
+        SongTemplate song = new(Config.Root) { CoverArtAsset = Asset("ui/disc") };
+        var image = new SceneObject("Cover", stage.Canvas.Object).Add<Image>();
+        SongCover cover = new(stage.Get<SongAssetLoader>(), image);
+        for (var i = 0; i < 2; i++)
+        {
+            cover.Show(song);
+            Assert.True(stage.Until(() => image.Enabled && image.Sprite));
+            cover.Dispose();
+        }
     }
 
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener

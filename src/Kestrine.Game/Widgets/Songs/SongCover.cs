@@ -4,14 +4,16 @@ namespace Kestrine.Game.Widgets.Songs;
 public sealed class SongCover(SongAssetLoader songAssetLoader, Image image) : iSongArtworkLoadListener, IDisposable
 {
     Action? loaded;
+    /// <summary>The song whose cover is held for this image: none once it was given up.</summary>
+    SongTemplate? held;
 
     public SongTemplate? Song { get; private set; }
 
     /// <param name="onLoaded">Called within this call when somebody else shows the same cover, and also when the song has none.</param>
     public void Show(SongTemplate? song, Action? onLoaded = null)
     {
-        var previous = Song;
-        (Song, loaded) = (song, onLoaded);
+        var previous = held;
+        (Song, held, loaded) = (song, song, onLoaded);
         image.Enabled = false;
         songAssetLoader.RequestSongArtwork(song, this);
         songAssetLoader.StopCaringAboutSongArtwork(previous, this);
@@ -29,5 +31,9 @@ public sealed class SongCover(SongAssetLoader songAssetLoader, Image image) : iS
         callback?.Invoke();
     }
 
-    public void Dispose() => songAssetLoader.StopCaringAboutSongArtwork(Song, this);
+    public void Dispose()
+    {
+        songAssetLoader.StopCaringAboutSongArtwork(held, this);
+        held = null;
+    }
 }
