@@ -74,12 +74,10 @@ public sealed class ImageTests : IDisposable
         SongTemplate song = new(Config.Root) { CoverArtAsset = Asset("ui/disc") };
         var image = new SceneObject("Cover", stage.Canvas.Object).Add<Image>();
         SongCover cover = new(stage.Get<SongAssetLoader>(), image);
-        for (var i = 0; i < 2; i++)
-        {
-            cover.Show(song);
-            Assert.True(stage.Until(() => image.Enabled && image.Sprite));
-            cover.Dispose();
-        }
+        cover.Show(song);
+        cover.Dispose();
+        cover.Show(song);
+        Assert.True(stage.Until(() => image.Enabled && image.Sprite));
     }
 
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener

@@ -345,14 +345,16 @@ public sealed class ShowdownTests : MenusTest
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
+        // The first one is a gift.
+        SetFlag("free-event-song-given");
+        Assert.True(Showdown.GetBuySongCost(set[^1]) > 0);
         Menus<LiveOpsLeaderboardEventsFrontEnd>().BuySong(Showdown, set[^1], static () => Assert.Fail("bought"));
         Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
         SkipTo(Showdown.GetCurrentSegmentEndTime());
         Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
         Until(() => Find<SongLeaderboardEvent_BuySongDialog>().State == ScreenState.Inactive);
-        Frames(20);
-        Assert.False(IsOpen<PopupScreen>());
-        Assert.False(IsOpen<GenericRewardScreen>());
+        Frames(60);
+        Assert.False(Session<GameCanvas>().ShowingDialogs);
     }
 
     [Fact]
@@ -366,6 +368,7 @@ public sealed class ShowdownTests : MenusTest
             Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
             SkipTo(Showdown.LeaderboardEndTime);
             Until(() => Panel.Shown == State.ended_moreSoon);
+            Frames(60);
             Assert.False(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>());
         }
         finally { settings.leaderboardEndedDialog = dialog; }
