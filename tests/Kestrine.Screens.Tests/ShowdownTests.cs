@@ -371,6 +371,40 @@ public sealed class ShowdownTests : MenusTest
         finally { settings.buySongDialog = dialog; }
     }
 
+    [Fact]
+    public void A_song_that_has_left_while_its_price_was_shown_asks_for_nothing()
+    {
+        var set = Showdown!.GetSegmentNow()!.beatmaps;
+        Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
+        // The first one is a gift.
+        SetFlag("free-event-song-given");
+        Assert.True(Showdown.GetBuySongCost(set[^1]) > 0);
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().BuySong(Showdown, set[^1], static () => Assert.Fail("bought"));
+        Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
+        SkipTo(Showdown.GetCurrentSegmentEndTime());
+        Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
+        Until(() => Find<SongLeaderboardEvent_BuySongDialog>().State == ScreenState.Inactive);
+        Frames(60);
+        Assert.False(Session<GameCanvas>().ShowingDialogs);
+    }
+
+    [Fact]
+    public void A_result_that_the_configuration_does_not_show_holds_up_nothing()
+    {
+        var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
+        (var dialog, settings.leaderboardEndedDialog) = (settings.leaderboardEndedDialog, null);
+        try
+        {
+            Join();
+            Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
+            SkipTo(Showdown.LeaderboardEndTime);
+            Until(() => Panel.Shown == State.ended_moreSoon);
+            Frames(60);
+            Assert.False(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>());
+        }
+        finally { settings.leaderboardEndedDialog = dialog; }
+    }
+
     /// <summary>The collection listens for the end, to begin with what is new.</summary>
     [Fact]
     public void A_bought_song_is_heard_and_told_of_once_it_was_seen()

@@ -62,10 +62,11 @@ public static partial class TagReader
         {
             if (options.RemoveNewlinesAroundTags && end > 0 && between.StartsWith('\n'))
                 between = between[1..];
+            if (options.JustTags || between == "") return;
+            // An empty line before a tag is a section, though without a text.
             if (options.RemoveNewlinesAroundTags && hasTagBehind && between.EndsWith('\n'))
                 between = between[..^1];
-            if (!options.JustTags && between != "")
-                Add(new TagSplitSection_Text(between));
+            Add(new TagSplitSection_Text(between));
         }
 
         void Add(TagSplitSection section)
