@@ -121,7 +121,8 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             popupSignal.Dispatch(
                 new()
                 {
-                    DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"), ButtonALoc = TamberLang.GetTranslator("season-inactive-dialog-btn"),
+                    DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"),
+                    ButtonALoc = TamberLang.GetTranslator("season-inactive-dialog-btn"),
                 });
             return;
         }
