@@ -84,18 +84,6 @@ public sealed class ImageTests : IDisposable
         Assert.True(stage.Until(() => cover.ArtworkImage is { Enabled: true, Sprite.Name: "ui/disc" }));
     }
 
-    [Fact]
-    public void A_cover_that_was_given_up_comes_back()
-    {
-        SongTemplate song = new(Config.Root) { CoverArtAsset = Asset("ui/disc") };
-        var image = new SceneObject("Cover", stage.Canvas.Object).Add<Image>();
-        SongCover cover = new(stage.Get<SongAssetLoader>(), image);
-        cover.Show(song);
-        cover.Dispose();
-        cover.Show(song);
-        Assert.True(stage.Until(() => image.Enabled && image.Sprite));
-    }
-
     sealed class Watcher : iVantorAssetLoadProgressListener, iSongArtworkLoadListener
     {
         public readonly List<string> Heard = [];

@@ -365,6 +365,25 @@ public sealed class SeasonTests : MenusTest
         Until(() => Seasons.GetPassLevelStatus(own) == LevelStatus.Claimed && !Session<InteractionLocker>().Locked);
     }
 
+    [Fact]
+    public void The_way_to_the_next_great_reward_takes_its_time()
+    {
+        BeginSeason(points: 0);
+        Open();
+        Until(() => !Session<InteractionLocker>().Locked);
+        var levels = Find<SeasonDialog>().GetInChildren<Season_LevelsFiller>()!;
+        var start = levels.VerticalNormalizedPosition;
+        var next = Find<SeasonDialog>().GetInChildren<SeasonDialogStickyElement>()!;
+        next.GetInChildren<Season_LevelRewardElement>()!.Get<UIButton>()!.OnTapped();
+        var begun = Time.Now;
+        Until(() => Time.Now >= begun + 0.5);
+        var half = levels.VerticalNormalizedPosition;
+        Until(() => Time.Now >= begun + 1.1);
+        var end = levels.VerticalNormalizedPosition;
+        Assert.True(end < start);
+        Assert.InRange((half - start) / (end - start), 0.3, 0.7);
+    }
+
     /// <summary>The profile may know better than the screen.</summary>
     [Fact]
     public void A_claim_that_is_refused_leaves_the_screen_as_it_was()
