@@ -38,7 +38,10 @@ public sealed class StarRoadTests : MenusTest
         Menus<StarMilestonesScreenController>().Show();
         Until(() => Find<ProfileScreen>() is { } profile && profile && profile.StartMilestoneScreen.IsBusy);
         var rewards = Session<IRewardSystem>();
-        CurrencyRewardTemplate stars = new(Config.GameConfig.Root) { Currency = Config.GameConfig.CommonCurrencies.StarsCurrency, Amount = 2 };
+        CurrencyRewardTemplate stars = new(Config.GameConfig.Root)
+        {
+            Currency = Config.GameConfig.CommonCurrencies.StarsCurrency, Amount = 2,
+        };
         rewards.AddRewardFromTemplate(stars, rewards.CreateTransaction(RewardSource.SongEnd), null).Complete();
         Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
         {
