@@ -34,7 +34,8 @@ public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
     static TagRootData<T>? Read<T>(string json)
     {
         try { return JsonSerializer.Deserialize<TagRootData<T>>(json, reading); }
-        catch (JsonException) { return null; }
+        // NotSupportedException: a type that no JSON can become.
+        catch (Exception broken) when (broken is JsonException or NotSupportedException) { return null; }
     }
 }
 
