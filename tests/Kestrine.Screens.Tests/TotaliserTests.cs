@@ -1,6 +1,8 @@
+using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Model.Player;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Play;
@@ -311,6 +313,24 @@ public sealed class TotaliserTests : MenusTest
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
         Until(IsOpen<CampaignBoxesFullHardGateDialog>);
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
+    }
+
+    /// <summary>Also when another one has the same song.</summary>
+    [Fact]
+    public void Who_buys_time_to_play_on_plays_for_the_tour_that_they_chose()
+    {
+        Config.GameConfig.Config.HardGateEnabled = true;
+        HardGateConfig.SellPass(Session<DiContainer>());
+        Session<UserLiveOpsEvents>().Data.activeEvents.Insert(0, new LiveOpsTotaliserEventTO(tour.Template.Root)
+        {
+            game = tour.Template, startTime = tour.EventStartTime, endTime = tour.EventEndTime, totaliserTO = tour.Data.totaliserTO,
+            playableBeatmaps = [.. tour.Data.playableBeatmaps], nextRefreshTime = tour.NextRefreshTime,
+        });
+        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
+        frontEnd.StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
+        Until(IsOpen<CampaignBoxesFullHardGateDialog>);
+        Press(Find<CampaignBoxesFullHardGateDialog>().Object, "Buy");
+        Until(() => frontEnd.IsLastPlayedEvent(tour));
     }
 
     /// <summary>Nor is anything sold when the player has no other songs.</summary>

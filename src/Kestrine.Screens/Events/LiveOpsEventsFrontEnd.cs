@@ -149,8 +149,9 @@ public sealed partial class LiveOpsEventsFrontEnd
         {
             screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(() =>
             {
-                // Its songs may have changed meanwhile.
-                if (userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<IBaseLiveOpsEvent>(beatmap) == game)
+                // It may be over, and its songs may have changed meanwhile.
+                if (userLiveOpsEvents.ActiveEvents.Contains(game)
+                    && (game is not LiveOpsTotaliserEvent totaliser || totaliser.IsBeatmapActive(beatmap)))
                     StartRhythmGameForEvent(game, beatmap, fromHomeScreen: false);
             }));
             return;
