@@ -76,6 +76,20 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void A_season_header_names_its_song_unless_its_place_says_otherwise()
+    {
+        BeginSeason(points: 0);
+        var header = Menus<VantorFactory>().InstantiateFromPrefab<Season_HeaderElement>(Template.Parse("header", """
+            <Template id="header"><Season_HeaderElement songTitle="#Title"/><Object name="Title"/><Season_HeaderOptions/></Template>
+            """).Original)!;
+        var title = header.Object.Find("Title")!;
+        header.Setup(Seasons.ActiveSeason!, options: null);
+        Assert.True(title.Active);
+        header.Setup(Seasons.ActiveSeason!, header.Get<Season_HeaderOptions>());
+        Assert.False(title.Active);
+    }
+
+    [Fact]
     public void What_was_reached_can_be_claimed_once()
     {
         BeginSeason(points: 0);
