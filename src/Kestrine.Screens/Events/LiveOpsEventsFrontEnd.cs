@@ -152,7 +152,9 @@ public sealed partial class LiveOpsEventsFrontEnd
                 // Its songs may have changed meanwhile.
                 if (userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<IBaseLiveOpsEvent>(beatmap) == game)
                     StartRhythmGameForEvent(game, beatmap, fromHomeScreen: false);
-            }));
+            },
+            // As at home: time to play on is good for any song.
+            onBought: static () => { }));
             return;
         }
         (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent, EventToShow) = (game, beatmap, game);
