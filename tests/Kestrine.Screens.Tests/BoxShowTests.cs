@@ -154,7 +154,7 @@ public sealed class BoxShowTests : IDisposable
             && expected >= required) expected -= required;
         var flow = Show(opened);
         Until(() => Find<CardCaseSelectionVisualsElement>(flow).Length > 1);
-        Find<CardCaseSelectionVisualsElement>(flow)[0].Object.Get<UIButton>()!.OnTapped();
+        foreach (var option in Find<CardCaseSelectionVisualsElement>(flow)) option.Object.Get<UIButton>()!.OnTapped();
         Finish(flow);
         Assert.True(step.Seen);
         Assert.Equal(expected, Count(chosen.card));

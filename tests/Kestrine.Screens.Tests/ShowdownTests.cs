@@ -187,6 +187,19 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void Whoever_looks_elsewhere_while_rivals_are_found_comes_back_to_a_room_that_begins()
+    {
+        foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets)
+            bucket.matchMakingMaxUiWaitTime = TimeSpan.FromSeconds(20);
+        Press(Panel.Object, "Join");
+        Until(() => Showdown!.InAnActiveLeaderboard);
+        Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
+        OpenTab();
+        Assert.Equal(State.joining, Panel.Shown);
+        Until(() => Panel.Shown == State.joined);
+    }
+
+    [Fact]
     public void The_second_result_is_seen_as_well_as_the_first()
     {
         for (var day = 0; day < 2; day++)

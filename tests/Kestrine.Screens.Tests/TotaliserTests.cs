@@ -304,14 +304,21 @@ public sealed class TotaliserTests : MenusTest
         Until(() => tour.NextRefreshTime > Time.UtcNow || complaints.Count > 0);
     }
 
-    /// <summary>Since its plays fill boxes, too.</summary>
+    /// <summary>Since its plays fill boxes, too. A pass is good for whatever the player begins next.</summary>
     [Fact]
     public void With_full_boxes_a_song_of_the_tour_waits_like_any_other()
     {
         Config.GameConfig.Config.HardGateEnabled = true;
+        HardGateConfig.SellPass(Session<DiContainer>());
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
         Until(IsOpen<CampaignBoxesFullHardGateDialog>);
+        Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
+        var gate = Find<CampaignBoxesFullHardGateDialog>();
+        Press(gate.Object, "Buy");
+        Until(() => gate.State == ScreenState.Inactive);
+        Frames(2);
+        Assert.True(Session<Rules.Conditions.HardGates>().HasActiveHardGatePassNow());
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
     }
 

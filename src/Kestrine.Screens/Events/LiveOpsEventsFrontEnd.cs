@@ -153,7 +153,9 @@ public sealed partial class LiveOpsEventsFrontEnd
                 if (userLiveOpsEvents.ActiveEvents.Contains(game)
                     && (game is not LiveOpsTotaliserEvent totaliser || totaliser.IsBeatmapActive(beatmap)))
                     StartRhythmGameForEvent(game, beatmap, fromHomeScreen: false);
-            }));
+            },
+            // As at home: time to play on is good for any song.
+            onBought: static () => { }));
             return;
         }
         (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent, EventToShow) = (game, beatmap, game);
