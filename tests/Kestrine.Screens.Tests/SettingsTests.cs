@@ -1,4 +1,6 @@
+using Kestrine.Game.Sound;
 using Kestrine.Screens.Accounts;
+using Kestrine.Screens.Calibration;
 using Kestrine.Screens.Settings;
 
 namespace Kestrine.Screens.Tests;
@@ -24,6 +26,20 @@ public sealed class SettingsTests : MenusTest
         Session<DeviceSettings>().Developer.ScalingOverride_GameTrackVFX.Value = BoolOverrideType.False;
         Session<Signal<RestartEvent>>().Dispatch(default);
         Until(() => !scaling.GameTrackVFXActive);
+    }
+
+    [Fact]
+    public void After_a_calibration_home_has_its_music_back()
+    {
+        var player = Session<MusicPlayer>();
+        var song = Session<AppMusicSelector>().SongTemplate!;
+        Until(() => player.IsMusicPlaying(song));
+        Menus<ScreenManager>().RequestDialog<ManualCalibrationNumericScreen>();
+        Until(IsOpen<ManualCalibrationNumericScreen>);
+        Press(Find<ManualCalibrationNumericScreen>().Object, "Start");
+        Until(() => !player.IsMusicPlaying(song));
+        Find<ManualCalibrationNumericScreen>().CloseNow();
+        Until(() => player.IsMusicPlaying(song));
     }
 
     bool OpenAndLookForFacebook()

@@ -94,10 +94,10 @@ public sealed class LegacyShopItem : IShopItem
     public string DoShopItemReplacements(Translation? translation)
     {
         var text = lang.Tran(translation);
-        if (GetFirstBeatmapSelection()?.beatmaps.FirstOrDefault() is { } beatmap)
+        if (GetFirstBeatmapSelection()?.beatmaps is [var beatmap, ..])
         {
-            if (beatmap.Song?.SongTitleLoc is { } title) text.Bind("beatmap", title);
-            if (beatmap.Song?.SongArtistLoc is { } artist) text.Bind("artist", artist);
+            if (beatmap?.Song?.SongTitleLoc is { } title) text.Bind("beatmap", title);
+            if (beatmap?.Song?.SongArtistLoc is { } artist) text.Bind("artist", artist);
             if (GetSongTag().GetGenreTemplate(gameConfig)?.displayStringLoc is { } genre) text.Bind("genre", genre);
         }
         if (GetFirstCurrencyReward() is { } currency)

@@ -20,6 +20,7 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     [Inject] readonly BeatmapInstance beatmapInstance = null!;
     [Inject] readonly BeatmapPlayer beatmapPlayer = null!;
     [Inject] readonly MusicPlayer musicPlayer = null!;
+    [Inject] readonly AppMusicSelector appMusicSelector = null!;
     [Inject] readonly DeviceSettings deviceSettings = null!;
     [Inject] readonly DeviceProfile deviceProfile = null!;
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
@@ -213,6 +214,8 @@ public sealed class ManualCalibrationNumericScreen : UIDialog, IBackButtonHandle
     IEnumerator StartSong(BeatmapTemplate song)
     {
         tookSong = true;
+        // Or the song that the menus play would count as playing, and not come back afterwards.
+        appMusicSelector.MarkMusicAsStopped();
         beatmapPlayer.SetPlaying(false);
         var isLoaded = false;
         yield return RhythmGameShared.LoadAndSetupBeatmap(
