@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text;
 using System.Text.RegularExpressions;
 
@@ -140,7 +141,7 @@ public sealed class RpcCommandLog
 
     public void CollateTo(StringBuilder text, bool shortLog, bool multiline)
     {
-        text.Append($"[{timestamp:hh:mm:ss.fff}] ");
+        text.Append(CultureInfo.InvariantCulture, $"[{timestamp:hh:mm:ss.fff}] ");
         if (id > 0) text.Append(id).Append(' ');
         text.Append(rpcType).Append(multiline ? "\n\t" : "").Append("Req=").Append(Print(requestBody, RequestAsShortJson));
         text.Append(multiline ? "\n\t" : " ");

@@ -108,8 +108,7 @@ public sealed partial class CardGachaBoxSystem
         AddText(iap_purchase_id, transaction.Analytics_IAP_PurchaseId);
         AddText(promo_id, transaction.Analytics_PromoId);
         if (choiceIndex >= 0) evt.Add(Choice_ID, ChoiceId);
-        if (transaction.SeasonTrackingData is { activeSeason: { } season } tracking)
-            evt.Add(tour_season_id, season.id).Add(tour_level, tracking.seasonLevelIndex + 1);
+        transaction.AddSeasonTo(evt);
         return evt;
 
         void AddText(string name, string? text)

@@ -29,7 +29,8 @@ public static class ServerExecutorUtils
     public static MorvicResultWithEvents ExecuteStartSession(
         IMorvicGameSetup sharedSetup, TesselItem profileTo, StartSessionRequest request, ContextSetup? customContextSetup = null)
     {
-        ArgumentNullException.ThrowIfNull(request);
+        Require(sharedSetup, profileTo);
+        Require(request, "request param is required");
         (var context, var events) = CreateContext(sharedSetup, profileTo, customContextSetup);
         var name = request.GetType().Name;
         try
@@ -44,13 +45,18 @@ public static class ServerExecutorUtils
     }
 
     public static MorvicResultWithEvents ExecuteAuditRequest(
-        IMorvicGameSetup sharedSetup, TesselItem profileTo, ExecuteMorvicAuditReq auditReq, ContextSetup? customContextSetup = null) =>
-        auditReq.audit is { } audit ? ExecuteAudits(sharedSetup, profileTo, [audit], customContextSetup)
+        IMorvicGameSetup sharedSetup, TesselItem profileTo, ExecuteMorvicAuditReq auditReq, ContextSetup? customContextSetup = null)
+    {
+        Require(sharedSetup, profileTo);
+        Require(auditReq, "request param is required");
+        return auditReq.audit is { } audit ? ExecuteAudits(sharedSetup, profileTo, [audit], customContextSetup)
             : MorvicResultWithEvents.CreateFail(MorvicResult.CreateFail(MorvicErrorCodes.ExceptionWasThrown, "The request holds no audit"));
+    }
 
     public static MorvicResultWithEvents ExecuteAudits(
         IMorvicGameSetup sharedSetup, TesselItem profileTo, IEnumerable<MorvicCmdAudit> cmds, ContextSetup? customContextSetup = null)
     {
+        Require(sharedSetup, profileTo);
         (var context, var events) = CreateContext(sharedSetup, profileTo, customContextSetup);
         var name = "UNKNOWN AUDIT";
         try
@@ -74,8 +80,9 @@ public static class ServerExecutorUtils
         IMorvicGameSetup sharedSetup, TesselItem profileTo, MorvicRpcRequest request, Action<MorvicResultWithEvents> resultCallback,
         ContextSetup? customContextSetup = null)
     {
-        ArgumentNullException.ThrowIfNull(request);
-        ArgumentNullException.ThrowIfNull(resultCallback);
+        Require(sharedSetup, profileTo);
+        Require(request, "request param is required");
+        Require(resultCallback, "resultCallback is required");
         (var context, var events) = CreateContext(sharedSetup, profileTo, customContextSetup);
         var name = request.GetType().Name;
         Guard(() =>
@@ -118,11 +125,20 @@ public static class ServerExecutorUtils
         MorvicResultWithEvents.CreateFail(result.WithErrorMessage(
         $"{fromCmdStr}: {(string.IsNullOrEmpty(result.ErrorMessage) ? $"Error with no message, code: {result.Error}" : result.ErrorMessage)}"));
 
+    static void Require(IMorvicGameSetup? sharedSetup, TesselItem? profileTo)
+    {
+        Require(sharedSetup, "sharedSetup param is required");
+        Require(profileTo, "profileTo param is required");
+    }
+
+    static void Require(object? argument, string complaint)
+    {
+        if (argument == null) throw new ArgumentException(complaint);
+    }
+
     static (MorvicContext Context, List<object> Events) CreateContext(
         IMorvicGameSetup sharedSetup, TesselItem profileTo, ContextSetup? customContextSetup)
     {
-        ArgumentNullException.ThrowIfNull(sharedSetup);
-        ArgumentNullException.ThrowIfNull(profileTo);
         ListMorvicEventDispatcher events = new();
         return (customContextSetup?.Invoke(events) ?? new MorvicContext(sharedSetup, profileTo, events), events.List);
     }

@@ -44,6 +44,13 @@ public sealed partial class Transaction
         if (!string.IsNullOrEmpty(Analytics_PlayId)) evt.Add(PlayId, Analytics_PlayId);
     }
 
+    /// <summary>Also of a season that isn't configured any more: its last rewards are often claimed after its end.</summary>
+    public void AddSeasonTo(MorvicAnalyticEvent evt)
+    {
+        if (SeasonTrackingData is { activeSeason_id: > 0 and var season } tracking)
+            evt.Add(tour_season_id, season).Add(tour_level, tracking.seasonLevelIndex + 1);
+    }
+
     /// <summary>For a step that is reported before the transaction is complete.</summary>
     public void SendAnalyticsForStep(TransactionStep? transactionStep) => transactionStep?.SendAnalytic(this, analytics);
 }

@@ -22,7 +22,9 @@ public sealed partial class Transaction
     public void AddSeasonData(Transaction? sourceTransaction)
     {
         if (sourceTransaction?.SeasonTrackingData is not { } theirs) return;
-        AddSeasonData(theirs.activeSeason, theirs.seasonLevelIndex);
+        // By its id: the season may be gone by now.
+        AddSeasonData(null, theirs.seasonLevelIndex);
+        SeasonTrackingData!.activeSeason_id = theirs.activeSeason_id;
     }
 
     public void AddShopItemData(ShopItemTemplate? shopItem, string title, string subtitle)

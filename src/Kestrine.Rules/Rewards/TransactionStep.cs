@@ -81,8 +81,7 @@ public abstract class TransactionStep
         if (parent.Analytics_Iap_Bundle_End_Time is { } endTime)
             evt.Add(iap_bundle_end_time, new DateTimeOffset(endTime, default).ToUnixTimeMilliseconds());
         AddText(promo_id, parent.Analytics_PromoId);
-        if (parent.SeasonTrackingData is { activeSeason: { } season } tracking)
-            evt.Add(tour_season_id, season.id).Add(tour_level, tracking.seasonLevelIndex + 1);
+        parent.AddSeasonTo(evt);
         if (parent.LiveEventTrackingData is { } liveEvent)
         {
             evt.Add(live_event_id, liveEvent.event_id);

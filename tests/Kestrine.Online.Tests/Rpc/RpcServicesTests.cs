@@ -1,3 +1,4 @@
+using System.Globalization;
 using Kestrine.Online.Gateway;
 using Kestrine.Online.Rpc;
 using Kestrine.Online.Tests.Gateway;
@@ -276,5 +277,14 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
         Assert.DoesNotContain("a\\\"b", text);
         Assert.Contains("\"clientVersion\":\"ticket\"", text);
         Assert.Contains("\"tokenId\":\"rpc-1\"", NetworkLog.Format(new RpcError { tokenId = "rpc-1" }));
+    }
+
+    [Fact]
+    public void The_history_reads_alike_on_every_system()
+    {
+        var own = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo("fi-FI");
+        try { Assert.Matches(@"^\[\d\d:\d\d:\d\d\.\d{3}\] Req=\{\} $", new RpcCommandLog().ToString()); }
+        finally { CultureInfo.CurrentCulture = own; }
     }
 }

@@ -32,5 +32,7 @@ public class ServerExecutorTests : RulesTest
         Assert.Empty(broken.Events);
         var empty = ServerExecutorUtils.ExecuteAuditRequest(new MorvicGameSetup(new(), this), Profile, new());
         Assert.Equal(MorvicErrorCodes.ExceptionWasThrown, empty.Result.Error);
+        var missing = Assert.Throws<ArgumentException>(() => ServerExecutorUtils.ExecuteStartSession(null!, null!, null!));
+        Assert.Equal("sharedSetup param is required", missing.Message);
     }
 }

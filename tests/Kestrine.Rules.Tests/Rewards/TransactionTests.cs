@@ -126,4 +126,18 @@ public class TransactionTests : RulesTest
             ["Shop", "Coins", 3, 8],
             new[] { "reward_source", "ig_item", "ig_item_quantity", "ig_coins_balance" }.Select(name => evt.Attributes[name]));
     }
+
+    [Fact]
+    public void What_is_claimed_after_a_season_is_reported_with_it()
+    {
+        var won = Begin();
+        won.TransactionTo.trackingData = new(Root) { seasonTracking = new(Root) { activeSeason_id = 77, seasonLevelIndex = 4 } };
+        var claimed = Begin();
+        claimed.AddSeasonData(won);
+        claimed.AddStep(new CurrencyTransactionStep(coins, 3, 5));
+        Get<IMorvicAnalytics>().Enabled = true;
+        claimed.Complete();
+        var evt = Assert.Single(Events.OfType<MorvicAnalyticEvent>());
+        Assert.Equal([77u, 5], new[] { "tour_season_id", "tour_level" }.Select(name => evt.Attributes[name]));
+    }
 }
