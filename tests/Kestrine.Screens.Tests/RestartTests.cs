@@ -37,9 +37,13 @@ public sealed class RestartTests : MenusTest
     [Fact]
     public void Without_the_music_system_the_player_is_told_and_the_menus_stay_shut()
     {
+        List<Performance_AppStateChangedEvent.Stage> stages = [];
+        Session<Signal<Performance_AppStateChangedEvent>>().Add(change => stages.Add(change.CurrentStage));
         Config.AudioConfig.Settings!.MusicSystemMetaBankAsset = new() { id = "sounds/missing" };
         Restart();
         Until(static () => AppContext.Instance.Container.Resolve<GameCanvas>()!.Screens.OfType<ErrorPopupScreen>().Any());
         Assert.False(IsHome());
+        // The session itself had begun: a report mustn't look for the fault there.
+        Assert.Contains(Performance_AppStateChangedEvent.Stage.LoadedIntoSession, stages);
     }
 }

@@ -74,6 +74,15 @@ public sealed class SupportTests : MenusTest
         Assert.True(left);
     }
 
+    [Fact]
+    public void The_desk_reads_no_made_up_day_where_a_profile_names_none()
+    {
+        var account = Menus<PlayerSupportAccountInfo>();
+        Assert.NotNull(account.CreationDate);
+        Session<MyProfileTO>().morvicData!.creationTime = DateTime.UnixEpoch;
+        Assert.Null(account.CreationDate);
+    }
+
     [Theory]
     [InlineData(10)]
     [InlineData(10, ZendeskLanguage.Polish)]

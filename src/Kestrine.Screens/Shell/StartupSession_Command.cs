@@ -76,6 +76,8 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
             errorHandling.Throw(new(ErrorCodes.CommsDisconnected, DebugMessage: "The player's profile hasn't come"));
             yield break;
         }
+        // What comes now is no part of it: neither in the reports of loading times nor in that of a crash.
+        stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
         kestrineAppTime.CheatOffset = session.Resolve<UserDebugData>()!.GetDebugCheatSkipTimespan();
         loadingScreenPictures.RefreshScreens();
         loadingScreenPictures.KestrineTime = session.Resolve<KestrineTime>();
@@ -91,7 +93,6 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
         var hasStartedAds = false;
         session.Resolve<Signal<InitialiseVideoAdsWithoutConsentEvent>>()!.Dispatch(new(() => hasStartedAds = true));
         while (!hasStartedAds) yield return null;
-        stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadedIntoSession));
         yield return session.Resolve<AccountChange>()!.HandleClideChanged();
         FtueTriggerEvent trigger = new(FtueTriggerEventType.OnAfterSessionStarted, null, createResult: true);
         session.Resolve<Signal<FtueTriggerEvent>>()!.Dispatch(trigger);

@@ -5,8 +5,8 @@ namespace Kestrine.Screens.Support;
 
 /// <summary>What those who help would have to ask first.</summary>
 public sealed class PlayerSupportAccountInfo(
-    GameConfig gameConfig, MyProfileTO profileTo, IMorvicPlayerData playerData, UserBeatmaps beatmaps, UserBasicInfo userBasicInfo, SocialPlayers socialPlayers,
-    LocalisedCampaignSystem localisedCampaignSystem, UserStarMilestones userStarMilestones)
+    GameConfig gameConfig, MyProfileTO profileTo, IMorvicPlayerData playerData, UserBeatmaps beatmaps, UserBasicInfo userBasicInfo,
+    SocialPlayers socialPlayers, LocalisedCampaignSystem localisedCampaignSystem, UserStarMilestones userStarMilestones)
 {
     string? model;
 
@@ -17,7 +17,9 @@ public sealed class PlayerSupportAccountInfo(
     public string TotalSongsUnlocked => beatmaps.NumUnlockedSongsWithoutFtueSongs.ToString(CultureInfo.InvariantCulture);
     public string JourneyMilestone => Lang.Tran(userStarMilestones.GetHighestUnlockedVenueTemplate()?.nameLoc) ?? "";
     public string? LocalisedCampaign => localisedCampaignSystem.GetCurrentCampaign()?.id.ToString(CultureInfo.InvariantCulture);
-    public string CreationDate => playerData.ProfileCreationTime.ToString("dd MM yyyy", CultureInfo.InvariantCulture);
+    /// <summary>Null for a profile that doesn't say.</summary>
+    public string? CreationDate => playerData.ProfileCreationTime is var created && created > DateTime.UnixEpoch
+        ? created.ToString("dd MM yyyy", CultureInfo.InvariantCulture) : null;
     public string Locale => Lang.Language;
     public bool RecentSpend() => profileTo.recentIAPs.Count > 0;
 
