@@ -47,9 +47,14 @@ public class SlotsTests : BoxesTest
         Do(new StartCountdownOnCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
         Get<UserCurrencies>().Increase(Hard, 5, null);
         Now += TimeSpan.FromMinutes(1);
+        Get<IMorvicAnalytics>().Enabled = true;
         // Four minutes are worth 2.4.
         Do(new SkipOpeningOfCampaignGachaBox_MorvicAudit { slotTemplate = Slots[0] });
         Assert.Equal(3, Balance(Hard));
+        var report = Assert.Single(
+            Events.OfType<MorvicAnalyticEvent>(), evt => Equals(evt.Attributes.GetValueOrDefault("ig_item"), "skipTimer"));
+        // What is left, as in every report.
+        Assert.Equal(3, report.Attributes[UserCurrencies.GetBalanceAttribute(Hard)]);
         Assert.Single(Profile.beatmaps!.beatmaps);
 
         // Nobody counts down: nothing is in the way of the second box, and nothing to skip.
