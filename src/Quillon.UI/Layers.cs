@@ -39,6 +39,7 @@ public sealed class QLUISafeRegionConstrain : Component
 
     public void ApplyOffset(RectOffset offset)
     {
+        if (!Object.Rect) return;
         CurrentOffset = offset;
         Rect.StretchToParent(offset);
     }

@@ -99,14 +99,14 @@ public class QLRootUI : Component
 
     public virtual void RemoveLayerElements(bool keepScenePersisted)
     {
-        foreach (var layer in layers)
-        {
-            var children = layer.Object.Children;
-            for (var i = children.Count - 1; i >= 0; i--)
-            {
-                if (!keepScenePersisted || !children[i].Get<QLUISceneLoadPersisted>()) children[i].Destroy();
-            }
-        }
+        foreach (var layer in layers) RemoveChildren(layer, keepScenePersisted);
+    }
+
+    protected virtual void RemoveChildren(UIRect layer, bool keepScenePersisted)
+    {
+        var children = layer.Object.Children;
+        for (var i = children.Count - 1; i >= 0; i--)
+            if (!keepScenePersisted || !children[i].Get<QLUISceneLoadPersisted>()) children[i].Destroy();
     }
 
     // The screen

@@ -220,6 +220,22 @@ public sealed class ControllerTests : PlayedGame
     }
 
     [Fact]
+    public void A_swipe_that_may_be_tried_again_stays_in_sight()
+    {
+        Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        Open(ChartOf(Chart.Tap(6, 2, FlickDirection.Up)));
+        Play.Resolve<GameBehaviourOptions>()!.FailOnMiss = false;
+        var swipe = Play.Resolve<GameInteractionController>()!.Interactions[0];
+        Bot bot = new(Play)
+        {
+            Gestures = _ => [new(At - 0.1, TouchPhase.Began), new(At - 0.05, TouchPhase.Moved), new(At - 0.03, TouchPhase.Ended)],
+        };
+        Run(bot, () => swipe.IsBeingHandled, 20);
+        Run(bot, () => !swipe.IsBeingHandled, 1);
+        Assert.Equal((Playing, false, true), (Controller.CurrentState, swipe.LogicComplete, swipe.HasVisual));
+    }
+
+    [Fact]
     public void A_hold_that_was_let_go_while_the_song_had_failed_must_be_played_again()
     {
         Settings.Developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;

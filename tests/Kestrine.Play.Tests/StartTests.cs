@@ -75,7 +75,8 @@ public sealed class StartTests : OpenedGame
 
         Answer(0);
         Assert.Equal((true, false, false), (home.CanClose(), isAway, platform.HasQuit));
-        // Phones put a game away rather than end it.
+        // Phones put a game away rather than end it. Such news comes with a new configuration.
+        Config.GameConfigHandle.ForgetReferences();
         Config.GameConfig.FeatureFlags.AndroidBackButtonMinimises = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         Answer(1);
         Assert.Equal((true, true, false), (home.CanClose(), isAway, platform.HasQuit));

@@ -62,10 +62,26 @@ public sealed class BoxShowTests : IDisposable
             var start = Time.FrameCount;
             Until(() => Find<UIButtonText>(flow).Any(static button => button.Name == "Accept"));
             var end = Time.FrameCount;
-            flow.OnBackButton();
+            flow.Object.Get<ShowPace>()!.Accept();
             Frames(2);
             return end - start;
         }
+    }
+
+    [Fact]
+    public void Who_goes_back_opens_no_further_box_but_leaves_the_last_one()
+    {
+        var flow = Show(player.OpenBox("song"), player.OpenBox("song"));
+        var accept = flow.Object.GetAllInChildren<UIButtonText>(includeInactive: true).First(static button => button.Name == "Accept");
+        Until(() => accept.Object.Active);
+        flow.OnBackButton();
+        Frames(10);
+        Assert.True(accept.Object.Active && flow.HasAnotherBoxToOpen);
+        flow.Object.Get<ShowPace>()!.Accept();
+        Until(() => !accept.Object.Active);
+        Until(() => accept.Object.Active);
+        flow.OnBackButton();
+        Until(() => flow.State == ScreenState.Inactive);
     }
 
     [Fact]
@@ -138,7 +154,7 @@ public sealed class BoxShowTests : IDisposable
             && expected >= required) expected -= required;
         var flow = Show(opened);
         Until(() => Find<CardCaseSelectionVisualsElement>(flow).Length > 1);
-        Find<CardCaseSelectionVisualsElement>(flow)[0].Object.Get<UIButton>()!.OnTapped();
+        foreach (var option in Find<CardCaseSelectionVisualsElement>(flow)) option.Object.Get<UIButton>()!.OnTapped();
         Finish(flow);
         Assert.True(step.Seen);
         Assert.Equal(expected, Count(chosen.card));
@@ -303,7 +319,7 @@ public sealed class BoxShowTests : IDisposable
         Frames(2);
         Until(() =>
         {
-            flow.OnBackButton();
+            flow.Object.Get<ShowPace>()!.Accept();
             return flow.State == ScreenState.Inactive;
         });
     }

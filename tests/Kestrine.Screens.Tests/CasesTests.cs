@@ -149,6 +149,25 @@ public sealed class CasesTests : MenusTest
     }
 
     [Fact]
+    public void A_box_falls_into_its_slot_when_that_is_full_and_not_at_each_start()
+    {
+        ForceBox("song");
+        Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
+        Assert.True(Falls(Find<Home.PlaySongScreen>().Object));
+        Assert.False(Falls(Menus<VantorFactory>().InstantiateFromPrefab<CampaignGachaBoxesElement>(
+            Assets.Load<Template>("screens/boxes/slots")!.Original, Session<GameCanvas>().BottomLayer.Object)!.Object));
+
+        static bool Falls(SceneObject slots)
+        {
+            Frames(2);
+            var box = slots.GetInChildren<CampaignGachaBoxSlotElement>()!.Object.FindInChildren("Crate")!;
+            var height = box.LocalPosition.Y;
+            Frames(30);
+            return height > box.LocalPosition.Y + 1;
+        }
+    }
+
+    [Fact]
     public void Lessons_hear_of_a_box_when_it_has_opened()
     {
         var told = 0;

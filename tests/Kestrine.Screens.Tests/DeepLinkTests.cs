@@ -58,6 +58,29 @@ public sealed class DeepLinkTests : MenusTest
         TakeEverything();
         Assert.Equal(gems + 20, Gems);
     }
+
+    [Fact]
+    public void Whoever_cannot_have_it_yet_is_told_what_is_missing()
+    {
+        var root = Config.GameConfig.Root;
+        RequireBeatmapsOwnedCount songs = new(root) { comparer = ComparisonOperator.GreaterThanOrEqual, count = 99 };
+        root.GetDb<LiveOpsDeeplinkRewardConfig>()!.LiveOpsDeeplinkRewards[0].claimRequirements = [new(root) { requirements = [songs] }];
+        var settings = Config.GameConfig.RequirementLangSettings;
+        settings.requireBeatmapsOwnedCount = Rewrite("link-over-text", "win [comparer] songs");
+        settings.comparerStringGreaterThanOrEqual = Rewrite("link-over-title", "at least [number]");
+        Rewrite("link-later-text", "First [requirement]");
+
+        RewardLinks.TryReceive("deeplinkreward:encore");
+        Until(() => IsOpen<ToasterScreen>()
+            && Find<ToasterScreen>().Object.GetAllInChildren<TamberText>().Any(static line => line.Text == "First win at least 99 songs"));
+
+        static Translation Rewrite(string id, string text)
+        {
+            var entry = Config.LangConfig.GetTranslationById(id)!;
+            foreach (var language in entry.translations) language.value = text;
+            return entry;
+        }
+    }
 }
 
 /// <summary>Before home shows, a song for example.</summary>

@@ -1,6 +1,7 @@
 using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Online.Notifications;
 using Kestrine.Rules.Play;
 using Kestrine.Rules.Player;
 using Kestrine.Rules.Songs;
@@ -91,6 +92,19 @@ public sealed class FriendsTests : PeerTest
         Dispatch(new AddFriendEvent(found!.Value.results[0], ""));
         screen.Open(SocialScreen.TabState.Friends);
         Until(() => field.Text.Length == 0);
+    }
+
+    [Fact]
+    public void A_request_from_before_the_session_is_counted_however_late_it_is_heard_of()
+    {
+        var feed = Session.Resolve<UserSocialFeedData>()!;
+        Assert.Equal(0, feed.NewFriendRequestsCount);
+        Session.Resolve<DiInjector>()!.Inject(new UpdateFriendState_NotificationHandle()).OnAdded(
+            new UpdateFriendState_Notification
+            {
+                friendClide = "somebody", statusType = UpdateFriendStatusType.RequestReceived, timestamp = ServerTime.Now,
+            }, null!, NotificationPeriod.Historic);
+        Assert.Equal(1, feed.NewFriendRequestsCount);
     }
 
     [Fact]

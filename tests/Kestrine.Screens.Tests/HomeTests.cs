@@ -332,6 +332,23 @@ public sealed class HomeTests : SessionTest
         complaints.RemoveAll(static complaint => complaint.Contains("Something went wrong."));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_version_that_doesnt_exist_wears_no_gold(bool hasDeluxe)
+    {
+        LeaveForHome();
+        Until(IsHome);
+        var song = Config.SongConfig.Beatmaps.First(beatmap => beatmap.GetBeatmapType() == BeatmapVariantType.Regular
+            && Session<DeluxeBeatmaps>().GetDeluxeVersion(beatmap) != null == hasDeluxe);
+        Session<UserBeatmaps>().SubCmd_UnlockSong(song, BeatmapRewardSource.VinylRecordBox, null, null);
+        Menus<PlaySongScreenController>().SetSong(song, SongSelectSourceType.SongCollection, playAudio: false);
+        Menus<ScreenManager>().RequestDialog<PlaySongScreenSongTypeSelect>(static dialog => dialog.Setup());
+        Until(IsOpen<PlaySongScreenSongTypeSelect>);
+        var versions = Find<PlaySongScreenSongTypeSelect>().GetAllInChildren<SongTypeSelectElementState>();
+        Assert.Equal([false, hasDeluxe], versions.Select(static version => version[SongTypeSelectElementState.State.IsDeluxe]));
+    }
+
     [Fact]
     public void The_deluxe_scene_leaves_by_itself_and_gives_the_screen_back()
     {

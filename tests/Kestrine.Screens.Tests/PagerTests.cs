@@ -29,17 +29,19 @@ public sealed class PagerTests : IDisposable
 
     public void Dispose() => stage.Dispose();
 
-    void Swipe(float by, int frames)
+    void Swipe(float by, int frames) => Swipe(new Vector2(by, 0), frames);
+
+    void Swipe(Vector2 by, int frames)
     {
         var at = new Vector2(540, 900);
         Input.Inject(1, TouchPhase.Began, at);
         for (var i = 1; i <= frames; i++)
         {
             stage.Frames();
-            Input.Inject(1, TouchPhase.Moved, at + new Vector2(by * i / frames, 0));
+            Input.Inject(1, TouchPhase.Moved, at + by * i / frames);
         }
         stage.Frames();
-        Input.Inject(1, TouchPhase.Ended, at + new Vector2(by, 0));
+        Input.Inject(1, TouchPhase.Ended, at + by);
         stage.Frames();
         Assert.True(stage.Until(() => !pager.Scrolling));
     }
@@ -94,6 +96,26 @@ public sealed class PagerTests : IDisposable
         stage.Frames(2);
         Assert.Equal(page, pages.CurrentPage);
         Assert.Equal(page / 2f, list.Get<ScrollView>()!.NormalizedPosition.X, 1e-3f);
+    }
+
+    [Fact]
+    public void A_view_with_pages_side_by_side_still_glides_up_and_down()
+    {
+        var list = Template.Parse("test/pages", """
+            <Template id="test/pages" at="fill">
+              <Image/>
+              <ScrollView content="#Pages"/>
+              <ScrollRectSnap startScreen="0" numScreens="3" snapInV="false"/>
+              <Object name="Pages" at="top-left" size="3240 9000" pivot="0 1"/>
+            </Template>
+            """).Instantiate(stage.Canvas.TopLayer.Object);
+        stage.Frames(20);
+        Swipe(new Vector2(-300, 300), 5);
+        var (pages, view) = (list.Get<ScrollRectSnap>()!, list.Get<ScrollView>()!);
+        var released = view.NormalizedPosition.Y;
+        Assert.True(stage.Until(() => !pages.IsTransitioning && view.Velocity == Vector2.Zero));
+        Assert.Equal(0.5f, view.NormalizedPosition.X, 1e-3f);
+        Assert.True(view.NormalizedPosition.Y < released - 0.01f);
     }
 
     [Fact]

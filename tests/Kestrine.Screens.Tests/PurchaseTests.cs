@@ -14,6 +14,7 @@ using Kestrine.Screens.Continue;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
+using Kestrine.Screens.Payments;
 using Kestrine.Screens.Play;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -181,6 +182,21 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         payments.AnswerToStart = StartPurchaseResultType.Ok;
         Press(dialog.Object, "Buy");
         Until(() => Coins == before + 300 && dialog.State == ScreenState.Inactive);
+    }
+
+    [Fact]
+    public void The_configuration_says_how_players_hear_of_a_failed_payment()
+    {
+        var bundle = WaitFor(Bundle);
+        payments.AnswerToStart = StartPurchaseResultType.Blocked;
+        var screens = Config.GameConfig.UIConfig.Screens;
+        screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
+        try
+        {
+            Press(bundle.Object, "Price");
+            Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
+        }
+        finally { screens.PopupBoxScreen = null; }
     }
 
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>
@@ -355,6 +371,19 @@ public sealed class PurchaseTests : ShopTest, IDisposable
             AssertNothingOpen();
         }
         Assert.Single(sdk.Told, static told => told.StartsWith("af_purchase", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Who_misses_a_purchase_is_answered_in_the_popup_that_the_configuration_names()
+    {
+        var screens = Config.GameConfig.UIConfig.Screens;
+        screens.PopupBoxScreen = screens.PopupScreen;
+        List<VantorAsset?> popups = [];
+        Session<Signal<ShowPopupWithButtonsEvent>>().Add(popup => popups.Add(popup.PrefabAsset));
+        Session<KestrinePaymentsLifecycle>().StartRestorePurchasesManually();
+        Until(() => popups.Count > 0);
+        Assert.NotNull(popups[0]);
+        Assert.Same(screens.PopupBoxScreen, popups[0]);
     }
 
     void AssertNothingOpen()

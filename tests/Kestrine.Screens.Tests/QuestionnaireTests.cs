@@ -49,6 +49,24 @@ public sealed class QuestionnaireTests : MenusTest
     }
 
     [Fact]
+    public void Answers_that_are_to_be_reversed_always_are()
+    {
+        var shipped = Config.GameConfig.Questionnaires[0];
+        var question = shipped.firstQuestion!;
+        (question.shuffleQuestions, question.reverseQuestionsHalfTheTime) = (false, true);
+        Routine.Start(Menus<QuestionnaireController>().Show(shipped, () => { }));
+        Until(() => SceneObject.FindAll<QuestionnaireAnswerElement>().Any() && !Session<InteractionLocker>().Locked);
+        var page = SceneObject.FindAll<MultiChoiceQuestionnaireVisual>().First();
+        for (var i = 0; i < 8; i++)
+        {
+            page.Setup(shipped, question, (_, _) => { }, _ => { });
+            // Those of the time before go with the frame.
+            var answers = page.Object.GetAllInChildren<QuestionnaireAnswerElement>().TakeLast(question.answers.Length);
+            Assert.Equal(question.answers.Reverse(), answers.Select(static answer => answer.AnswerTemplate));
+        }
+    }
+
+    [Fact]
     public void An_answer_has_the_colours_that_the_configuration_gives_it()
     {
         var shipped = Config.GameConfig.Questionnaires[0];

@@ -127,7 +127,7 @@ public sealed class RewardShowTests : IDisposable
             if (dialog.State != ScreenState.Active) continue;
             if (dialog is OpenCaseFlow flow)
             {
-                flow.OnBackButton();
+                flow.Object.Get<ShowPace>()!.Accept();
                 if (flow.Object.GetInChildren<CardCaseSelectionVisualsElement>() is { } option && option)
                     option.Object.Get<UIButton>()!.OnTapped();
             }

@@ -69,7 +69,7 @@ public sealed class RewardStepsTests : MenusTest
         Assert.False(Find<CurrencyHUD>().AnimatingCurrency);
         Until(() =>
         {
-            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().OnBackButton();
+            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
             return Find<CurrencyHUD>().AnimatingCurrency;
         });
         Until(IsHome);
@@ -91,7 +91,7 @@ public sealed class RewardStepsTests : MenusTest
         ShowAtHome();
         Until(() =>
         {
-            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().OnBackButton();
+            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
             return IsHome();
         });
         Assert.Equal(song, Find<OpenCaseFlow>().CurrentBeatmap);
@@ -204,7 +204,7 @@ public sealed class RewardStepsTests : MenusTest
                 if (IsOpen<OpenCaseFlow>())
                 {
                     Assert.DoesNotContain(true, home);
-                    Find<OpenCaseFlow>().OnBackButton();
+                    Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
                 }
                 return IsHome();
             });

@@ -168,6 +168,29 @@ public sealed class RivalsTests : MenusTest
         Until(() => rise.ActiveInHierarchy);
     }
 
+    /// <summary>Among people, who may like to hear of it.</summary>
+    [Fact]
+    public void Only_a_better_place_calls_the_player_to_tell_friends()
+    {
+        Config.GameConfig.FeatureFlags.RankUpRooster = new() { matches = [new()] };
+        Config.GameConfig.Config.FriendListEnabled = [new()];
+        var song = Menus<PlaySongScreenModel>().CurrentBeatmapTemplate!;
+        Assert.True(IsCalledAfter(1, (3, 1)));
+        Menus<RankBragRooster>().SetRoosterSeen(song.id, RankBragRooster.Rooster.Brag);
+        Assert.False(IsCalledAfter(0.2, (1, 1)));
+
+        bool IsCalledAfter(double score, (int, int) places)
+        {
+            PlayToEnd(song, score, places);
+            var isLoaded = false;
+            Session<FriendLeaderboards>().SyncLeaderboard(
+                Session<LeaderboardNaming>().GetBeatmapLeaderboardInfo(song, friendsOnly: true), _ => isLoaded = true);
+            Until(() => isLoaded);
+            Assert.Contains(Session<BeatmapLeaderboardScreenController>().GetBeatmapFriendLeaderboardEntries(song), row => row.CanBragTo);
+            return Menus<RankBragRooster>().Exist(song.id, RankBragRooster.Rooster.Brag);
+        }
+    }
+
     [Fact]
     public void The_league_shows_what_was_chosen_last_and_leads_home()
     {

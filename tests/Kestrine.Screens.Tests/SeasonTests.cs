@@ -76,6 +76,20 @@ public sealed class SeasonTests : MenusTest
     }
 
     [Fact]
+    public void A_season_header_names_its_song_unless_its_place_says_otherwise()
+    {
+        BeginSeason(points: 0);
+        var header = Menus<VantorFactory>().InstantiateFromPrefab<Season_HeaderElement>(Template.Parse("header", """
+            <Template id="header"><Season_HeaderElement songTitle="#Title"/><Object name="Title"/><Season_HeaderOptions/></Template>
+            """).Original)!;
+        var title = header.Object.Find("Title")!;
+        header.Setup(Seasons.ActiveSeason!, options: null);
+        Assert.True(title.Active);
+        header.Setup(Seasons.ActiveSeason!, header.Get<Season_HeaderOptions>());
+        Assert.False(title.Active);
+    }
+
+    [Fact]
     public void What_was_reached_can_be_claimed_once()
     {
         BeginSeason(points: 0);
@@ -363,6 +377,25 @@ public sealed class SeasonTests : MenusTest
         Until(IsOpen<ReplacementRewardDialog>);
         Find<ReplacementRewardDialog>().Close();
         Until(() => Seasons.GetPassLevelStatus(own) == LevelStatus.Claimed && !Session<InteractionLocker>().Locked);
+    }
+
+    [Fact]
+    public void The_way_to_the_next_great_reward_takes_its_time()
+    {
+        BeginSeason(points: 0);
+        Open();
+        Until(() => !Session<InteractionLocker>().Locked);
+        var levels = Find<SeasonDialog>().GetInChildren<Season_LevelsFiller>()!;
+        var start = levels.VerticalNormalizedPosition;
+        var next = Find<SeasonDialog>().GetInChildren<SeasonDialogStickyElement>()!;
+        next.GetInChildren<Season_LevelRewardElement>()!.Get<UIButton>()!.OnTapped();
+        var begun = Time.Now;
+        Until(() => Time.Now >= begun + 0.5);
+        var half = levels.VerticalNormalizedPosition;
+        Until(() => Time.Now >= begun + 1.1);
+        var end = levels.VerticalNormalizedPosition;
+        Assert.True(end < start);
+        Assert.InRange((half - start) / (end - start), 0.3, 0.7);
     }
 
     /// <summary>The profile may know better than the screen.</summary>

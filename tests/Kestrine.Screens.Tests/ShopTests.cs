@@ -535,6 +535,19 @@ public sealed class ShopTests : ShopTest
         Until(() => wishes.ToHashSet().SetEquals(list.ActiveElements.SelectMany(static row => row.Config!.Songs)));
     }
 
+    /// <summary>Nothing waits for their wishes yet.</summary>
+    [Fact]
+    public void Who_only_looks_at_their_wishes_can_go_back_to_the_offer()
+    {
+        var offer = WaitFor("wishlist-box");
+        Press(offer.Object, offer.Name);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        Find<ShopItemDetailsDialog>().GetInChildren<ShopSongListElement>()!.ChooseWishes();
+        Until(IsOpen<SongCollectionScreen>);
+        PressBack();
+        Until(() => Find<SongCollectionScreen>().State == ScreenState.Inactive && IsOpen<ShopItemDetailsDialog>());
+    }
+
     [Fact]
     public void What_an_offer_is_about_is_marked_also_when_the_player_has_it()
     {

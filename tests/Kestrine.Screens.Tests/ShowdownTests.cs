@@ -187,6 +187,19 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void Whoever_looks_elsewhere_while_rivals_are_found_comes_back_to_a_room_that_begins()
+    {
+        foreach (var bucket in Config.GameConfig.LiveOpsLeaderboardMatchMakingBuckets)
+            bucket.matchMakingMaxUiWaitTime = TimeSpan.FromSeconds(20);
+        Press(Panel.Object, "Join");
+        Until(() => Showdown!.InAnActiveLeaderboard);
+        Run(Menus<MainMenuController>().StartFlow(MainMenuModel.Tab.Main));
+        OpenTab();
+        Assert.Equal(State.joining, Panel.Shown);
+        Until(() => Panel.Shown == State.joined);
+    }
+
+    [Fact]
     public void The_second_result_is_seen_as_well_as_the_first()
     {
         for (var day = 0; day < 2; day++)
@@ -369,6 +382,40 @@ public sealed class ShowdownTests : MenusTest
             Until(IsOpen<GenericRewardScreen>);
         }
         finally { settings.buySongDialog = dialog; }
+    }
+
+    [Fact]
+    public void A_song_that_has_left_while_its_price_was_shown_asks_for_nothing()
+    {
+        var set = Showdown!.GetSegmentNow()!.beatmaps;
+        Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
+        // The first one is a gift.
+        SetFlag("free-event-song-given");
+        Assert.True(Showdown.GetBuySongCost(set[^1]) > 0);
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().BuySong(Showdown, set[^1], static () => Assert.Fail("bought"));
+        Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
+        SkipTo(Showdown.GetCurrentSegmentEndTime());
+        Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
+        Until(() => Find<SongLeaderboardEvent_BuySongDialog>().State == ScreenState.Inactive);
+        Frames(60);
+        Assert.False(Session<GameCanvas>().ShowingDialogs);
+    }
+
+    [Fact]
+    public void A_result_that_the_configuration_does_not_show_holds_up_nothing()
+    {
+        var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
+        (var dialog, settings.leaderboardEndedDialog) = (settings.leaderboardEndedDialog, null);
+        try
+        {
+            Join();
+            Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
+            SkipTo(Showdown.LeaderboardEndTime);
+            Until(() => Panel.Shown == State.ended_moreSoon);
+            Frames(60);
+            Assert.False(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>());
+        }
+        finally { settings.leaderboardEndedDialog = dialog; }
     }
 
     /// <summary>The collection listens for the end, to begin with what is new.</summary>

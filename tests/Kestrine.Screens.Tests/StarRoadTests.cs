@@ -31,6 +31,29 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(model.EntryData.Count - 1, model.GetProgressFor(100_000));
     }
 
+    /// <summary>The player has followed them faster than they fly.</summary>
+    [Fact]
+    public void Stars_that_arrive_while_the_road_opens_light_it_up()
+    {
+        Menus<StarMilestonesScreenController>().Show();
+        Until(() => Find<ProfileScreen>() is { } profile && profile && profile.StartMilestoneScreen.IsBusy);
+        var rewards = Session<IRewardSystem>();
+        CurrencyRewardTemplate stars = new(Config.GameConfig.Root)
+        {
+            Currency = Config.GameConfig.CommonCurrencies.StarsCurrency, Amount = 2,
+        };
+        rewards.AddRewardFromTemplate(stars, rewards.CreateTransaction(RewardSource.SongEnd), null).Complete();
+        Session<IMorvicClient>().Execute(new MarkTransactionStepSeen_MorvicAudit(Config.GameConfig.Root)
+        {
+            uids = [.. Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>().Select(static step => step.Uid)],
+        });
+        Assert.True(Road.IsBusy);
+        Until(() => IsOnRoad() && !Road.IsBusy);
+        Frames(60);
+        var model = Menus<StarMilestonesScreenModel>();
+        Assert.Equal((2, model.GetProgressFor(2)), (model.SeenStars, model.ShownProgress));
+    }
+
     /// <summary>Of two at once, the second has the stage.</summary>
     [Theory]
     [InlineData(1)]

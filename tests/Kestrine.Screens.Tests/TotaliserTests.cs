@@ -1,6 +1,8 @@
+using Gallery.Play;
 using Kestrine.Game.Commands;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
+using Kestrine.Model.Player;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.LiveOps;
 using Kestrine.Rules.Play;
@@ -267,6 +269,25 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(more.Object.Active);
     }
 
+    /// <summary>With each look at the chart others would be lit otherwise.</summary>
+    [Fact]
+    public void A_song_shows_the_players_booster_and_keeps_its_tiles()
+    {
+        var settings = Config.GameConfig.LiveOpsTotaliserEventSettings;
+        Set(settings.boostersCurrency, 1);
+        Menus<LiveOpsEventsFrontEnd>().StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
+        UntilPlaying();
+        var play = DiSceneContext.Current!.Container;
+        Assert.Equal(settings.boosterPointsMultiplier, play.Resolve<RhythmGameTotaliserEventTilesSystem>()!.ActiveBoosterMultiplier);
+        var tiles = FindTiles();
+        Assert.NotEmpty(tiles);
+        play.Resolve<GameInteractionController>()!.CreateInteractions();
+        Assert.Equal(tiles, FindTiles());
+
+        int[] FindTiles() => [.. play.Resolve<GameInteractionController>()!.Interactions
+            .Where(static note => note.IsTotaliserEventTile).Select(static note => note.Info.Id)];
+    }
+
     /// <summary>The day's other event begins in the same moment.</summary>
     [Fact]
     public void At_midnight_songs_change_under_the_eyes_of_who_is_at_home()
@@ -283,15 +304,40 @@ public sealed class TotaliserTests : MenusTest
         Until(() => tour.NextRefreshTime > Time.UtcNow || complaints.Count > 0);
     }
 
-    /// <summary>Since its plays fill boxes, too.</summary>
+    /// <summary>Since its plays fill boxes, too. A pass is good for whatever the player begins next.</summary>
     [Fact]
     public void With_full_boxes_a_song_of_the_tour_waits_like_any_other()
     {
         Config.GameConfig.Config.HardGateEnabled = true;
+        HardGateConfig.SellPass(Session<DiContainer>());
         Open();
         FrontEnd.EventSongSelected(tour, tour.GetPlayableBeatmapAtIndex(0)!);
         Until(IsOpen<CampaignBoxesFullHardGateDialog>);
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
+        var gate = Find<CampaignBoxesFullHardGateDialog>();
+        Press(gate.Object, "Buy");
+        Until(() => gate.State == ScreenState.Inactive);
+        Frames(2);
+        Assert.True(Session<Rules.Conditions.HardGates>().HasActiveHardGatePassNow());
+        Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
+    }
+
+    /// <summary>Also when another one has the same song.</summary>
+    [Fact]
+    public void Who_buys_time_to_play_on_plays_for_the_tour_that_they_chose()
+    {
+        Config.GameConfig.Config.HardGateEnabled = true;
+        HardGateConfig.SellPass(Session<DiContainer>());
+        Session<UserLiveOpsEvents>().Data.activeEvents.Insert(0, new LiveOpsTotaliserEventTO(tour.Template.Root)
+        {
+            game = tour.Template, startTime = tour.EventStartTime, endTime = tour.EventEndTime, totaliserTO = tour.Data.totaliserTO,
+            playableBeatmaps = [.. tour.Data.playableBeatmaps], nextRefreshTime = tour.NextRefreshTime,
+        });
+        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
+        frontEnd.StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
+        Until(IsOpen<CampaignBoxesFullHardGateDialog>);
+        Press(Find<CampaignBoxesFullHardGateDialog>().Object, "Buy");
+        Until(() => frontEnd.IsLastPlayedEvent(tour));
     }
 
     /// <summary>Nor is anything sold when the player has no other songs.</summary>

@@ -91,6 +91,21 @@ public sealed class DialogTests : EngineTest
     }
 
     [Fact]
+    public void Who_lets_go_as_soon_as_the_screen_is_covered_keeps_nobody_from_hearing_of_it()
+    {
+        List<int> covered = [];
+        var first = _root.Transitions.Show();
+        first.SetOnFadedIn(() =>
+        {
+            covered.Add(1);
+            first.Release();
+        });
+        _root.Transitions.Show().SetOnFadedIn(() => covered.Add(2));
+        Frames(60);
+        Assert.Equal([1, 2], covered);
+    }
+
+    [Fact]
     public void A_marker_follows_its_object_and_goes_with_it()
     {
         var followed = new SceneObject("Followed") { LocalPosition = new(0, 0, 10) };

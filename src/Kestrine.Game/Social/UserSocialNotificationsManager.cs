@@ -64,6 +64,9 @@ public sealed class UpdateFriendState_NotificationHandle : SocialNotificationHan
         if (featureFlags.FriendListEnabled) feed.SocialFeedToDisplay.Add(this);
     }
 
+    /// <summary>After a bad connection, history comes when badges and feed have been shown without it.</summary>
+    protected override void OnAddedHistoric() => feedChanged.Dispatch(default);
+
     protected override void OnAddedLive()
     {
         if (!IsValidNotification) return;

@@ -11,7 +11,9 @@ public sealed class ContextHolder : IDiDestroyedHandler
         FrontendContext = context;
     }
 
-    public void OnDiDestroyed()
+    public void OnDiDestroyed() => DestroyFrontendContext();
+
+    public void DestroyFrontendContext()
     {
         if (FrontendContext) FrontendContext.Object.DestroyNow();
     }

@@ -286,9 +286,13 @@ public sealed partial class QLNetwork
                 network.HandOver(() => Push(response));
                 return;
             }
-            answered.Arrived();
-            network.Stats.rttHistogram.Record(answered.RTT);
+            if (answered.Status != NetworkCallStatus.Cancelled)
+            {
+                answered.Arrived();
+                network.Stats.rttHistogram.Record(answered.RTT);
+            }
             if (answered.HasListener) network.HandOver(() => answered.ProcessResponse(response));
+            else answered.ProcessResponse(response);
             // Only now: who waits until nothing is under way finds the answer handed over.
             Forget(answered);
         }

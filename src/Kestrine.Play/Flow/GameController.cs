@@ -168,7 +168,7 @@ public sealed partial class GameController : Component
     {
         if (waitingSong.TryStop(songTime)) SetState(GameControllerState.WaitingForInputOnInteractions);
         else if (misses.ShouldEnterRewindForMissState) SetState(GameControllerState.RewindForMiss);
-        else if (misses.ShouldCommunicateInteractionIncomplete) misses.LetSwipeAgain();
+        else if (misses.ShouldCommunicateInteractionIncomplete) misses.LetSwipeAgain(songTime);
         else if (misses.ShouldEnterFailState) SetState(GameControllerState.Failed);
         else
         {

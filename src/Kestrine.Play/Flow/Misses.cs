@@ -109,10 +109,10 @@ public sealed class Misses(
         foreach (var marker in markers) marker.Hide();
     }
 
-    public void LetSwipeAgain()
+    public void LetSwipeAgain(double songTime)
     {
         accuracyFeedback.ShowMissedFeedback();
-        foreach (var note in ForIncompleteMovement) note.Reset();
+        foreach (var note in ForIncompleteMovement) note.BringBack(songTime);
         ResetFailState();
     }
 

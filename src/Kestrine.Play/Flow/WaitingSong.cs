@@ -18,7 +18,7 @@ public sealed class WaitingSong(
         foreach (var note in misses.LeftScreen) target = Math.Min(target, note.Info.StartExecuteTime);
         yield return new WaitSeconds(1);
         yield return rewind.Rewind((float)target, 1);
-        foreach (var note in misses.LeftScreen) note.Reset();
+        foreach (var note in misses.LeftScreen) note.BringBack(progress.SongTime);
         WaitFor(misses.LeftScreen, target);
         misses.ResetFailState();
     }

@@ -55,6 +55,12 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
     protected override void OnStarted()
     {
         tickerParent.Active = false;
+        // A HUD may have no state of its own for events.
+        if (!totaliserSystem.IsActive)
+        {
+            Object.Active = false;
+            return;
+        }
         totaliserSystem.Hud = this;
         StartRoutine(ShowEventIcon());
         if (userLiveOpsEvents?.Find(gameSetup.AssociatedLiveOpsEvent) is LiveOpsTotaliserEvent totaliserEvent)
@@ -99,11 +105,15 @@ public sealed class TotaliserEvent_RhythmGameHUD : Component, ITotaliserEventHud
 
     public void Collected(CollectableCollectionData data, int pointsGained, int newTotalPoints, float boostMultiplier)
     {
-        totalPointsLbl.SetLoc((int)MathF.Floor(newTotalPoints * boostMultiplier));
-        ShowGain((int)MathF.Floor(pointsGained * boostMultiplier));
+        var total = Boost(newTotalPoints);
+        totalPointsLbl.SetLoc(total);
+        // What the total has grown by: a hold gives single points, and halves of them add up.
+        ShowGain(total - Boost(newTotalPoints - pointsGained));
         if (!data.IsLastBeat || !feedbackVfxPrefab || data.Interaction.Visual is not { } visual || !visual) return;
         var effect = pooling?.TryGet(feedbackVfxPrefab, null, visual.Object.Position, visual.Object.Rotation, false, false, true);
         if (effect) effect.Show(data);
+
+        int Boost(int points) => (int)MathF.Floor(points * boostMultiplier);
     }
 
     void ShowGain(int gain)

@@ -44,6 +44,13 @@ public abstract partial class Interaction
         visibleInteractionHandler.InteractionVisibleEnd(this);
     }
 
+    /// <summary>Lets it be played again. It is seen at once, or its tile would be gone for a frame.</summary>
+    public void BringBack(double songTime)
+    {
+        Reset();
+        TickVisual(songTime);
+    }
+
     /// <summary>The play goes on though the note was missed.</summary>
     public virtual void InteractionHasSoftFailed(double songTime)
     {

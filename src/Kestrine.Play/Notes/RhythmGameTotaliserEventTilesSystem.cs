@@ -1,12 +1,5 @@
 namespace Kestrine.Play.Notes;
 
-/// <summary>What the event's tiles need to know of the player.</summary>
-public interface ITotaliserEventPlayer
-{
-    DateTime ProfileCreationTime { get; }
-    int GetNumberBoostersLeft(BaseLiveOpsEventTemplate liveOpsEvent);
-}
-
 /// <summary>Counts event points up on the screen.</summary>
 public interface ITotaliserEventHud
 {
@@ -20,17 +13,17 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     readonly GameSetup gameSetup;
     readonly GameInteractionData interactionData;
     readonly LiveOpsTotaliserEventSettings totaliserEventSettings;
-    readonly ITotaliserEventPlayer? player;
+    readonly IMorvicPlayerData? playerData;
 
     public RhythmGameTotaliserEventTilesSystem(GameSetup gameSetup, GameInteractionData interactionData, GameConfig gameConfig,
-        [Inject(Optional = true)] ITotaliserEventPlayer? player)
+        [Inject(Optional = true)] IMorvicPlayerData? playerData, [Inject(Optional = true)] UserLiveOpsEvents? liveOpsEvents)
     {
-        (this.gameSetup, this.interactionData, totaliserEventSettings, this.player) =
-            (gameSetup, interactionData, gameConfig.LiveOpsTotaliserEventSettings, player);
+        (this.gameSetup, this.interactionData, totaliserEventSettings, this.playerData) =
+            (gameSetup, interactionData, gameConfig.LiveOpsTotaliserEventSettings, playerData);
         if (!IsActive) return;
         if (totaliserEventSettings.continueScreenTimerSecsOverride != 0)
             gameSetup.ContinueScreenCountDownOverrideSec = totaliserEventSettings.continueScreenTimerSecsOverride;
-        if (player?.GetNumberBoostersLeft(gameSetup.AssociatedLiveOpsEvent!) > 0)
+        if (liveOpsEvents?.FindTyped<LiveOpsTotaliserEvent>(gameSetup.AssociatedLiveOpsEvent) is { NumberBoostersLeft: > 0 })
             ActiveBoosterMultiplier = totaliserEventSettings.boosterPointsMultiplier;
     }
 
@@ -46,7 +39,7 @@ public sealed class RhythmGameTotaliserEventTilesSystem
     public void PopulateInteractions(List<Interaction> interactions)
     {
         if (!IsActive) return;
-        var created = player?.ProfileCreationTime ?? Time.UtcNow;
+        var created = playerData?.ProfileCreationTime ?? Time.UtcNow;
         var beatmap = unchecked((gameSetup.BeatMap?.id ?? 0) * 918713);
         new TotaliserTileChooser(
             totaliserEventSettings, MorvicRandom.CreateFromLong(created.Ticks + beatmap + (gameSetup.BeatmapTO?.PlayedCount ?? 0)))

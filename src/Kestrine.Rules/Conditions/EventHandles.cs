@@ -35,16 +35,18 @@ sealed class RequireEvent_SongLeaderboardHandle(
             && Matches(item.waitingForNextSegement, showdown is { CurrentLeaderboardEnded: true }
             && showdown.GetSegmentIndexNow() == showdown.LeaderboardSegmentIndex)
             && ComparisonUtils.Compare(item.numSongsComparison, songs?.Length ?? 0, item.numSongsInSegment)
-            && CompareSongOwnershipStatus(songs.GetArraySafe(0)?.beatmap, item.songOneOwnershipStatus)
-            && CompareSongOwnershipStatus(songs.GetArraySafe(1)?.beatmap, item.songTwoOwnershipStatus)
+            && MatchesSong(0, item.songOneOwnershipStatus) && MatchesSong(1, item.songTwoOwnershipStatus)
             && (!item.requireBundleBoxAvailable || showdown != null && bundleBoxes.HasEligibleSongsToGive(showdown.Template));
 
         // Whatever is asked of an event, there must be one.
         bool Matches(YesNoAny expected, bool actual) =>
             expected == YesNoAny.Any || showdown != null && ComparisonUtils.Matches(expected, actual);
+
+        bool MatchesSong(int index, LeaderboardEventSongOwnershipStatus status) =>
+            songs.GetArraySafe(index) is not { } set || CompareSongOwnershipStatus(set.beatmap, status);
     }
 
     public bool CompareSongOwnershipStatus(BeatmapTemplate? beatmap, LeaderboardEventSongOwnershipStatus status) =>
-        beatmap == null || status == LeaderboardEventSongOwnershipStatus.Any
+        status == LeaderboardEventSongOwnershipStatus.Any
             || userBeatmaps.IsOwned(beatmap) == (status == LeaderboardEventSongOwnershipStatus.Owned);
 }

@@ -5,7 +5,7 @@ namespace Kestrine.Rules.LiveOps;
 /// </summary>
 public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTotaliserEventTemplate, LiveOpsTotaliserEventTO>
 {
-    const string TypeName = "TotaliserEvent";
+    public const string AnalyicsEventTypeId = "TotaliserEvent";
 
     [Inject] readonly LiveOpsTotaliserEventSettings settings = null!;
     [Inject] readonly SongSelectionCurator curator = null!;
@@ -56,7 +56,7 @@ public sealed partial class LiveOpsTotaliserEvent : BaseLiveOpsEvent<LiveOpsTota
 
     public override void AddAnalytics(MorvicAnalyticEvent evt)
     {
-        evt.Add(KestrineAnalyticsConstants.live_event_id, Template.id).Add(KestrineAnalyticsConstants.live_event_type, TypeName);
+        evt.Add(KestrineAnalyticsConstants.live_event_id, Template.id).Add(KestrineAnalyticsConstants.live_event_type, AnalyicsEventTypeId);
         AddBalances(evt);
     }
 

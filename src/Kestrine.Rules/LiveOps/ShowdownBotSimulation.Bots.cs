@@ -67,7 +67,7 @@ public sealed partial class ShowdownBotSimulation
     void EndSong(BotData bot)
     {
         SetNextAction(bot, BotActionEnum.Emote, 20, 45);
-        bot.Entry.status!.gameStartedTime = DateTime.UnixEpoch;
+        bot.Entry.status!.gameStartedTime = DateTime.MinValue;
         var score = DrawScore(bot);
         if (Beatmap != null && ShowdownUtils.GetScore(bot.Entry.scores, Beatmap) < score)
         {

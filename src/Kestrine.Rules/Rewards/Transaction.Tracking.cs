@@ -2,8 +2,6 @@ namespace Kestrine.Rules.Rewards;
 
 public sealed partial class Transaction
 {
-    const string LeaderboardEvent = "Leaderboard", TotaliserEvent = "TotaliserEvent";
-
     public SeasonTransactionTrackingTO? SeasonTrackingData => TransactionTo.trackingData?.seasonTracking;
     public ShopTransactionTrackingTO? ShopItemTrackingData => TransactionTo.trackingData?.shopItemTracking;
     public LiveEventTransactionTrackingTO? LiveEventTrackingData => TransactionTo.trackingData?.liveEventTracking;
@@ -44,12 +42,12 @@ public sealed partial class Transaction
 
     public void AddLiveOpsLeaderboardData(uint eventId, int segmentIndex, string leaderboardId)
     {
-        var liveEvent = AddLiveEvent(eventId, LeaderboardEvent);
+        var liveEvent = AddLiveEvent(eventId, LiveOpsLeaderboardEvent.AnalyicsEventTypeId);
         liveEvent.event_index = segmentIndex;
         liveEvent.event_room_id = leaderboardId;
     }
 
-    public void AddLiveOpsTotaliserData(uint eventId) => AddLiveEvent(eventId, TotaliserEvent);
+    public void AddLiveOpsTotaliserData(uint eventId) => AddLiveEvent(eventId, LiveOpsTotaliserEvent.AnalyicsEventTypeId);
 
     LiveEventTransactionTrackingTO AddLiveEvent(uint id, string type)
     {

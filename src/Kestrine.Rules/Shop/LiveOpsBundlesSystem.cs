@@ -34,7 +34,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     List<(LiveOpsBundleShopItem Item, bool IsValid)>? allItems;
     /// <summary>What is on sale. Any command may change it, and each has a time of its own.</summary>
     List<LiveOpsBundleShopItem>? shownItems;
-    DateTime shownAt;
+    /// <summary>Null since something has changed.</summary>
+    DateTime? shownAt;
     DateTime? soonestBundleChange;
 
     bool IsEnabled => featureFlags.LiveOpsBundlesEnabled;
@@ -43,13 +44,14 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     public List<LiveOpsBundleShopItem> AllValidatedLiveOpsBundles => FindValidated(inGroups: false);
     public List<LiveOpsBundleShopItem> AllValidatedBundleGroupBundles => FindValidated(inGroups: true);
     public List<LiveOpsBundleShopItem> AllValidatedBundles => [.. AllValidatedLiveOpsBundles, .. AllValidatedBundleGroupBundles];
+    /// <summary>As they were worked out last.</summary>
     public IReadOnlyList<LiveOpsBundleShopItem> VisibleBundlesInShop => shownItems ?? [];
 
     public IReadOnlyList<LiveOpsBundleShopItem> ShopItemsList
     {
         get
         {
-            if (shownItems == null || shownAt != time.Timestamp) GenerateCachedShopItemList();
+            if (shownAt != time.Timestamp) GenerateCachedShopItemList();
             return shownItems!;
         }
     }
@@ -69,7 +71,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
             bundle, gameConfig, campaignSongs.AllUserPlayableBeatmaps, null, liveOpsBundleConfig, time);
         if (!result.CanUse && LiveOpsBundleUtils.GetEndTime(bundle, liveOpsBundleConfig, time) > time.Timestamp)
             Logger.WarnWithCode(Channel, ErrorCodes.LiveOpsBundleNotValid,
-                "LiveOpsBundle Validation failed for bundle id:", bundle.id, " idLabel:", bundle.idLabel, " ",
+                "LiveOpsBundle Validation failed for bundle id:", bundle.id,
+                " idLabel:", bundle.idLabel is "" ? "NULL" : bundle.idLabel, " ",
                 string.Join("; ", result.Fails.Select(fail => fail.Details)));
         return GenerateBundleShopItems(bundle).Select(item => (item, result.CanUse));
     }
@@ -94,7 +97,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
     void GenerateCachedShopItemList()
     {
         previewBoxes.Clear();
-        var now = shownAt = time.Timestamp;
+        var now = time.Timestamp;
         var standalone = AllValidatedLiveOpsBundles;
         var ofGroups = AllValidatedBundleGroupBundles;
         shownItems =
@@ -103,6 +106,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
             .. LiveOpsBundleUtils.GetCurrentBundlesFromBundleGroup(liveOpsBundleConfig, now)
                 .SelectMany(current => ofGroups.Where(item => item.Template == current && BundleValidForPurchase(item))),
         ];
+        shownAt = now;
         var starts = standalone.Except(shownItems).Select(item => LiveOpsBundleUtils.GetStartTime(item.Template, liveOpsBundleConfig, time))
             .Where(start => start > now);
         var ends = shownItems.Where(item => !item.IsPurchaseInProgress && !bundlesProfile.IsForcedShown(item.Template))
@@ -113,7 +117,7 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
 
     public void InvalidateCache()
     {
-        shownItems = null;
+        shownAt = null;
         previewBoxes.Clear();
     }
 
@@ -133,7 +137,8 @@ public sealed partial class LiveOpsBundlesSystem : IShopSubSystem, IPurchasingSu
 
     public void Cmd_OnIAP(ShopItemTemplate item)
     {
-        List<string> before = [.. ShopItemsList.Select(bundle => bundle.Template.idLabel)];
+        // What was on show until now: a list made anew would already know of the payment.
+        List<string> before = [.. (shownItems ?? ShopItemsList).Select(bundle => bundle.Template.idLabel)];
         InvalidateCache();
         if (!before.SequenceEqual(ShopItemsList.Select(bundle => bundle.Template.idLabel)))
             events.Dispatch(new ShopSystemItemsUpdatedEvent(null, null));

@@ -28,9 +28,10 @@ public sealed partial class ShopSystem
     public bool TestRewardsValid(ShopItemTO? record)
     {
         if (record?.PreCalculatedRewards is not { } rewards || !rewards.Rewards.TrueForAll(IsValid)) return false;
+        // Boxes of cards promise no songs that could run out.
         return !featureFlags.ShowBundlesIfOwnOverPercentLeft
             || rewards.Rewards.OfType<GachaBoxRewardTO>().All(
-                reward => reward.GachaBox?.box == null || CheckGachaboxForValidAmountOwned(reward));
+                reward => reward.GachaBox?.box?.BeatmapPicker == null || CheckGachaboxForValidAmountOwned(reward));
     }
 
     bool IsValid(BaseRewardTO reward) => reward switch

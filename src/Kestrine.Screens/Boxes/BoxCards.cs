@@ -77,13 +77,19 @@ public sealed class BoxCards : UIElement
         {
             var index = i;
             var element = vantorFactory.InstantiateFromPrefab(cardOptionPrefab, cardOptionPrefab.Object.Parent)!;
-            element.Setup(options[i].card, options[i].count, isChoice ? () => SelectedOption = index : null);
+            element.Setup(options[i].card, options[i].count, isChoice ? () => Select(index) : null);
             cardOptions.Add(element);
         }
         cardOptionPrefab.Object.Active = false;
         // Their places are known only when all are laid out.
         Canvas.ForceUpdate();
         foreach (var card in cardOptions.SelectMany(static option => option.Cards)) card.Object.Active = false;
+    }
+
+    /// <summary>The first choice holds, even while cards still fly.</summary>
+    void Select(int option)
+    {
+        if (SelectedOption < 0) SelectedOption = option;
     }
 
     /// <summary>One after another they fly out of the box, each to its place in the hand of its kind.</summary>

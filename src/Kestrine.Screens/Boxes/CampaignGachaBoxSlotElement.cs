@@ -109,7 +109,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
             shownBox = box;
             gachaBox.Setup(box);
             ftueBoxIdElement.SetElementId(box == null ? "" : $"campaignbox-boxid-{box.id}");
-            if (box != null) recordBoxShowAnimation.PlayFromStart();
+            // One that was there before stands where it is.
+            if (box != null && toggleState[CampaignGachaBoxSlotElementState.State.Empty]) recordBoxShowAnimation.PlayFromStart();
         }
         valueLabel.SetLoc(
             TamberLang.GetTranslator("case-element-counter-and-required").Bind("counter", lastSeenValue).Bind("required", required));

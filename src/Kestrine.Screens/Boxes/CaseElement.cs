@@ -32,7 +32,11 @@ public sealed class CaseElement : UIElement
     {
         CaseTemplate = caseTemplate;
         if (caseName) caseName.SetLoc(caseTemplate.displayNameLoc);
-        if (cardForCase) cardForCase.Setup(caseTemplate.card);
+        if (cardForCase)
+        {
+            cardForCase.Object.Active = caseTemplate.card != null;
+            cardForCase.Setup(caseTemplate.card);
+        }
         var box = caseTemplate.gachaBoxToGenerate;
         if (gachaBox)
         {

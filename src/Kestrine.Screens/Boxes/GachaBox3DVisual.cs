@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Delivery.Queue;
 using Kestrine.Game.UI.Looks;
 using Kestrine.Game.UI.Images;
 using Kestrine.Game.UI.Renderers;
@@ -53,7 +54,7 @@ public sealed class GachaBox3DVisual : UIElement
             renderer.Enabled = sign != null;
             (renderer.Overrides ??= new()).Set(decalTint, ToVector(look.DecalTint));
         }
-        loader.LoadTexture(sign, textureShaderId: decal);
+        loader.LoadTexture(sign, textureShaderId: decal, priority: AssetLoadingPriority.GACHA_BOX_DECAL_SHOWING_PRIORITY);
     }
 
     public void ApplyVisualPreLoaded(BoxOpeningVisual visualConfig, LoadedAssets loadedAssets)
@@ -95,13 +96,12 @@ public sealed class GachaBox3DVisual : UIElement
     {
         var options = selection.cardOptions;
         if (states) (states["SingleCards"], states["DoubleCards"], states["GoldVinyl"]) = (options.Count == 1, options.Count == 2, false);
-        if (selection.cardPicker?.rarity is { } rarity)
-        {
-            Tint(rarityTint1Renderers, rarity.boxTint1);
-            Tint(rarityTint2Renderers, rarity.boxTint2);
-            Tint(rarityTint3Renderers, rarity.boxTint3);
-            Tint(rarityTint4Renderers, rarity.boxTint4);
-        }
+        // Without one, it looks like any other case.
+        if (selection.cardPicker?.rarity is not { } rarity) return;
+        Tint(rarityTint1Renderers, rarity.boxTint1);
+        Tint(rarityTint2Renderers, rarity.boxTint2);
+        Tint(rarityTint3Renderers, rarity.boxTint3);
+        Tint(rarityTint4Renderers, rarity.boxTint4);
         if (options.Count > 0) ShowCard(vantorFactory, options[0].card, cardATextureRenderers);
         if (options.Count > 1) ShowCard(vantorFactory, options[1].card, cardBTextureRenderers);
     }

@@ -238,10 +238,10 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         return claimed;
     }
 
-    /// <summary>It never ends the show: it presses the button when there is one, and hurries otherwise.</summary>
+    /// <summary>It never ends the show, but presses the last box's button: who goes back opens nothing more.</summary>
     public bool OnBackButton()
     {
-        pace.Accept();
+        if (!HasAnotherBoxToOpen) pace.Accept();
         return true;
     }
 

@@ -139,12 +139,12 @@ public sealed partial class ManualCalibrationLogic
                 ManualCalibrationValueSetsToUse.JustLastStage => ("Using values from just last stage:", GetMedianForLastStep()),
                 ManualCalibrationValueSetsToUse.StepContributionBools =>
                     ("Using values from stages that are marked to contribute:", GetMedianForContributingSteps()),
-                _ => ("There is no value to use:", NoValue),
+                _ => ((string?)null, NoValue),
             };
         if (logValues)
         {
             Log($"Our first stage calibration value was: {GetFirstStageCalibrationValue()}, our 2nd stage calibration was: {GetMedianForLastStep()}");
-            Log($"{source} {value}");
+            if (source != null) Log($"{source} {value}");
         }
         return value;
     }

@@ -149,10 +149,13 @@ public sealed partial class LiveOpsEventsFrontEnd
         {
             screenManager.RequestDialog<CampaignBoxesFullHardGateDialog>(dialog => dialog.Setup(() =>
             {
-                // Its songs may have changed meanwhile.
-                if (userLiveOpsEvents.FindEventAutoAssociatedToBeatmap<IBaseLiveOpsEvent>(beatmap) == game)
+                // It may be over, and its songs may have changed meanwhile.
+                if (userLiveOpsEvents.ActiveEvents.Contains(game)
+                    && (game is not LiveOpsTotaliserEvent totaliser || totaliser.IsBeatmapActive(beatmap)))
                     StartRhythmGameForEvent(game, beatmap, fromHomeScreen: false);
-            }));
+            },
+            // As at home: time to play on is good for any song.
+            onBought: static () => { }));
             return;
         }
         (LastStartedRhythmGameForEvent, LastStartedBeatmapForEvent, EventToShow) = (game, beatmap, game);

@@ -18,7 +18,8 @@ public class BasicQuestionnaireVisual : QuestionnaireVisual
         answerElements.Clear();
         QuestionnaireAnswerTemplate[] answers = [.. questionTemplate.answers];
         if (questionTemplate.shuffleQuestions) Random.Shared.Shuffle(answers);
-        else if (questionTemplate.reverseQuestionsHalfTheTime && Random.Shared.Next(2) == 0) Array.Reverse(answers);
+        // Each time, whatever its name says.
+        else if (questionTemplate.reverseQuestionsHalfTheTime) Array.Reverse(answers);
         answerTemplate.Object.Active = true;
         foreach (var answer in answers)
         {

@@ -92,9 +92,8 @@ public sealed class FreeSongChoicePromoScreen : UIDialog, IBackButtonHandler
             element.Setup(song, showDifficulty: false, animateSongElementsInChain, Select);
             selectSongElements[song] = element;
         }
-        if (!dataDownloadScreen) return;
-        dataDownloadScreen.Setup(songs, OnDownloaded);
-        if (state) state[DownloadingState] = !dataDownloadScreen.DownloadComplete;
+        if (dataDownloadScreen) dataDownloadScreen.Setup(songs, OnDownloaded);
+        if (state) state[DownloadingState] = dataDownloadScreen && !dataDownloadScreen.DownloadComplete;
     }
 
     void OnDownloaded()

@@ -27,7 +27,7 @@ public abstract class BaseSocialFriendElement : BaseListItem<PlayerElementConfig
     [Authored] PlayerElementState? state = null;
     /// <summary>Only while somebody waits for an answer.</summary>
     [Authored] SceneObject[] isRequestGOs = [];
-    [Authored] bool ShowRequestGOs = false;
+    [Authored] public bool ShowRequestGOs = false;
 
     protected bool IsInState(PlayerElementState.State wanted) => state && state[wanted];
     protected bool IsInRequestState() =>

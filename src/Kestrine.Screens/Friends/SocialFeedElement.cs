@@ -84,6 +84,8 @@ public sealed class SocialFeedElement_FriendRequest : SocialFeedElementT<UpdateF
 
     protected override void Setup(UpdateFriendState_NotificationHandle handle)
     {
+        // The feed's row says it already.
+        friendElement.ShowRequestGOs = false;
         if (friendElement.Config?.Profile == handle.Player) friendElement.Refresh();
         else friendElement.Config = new() { Profile = handle.Player };
     }

@@ -11,7 +11,7 @@ namespace Kestrine.Screens.Home;
 public readonly record struct SetProfileElementVisibility(bool Visible, bool SkipAnimation = false);
 
 /// <summary>Beside the currency bar: where the player's band has come to, and its stars.</summary>
-public sealed class CurrencyHUDProfileElement : UIScreen
+public sealed class CurrencyHUDProfileElement : UIScreen, IIgnoresBackButton
 {
     [Inject] readonly UserStarMilestones userStarMilestones = null!;
     [Inject] readonly SocialPlayers socialPlayers = null!;

@@ -48,7 +48,7 @@ public sealed class SongTypeSelectElement : UIElement
         difficulty.Setup(beatmap.GetDifficulty());
         gradeDisplayElement.Setup(owned);
         state.Setup();
-        state[SongTypeSelectElementState.State.IsDeluxe] = deluxeType;
+        state[SongTypeSelectElementState.State.IsDeluxe] = deluxeType && beatmap != null;
         state[SongTypeSelectElementState.State.IsOwned] = owned != null;
         var (isMissing, isFeatureUnlocked) = (owned == null, deluxeBeatmaps.IsDeluxeFeatureUnlocked());
         bool later = deluxeBeatmaps.IsUnlockableInFuture(beatmap), now = deluxeBeatmaps.IsDeluxeBeatmapUnlockable(beatmap);

@@ -58,20 +58,17 @@ public sealed class StarMilestonesScreen : UIElement
         };
         currencySeen.Add(seen =>
         {
-            if (Object.ActiveInHierarchy && !IsBusy && starMilestonesSystem.IsCurrencyForMilestones(seen.Step.Currency))
-            {
-                // Several kinds may arrive together: the last one goes all the way.
-                newStars?.Stop();
-                newStars = StartRoutine(ShowNewStars());
-            }
+            if (Object.ActiveInHierarchy && !IsBusy && starMilestonesSystem.IsCurrencyForMilestones(seen.Step.Currency)) ShowNewStars();
         }, this);
     }
 
-    /// <summary>They may arrive while the player looks at the road.</summary>
-    IEnumerator ShowNewStars()
+    /// <summary>They may arrive while the player looks at the road, or while it was busy.</summary>
+    void ShowNewStars()
     {
         starCountLabel.SetLoc(model.SeenStars);
-        yield return GoTo(model.GetProgressFor(model.SeenStars));
+        // Several kinds may arrive together: the last one goes all the way.
+        newStars?.Stop();
+        newStars = StartRoutine(GoTo(model.GetProgressFor(model.SeenStars)));
     }
 
     /// <summary>Looks at the road where <see cref="AnimateIn"/> begins.</summary>
@@ -107,6 +104,7 @@ public sealed class StarMilestonesScreen : UIElement
         if (newVenues.Count > 0) yield return OpenNewVenues();
         else if (placeOfFirstLook >= 0) yield return LookDownTheRoad();
         IsBusy = false;
+        ShowNewStars();
     }
 
     int FindFirstLook() =>
@@ -208,6 +206,7 @@ public sealed class StarMilestonesScreen : UIElement
         IsBusy = true;
         yield return controller.ShowVenueInfo(venue, isNew: false);
         IsBusy = false;
+        ShowNewStars();
     }
 
     protected override void OnLateUpdate()

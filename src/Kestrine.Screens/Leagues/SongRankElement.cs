@@ -38,12 +38,19 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     bool isSeen;
     /// <summary>What the last play means among friends isn't known before their scores are.</summary>
     bool hasPlayed;
+    /// <summary>A play has brought a better place in it. No other play is worth telling friends.</summary>
+    BeatmapTemplate? risenSong;
 
     [Inject]
     void Listen(
         Signal<PlaySongScreenSetSongEvent> songSet, Signal<LeaderboardListChangedEvent> listChanged, Signal<RhythmGameEndedEvent> played)
     {
-        played.Add(_ => hasPlayed = true, this);
+        played.Add(play =>
+        {
+            hasPlayed = true;
+            var end = play.SongCompletedData.Data;
+            if (end.currentBeatmapLeaderboardRank < end.previousBeatmapLeaderboardRank) risenSong = end.song;
+        }, this);
         beatmapLeaderboardButton.AddListener(ShowLeaderboard);
         songSet.Add(_ => LoadRank(), this);
         listChanged.Add(change =>
@@ -113,12 +120,12 @@ public sealed class SongRankElement : AbstractPlaySongScreenAddon
     {
         var rows = leaderboardController.GetBeatmapFriendLeaderboardEntries(model.CurrentBeatmapTemplate!);
         if (rows.Count == 0) return;
-        hasPlayed = false;
-        var id = model.CurrentBeatmapTemplate!.id;
+        var (id, hasRisen) = (model.CurrentBeatmapTemplate!.id, model.CurrentBeatmapTemplate == risenSong);
+        (hasPlayed, risenSong) = (false, null);
         if (rows.Count > 1)
         {
             rankBragRooster.SetRoosterSeen(id, RankBragRooster.Rooster.NoFriends);
-            if (rows.Exists(static row => row.CanBragTo)) rankBragRooster.AddRooster(id, RankBragRooster.Rooster.Brag);
+            if (hasRisen && rows.Exists(static row => row.CanBragTo)) rankBragRooster.AddRooster(id, RankBragRooster.Rooster.Brag);
         }
         else if (rankBragRooster.CanTriggerNoFriendRooster()) rankBragRooster.AddRooster(id, RankBragRooster.Rooster.NoFriends);
     }

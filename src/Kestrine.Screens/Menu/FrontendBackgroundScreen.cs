@@ -5,7 +5,7 @@ using Vantor.Animation;
 namespace Kestrine.Screens.Menu;
 
 /// <summary>The light behind the menus, in the colours of the song that is heard.</summary>
-public sealed class FrontendBackgroundScreen : UIScreen
+public sealed class FrontendBackgroundScreen : UIScreen, IIgnoresBackButton
 {
     [Inject] readonly Home.PlaySongScreenModel playSongScreenModel = null!;
     [Inject] readonly FeatureFlags featureFlags = null!;

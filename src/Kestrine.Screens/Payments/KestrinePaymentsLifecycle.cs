@@ -193,6 +193,7 @@ public sealed class KestrinePaymentsLifecycle
 
     void Tell(string titleId, string bodyId) => popupSignal.Dispatch(new()
     {
+        PrefabAsset = gameConfig.UIConfig.Screens.PopupBoxScreen,
         TitleLoc = TamberLang.GetTranslator(titleId), DescriptionLoc = TamberLang.GetTranslator(bodyId),
         ButtonALoc = TamberLang.GetTranslator("ok"), DisableBlurBackground = true,
     });

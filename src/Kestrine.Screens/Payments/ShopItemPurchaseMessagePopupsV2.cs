@@ -5,6 +5,7 @@ public sealed class ShopItemPurchaseMessagePopupsV2
 {
     const string ErrorTitle = "buyshopitem-error-title", ErrorBody = "buyshopitem-error-body";
 
+    [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
 
     public void ShowPending() => ShowPopup("buyshopitem-iap-pending-title", "buyshopitem-iap-pending");
@@ -18,18 +19,20 @@ public sealed class ShopItemPurchaseMessagePopupsV2
     {
         Logger.WarnCh("ShopV2", "Error with purchase. V2.", error?.ErrorCode, error?.FriendlyMessage, error?.DebugMessage);
         var platform = DeviceProfile.Platform == Platform.ANDROID ? "android" : "ios";
-        string[] wanted =
+        string[] own = error == null ? [] :
         [
-            $"{ErrorBody}-errorcode-{error?.ErrorCode}", $"{ErrorBody}-{platform}-errorcode-{error?.ErrorCode}",
-            $"{ErrorBody}-descriptive-{platform}", $"{ErrorBody}-{platform}",
+            $"{ErrorBody}-errorcode-{error.ErrorCode}", $"{ErrorBody}-{platform}-errorcode-{error.ErrorCode}",
+            $"{ErrorBody}-descriptive-{platform}",
         ];
-        ShowPopup(ErrorTitle, Array.Find(wanted, Lang.HasTran) ?? ErrorBody, error?.FriendlyMessage);
+        var body = Array.Find([.. own, $"{ErrorBody}-{platform}"], Lang.HasTran) ?? ErrorBody;
+        ShowPopup(ErrorTitle, body, "buyshopitem-error-button", gameConfig.UIConfig.Screens.PopupBoxScreen, error?.FriendlyMessage);
     }
 
-    void ShowPopup(string titleId, string bodyId, string? errorMessage = null) => popupSignal.Dispatch(new()
-    {
-        TitleLoc = TamberLang.GetTranslator(titleId),
-        DescriptionLoc = TamberLang.GetTranslator(bodyId).Bind("errorMessage", errorMessage ?? ""),
-        ButtonALoc = TamberLang.GetTranslator("ok"), DisableBlurBackground = true,
-    });
+    void ShowPopup(string titleId, string bodyId, string buttonId = "ok", VantorAsset? template = null, string? errorMessage = null) =>
+        popupSignal.Dispatch(new()
+        {
+            PrefabAsset = template, TitleLoc = TamberLang.GetTranslator(titleId),
+            DescriptionLoc = TamberLang.GetTranslator(bodyId).Bind("errorMessage", errorMessage ?? ""),
+            ButtonALoc = TamberLang.GetTranslator(buttonId), DisableBlurBackground = true,
+        });
 }

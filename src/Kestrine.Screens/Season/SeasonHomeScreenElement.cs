@@ -102,8 +102,13 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
 
     IEnumerator ShowSeasonStarted()
     {
-        using var inputLock = eventBus.LockInteraction("SeasonStartedAni");
-        yield return seasonStartedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+        using (eventBus.LockInteraction("SeasonStartedAni"))
+        {
+            // What it gives at once waits until it has come in.
+            ShowState(hasClaimableRewards: false);
+            yield return seasonStartedAni.PlayCoroutine(SequenceEventActions.PlayFromStart);
+            Refresh();
+        }
         if (seasonStartedAniEndedFtueTrigger != "")
             ftueTriggers.Dispatch(new(FtueTriggerEventType.OnTriggerableEntered, seasonStartedAniEndedFtueTrigger, createResult: true));
     }
@@ -116,7 +121,9 @@ public sealed class SeasonHomeScreenElement : AbstractPlaySongScreenAddon
             popupSignal.Dispatch(
                 new()
                 {
-                    DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"), ButtonALoc = TamberLang.GetTranslator("ok"),
+                    PrefabAsset = Config.GameConfig.UIConfig.Screens.PopupBoxScreen,
+                    DescriptionLoc = TamberLang.GetTranslator("season-inactive-dialog-body"),
+                    ButtonALoc = TamberLang.GetTranslator("season-inactive-dialog-btn"),
                 });
             return;
         }

@@ -48,7 +48,9 @@ public sealed class Season_HeaderFiller : UIElement
     {
         if (header) header.Object.Destroy();
         header = template ? vantorFactory.InstantiateFromPrefab<Season_HeaderElement>(template.Original, container.Object) : null;
-        if (header) header.Setup(season!, options);
+        if (!header) return;
+        header.Rect.Fill();
+        header.Setup(season!, options);
     }
 
     public void CleanupLoadedAsset() => asset?.Release();
@@ -95,9 +97,10 @@ public sealed class Season_HeaderElement : UIElement
         if (songCarousel && season != shown && season.beatmaps.Length > 0) songCarousel.Setup(season.beatmaps);
         shown = season;
         if (streamableImage) streamableImage.Load(season.headerImage);
-        GameObjectUtils.SetActiveIfExists(songTitle, options && options.ShowSongTitle);
-        GameObjectUtils.SetActiveIfExists(songArtist, options && options.ShowSongArtist);
         if (seasonBoxButton) seasonBoxButton.Interactable = options && options.SeasonBoxButtonEnabled;
+        if (!options) return;
+        GameObjectUtils.SetActiveIfExists(songTitle, options.ShowSongTitle);
+        GameObjectUtils.SetActiveIfExists(songArtist, options.ShowSongArtist);
     }
 
     public void PauseSongCarouselBehaviour(bool pause)

@@ -1,4 +1,6 @@
+using System.Collections;
 using Quillon.UI.Lists;
+using Vantor.Animation;
 
 namespace Kestrine.Screens.Season;
 
@@ -68,15 +70,31 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     /// <summary>Brings any place on the way to the middle.</summary>
     public void ShowPlace(float level)
     {
-        if (Configs.Count == 0) return;
-        var (scroll, row) = (GetFlowList(), GetRowOf((int)level));
-        var next = GetYPositionOfLevel(Math.Min(row + 1, Configs.Count - 1));
-        var place = float.Lerp(GetYPositionOfLevel(row), next, Math.Clamp(level - row, 0, 1)) - ViewportHeight / 2;
-        scroll.NormalizedPosition =
-            scroll.NormalizedPosition with { Y = ScrollableHeight > 0 ? 1 - Math.Clamp(place / ScrollableHeight, 0, 1) : 1 };
+        if (Configs.Count > 0) ScrollTo(GetScrollPosition(level));
     }
 
-    public void ScrollToLevel(int levelIndex, float duration) =>
-        GetFlowList().ScrollToListItem(
-            GetRowOf(levelIndex), FlowBaseScroll.ListAnchor.Middle, FlowBaseScroll.ItemAnchor.Middle, scrollDelta: duration * 1000);
+    void ScrollTo(float position) =>
+        GetFlowList().NormalizedPosition = GetFlowList().NormalizedPosition with { Y = position };
+
+    /// <summary>1 is the top.</summary>
+    float GetScrollPosition(float level)
+    {
+        var row = GetRowOf((int)level);
+        var next = GetYPositionOfLevel(Math.Min(row + 1, Configs.Count - 1));
+        var place = float.Lerp(GetYPositionOfLevel(row), next, Math.Clamp(level - row, 0, 1)) - ViewportHeight / 2;
+        return ScrollableHeight > 0 ? 1 - Math.Clamp(place / ScrollableHeight, 0, 1) : 1;
+    }
+
+    /// <param name="duration">In seconds.</param>
+    public IEnumerator ScrollToLevel(int levelIndex, float duration)
+    {
+        GetFlowList().StopMoving();
+        var (row, start) = (GetRowOf(levelIndex), VerticalNormalizedPosition);
+        for (var passed = Time.Delta; passed < duration; passed += Time.Delta)
+        {
+            ScrollTo(float.Lerp(start, GetScrollPosition(row), Ease.InOutCubic.Evaluate(passed / duration)));
+            yield return null;
+        }
+        ShowPlace(row);
+    }
 }

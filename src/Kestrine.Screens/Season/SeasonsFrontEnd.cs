@@ -54,8 +54,8 @@ public sealed class SeasonsFrontEnd
     IEnumerator ChangeSeason()
     {
         (seenExpirySoonAlert, LastSeenPoints) = (false, 0);
-        // Somebody who never came by has nothing to look back on.
-        if (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null)
+        // Somebody who never came by has nothing to look back on, and neither has anybody in a season without levels.
+        if (userSeasons.ActivePassLevels.Length > 0 && (userSeasons.SeasonPoints > 0 || userSeasons.FindFirstUnclaimedLevel() != null))
             yield return screenManager.ShowDialog<SeasonEndedDialog>();
         yield return UpdateSeasonAndShowRewards();
     }
@@ -110,12 +110,13 @@ public sealed class SeasonsFrontEnd
             new() { Transaction = transaction, CurrencySourceTransform = source, OnComplete = onComplete });
 
     /// <param name="onComplete">Once a level was bought.</param>
-    public void ShowBuyLevelDialog(Action onComplete)
+    /// <param name="onCloseStart">The question goes, whatever the answer.</param>
+    public void ShowBuyLevelDialog(Action onComplete, Action? onCloseStart = null)
     {
         if (userSeasons.TryGetSkipLevelCost() is not { } cost) return;
         screenManager.RequestDialog<SkipSeasonLevelConfirmationDialog>(dialog =>
         {
-            dialog.Setup(cost, Buy);
+            dialog.Setup(cost, Buy, onCloseStart);
 
             void Buy()
             {

@@ -34,15 +34,20 @@ public sealed class StartupSession_Command : SignalCommand<StartupSession_Event>
     [Inject] readonly AudioInfoDataProvider audioInfoDataProvider = null!;
     [Inject] readonly Signal<Performance_AppStateChangedEvent> stateChangedDispatcher = null!;
 
-    public override void Execute(StartupSession_Event evt) => sessionStartupCoroutine.StartCoroutine(StartupSessionCoroutine());
+    public override void Execute(StartupSession_Event evt)
+    {
+        stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
+        // One that is still beginning gives way.
+        sessionStartupCoroutine.StopAllCoroutines();
+        VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
+        sessionStartupCoroutine.StartCoroutine(StartupSessionCoroutine());
+    }
 
     IEnumerator StartupSessionCoroutine()
     {
         if (errorHandling.ShowQueuedError()) yield break;
         Logger.LogCh(Channel, AppProfile.AppStartupType);
         LogOnlineValues();
-        VantorEngineServerTime.Refresh(Config.GameConfig.FeatureFlags);
-        stateChangedDispatcher.Dispatch(new(Performance_AppStateChangedEvent.Stage.LoadingIntoSession));
         if (!loadingScreenController.Showing) yield return loadingScreenController.ShowCoroutine(LoadingScreenType.Default);
         loadingScreenController.SetProgress(0);
         yield return fontFallbackHandler.SetupFallbackFonts();

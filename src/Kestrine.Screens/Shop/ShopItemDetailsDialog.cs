@@ -58,7 +58,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
         AddExits(closeButtons);
         shopSongList.GotoWishlistClicked += () => eventBus.Fire(new SongCollectionController.JumpToSongCollectionEvent
         {
-            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OpeningWishlistBox = true, OnlyShowWishlistRelated = true,
+            FilterTypeToSet = SongCollectionFilterType.UnownedSongs, OnlyShowWishlistRelated = true,
             OnCloseCustomCallback = () => contentsRequiresRefresh.Dispatch(default),
         });
     }

@@ -15,6 +15,8 @@ public sealed class ShopItemPurchaseHandlerV2
 {
     /// <summary>In seconds. What comes sooner is the second half of a double tap.</summary>
     const double TimeBetweenPurchases = 0.5;
+    /// <summary>In seconds. The player has come to another tab, and sees it before anything flies there.</summary>
+    const float TimeToLook = 0.5f;
 
     [Inject] readonly BuyingHelper buyingHelper = null!;
     [Inject] readonly BuyingHelperIAPV2 buyingHelperIAPV2 = null!;
@@ -116,6 +118,9 @@ public sealed class ShopItemPurchaseHandlerV2
             if (offer.Product == null && !offer.HasEnded(kestrineTime.Timestamp))
                 morvicClient.ExecuteAndCaptureEvents<Transaction>(offer.Purchase, transactions.Add);
             if (offer.Product == null) AnnounceIfBought();
+            if (offer.Item is LeaderboardEventBundleShopItem && transactions.Count != 1)
+                Logger.WarnWithCode("PurchasingV2", ErrorCodes.ShopLeaderboardEventBundleBox_PurchaseShouldMakeOneTransaction,
+                    "LeaderboardEventBundle purchase didn't create the expected number of transactions:", transactions.Count);
             if (transactions.Count == 0)
             {
                 if (offer.Purchase is MakeGameCurrencyPurchase_MorvicAudit { purchaseData.id: var id })
@@ -146,6 +151,7 @@ public sealed class ShopItemPurchaseHandlerV2
         {
             // Its tickets are for the showdown.
             yield return mainMenuController.StartFlow(MainMenuModel.Tab.Events);
+            using (eventBus.LockInteraction("ShopItemElement_LeaderboardEvent_PostPurchaseTask")) yield return new WaitSeconds(TimeToLook);
             yield return ShowRewards(transactions, source: null);
         }
         // Home shows by itself what the player hasn't seen yet.

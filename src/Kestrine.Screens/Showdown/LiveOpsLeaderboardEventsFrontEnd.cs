@@ -35,15 +35,20 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
 
     public void BuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
-        if (userBeatmaps.IsOwned(set.beatmap) || !evt.IsBeatmapInSegmentNow(set.beatmap)) return;
+        if (!IsOnOffer(evt, set)) return;
         if (!campaignSongsSystem.IsUserPlayable(set.beatmap)) playSongScreenController.ShowDisabledSongAttemptScreen(set.beatmap!);
         else if (settings.buySongDialog == null) DoTryBuySong(evt, set, onSuccess);
         else screenManager.RequestDialog<SongLeaderboardEvent_BuySongDialog>(
             dialog => dialog.Setup(evt, set, () => DoTryBuySong(evt, set, onSuccess)));
     }
 
+    bool IsOnOffer(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set) =>
+        !userBeatmaps.IsOwned(set.beatmap) && evt.IsBeatmapInSegmentNow(set.beatmap);
+
     void DoTryBuySong(LiveOpsLeaderboardEvent evt, LiveOpsLeaderboardEventBeatmapSet set, Action onSuccess)
     {
+        // Its segment may have ended while the player looked at the price, or got gems for it.
+        if (!IsOnOffer(evt, set)) return;
         var cost = evt.GetBuySongCost(set);
         if (evt.BuySongCurrency is { } currency && !buyingHelper.CanAffordOrShowDialog(
             currency, cost, IAPTrafficSource.SongLeaderboardEvent_BuySong, () => DoTryBuySong(evt, set, onSuccess))) return;
@@ -57,11 +62,9 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
             ButtonBLoc = TamberLang.GetTranslator("songleaderboard-buysong-conf-yes"), ActionB = Buy, ActionBAfterClose = true,
         });
 
-        // Meanwhile the segment may have ended.
         void Buy()
         {
-            if (evt.IsBeatmapInSegmentNow(set.beatmap) && !userBeatmaps.IsOwned(set.beatmap))
-                coroutineRunner.StartCoroutine(DoBuySong(evt, set.beatmap!, onSuccess));
+            if (IsOnOffer(evt, set)) coroutineRunner.StartCoroutine(DoBuySong(evt, set.beatmap!, onSuccess));
         }
     }
 
@@ -153,10 +156,10 @@ public sealed class LiveOpsLeaderboardEventsFrontEnd
         onEnded();
     }
 
-    /// <summary>Without a score there is no result to show.</summary>
+    /// <summary>Without a score there is no result to show. The configuration may do without showing any.</summary>
     IEnumerator OnEndedResult(LiveOpsLeaderboardEvent evt, Transaction? tickets, ShowdownTO? room, Action onEnded)
     {
-        if (evt.BestScoreInt < 1) yield break;
+        if (evt.BestScoreInt < 1 || settings.leaderboardEndedDialog == null) yield break;
         if (room != null) leaderboardEvents.GetDataProvider(evt).OnShowdownDataLoaded(room);
         // With the event itself over, its end shows all that is left.
         if (evt.CanEndEventNow()) rewardHelper.SendAllTransactionStepsSeenAudit(tickets);

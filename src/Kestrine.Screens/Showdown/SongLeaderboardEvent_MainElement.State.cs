@@ -68,6 +68,9 @@ public sealed partial class SongLeaderboardEvent_MainElement
         return segment != Event.LeaderboardSegmentIndex && !isOver ? State.notJoined : State.ended_moreSoon;
     }
 
+    /// <summary>Nobody else tells a player who looked elsewhere meanwhile.</summary>
+    bool HasFoundRivals => Shown == State.joining && !IsMatchMakingInProgress();
+
     /// <summary>The player sees the room fill before it begins.</summary>
     bool IsMatchMakingInProgress()
     {

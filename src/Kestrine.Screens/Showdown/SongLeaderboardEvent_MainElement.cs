@@ -183,7 +183,7 @@ public sealed partial class SongLeaderboardEvent_MainElement : EventElement
         if (!shouldAutoUpdate || uiCanvas.ShowingDialogs) return;
         ShowAdForTokens();
         if (Event.InAnActiveLeaderboard) dataProvider.UpdateBotSimulation();
-        if (kestrineTime.Timestamp >= nextRefreshTime) UpdateState();
+        if (kestrineTime.Timestamp >= nextRefreshTime || HasFoundRivals) UpdateState();
     }
 
     IEnumerator ShowBox()

@@ -87,14 +87,16 @@ public sealed class TotaliserRewardsListElement : UIElement
 
     public void UpdateState(int points, bool snapScrollPosition, CurrencyTotaliserSource source)
     {
-        if (totaliserProgress == null || populatedElements.Count == 0) return;
+        if (totaliserProgress == null) return;
+        if (lvlZeroProgressImg)
+            lvlZeroProgressImg.FillAmount =
+                totaliserProgress.GetTotaliserAtIndex(0)?.countRequired is > 0 and var first ? (float)points / first : 1;
+        if (populatedElements.Count == 0) return;
         foreach (var element in populatedElements) element.UpdateState(points, source);
         var next = totaliserProgress.GetRewardIndexWorkingTowardsAt(points);
         int from = totaliserProgress.GetTotaliserAtIndex(next - 1)?.countRequired ?? 0, to = totaliserProgress.Rewards[next].countRequired;
         var place = next + (to > from ? Math.Clamp((float)(points - from) / (to - from), 0, 1) : 1);
         countTxt.SetLoc(points);
-        if (lvlZeroProgressImg)
-            lvlZeroProgressImg.FillAmount = totaliserProgress.Rewards[0].countRequired is > 0 and var first ? (float)points / first : 1;
         countTrackingHolder.SetAnchoredPositionX(GetPosition(place));
         ScrollPosition = GetScrollPosition(snapScrollPosition ? next : place, autoScrollPercent);
     }

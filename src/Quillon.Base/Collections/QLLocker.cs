@@ -41,11 +41,11 @@ public class QLLocker<T> where T : QLLocker.LockToken, new()
         FullyReleased?.Invoke();
     }
 
-    /// <summary>The callback must not release tokens.</summary>
+    /// <summary>First to last. What the callback releases is passed over.</summary>
     public void ForEachLockToken(Action<T> callback)
     {
-        for (int i = 0, count = tokens.Count; i < count; i++)
-            callback(tokens[i]);
+        foreach (var token in tokens.ToArray())
+            if (tokens.Contains(token)) callback(token);
     }
 
     /// <summary>Last to first; the callback may release the token it gets.</summary>

@@ -142,7 +142,9 @@ public class LineCore : FlowImageCore
         {
             var at = pivot + Vector2.Transform(rim - pivot, Matrix3x2.CreateRotation(turn * i / steps));
             var next = mesh.Add(new(at, 0), color, new(float.Lerp(uv.X, uv.Z, (float)i / steps), outer));
-            mesh.AddTriangle(center, last, next);
+            // Seen from the same side as the stretches, whichever way it turns.
+            if (turn < 0) mesh.AddTriangle(center, last, next);
+            else mesh.AddTriangle(center, next, last);
             last = next;
         }
     }

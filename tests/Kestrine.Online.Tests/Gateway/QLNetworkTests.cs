@@ -97,7 +97,10 @@ public sealed class QLNetworkTests : IDisposable
         using QLNetwork quiet = new(new(), TimeSpan.FromMinutes(10), static action => action());
         quiet.Connect(gateway.EndPoint);
         for (var i = 0; i < 30; i++) quiet.Send(new() { service = "s" }, [], answers);
-        Until(() => answers.Heard.Count == 30);
+        // Nobody has to listen for it to be noted.
+        var last = quiet.Send(new() { service = "s" }, [], null);
+        Until(() => last.Status == NetworkCallStatus.Received);
+        Assert.Equal(30, answers.Heard.Count);
     }
 
     [Fact]

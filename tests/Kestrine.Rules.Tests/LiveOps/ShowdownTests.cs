@@ -127,6 +127,24 @@ public class ShowdownTests : EventsTest
     }
 
     [Fact]
+    public void A_condition_can_ask_for_the_songs_on_show()
+    {
+        const LeaderboardEventSongOwnershipStatus Any = LeaderboardEventSongOwnershipStatus.Any,
+            Owned = LeaderboardEventSongOwnershipStatus.Owned, NotOwned = LeaderboardEventSongOwnershipStatus.NotOwned;
+        bool IsMet(LeaderboardEventSongOwnershipStatus one, LeaderboardEventSongOwnershipStatus two) =>
+            Get<Requirements>().IsRequirementsMet(new()
+            {
+                requirements = [new RequireEvent_SongLeaderboard { songOneOwnershipStatus = one, songTwoOwnershipStatus = two }],
+            });
+
+        BeginShowdown();
+        Assert.Equal((true, false, false), (IsMet(Owned, NotOwned), IsMet(NotOwned, Any), IsMet(Any, Owned)));
+        // It has left the game.
+        template.segments[0].beatmaps[0].beatmap = null!;
+        Assert.Equal((false, true), (IsMet(Owned, Any), IsMet(NotOwned, Any)));
+    }
+
+    [Fact]
     public void A_play_that_ends_in_time_counts_wherever_and_whenever_the_rules_run()
     {
         BeginShowdown();

@@ -107,6 +107,23 @@ public class ShopItemTests : ShopTest
         Assert.Equal(3, Beatmaps.Count(Owns));
     }
 
+    /// <summary>Boxes of cards went with them, though they promise no songs.</summary>
+    [Fact]
+    public void Boxes_with_too_few_songs_left_can_be_kept_out_of_the_shop()
+    {
+        var cards = CreateItem(6, "cards", 10, new GachaBoxRewardTemplate(Root) { GachaBox = CardBox });
+        Config.ShopItems = [SongPack, cards];
+        Config.GachaBoxSettings.GachaBoxPriority = [CardBox];
+        SongBox.BeatmapPicker!.PullCount = 4;
+        Config.ShopSettings.ShowBundlesIfOwnOverPercentLeftAmount = 50;
+        Config.FeatureFlags.ShowBundlesIfOwnOverPercentLeft = new(Root) { matches = [new(Root)] };
+        Begin();
+        Win(Beatmaps[2..]);
+        Assert.Equal([SongPack, cards], Get<ShopSystem>().GetCurrentShopItems().Select(item => item.GetTemplate()));
+        Win([Beatmaps[1]]);
+        Assert.Equal([cards], Get<ShopSystem>().GetCurrentShopItems().Select(item => item.GetTemplate()));
+    }
+
     /// <summary>The price was taken before the box was found to stay empty.</summary>
     [Fact]
     public void A_wishlist_box_costs_nothing_before_songs_are_liked()

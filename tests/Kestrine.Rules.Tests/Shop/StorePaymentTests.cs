@@ -96,6 +96,35 @@ public class StorePaymentTests : ShopTest
         Assert.Empty(Profile.iapState!.stateItems);
     }
 
+    [Fact]
+    public void A_payment_that_ends_a_bundle_is_told_to_the_open_shop()
+    {
+        IAPTemplate product = new(Root)
+        {
+            id = "coins", rewards = new(Root) { Rewards = [new CurrencyRewardTemplate(Root) { Currency = Soft, Amount = 10 }] },
+        };
+        Config.IAPTemplates = [product];
+        IAPPurchasableTemplate purchasable = new(Root) { id = 9, idLabel = "coins", IAPTemplate = product };
+        Config.Purchasables = [.. Config.Purchasables, purchasable];
+        SongPack.PurchasableTemplate = purchasable;
+        RequirementTemplate forNewcomers = new(Root)
+        {
+            id = "newcomers", requirements = [new RequireIAP(Root) { hasMadePurchase = YesNoAny.No }],
+        };
+        Config.SharedRequirements = [.. Config.SharedRequirements, forNewcomers];
+        FirstBundle.sharedRequirements = SecondBundle.sharedRequirements = [forNewcomers];
+        Begin();
+        var bundles = Get<LiveOpsBundlesSystem>();
+        Assert.Single(bundles.ShopItemsList);
+        Now = Now.AddMinutes(1);
+        Events.Clear();
+        var buy = Buy(SongPack);
+        buy.IAPPurchasesProduct = new() { purchaseId = "payment 2", productId = "coins" };
+        Do(buy);
+        Assert.Empty(bundles.ShopItemsList);
+        Assert.Contains(new ShopSystemItemsUpdatedEvent(null, null), Events.OfType<ShopSystemItemsUpdatedEvent>());
+    }
+
     /// <summary>Found again after the game ended: what isn't drawn yet counts for nothing less.</summary>
     [Fact]
     public void Cards_that_were_paid_for_come_late_too()

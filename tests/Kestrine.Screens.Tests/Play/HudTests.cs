@@ -107,10 +107,22 @@ public sealed class HudTests : IDisposable
 
         Collect(gain: 10, points: 35);
         Assert.Equal(("52", "+15"), (points.Text, gain.Text));
+        Collect(gain: 1, points: 36);
+        Collect(gain: 1, points: 37);
+        Assert.Equal(("55", "+18"), (points.Text, gain.Text));
 
         void Collect(int gain, int points) =>
             stage.Get<RhythmGameTotaliserEventTilesSystem>().Hud!.Collected(
                 new(CollectableType.TotaliserEvent, null!, default, 1, 2), gain, points, boosterMultiplier: 1.5f);
+    }
+
+    [Fact]
+    public void Event_points_hide_by_themselves_in_other_songs()
+    {
+        var points = hud.Object.Find("Visuals/Event")!;
+        points.Active = true;
+        stage.Frames();
+        Assert.False(points.Active);
     }
 
     static Translation Named(string id) => new() { id = id };

@@ -141,6 +141,18 @@ public sealed class FlowShapeTests : IDisposable
         AssertExtent(left, bottom, right, top, Build(image));
     }
 
+    [Theory]
+    [InlineData(200)]
+    [InlineData(0)]
+    public void A_line_faces_the_viewer_whichever_way_it_turns(float y)
+    {
+        var image = Build("<LineCore width='20'/>").Image;
+        image.GetImageComponent<LineCore>()!.SetNodeLocations([new(10, 100, 0), new(100, 100, 0), new(100, y, 0)]);
+        var triangles = GetCorners(Build(image)).Chunk(3).ToList();
+        Assert.Equal(7, triangles.Count);
+        Assert.All(triangles, static t => Assert.True(Vector3.Cross(t[1] - t[0], t[2] - t[0]).Z < 0));
+    }
+
     [Fact]
     public void A_group_tints_what_is_below_it()
     {

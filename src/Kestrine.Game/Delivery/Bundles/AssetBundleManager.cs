@@ -153,7 +153,7 @@ public sealed partial class AssetBundleManager
     public void ClearCache()
     {
         UnloadAllAssetBundles();
-        BundleCache.Clear();
+        Logger.LogCh(AssetBundleUtils.LOG_CHANNEL, "Cache Clear Result:", BundleCache.Clear());
     }
 
     /// <summary>Each once, whatever depends on what.</summary>

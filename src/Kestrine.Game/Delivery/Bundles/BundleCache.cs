@@ -66,10 +66,12 @@ static class BundleCache
             if (file != newest) TryDelete(file);
     }
 
-    public static void Clear()
+    /// <summary>False when something of it is still in use.</summary>
+    public static bool Clear()
     {
-        if (!Directory.Exists(Folder)) return;
+        if (!Directory.Exists(Folder)) return true;
         foreach (var file in Directory.GetFiles(Folder, "*", SearchOption.AllDirectories)) TryDelete(file);
+        return !Directory.EnumerateFiles(Folder, "*", SearchOption.AllDirectories).Any();
     }
 
     static string FolderOf(VantorAssetBundle bundle) => Path.Combine(Folder, FileNames.From(bundle.id));

@@ -15,7 +15,8 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreenController = null;
     [Inject(Optional = true)] readonly Signal<ShowPopupWithButtonsEvent>? popupSignal = null;
-    [Inject(Optional = true)] readonly FeatureFlags? featureFlags = null;
+    /// <summary>Always those of the newest configuration, which may come after the start.</summary>
+    [Inject(Optional = true)] readonly AppContextFeatureFlags? flags = null;
 
     /// <summary>
     /// The last one is on top. A screen can be here more than once; those that don't listen are dropped when their turn comes.
@@ -90,7 +91,7 @@ public sealed class AndroidBackButton : IBackButton, IUpdatableBehaviour, IDiDes
 
     void CloseAppBtnClicked()
     {
-        if (featureFlags is { AndroidBackButtonMinimises: true })
+        if (flags is { FeatureFlags.AndroidBackButtonMinimises: true })
         {
             Logger.Warn("Minimising app via back button!");
             coroutineRunner.StartCoroutine(WaitAndPauseApp());

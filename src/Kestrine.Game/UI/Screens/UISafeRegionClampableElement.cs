@@ -31,7 +31,7 @@ public sealed class UISafeRegionClampableElement : Component, IUIScreenConfigCom
 
     public void ApplyScreenConfig(QLUIScreenConfig? config)
     {
-        if (config is null) return;
+        if (config is null || !Object.Rect) return;
         var inset = config.Offset;
         Rect.OffsetMax = originalOffsetMax + new Vector2(ClampToRight ? inset.right : 0, ClampToTop ? inset.top : 0);
         Rect.OffsetMin = originalOffsetMin - new Vector2(ClampToLeft ? inset.left : 0, ClampToBottom ? inset.bottom : 0);

@@ -63,29 +63,34 @@ public sealed class ScrollRectSnap : Component, IBeginDrag, IEndDrag
 
     bool Snaps(int axis) => axis == 0 ? scrollRect.Horizontal && SnapInH : scrollRect.Vertical && SnapInV;
 
+    /// <summary>Along a way without pages, the view glides on.</summary>
     void Move(int page, float seconds)
     {
+        var (inH, inV, speed) = (Snaps(0), Snaps(1), scrollRect.Velocity);
+        if (!inH && !inV) return;
+        target = new(LastPage == 0 ? 0 : page / (float)LastPage);
         scrollRect.StopMoving();
-        target = scrollRect.NormalizedPosition;
-        for (var axis = 0; axis < 2; axis++)
-            if (Snaps(axis)) target[axis] = LastPage == 0 ? 0 : page / (float)LastPage;
-        Lerp(target, seconds);
+        scrollRect.Velocity = new(inH ? 0 : speed.X, inV ? 0 : speed.Y);
+        Lerp(inH, inV, seconds);
     }
 
     void Lerp(int axis, bool moves)
     {
-        var to = scrollRect.NormalizedPosition;
-        to[axis] = target[axis];
-        if (moves) Lerp(to, SnapTime);
+        if (moves) Lerp(axis == 0, axis == 1, SnapTime);
         else activeTween?.Kill();
     }
 
-    void Lerp(Vector2 to, float seconds)
+    void Lerp(bool inH, bool inV, float seconds)
     {
         activeTween?.Kill();
-        if (seconds <= 0) scrollRect.NormalizedPosition = to;
-        else activeTween = Tweens.To(() => scrollRect.NormalizedPosition, position => scrollRect.NormalizedPosition = position, to,
-            seconds).SetEase(SnapEase).SetOwner(this);
+        if (seconds <= 0) Place(target);
+        else activeTween = Tweens.To(() => scrollRect.NormalizedPosition, Place, target, seconds).SetEase(SnapEase).SetOwner(this);
+
+        void Place(Vector2 position)
+        {
+            var now = scrollRect.NormalizedPosition;
+            scrollRect.NormalizedPosition = new(inH ? position.X : now.X, inV ? position.Y : now.Y);
+        }
     }
 
     int FindNearest(float position) => (int)MathF.Ceiling(Math.Clamp(position, 0, 1) * LastPage - 0.5f);

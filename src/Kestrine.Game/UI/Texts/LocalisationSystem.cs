@@ -5,12 +5,6 @@ using static Kestrine.Rules.Execution.KestrineAnalyticsConstants;
 
 namespace Kestrine.Game.UI.Texts;
 
-/// <summary>Sends what the session still has to say, before the game restarts.</summary>
-public interface ISessionFlush
-{
-    IEnumerator Flush();
-}
-
 /// <summary>
 /// Changes the language: by a restart, since much of a session is made of texts. It takes effect with the next session, online or not.
 /// </summary>
@@ -24,7 +18,6 @@ public sealed class LocalisationSystem
     [Inject(Optional = true)] readonly ConfigHandle<GameConfig>? gameConfigHandle = null;
     [Inject(Optional = true)] readonly LangConfigHandle? langConfigHandle = null;
     [Inject(Optional = true)] readonly LoadingScreenController? loadingScreen = null;
-    [Inject(Optional = true)] readonly ISessionFlush? sessionFlush = null;
     [Inject(Optional = true)] readonly KestrineAppAnalytics? analytics = null;
 
     /// <summary>What the labels were told last.</summary>
@@ -61,15 +54,14 @@ public sealed class LocalisationSystem
         deviceSettings.NextLanguageAfterRestart.Value = languageId;
         analytics?.TrackEvent(analytics.GetEvent(UserProperties).Add(PlayerLanguage, languageId));
         Logger.LogCh("Localisation", "Setting language: " + languageId);
-        coroutineRunner.StartCoroutine(FlushAndRestart(showLoadingScreen));
+        coroutineRunner.StartCoroutine(Restart(showLoadingScreen));
     }
 
-    IEnumerator FlushAndRestart(bool showLoadingScreen)
+    IEnumerator Restart(bool showLoadingScreen)
     {
         if (showLoadingScreen && loadingScreen is not null)
             yield return loadingScreen.ShowCoroutine(LoadingScreenType.Default);
-        if (sessionFlush is not null)
-            yield return sessionFlush.Flush();
+        // What still waits for a server is sent as the session ends.
         restartDispatcher.Dispatch(new());
     }
 

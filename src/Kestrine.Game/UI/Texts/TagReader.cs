@@ -34,7 +34,8 @@ public sealed class TagSplitSection_Tag(string tagJson) : TagSplitSection
     static TagRootData<T>? Read<T>(string json)
     {
         try { return JsonSerializer.Deserialize<TagRootData<T>>(json, reading); }
-        catch (JsonException) { return null; }
+        // NotSupportedException: a type that no JSON can become.
+        catch (Exception broken) when (broken is JsonException or NotSupportedException) { return null; }
     }
 }
 
@@ -62,10 +63,11 @@ public static partial class TagReader
         {
             if (options.RemoveNewlinesAroundTags && end > 0 && between.StartsWith('\n'))
                 between = between[1..];
+            if (options.JustTags || between == "") return;
+            // An empty line before a tag is a section, though without a text.
             if (options.RemoveNewlinesAroundTags && hasTagBehind && between.EndsWith('\n'))
                 between = between[..^1];
-            if (!options.JustTags && between != "")
-                Add(new TagSplitSection_Text(between));
+            Add(new TagSplitSection_Text(between));
         }
 
         void Add(TagSplitSection section)

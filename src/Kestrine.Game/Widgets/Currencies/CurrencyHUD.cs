@@ -9,7 +9,7 @@ public readonly record struct SetCurrencyHUDVisibility(bool Visible);
 /// The bar above the menus that shows what the player owns: not what they have, but what they have seen of it. Screens fly rewards into
 /// it, and it counts up as they land. Screens with counters of their own register them here, so that they count along.
 /// </summary>
-public sealed class CurrencyHUD : UIScreen
+public sealed class CurrencyHUD : UIScreen, IIgnoresBackButton
 {
     /// <summary>More stars than that are no prettier.</summary>
     const int MaxStarElements = 50;

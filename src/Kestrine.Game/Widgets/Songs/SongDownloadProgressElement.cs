@@ -75,6 +75,7 @@ public sealed class SongDownloadProgressElement : UIElement, iSongAudioDownloadL
         var isThere = loadState is SongAudioLoadState.AudioAvailable or SongAudioLoadState.Unknown;
         var isPaused = resumeBtn && !isThere && queue.IsPaused;
         if (isPaused && pausedTxt) pausedTxt.SetLoc(GetLocKeyForPauseState(queue.ActiveState));
+        // Why downloads rest is all there is to say then: it stands in the place of the others.
         Show(isPaused, loadState == SongAudioLoadState.Downloading && !isPaused,
             loadState is SongAudioLoadState.NotDownloading or SongAudioLoadState.InDownloadQueue && !isPaused,
             loadState == SongAudioLoadState.AudioAvailable);
