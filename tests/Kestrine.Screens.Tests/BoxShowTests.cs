@@ -48,6 +48,17 @@ public sealed class BoxShowTests : IDisposable
         Assert.DoesNotContain(opened, player.Get<UserTransactions>().UnSeenTransactions);
     }
 
+    /// <summary>It falls, rattles and bursts.</summary>
+    [Fact]
+    public void A_box_is_seen_to_open_before_its_song()
+    {
+        var flow = Show(player.OpenBox("song"));
+        Until(() => flow.State == ScreenState.Active);
+        var start = Time.Now;
+        Until(() => flow.CurrentBeatmap != null);
+        Assert.InRange(Time.Now - start, 1, 5);
+    }
+
     [Fact]
     public void A_tap_makes_all_boxes_faster()
     {

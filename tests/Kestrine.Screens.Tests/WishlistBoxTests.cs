@@ -1,4 +1,5 @@
 using Kestrine.Game.Commands;
+using Kestrine.Game.UI.Images;
 using Kestrine.Model.Commands;
 using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
@@ -133,6 +134,34 @@ public sealed class WishlistBoxTests : MenusTest
         Assert.Equal("wishlist", slots.GetGachaBox(slot)?.box?.idLabel);
         Menus<CampaignGachaBoxesVisualController>().SkipSlot(slot);
         Assert.True(Session<UserBeatmaps>().IsOwned(songs[0]));
+    }
+
+    /// <summary>The stage is the same one for whatever is won next.</summary>
+    [Fact]
+    public void Hearts_fly_only_for_a_wished_song()
+    {
+        Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
+            Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)] });
+        Assert.True(ShowsHearts(new GachaBoxRewardTemplate(
+            Root) { GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist") }));
+        Assert.False(ShowsHearts(new BeatmapRewardTemplate(
+            Root) { Beatmap = Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().First() }));
+
+        bool ShowsHearts(BaseRewardTemplate reward)
+        {
+            Give(reward);
+            Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+            Until(IsOpen<OpenCaseFlow>);
+            var isSeen = false;
+            Until(() =>
+            {
+                if (!IsOpen<OpenCaseFlow>()) return IsHome();
+                isSeen |= Find<OpenCaseFlow>().Object.GetInChildren<SparkBurst>();
+                Find<OpenCaseFlow>().OnBackButton();
+                return false;
+            });
+            return isSeen;
+        }
     }
 
     [Fact]
