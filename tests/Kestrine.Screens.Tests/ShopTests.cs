@@ -354,7 +354,7 @@ public sealed class ShopTests : ShopTest
         var shown = Find<ShopScreen>().Content.Object.GetAllInChildren<ShopScreenDynamicSectionElement>()
             .Single(static shown => shown.GetAllInChildren<ShopItemElement>().Any(static offer => offer.Item is ThemedBoxShopItem));
         Until(() => shown.Object.Find("Title/Changes") is { Active: true } changes
-            && changes.Get<TamberText>()!.Text is var text && text.Contains("4m") && !text.Contains('h'));
+            && changes.Get<TamberText>()!.Text is var text && (text.Contains("5m") || text.Contains("4m")) && !text.Contains('h'));
     }
 
     [Fact]

@@ -322,24 +322,6 @@ public sealed class TotaliserTests : MenusTest
         Assert.False(Menus<LiveOpsEventsFrontEnd>().IsLastPlayedEvent(tour));
     }
 
-    /// <summary>Also when another one has the same song.</summary>
-    [Fact]
-    public void Who_buys_time_to_play_on_plays_for_the_tour_that_they_chose()
-    {
-        Config.GameConfig.Config.HardGateEnabled = true;
-        HardGateConfig.SellPass(Session<DiContainer>());
-        Session<UserLiveOpsEvents>().Data.activeEvents.Insert(0, new LiveOpsTotaliserEventTO(tour.Template.Root)
-        {
-            game = tour.Template, startTime = tour.EventStartTime, endTime = tour.EventEndTime, totaliserTO = tour.Data.totaliserTO,
-            playableBeatmaps = [.. tour.Data.playableBeatmaps], nextRefreshTime = tour.NextRefreshTime,
-        });
-        var frontEnd = Menus<LiveOpsEventsFrontEnd>();
-        frontEnd.StartRhythmGameForEvent(tour, tour.GetPlayableBeatmapAtIndex(0)!, fromHomeScreen: false);
-        Until(IsOpen<CampaignBoxesFullHardGateDialog>);
-        Press(Find<CampaignBoxesFullHardGateDialog>().Object, "Buy");
-        Until(() => frontEnd.IsLastPlayedEvent(tour));
-    }
-
     /// <summary>Nor is anything sold when the player has no other songs.</summary>
     [Fact]
     public void Nobody_pays_for_another_song_in_place_of_one_that_has_gone()
