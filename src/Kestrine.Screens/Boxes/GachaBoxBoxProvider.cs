@@ -18,6 +18,8 @@ public sealed class GachaBoxBoxProvider
     public bool IsWishlistBox => Box.TestIsWishlistBox();
     /// <summary>The player keeps one of its songs.</summary>
     public bool IsBeatmapOptions => Box?.beatmapSelection is { beatmapsAreOptions: true };
+    /// <summary>Its songs are wishes that came true. Songs to choose from are none.</summary>
+    public bool GrantsWishes => IsWishlistBox && !IsBeatmapOptions;
     public List<BeatmapTemplate> BeatmapOptions => IsBeatmapOptions ? Box!.beatmapSelection!.beatmaps : [];
     public CardSelectionTO? CardSelection => Box?.cardSelection;
     public List<CardAndCountTO> CardOptions => CardSelection?.cardOptions ?? [];

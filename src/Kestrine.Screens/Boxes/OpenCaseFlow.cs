@@ -125,7 +125,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
         yield return stage.SetupBoxVisuals(box.BoxOpeningVisual, box.CardSelection);
         var sounds = gameConfig!.GachaBoxSettings;
         eventBus.Fire(new PostAudioSwitch(
-            box is { IsWishlistBox: true, IsBeatmapOptions: false } ? sounds.OpeningSequenceAudioSwitchWishlist : sounds.OpeningSequenceAudioSwitchNormal));
+            box.GrantsWishes ? sounds.OpeningSequenceAudioSwitchWishlist : sounds.OpeningSequenceAudioSwitchNormal));
         pace.ShowHint(boxProviders.Count > 1);
         yield return stage.DropIn();
         pace.ShowHint(false);
@@ -148,7 +148,7 @@ public sealed class OpenCaseFlow : UIDialog, IBackButtonHandler
     {
         Logger.LogCh(OpeningChannel, "Showing gacha box beatmap flow -", beatmap.idLabel);
         CurrentBeatmap = beatmap;
-        var isWish = !isChosen && CurrentBoxProvider is { IsWishlistBox: true };
+        var isWish = CurrentBoxProvider is { GrantsWishes: true };
         // It was wished for, and is no longer.
         if (isWish) likedBeatmapsUpdatedEvent?.Dispatch(new(-1, -1));
         yield return song.Show(beatmap, outOf, isChosen, isWish);
