@@ -23,10 +23,13 @@ public sealed class DailyGiftAd(
 
     public bool CanWatch(LegacyShopItem item) => GetState(item) == State.Ready;
 
-    public State GetState(LegacyShopItem item) =>
-        IsDue(item) && Settings is { enabled: true } settings && requirements.IsRequirementsMet(settings.canShowRequirement)
-        && lumoraVideoAdController.IsAdAvailableForDailyGems && userVideoAds.IsAllowedToCollectFreeGemsThisSession
-            ? item.GetTimeOfLastPurchase() + settings.freeGemAdCooldown > time.Timestamp ? State.Waiting : State.Ready : State.None;
+    public State GetState(LegacyShopItem item)
+    {
+        if (!IsDue(item) || Settings is not { enabled: true } settings || !requirements.IsRequirementsMet(settings.canShowRequirement)
+            || !lumoraVideoAdController.IsAdAvailableForDailyGems || !userVideoAds.IsAllowedToCollectFreeGemsThisSession)
+            return State.None;
+        return item.GetTimeOfLastPurchase() + settings.freeGemAdCooldown > time.Timestamp ? State.Waiting : State.Ready;
+    }
 
     /// <summary>When the second time comes within reach, if only time is missing.</summary>
     public DateTime? GetCooldownEnd(LegacyShopItem item) =>

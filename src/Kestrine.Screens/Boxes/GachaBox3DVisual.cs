@@ -96,7 +96,7 @@ public sealed class GachaBox3DVisual : UIElement
     {
         var options = selection.cardOptions;
         if (states) (states["SingleCards"], states["DoubleCards"], states["GoldVinyl"]) = (options.Count == 1, options.Count == 2, false);
-        // Without one, it looks like any other case.
+        // Without a rarity, it looks like any other case.
         if (selection.cardPicker?.rarity is not { } rarity) return;
         Tint(rarityTint1Renderers, rarity.boxTint1);
         Tint(rarityTint2Renderers, rarity.boxTint2);

@@ -155,7 +155,7 @@ public sealed class PlayerNameCopy : UIElement
     protected override void OnStarted() => CopyButton.AddListener(() =>
     {
         Clipboard.Text = Tag;
-        analytics.Track(new MorvicAnalyticEvent(KestrineAnalyticsConstants.SocialCopyTagEvent).Add(copy_source, "hub"));
+        analytics.Track(new MorvicAnalyticEvent(SocialCopyTagEvent).Add(copy_source, "hub"));
         screenManager.ShowWarning(TamberLang.GetTranslator("menu-profile-copiedtag").Bind("name", Tag));
     });
 
