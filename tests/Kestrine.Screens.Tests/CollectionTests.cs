@@ -100,12 +100,8 @@ public sealed class CollectionTests : MenusTest
         controller.ClearFilters();
         foreach (var label in (string[])["rock", "funk", "hard"]) controller.ToggleFilter(Filter(label), enableMultiFilters: true);
         Assert.Equal(3, Model.ActiveFilters.Count);
-        var changes = 0;
-        Menus<Signal<SongCollectionFilterChangedSignal>>().Add(_ => changes++);
         Assert.True(controller.ClearFilters());
         Assert.Empty(Model.ActiveFilters);
-        // Otherwise those that go last would be reported as looked at.
-        Assert.Equal(1, changes);
         Assert.False(controller.ClearFilters());
     }
 

@@ -29,7 +29,7 @@ public sealed class SongCollectionFilterController
             model.ActiveFilters.Add(filter);
         }
         if (model.ActiveFilters.Count > 1) model.ActiveFilters.RemoveAll(active => active == Settings.DefaultFilter);
-        EnsureFilter();
+        if (model.ActiveFilters.Count == 0 && Settings.DefaultFilter is { } all) model.ActiveFilters.Add(all);
         TellChange();
     }
 
@@ -43,20 +43,12 @@ public sealed class SongCollectionFilterController
         if (Settings.Filters.Find(filter => filter.Type == type) is { } found) EnableFilter(found, enableMultiFilters: false);
     }
 
-    /// <summary>All at once: whoever hears of a change takes what is left for what the player looks at.</summary>
     /// <returns>Whether there was one.</returns>
     public bool ClearFilters()
     {
-        if (model.ActiveFilters.RemoveAll(filter => filter != Settings.DefaultFilter) == 0) return false;
-        EnsureFilter();
-        TellChange();
-        return true;
-    }
-
-    /// <summary>Without any other, the default one is on, if there is one.</summary>
-    void EnsureFilter()
-    {
-        if (model.ActiveFilters.Count == 0 && Settings.DefaultFilter is { } all) model.ActiveFilters.Add(all);
+        var chosen = model.ActiveFilters.FindAll(filter => filter != Settings.DefaultFilter);
+        foreach (var filter in chosen) ToggleFilter(filter, enableMultiFilters: false);
+        return chosen.Count > 0;
     }
 
     public void SetVariantTypeFilter(BeatmapVariantType? variant)
