@@ -57,10 +57,17 @@ public sealed class StarMilestonesScreenController
             else screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
             return null;
         }
+        if (milestone.reward is GachaBoxRewardTemplate { GachaBox: var wishlist } && genericRewardProcess.LacksLikesFor(wishlist))
+        {
+            // It opens with the next tap.
+            coroutineRunner.StartCoroutine(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(wishlist));
+            return null;
+        }
         return Give(milestone);
     }
 
-    Transaction? Give(StarMilestoneTemplate milestone)
+    /// <summary>Home hears that it waits no more. Null when the rules refuse.</summary>
+    public Transaction? Give(StarMilestoneTemplate milestone)
     {
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return null;

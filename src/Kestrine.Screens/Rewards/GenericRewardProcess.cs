@@ -226,6 +226,7 @@ public sealed class GenericRewardProcess
     /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>
     public bool CanWish => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
     public bool LacksLikes => CanWish && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+    public bool LacksLikesFor(GachaBoxTemplate? box) => box.TestIsWishlistBox() && LacksLikes;
 
     /// <summary>
     /// A wishlist box can't open before the player wishes for enough songs. They may do so now, or change what they wished for.
