@@ -7,7 +7,6 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
-using Kestrine.Screens.Journey;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Tests;
@@ -119,26 +118,6 @@ public sealed class WishlistBoxTests : MenusTest
             return Session<UserStarMilestones>().HasClaimed(boxes[1]);
         });
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(boxes[0]));
-    }
-
-    /// <summary>Opened without wishes, it would give something else.</summary>
-    [Fact]
-    public void On_the_star_road_a_tap_asks_for_wishes_first()
-    {
-        var box = Session<UserStarMilestones>().StarMilestones.First(
-            static milestone => milestone is { starsRequired: > 60, reward: GachaBoxRewardTemplate });
-        ((GachaBoxRewardTemplate)box.reward!).GachaBox = Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
-        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, box.starsRequired);
-        bool Claim() => Menus<StarMilestonesScreenController>().ClaimMilestones([box], null, static () => { });
-        Assert.False(Claim());
-        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
-        Press(Find<NotEnoughLikesForWishlistBoxDialog>().Object, "Cross");
-        Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(Root)
-        {
-            toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)],
-        });
-        Assert.True(Claim());
-        Assert.True(Session<UserStarMilestones>().HasClaimed(box));
     }
 
     /// <summary>The song that it needs itself isn't missing.</summary>

@@ -57,12 +57,6 @@ public sealed class StarMilestonesScreenController
             else screenManager.ShowWarning(TamberLang.GetTranslator("starroad-gachabox-nomoresongs"));
             return null;
         }
-        if (milestone.reward is GachaBoxRewardTemplate { GachaBox: var wishlist } && genericRewardProcess.LacksLikesFor(wishlist))
-        {
-            // It opens with the next tap.
-            coroutineRunner.StartCoroutine(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(wishlist));
-            return null;
-        }
         return Give(milestone);
     }
 
