@@ -180,8 +180,11 @@ public sealed class StarRoadTests : MenusTest
         Assert.Equal(1, finished);
     }
 
-    [Fact]
-    public void Home_says_that_something_waits_until_it_is_claimed()
+    /// <summary>By the player, or by itself at home.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Home_says_that_something_waits_until_it_is_claimed(bool byPlayer)
     {
         var box = Session<UserStarMilestones>().StarMilestones.First(milestone => milestone.reward is GachaBoxRewardTemplate);
         Session<UserCurrencies>().Set(Config.GameConfig.CommonCurrencies.StarsCurrency, box.starsRequired, null);
@@ -189,7 +192,9 @@ public sealed class StarRoadTests : MenusTest
         stars.UpdateToLatestValues();
         var light = stars.Object.FindInChildren("Waiting")!;
         Assert.True(light.Active);
-        Assert.True(Menus<StarMilestonesScreenController>().ClaimMilestones([box], null, () => { }));
+        if (byPlayer) Assert.True(Menus<StarMilestonesScreenController>().ClaimMilestones([box], null, () => { }));
+        else Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
+        Until(() => Session<UserStarMilestones>().HasClaimed(box));
         Assert.False(light.Active);
     }
 

@@ -1,5 +1,5 @@
 using System.Collections;
-using Kestrine.Game.Commands;
+using Kestrine.Screens.Journey;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Home;
@@ -9,8 +9,8 @@ namespace Kestrine.Screens.Home;
 /// reward.
 /// </summary>
 public sealed class StarRoadBoxes(
-    StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, IMorvicClient morvicClient,
-    GenericRewardProcess genericRewardProcess) : IHomePopup
+    StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, GenericRewardProcess genericRewardProcess,
+    StarMilestonesScreenController starMilestonesScreenController) : IHomePopup
 {
     /// <summary>On this visit: the player has too few wishes for them, or the rules refuse them.</summary>
     readonly HashSet<StarMilestoneTemplate> left = [];
@@ -27,11 +27,8 @@ public sealed class StarRoadBoxes(
     IEnumerator Claim(StarMilestoneTemplate milestone)
     {
         left.Add(milestone);
-        if (milestone.reward is GachaBoxRewardTemplate { GachaBox: { } box } && box.TestIsWishlistBox() && genericRewardProcess.LacksLikes)
-        {
-            yield return genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box);
-            if (genericRewardProcess.LacksLikes) yield break;
-        }
-        morvicClient.ExecuteAndCaptureEvent<Transaction>(new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone });
+        var box = (milestone.reward as GachaBoxRewardTemplate)?.GachaBox;
+        if (genericRewardProcess.LacksLikesFor(box)) yield return genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box);
+        if (!genericRewardProcess.LacksLikesFor(box)) starMilestonesScreenController.Give(milestone);
     }
 }

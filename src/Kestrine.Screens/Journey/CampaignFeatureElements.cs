@@ -58,8 +58,6 @@ public sealed class CampaignFeatureListElement : UIElement
 /// <summary>Says what opens with a venue, where there is no room to show it.</summary>
 public sealed class CampaignFeaturesInfoElement : UIElement
 {
-    const int TooManyFeatures = 3002;
-
     static readonly string[] texts =
     [
         "star-road-no-features-unlocked", "star-road-single-feature-unlocked", "star-road-two-features-unlocked",
@@ -78,8 +76,8 @@ public sealed class CampaignFeaturesInfoElement : UIElement
         List<CampaignFeature> features = milestone == null ? [] : [.. campaignFeaturesSystem.GetCampaignFeaturesForMilestone(milestone)];
         if (features.Count >= texts.Length)
         {
-            Logger.WarnWithCode(
-                "UI", TooManyFeatures, "Milestone has too many features for UI to display. Only supports 5 - ", milestone!.idLabel);
+            Logger.WarnWithCode("UI", ErrorCodes.StarMilestonesScreen_MilestoneHasTooManyFeatures,
+                "Milestone has too many features for UI to display. Only supports 5 - ", milestone!.idLabel);
             features.RemoveRange(texts.Length - 1, features.Count - texts.Length + 1);
         }
         var venue = (milestone?.reward as VenueRewardTemplate)?.Venue;

@@ -60,7 +60,8 @@ public sealed class StarMilestonesScreenController
         return Give(milestone);
     }
 
-    Transaction? Give(StarMilestoneTemplate milestone)
+    /// <summary>Home hears that it waits no more. Null when the rules refuse.</summary>
+    public Transaction? Give(StarMilestoneTemplate milestone)
     {
         if (morvicClient.ExecuteAndCaptureEvent<Transaction>(
             new ClaimStarMilestone_MorvicAudit(milestone.Root) { milestone = milestone }).Value is not { } transaction) return null;

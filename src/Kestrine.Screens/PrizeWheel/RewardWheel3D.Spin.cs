@@ -6,8 +6,6 @@ namespace Kestrine.Screens.PrizeWheel;
 // The spin that ends on a reward which is the player's already.
 public sealed partial class RewardWheel3D
 {
-    const int NoSuchSegment = 8262;
-
     /// <summary>Slower than that, the wheel counts as standing.</summary>
     const float Standing = 0.1f;
     /// <summary>The part of a field's width on which the wheel may stop, so that it doesn't always hit the middle.</summary>
@@ -139,8 +137,8 @@ public sealed partial class RewardWheel3D
     {
         var fitting = Array.FindAll(segments!, data => ReferenceEquals(data.Reward, reward));
         if (fitting.Length > 0) return fitting[random.Next(fitting.Length)];
-        Logger.WarnWithCode(
-            "PrizeWheel", NoSuchSegment, $"Unable to find the correct segment with reward [{reward}], we'll try make it up.");
+        Logger.WarnWithCode("PrizeWheel", ErrorCodes.TierdGachasSystem_WheelSegementNotFound,
+            $"Unable to find the correct segment with reward [{reward}], we'll try make it up.");
         var other = Array.Find(segments!, data => data.Reward.GetType() == reward.GetType()) ?? segments![0];
         other.Reward = reward;
         other.Segment.Populate(RewardsSet!, gachaDataTO, reward);

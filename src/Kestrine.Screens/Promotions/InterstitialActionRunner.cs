@@ -10,8 +10,6 @@ namespace Kestrine.Screens.Promotions;
 public sealed class InterstitialActionRunner(
     MainMenuController mainMenuController, ScreenManager screenManager, AccountServiceWindow accountService)
 {
-    const int NoHandler = 8400;
-
     /// <summary>
     /// Opens pages at once. The way to another part of the menus is for the caller to run, when nothing lies above them any more.
     /// </summary>
@@ -31,7 +29,8 @@ public sealed class InterstitialActionRunner(
                     static dialog => dialog.SetupForEntry(AppleMusicSyncDialog.EntryLocationType.Interstitial));
                 return null;
             default:
-                Logger.WarnWithCode("PromoInterstitials", NoHandler, "Interstitial action handle not found for ", action);
+                Logger.WarnWithCode("PromoInterstitials", ErrorCodes.PromoInterstitial_ActionHandleNotFound,
+                    "Interstitial action handle not found for ", action);
                 return null;
         }
     }

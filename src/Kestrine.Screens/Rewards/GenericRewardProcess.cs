@@ -38,8 +38,6 @@ public sealed class GenericRewardProcess
                 ? PostOpenRecordBoxDestinationType.EventWheel : PostOpenRecordBoxDestinationType.Unknown;
     }
 
-    const int TooFewLikes = 2604;
-
     [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly CurrencyCollector currencyCollector = null!;
     [Inject] readonly CampaignGachaBoxOpener campaignGachaBoxOpener = null!;
@@ -202,8 +200,8 @@ public sealed class GenericRewardProcess
             ContinueWithWishlistBoxOpen_MorvicAudit open = new(wishlist.Root) { likeSongsToOpenWishlistTransactionStep = wishlist };
             if (!LacksLikes) yield return ExecuteAndShow(open, setup);
             else
-                Logger.WarnWithCode(
-                    "Rewarding", TooFewLikes, "The player was to like songs for a box and can't open it yet. It comes again.");
+                Logger.WarnWithCode("Rewarding", ErrorCodes.RewardedWishlistBoxLikeFlowCompleteNoSongsToLike,
+                    "The player was to like songs for a box and can't open it yet. It comes again.");
         }
         else if (IsTasteChange(step)) yield return ShowTasteChange(step);
         // What the player has left undecided comes again another time.
@@ -228,6 +226,7 @@ public sealed class GenericRewardProcess
     /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>
     public bool CanWish => likedBeatmapsSystem.CanShowShowWishlistBoxDisplay();
     public bool LacksLikes => CanWish && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen();
+    public bool LacksLikesFor(GachaBoxTemplate? box) => box.TestIsWishlistBox() && LacksLikes;
 
     /// <summary>
     /// A wishlist box can't open before the player wishes for enough songs. They may do so now, or change what they wished for.

@@ -9,7 +9,6 @@ namespace Kestrine.Screens.Rewards;
 public sealed class TransactionStepRewarderHelper
 {
     const string Channel = "Rewarding";
-    const int NoRewarder = 8300;
 
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly GameConfig gameConfig = null!;
@@ -38,7 +37,8 @@ public sealed class TransactionStepRewarderHelper
         else if (step.CanShowReward()
             && step is not (CurrencyTransactionStep or GradeAchievedTransactionStep or CampaignGachaBoxSlotTransactionStep
                 or DeepLinkRewardCollectionTransactionStep or RewardGiftedTransactionStep))
-            Logger.WarnWithCode(Channel, NoRewarder, "No Transaction Step rewarder for step type:", step.GetType().Name);
+            Logger.WarnWithCode(
+                Channel, ErrorCodes.RewardHelper_NoRewardMapping, "No Transaction Step rewarder for step type:", step.GetType().Name);
     }
 
     /// <summary>The configuration may show some kinds in another way.</summary>
