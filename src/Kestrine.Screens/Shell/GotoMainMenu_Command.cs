@@ -121,10 +121,7 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
 
     IEnumerator ActivateStartingFlow(DiContainer frontend, GotoMainMenu_Event evt)
     {
-        // Who plays by itself is among the makers' tools.
-        if (evt.IsSessionStartEvent && AppProfile.AppStartupType == AppConfig.AppStartupType.AutoPlay && !DeveloperRun.IsOn)
-            Logger.WarnWithCode(
-                "Performance", ErrorCodes.PerformanceRunnerInFullRelease, "Trying to run performance build in full release");
+        if (evt.IsSessionStartEvent && AppProfile.AppStartupType == AppConfig.AppStartupType.AutoPlay) StartAutoPlay();
         foreach (var feature in features)
         {
             if (feature.OpenInsteadOfHome(frontend) is not { } opening) continue;
@@ -139,6 +136,14 @@ public sealed class GotoMainMenu_Command : ChangeGameSceneContextCommand<GotoMai
             && !userTransactions.GetUnseenSteps<VenueUnlockedTransactionStep>().Any();
         yield return menu.StartFlow(toEvents ? MainMenuModel.Tab.Events : MainMenuModel.Tab.Main);
         ftueStateInvalidated.Dispatch(default);
+    }
+
+    /// <summary>Those who play by themselves are among the makers' tools.</summary>
+    static void StartAutoPlay()
+    {
+        if (!DeveloperRun.IsOn)
+            Logger.WarnWithCode(
+                "Performance", ErrorCodes.PerformanceRunnerInFullRelease, "Trying to run performance build in full release");
     }
 }
 
