@@ -41,7 +41,7 @@ public abstract class FullBoxesDialog : UIDialog
     [Inject] readonly IMorvicClient morvicClient = null!;
     [Inject] readonly UIContainer uiContainer = null!;
     [Inject] readonly Signal<FtueTriggerEvent> triggerSignal = null!;
-    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject(Optional = true)] readonly VideoAdShowHelper? videoAdShowHelper = null;
 
     [Authored] RewardElement hardGatePass = null!;
@@ -122,7 +122,7 @@ public abstract class FullBoxesDialog : UIDialog
         var bought = morvicClient.ExecuteAndCaptureEvent<Transaction>(pass.Purchase).Value;
         if (uiContainer.GetScreen(typeof(CurrencyHUD)) is CurrencyHUD hud && hud) hud.UpdateCurrencyToCurrent(pass.Cost?.currency);
         if (bought != null) OnHardGatePurchaseSuccess(bought);
-        else popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+        else messages.ShowOfferGone();
         Close(bought != null ? onBought : null);
     }
 

@@ -20,8 +20,7 @@ public sealed class SeasonDialogStickyElement : UIElement
 
     protected override void OnCreated()
     {
-        rewardElement.Selected += reward =>
-            StartRoutine(levelsFiller.ScrollToLevel(reward.LevelRewardPointer.LevelIndex, ScrollLerpDuration));
+        rewardElement.Selected += reward => levelsFiller.ScrollToLevel(reward.LevelRewardPointer.LevelIndex, ScrollLerpDuration);
         visuals.Active = false;
     }
 

@@ -1,4 +1,3 @@
-using System.Collections;
 using Quillon.UI.Lists;
 using Vantor.Animation;
 
@@ -86,15 +85,12 @@ public sealed class Season_LevelsFiller : TamberListFiller<Season_LevelsFiller_L
     }
 
     /// <param name="duration">In seconds.</param>
-    public IEnumerator ScrollToLevel(int levelIndex, float duration)
+    public void ScrollToLevel(int levelIndex, float duration)
     {
         GetFlowList().StopMoving();
-        var (row, start) = (GetRowOf(levelIndex), VerticalNormalizedPosition);
-        for (var passed = Time.Delta; passed < duration; passed += Time.Delta)
-        {
-            ScrollTo(float.Lerp(start, GetScrollPosition(row), Ease.InOutCubic.Evaluate(passed / duration)));
-            yield return null;
-        }
-        ShowPlace(row);
+        var start = VerticalNormalizedPosition;
+        // Rows seen for the first time may move the goal a little.
+        Tweens.To(static () => 0f, along => ScrollTo(float.Lerp(start, GetScrollPosition(levelIndex), along)), 1, duration)
+            .SetEase(Ease.InOutCubic).SetOwner(this);
     }
 }

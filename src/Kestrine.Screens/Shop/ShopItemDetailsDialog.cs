@@ -1,6 +1,7 @@
 using System.Collections;
 using Kestrine.Game.Tutorials;
 using Kestrine.Screens.Collection;
+using Kestrine.Screens.Payments;
 
 namespace Kestrine.Screens.Shop;
 
@@ -12,7 +13,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     [Inject] readonly UserBeatmaps userBeatmaps = null!;
     [Inject] readonly ShopSettings shopSettings = null!;
     [Inject] readonly Signal<ShopItemDetailsDialogEvent> dialogEvent = null!;
-    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
+    [Inject] readonly ShopItemPurchaseMessagePopupsV2 messages = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
 
     [Authored] ShopItemElement itemElement = null!;
@@ -108,7 +109,7 @@ public sealed class ShopItemDetailsDialog : UIDialog
     {
         if (State != ScreenState.Active || itemElement.Offer?.HasEnded(kestrineTime.Timestamp) != true) return;
         Close();
-        popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+        messages.ShowOfferGone();
     }
 
     /// <summary>A box that is opened here can be bought again, until it is empty, or has given what the player wanted.</summary>

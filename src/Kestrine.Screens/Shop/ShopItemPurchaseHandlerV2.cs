@@ -32,7 +32,6 @@ public sealed class ShopItemPurchaseHandlerV2
     [Inject] readonly GenericRewardProcess genericRewardProcess = null!;
     [Inject] readonly MainMenuController mainMenuController = null!;
     [Inject] readonly PlaySongScreenController playSongScreenController = null!;
-    [Inject] readonly Signal<ShowPopupWithButtonsEvent> popupSignal = null!;
     [Inject] readonly Signal<ShopContentsRequiresRefreshEvent> refreshSignal = null!;
     [Inject] readonly Signal<FtueTriggerEvent> ftueTriggers = null!;
     [Inject] readonly Signal<BuyShopItemStartEvent> startSignal = null!;
@@ -126,7 +125,7 @@ public sealed class ShopItemPurchaseHandlerV2
                 if (offer.Purchase is MakeGameCurrencyPurchase_MorvicAudit { purchaseData.id: var id })
                     Logger.LogCh(
                         "ShopV2", "MakeGameCurrencyPurchase audit didn't return a result. Not doing anything else. V2. id:", id);
-                popupSignal.Dispatch(ShowPopupWithButtonsEvent.Apology("shop-offer-gone"));
+                messages.ShowOfferGone();
             }
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));
             foreach (var transaction in transactions)
