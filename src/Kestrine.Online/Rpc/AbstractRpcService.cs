@@ -156,6 +156,7 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             command.HandleMocked();
             return;
         }
+        if (timeToFlush <= 0 && batchToReqIds.Count == 0) timeToFlush = FlushAuditDelaySeconds;
         requestsQueue.Add(request);
         reqIdToCommand[request.id] = command;
         if (command.FlushMode == FlushMode.Immediate) Flush();
@@ -167,8 +168,6 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     public virtual void Update()
     {
         if (requestsQueue.Count == 0) return;
-        // However the last batch ended: nobody else would send what gathered meanwhile.
-        if (timeToFlush <= 0 && batchToReqIds.Count == 0) timeToFlush = FlushAuditDelaySeconds;
         if (framesUntilFlush > 0 && --framesUntilFlush == 0) Flush();
         if (timeToFlush <= 0) return;
         timeToFlush -= Time.UnscaledDelta;
@@ -247,7 +246,11 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
     /// <summary>Tells all commands of a batch that still wait.</summary>
     void End(int batchId, Action<INetworkCommand> tell)
     {
-        if (!batchToReqIds.Remove(batchId, out var ids)) return;
+        if (batchToReqIds.Remove(batchId, out var ids)) End(ids, tell);
+    }
+
+    void End(List<int> ids, Action<INetworkCommand> tell)
+    {
         foreach (var id in ids)
             if (reqIdToCommand.Remove(id, out var command)) tell(command);
     }
@@ -270,10 +273,13 @@ public abstract class AbstractRpcService<BatchReqHeader, BatchRespHeader, ReqHea
             if (batch.batchHeader is { } header) ReceivedBatchResponseHeader(ProtoItem.FromBytes<BatchRespHeader>(header));
             timeToFlush = FlushAuditDelaySeconds;
         }
+        // It is no longer under way: what its commands report from here on has a countdown of its own.
+        batchToReqIds.Remove(batchId, out var ids);
         // The one at fault first, since the first error is what the player hears of.
         foreach (var response in batch.responses.OrderBy(static response => response.error is null)) ProcessResponse(response, batchError);
         // What it didn't answer.
-        Fail(batchId, batch.error ?? new() { code = MissingResponse, message = "missing-response" });
+        var missing = batch.error ?? new() { code = MissingResponse, message = "missing-response" };
+        End(ids ?? [], command => command.ReceivedError(missing));
         if (batch.error is { } error) ReceivedBatchRespError(error);
     }
 

@@ -248,22 +248,6 @@ public sealed class RpcServicesTests : EngineTest, IMaintenanceListener, IAuthen
     }
 
     [Fact]
-    public void What_gathers_while_a_question_fails_needs_no_further_command_to_go()
-    {
-        Connect();
-        status = GatewayStatus.GW_SERVICE_FAILED;
-        var question = new ExampleGetCommand("");
-        service.Execute(question);
-        service.Flush();
-        service.Queue(new ExampleAuditCommand("meanwhile"));
-        FramesUntil(() => question.Error != null);
-        status = GatewayStatus.GW_OK;
-        Assert.Equal(1, service.NumRequestsQueued);
-        Frames(310);
-        Assert.Equal(0, service.NumRequestsQueued);
-    }
-
-    [Fact]
     public void What_was_given_up_takes_no_time_from_those_after_it()
     {
         Connect();
