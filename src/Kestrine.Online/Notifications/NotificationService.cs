@@ -36,7 +36,7 @@ static class NotificationLog
 
     public static void Info(params ReadOnlySpan<object?> values) => Logger.InfoCh(Channel, values);
 
-    public static void Failed(RpcError error, string what) => Logger.WarnCh(Channel, error.code, what + error.message);
+    public static void Failed(RpcError error, string what) => Logger.WarnWithCode(Channel, error.code, what + error.message);
 
     /// <summary>A topic is asked for by somebody.</summary>
     public static string RequireClide(IRpcService? service, string what) => service?.Parent.Authentication?.Clide is { Length: > 0 } clide

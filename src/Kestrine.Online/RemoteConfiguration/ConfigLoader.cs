@@ -61,14 +61,14 @@ public sealed class ConfigLoader
     {
         if (configHandle.DataBytes() is not { Length: > 0 } old)
         {
-            Logger.WarnCh(CMSManager.LOG_CH, CMSManager.ErrorCodes.PatchFailed, "No existing config bytes cannot patch");
+            Logger.WarnWithCode(CMSManager.LOG_CH, CMSManager.ErrorCodes.PatchFailed, "No existing config bytes cannot patch");
             yield break;
         }
         CMSDownload download = new(server.patchUrl, settings);
         yield return download.Fetch();
         if (download.Bytes is not { } patch)
         {
-            Logger.WarnCh(CMSManager.LOG_CH, CMSManager.ErrorCodes.PatchFailed, "Download failed. Can't patch");
+            Logger.WarnWithCode(CMSManager.LOG_CH, CMSManager.ErrorCodes.PatchFailed, "Download failed. Can't patch");
             yield break;
         }
         // Megabytes take longer than a frame.

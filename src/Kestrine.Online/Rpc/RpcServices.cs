@@ -244,7 +244,7 @@ public sealed class RpcServices : VantorCoroutineRunner
         if (result.Status == ProbeStatus.Online)
         {
             LogDiagnostics();
-            Logger.WarnCh(LOG_CH, OnlineElsewhere, "Comms disconnected but internet is available. RTT:", result.RTT);
+            Logger.WarnWithCode(LOG_CH, OnlineElsewhere, "Comms disconnected but internet is available. RTT:", result.RTT);
         }
         OnConnectionFailedProbeResult?.Invoke(result);
     }

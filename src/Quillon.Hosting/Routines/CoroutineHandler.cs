@@ -51,7 +51,7 @@ public class CoroutineHandler(string logCh, ICoroutineRunner runner, bool logExc
         if (logExceptionBeforeHandling)
             Logger.ErrorCh(logCh, UnhandledCoroutineException, nameof(UnhandledCoroutineException), e.Message, e.StackTrace);
         else
-            Logger.WarnCh(logCh, UnhandledCoroutineException, nameof(UnhandledCoroutineException), e.Message, e.StackTrace);
+            Logger.WarnWithCode(logCh, UnhandledCoroutineException, nameof(UnhandledCoroutineException), e.Message, e.StackTrace);
         return new ErrorIncident(UnhandledCoroutineException, friendlyMessage: null, "Uncaught Exception: " + e.Message);
     }
 
