@@ -10,7 +10,8 @@ public sealed class StorageInfo(GameConfig gameConfig)
         try { return new DriveInfo(Path.GetFullPath(Engine.Platform.DataFolder)).AvailableFreeSpace; }
         catch (Exception e)
         {
-            Logger.WarnCh("Loading", ErrorCodes.StorageInfoGetSpace, "Can't get access to the amount of free disk space remaining", e);
+            Logger.WarnWithCode(
+                "Loading", ErrorCodes.StorageInfoGetSpace, "Can't get access to the amount of free disk space remaining", e);
             return null;
         }
     }
