@@ -48,7 +48,9 @@ public sealed class DeviceSettings
     public AgeProvidedStateType GetAgeConsentPlayerPrefValue()
     {
         if (!AgeConsentPlayerPrefExists())
-            Logger.ErrorCh("VideoAds", 3502, "Trying to access AgeProvided player pref but it does not exist.");
+            Logger.ErrorCh(
+                "VideoAds", ErrorCodes.VideoAdsConsentPlayerPrefDoesNotExist,
+                "Trying to access AgeProvided player pref but it does not exist.");
         return (AgeProvidedStateType)Prefs.GetInt(AgeProvidedKey);
     }
 

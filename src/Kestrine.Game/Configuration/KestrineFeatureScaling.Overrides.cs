@@ -59,7 +59,8 @@ public sealed partial class KestrineFeatureScaling
             module.AnisotropicTextures = (Scaling_AnisotropicTextures)slopes;
         if (Stored.ScalingOverride_AntiAliasing.Value is var samples and not AntiAliasingOverrideType.NoOverride && Enum.IsDefined(samples))
             module.AntiAliasing = (Scaling_AntiAliasing)samples;
-        if (Stored.ScalingOverride_VSync.Value is var refreshes and <= VSyncOverrideType.EverySecondVBlank) module.VSync = (Scaling_Vsync)refreshes;
+        if (Stored.ScalingOverride_VSync.Value is var refreshes and <= VSyncOverrideType.EverySecondVBlank)
+            module.VSync = (Scaling_Vsync)refreshes;
         if (Stored.ScalingOverride_OverrideTargetFrameRate.Value) module.Fps = Stored.ScalingOverride_OverrideTargeFrameRateValue.Value;
         if (Stored.ScalingOverride_OverrideMinFrameTime.Value)
             module.MinimumFrameTime = Stored.ScalingOverride_OverrideMinFrameTimeValue.Value;

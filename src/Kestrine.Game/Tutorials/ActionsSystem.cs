@@ -24,8 +24,6 @@ public abstract class BaseActionRunner<T> : IActionRunner where T : BaseActionTe
 /// <summary>Does what lists of actions in the configuration say.</summary>
 public sealed class ActionsSystem
 {
-    const int NoRunner = 1700;
-
     [Inject] readonly DiContainer container = null!;
     [Inject] readonly ICoroutineRunner coroutineRunner = null!;
     [Inject] readonly KestrineAppAnalytics analytics = null!;
@@ -62,7 +60,7 @@ public sealed class ActionsSystem
     public IActionRunner? GetRunner(BaseActionTemplate action)
     {
         if (Runners.TryGetValue(action.GetType(), out var runner)) return runner;
-        Logger.Error(NoRunner, "Action runner not found for ", action);
+        Logger.Error(ErrorCodes.FtueActionRunnerNotFound, "Action runner not found for ", action);
         return null;
     }
 }

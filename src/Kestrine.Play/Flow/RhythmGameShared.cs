@@ -14,7 +14,7 @@ public static class RhythmGameShared
         beatmapPlayer.Setup(beatmapInstance);
         yield return musicPlayer.PrepareNextMusicCoroutine(beatmapTemplate.Song!, playImmediately: false, result =>
         {
-            if (!result.Success) Logger.WarnCh("Audio", 24, result.Error);
+            if (!result.Success) Logger.WarnWithCode("Audio", ErrorCodes.WwiseSongLoadFail, result.Error);
             onComplete?.Invoke(result);
         });
     }

@@ -27,7 +27,8 @@ public sealed class TileIconFactory : IDiDestroyedHandler
     {
         if (tileIcon != null)
         {
-            Logger.Error(1521, "Trying to load streaming image but already have an icon loaded.");
+            Logger.Error(
+                ErrorCodes.LoadedTileIconTwiceWhenAlreadyLoaded, "Trying to load streaming image but already have an icon loaded.");
             yield break;
         }
         tileStreamableImage = (gameSetup.AssociatedLiveOpsEvent as LiveOpsTotaliserEventTemplate)?.tileIcon;

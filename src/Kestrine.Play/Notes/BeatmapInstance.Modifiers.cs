@@ -22,7 +22,7 @@ public sealed partial class BeatmapInstance
                 StarMilestoneDataForStarIndex[i] = new(milestones[i]);
                 SetThresholds(i, milestones[i].ThresholdModifier);
             }
-        else Logger.ErrorCh(Channel, 1603, "No star milestone data for difficulty.");
+        else Logger.ErrorCh(Channel, ErrorCodes.RhythmGameNoStarDataForDifficulty, "No star milestone data for difficulty.");
 
         Logger.LogCh(Channel, "BeatmapOverrideTemplate:", ActiveOverrideTemplate?.id ?? "NULL");
         if (ActiveOverrideTemplate != null && BeatmapTemplate.GetDifficulty() is { } difficulty)

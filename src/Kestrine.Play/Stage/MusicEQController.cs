@@ -98,7 +98,8 @@ public sealed class MusicEQController : IMusicEQController, IUpdatableBehaviour,
     {
         if (currentEqInstance == null) return;
         // Only a warning: an error would end the session, for bars that stand still.
-        if (currentEqInstance.Exception is { } exception) Logger.WarnWithCode("Audio", 1127, "Exception in thread: ", exception);
+        if (currentEqInstance.Exception is { } exception)
+            Logger.WarnWithCode("Audio", ErrorCodes.EqualizerException, "Exception in thread: ", exception);
         currentEqInstance.Stopped = true;
         currentEqInstance = null;
     }

@@ -6,7 +6,6 @@ namespace Kestrine.Game.UI.Looks;
 public static class GachaBoxExtensions
 {
     const string Channel = "CampaignGachaBoxes";
-    const int NothingSpecified = 1005;
 
     public static TamberLangTranslator GetBoxName(this GachaBoxTO box, GameConfig gameConfig)
     {
@@ -28,7 +27,7 @@ public static class GachaBoxExtensions
         var image = template.boxVisualBakedImage ?? template.GetSongGenreTag(gameConfig)?.boxVisualBakedImage
             ?? template.GetDifficultySettings(gameConfig)?.boxVisualBakedImage;
         if (image is null)
-            Logger.ErrorCh(Channel, NothingSpecified, "Box doesn't have baked image specified - " + template.idLabel);
+            Logger.ErrorCh(Channel, ErrorCodes.NullInCms, "Box doesn't have baked image specified - " + template.idLabel);
         return image;
     }
 
@@ -38,7 +37,7 @@ public static class GachaBoxExtensions
     {
         var gradient = template.FindBackgroundGradient(gameConfig, songTag, difficulty);
         if (gradient is null)
-            Logger.ErrorCh(Channel, NothingSpecified, "Box doesn't have BackgroundGradient specified - " + template.idLabel);
+            Logger.ErrorCh(Channel, ErrorCodes.NullInCms, "Box doesn't have BackgroundGradient specified - " + template.idLabel);
         return gradient?.ToGradient();
     }
 

@@ -157,7 +157,7 @@ public sealed class ScreenManager
         if (factory.TryInstantiateScreenFromScenePrefab(definition.Type, definition.Layer, screen => HandleScreenLoaded(screen, callback)))
             return;
         if (definition.Asset is null)
-            Logger.Error(14,
+            Logger.Error(ErrorCodes.UI,
                 $"LoadScreen: asset is null for screen of type {definition.Type.FullName}. Either the prefab is new and doesn't exist in the build yet OR it is supposed to be in the prefab scene (such as MainMenu scene)");
 
         var load = screensCurrentlyLoading[definition.Type] = new(callback);

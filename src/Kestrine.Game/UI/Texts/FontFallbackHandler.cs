@@ -24,7 +24,9 @@ public sealed class FontFallbackHandler
     {
         if (initialising)
         {
-            Logger.ErrorCh("UI", 2703, "Trying to initialise fallback fonts whilst in the process of initialising them");
+            Logger.ErrorCh(
+                "UI", ErrorCodes.UIFallbackFontsAlreadyInitialising,
+                "Trying to initialise fallback fonts whilst in the process of initialising them");
             yield break;
         }
         if (!ShouldFallbackFontsEnabled)

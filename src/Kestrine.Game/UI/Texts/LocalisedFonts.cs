@@ -10,7 +10,6 @@ namespace Kestrine.Game.UI.Texts;
 public sealed class LocalisedFonts
 {
     const string Channel = "Fonts";
-    const int LoadFailed = 2704;
 
     [Inject] readonly TesselAssetLoader tesselAssetLoader = null!;
     [Inject(Optional = true)] ConfigHandle<GameConfig>? gameConfigHandle = null;
@@ -95,7 +94,7 @@ public sealed class LocalisedFonts
             }
             else
                 Logger.ErrorCh(
-                    Channel, LoadFailed,
+                    Channel, ErrorCodes.UIFailedToLoadFontAsset,
                     $"Failed to load font asset {(typeof(T) == typeof(Material) ? "material " : "")}{asset.id}: {result.Error}");
         });
     }
