@@ -72,6 +72,8 @@ public abstract class SessionTest : IDisposable
     public void Dispose()
     {
         Engine.Shutdown();
+        // The next test may take the configuration as it finds it.
+        Config.ResetConfigs();
         platform.Dispose();
         Assert.Empty(complaints);
     }

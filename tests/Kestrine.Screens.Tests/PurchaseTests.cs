@@ -189,14 +189,9 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     {
         var bundle = WaitFor(Bundle);
         payments.AnswerToStart = StartPurchaseResultType.Blocked;
-        var screens = Config.GameConfig.UIConfig.Screens;
-        screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
-        try
-        {
-            Press(bundle.Object, "Price");
-            Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
-        }
-        finally { screens.PopupBoxScreen = null; }
+        Config.GameConfig.UIConfig.Screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
+        Press(bundle.Object, "Price");
+        Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
     }
 
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>
