@@ -28,6 +28,9 @@ public sealed class AdsTests : MenusTest, IDisposable
 
     string heard = "";
 
+    /// <summary>In the morning: the day's offers are to stay the same, also an hour later.</summary>
+    public AdsTests() : base(new(2026, 12, 23, 9, 0, 0, DateTimeKind.Utc)) { }
+
     public new void Dispose()
     {
         try { base.Dispose(); }
