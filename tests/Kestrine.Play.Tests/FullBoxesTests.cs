@@ -19,46 +19,41 @@ public sealed class FullBoxesTests : OpenedGame
     [Fact]
     public void Nobody_plays_on_with_full_boxes_unless_they_buy_a_pass()
     {
-        try
-        {
-            // Without the gate, the results would offer another song from the first play on.
-            Array.Find(Config.GameConfig.FtueUiElements, static element =>
-                element.uiElements.Contains("play-next"))!.showRequirement = null;
-            var home = OpenMenus();
-            HardGateConfig.Close(Session);
-            Press(home, "Play");
-            // Without anything for sale home only points at the boxes.
-            for (var i = 0; i < 60; i++) Engine.Frame();
-            Assert.Same(home, Shown<Kestrine.Screens.Home.PlaySongScreen>());
-            HardGateConfig.SellPass(Session);
-            Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
-            Press(Await<CampaignBoxesFullHardGateDialog>(), "Buy");
-            Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
-            Await<RhythmGameIntroHUD>();
+        // Without the gate, the results would offer another song from the first play on.
+        Array.Find(Config.GameConfig.FtueUiElements, static element =>
+            element.uiElements.Contains("play-next"))!.showRequirement = null;
+        var home = OpenMenus();
+        HardGateConfig.Close(Session);
+        Press(home, "Play");
+        // Without anything for sale home only points at the boxes.
+        for (var i = 0; i < 60; i++) Engine.Frame();
+        Assert.Same(home, Shown<Kestrine.Screens.Home.PlaySongScreen>());
+        HardGateConfig.SellPass(Session);
+        Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
+        Press(Await<CampaignBoxesFullHardGateDialog>(), "Buy");
+        Press(Await<Kestrine.Screens.Home.PlaySongScreen>(), "Play");
+        Await<RhythmGameIntroHUD>();
 
-            // It runs out during the song.
-            var game = DiSceneContext.Current!.Container.Resolve<GameController>()!;
-            Bot bot = new(DiSceneContext.Current.Container);
-            Eventually.Await(() => game.CurrentState == GameControllerState.Playing, () =>
-            {
-                bot.Play();
-                Engine.Frame();
-            });
-            Session.Resolve<IMorvicClient>()!.Execute(
-                new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = 120 });
-            game.GoStraightToResults();
-            var results = Await<SongResultsScreen>();
-            Assert.False(results.GetAllInChildren<ResultsFlowPlayNextSongElement>(true).Single().Object.Active);
-            Press(results, "Retry");
-            Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Back");
-            Assert.Same(results, Await<SongResultsScreen>());
-            Press(results, "Retry");
-            Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Buy");
-            Await<RhythmGameIntroHUD>();
-            // They play with it already, and needn't be shown it at home.
-            Assert.Empty(Session.Resolve<UserTransactions>()!.GetUnseenSteps<BasicRewardTransactionStep>());
-        }
-        // Other tests play without a gate.
-        finally { Config.ResetConfigs(); }
+        // It runs out during the song.
+        var game = DiSceneContext.Current!.Container.Resolve<GameController>()!;
+        Bot bot = new(DiSceneContext.Current.Container);
+        Eventually.Await(() => game.CurrentState == GameControllerState.Playing, () =>
+        {
+            bot.Play();
+            Engine.Frame();
+        });
+        Session.Resolve<IMorvicClient>()!.Execute(
+            new Cheat_MorvicAudit(Config.GameConfig.Root) { cheat = CheatType.SkipTime, value1 = 120 });
+        game.GoStraightToResults();
+        var results = Await<SongResultsScreen>();
+        Assert.False(results.GetAllInChildren<ResultsFlowPlayNextSongElement>(true).Single().Object.Active);
+        Press(results, "Retry");
+        Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Back");
+        Assert.Same(results, Await<SongResultsScreen>());
+        Press(results, "Retry");
+        Press(Await<CampaignBoxesFullHardGateDialogRhythmGame>(), "Buy");
+        Await<RhythmGameIntroHUD>();
+        // They play with it already, and needn't be shown it at home.
+        Assert.Empty(Session.Resolve<UserTransactions>()!.GetUnseenSteps<BasicRewardTransactionStep>());
     }
 }

@@ -66,6 +66,8 @@ public abstract class OpenedGame : IDisposable
     public void Dispose()
     {
         Engine.Shutdown();
+        // The next test may take the configuration as it finds it.
+        Config.ResetConfigs();
         platform.Dispose();
         GC.SuppressFinalize(this);
     }

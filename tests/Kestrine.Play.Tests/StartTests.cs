@@ -44,16 +44,10 @@ public sealed class StartTests : OpenedGame
     [Fact]
     public void A_notice_that_cannot_be_shown_is_not_accepted()
     {
-        var screens = Config.GameConfig.UIConfig.Screens;
-        var notice = screens.GDPRPrivacyScreen;
-        screens.GDPRPrivacyScreen = null;
-        try
-        {
-            GameStart.Open();
-            Await<IntroQuestionnaireDialog>();
-            Assert.Equal(0, Prefs.GetInt("privacyNoticeAccepted"));
-        }
-        finally { screens.GDPRPrivacyScreen = notice; }
+        Config.GameConfig.UIConfig.Screens.GDPRPrivacyScreen = null;
+        GameStart.Open();
+        Await<IntroQuestionnaireDialog>();
+        Assert.Equal(0, Prefs.GetInt("privacyNoticeAccepted"));
     }
 
     [Fact]

@@ -12,7 +12,6 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Events;
-using Kestrine.Screens.Home;
 using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
@@ -27,6 +26,9 @@ public sealed class AdsTests : MenusTest, IDisposable
     readonly PretendedAds ads = new();
 
     string heard = "";
+
+    /// <summary>In the morning: the day's offers are to stay the same, also an hour later.</summary>
+    public AdsTests() : base(new(2026, 12, 23, 9, 0, 0, DateTimeKind.Utc)) { }
 
     public new void Dispose()
     {
@@ -325,35 +327,6 @@ public sealed class AdsTests : MenusTest, IDisposable
             }.Where(shown => state[shown]));
         }
     }
-
-    [Fact]
-    public void Who_buys_their_way_out_of_ads_is_thanked_before_they_see_what_they_bought()
-    {
-        Set(Config.GameConfig.CommonCurrencies.HardCurrency, 1000);
-        var cards = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-cards");
-        Config.GameConfig.VideoAdsSettings.shopItemGroups[0].items =
-            [new DisableInterstitialAds_LegacyShopItemTemplate(cards.Root) { shopItemTemplate = cards }];
-        var announcement = Config.GameConfig.PromoInterstitialTemplates[^1];
-        Menus<HomePopups>().ShowIfNotAlready(Menus<VantorFactory>().ShowUIDialog<DisableInterstitialAdsDialog>(
-            announcement.prefab, dialog => dialog.Setup(announcement, static _ => { })));
-        Until(() => FindOpen<DisableInterstitialAdsDialog>() != null);
-        Press(FindOpen<DisableInterstitialAdsDialog>()!.Object, "Price");
-        Until(() => FindOpen<PopupScreen>() != null && FindOpen<DisableInterstitialAdsDialog>() == null);
-        Frames(60);
-        Assert.True(FindOpen<PopupScreen>() != null && WaitsForCards());
-        FindOpen<PopupScreen>()!.Close();
-        Until(() =>
-        {
-            GoOn();
-            return !WaitsForCards();
-        });
-
-        bool WaitsForCards() => Session<UserTransactions>().GetUnseenSteps<GachaBoxTransactionStep>().Any();
-    }
-
-    /// <summary>Also one that is made anew each time.</summary>
-    static T? FindOpen<T>() where T : UIScreen =>
-        SceneObject.FindAll<T>().FirstOrDefault(static screen => screen.State == ScreenState.Active);
 
     void WatchForStep(bool isWatched)
     {

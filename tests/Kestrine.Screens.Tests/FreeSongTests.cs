@@ -64,8 +64,7 @@ public sealed class FreeSongTests : MenusTest
         announcement.dontCloseAfterCTA = announcement.breakPopupsFlow = true;
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         PromoInterstitialDialog? dialog = null;
-        Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>()
-            .FirstOrDefault()) is { State: ScreenState.Active });
+        Until(() => dialog = FindOpen<PromoInterstitialDialog>());
         Press(dialog!.Object, "Go");
         Assert.Equal(ScreenState.Active, dialog.State);
         Press(dialog.Object, "Later");

@@ -72,6 +72,8 @@ public abstract class SessionTest : IDisposable
     public void Dispose()
     {
         Engine.Shutdown();
+        // The next test may take the configuration as it finds it.
+        Config.ResetConfigs();
         platform.Dispose();
         Assert.Empty(complaints);
     }
@@ -89,11 +91,21 @@ public abstract class SessionTest : IDisposable
         Find<T>() is { State: ScreenState.Active } screen && screen && !Session<InteractionLocker>().Locked;
     protected bool IsHome() => IsOpen<PlaySongScreen>() && !Menus<HomePopups>().IsShowing;
 
+    /// <summary>Also one that is made anew each time.</summary>
+    protected static T? FindOpen<T>() where T : UIScreen =>
+        SceneObject.FindAll<T>().FirstOrDefault(static screen => screen.State == ScreenState.Active);
+
     protected static void Until(Func<bool> condition) => Eventually.Await(condition, Engine.Frame);
 
     protected static void Frames(int count)
     {
         while (count-- > 0) Engine.Frame();
+    }
+
+    /// <summary>What a box has given, if one is open: the next one follows, or its end.</summary>
+    protected void AcceptFromBox()
+    {
+        if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
     }
 
     protected void Minimise() => platform.Minimise();

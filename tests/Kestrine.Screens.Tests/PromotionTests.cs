@@ -70,8 +70,7 @@ public sealed class PromotionTests : MenusTest
             Announcement.showRequirement = null;
             Show<PromoInterstitialController>();
             PromoInterstitialDialog? dialog = null;
-            Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>()
-                .FirstOrDefault()) is { State: ScreenState.Active });
+            Until(() => dialog = FindOpen<PromoInterstitialDialog>());
             Press(dialog!.Object, "Go");
             Until(() => Menus<MainMenuModel>().ActiveTab == MainMenuModel.Tab.Shop && IsOpen<Kestrine.Screens.Shop.ShopScreen>());
             Assert.Null(Menus<IHomePopup[]>().OfType<PromoInterstitialController>().Single().TryShow());
@@ -91,8 +90,7 @@ public sealed class PromotionTests : MenusTest
         {
             Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
             PromoInterstitialDialog? dialog = null;
-            Until(() => (dialog = Session<GameCanvas>().Screens.OfType<PromoInterstitialDialog>()
-                .FirstOrDefault()) is { State: ScreenState.Active });
+            Until(() => dialog = FindOpen<PromoInterstitialDialog>());
             Press(dialog!.Object, "Later");
             Until(IsHome);
         }

@@ -10,6 +10,7 @@ using Kestrine.Rules.Shop;
 using Kestrine.Rules.Shop.Purchases;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Ads;
+using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Continue;
 using Kestrine.Screens.HardGates;
 using Kestrine.Screens.Home;
@@ -85,13 +86,14 @@ public sealed class PurchaseTests : ShopTest, IDisposable
             SafeExpiryTime = Session<KestrineTime>().Timestamp.AddMinutes(-1),
         };
         Menus<ShopItemPurchaseHandlerV2>().Buy(bundle.Offer! with { Item = boosters }, source: null);
-        Until(static () => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+        Until(static () => FindOpen<PopupScreen>());
         Assert.Equal("", payments.ProductId);
         AssertNothingOpen();
     }
 
     [Theory]
     [InlineData("gems-pocket", typeof(GenericRewardScreen))]
+    [InlineData("daily-cards", typeof(OpenCaseFlow))]
     [InlineData(nameof(PremiumSeasonPassShopItem), typeof(SeasonDialog))]
     public void Who_buys_in_an_announcement_is_thanked_before_they_see_what_they_got(string name, Type show)
     {
@@ -103,13 +105,17 @@ public sealed class PurchaseTests : ShopTest, IDisposable
             GoOn();
             return IsHome();
         });
+        var cards = Config.GameConfig.ShopItems.First(static item => item.idLabel == "daily-cards");
+        var group = Config.GameConfig.VideoAdsSettings.shopItemGroups[0];
+        group.items = [.. group.items, new DisableInterstitialAds_LegacyShopItemTemplate(cards.Root) { shopItemTemplate = cards }];
         var announcement = Config.GameConfig.PromoInterstitialTemplates.First(static template => template.idLabel == "quiet");
         Routine.Start(Menus<VantorFactory>().ShowUIDialog<DisableInterstitialAdsDialog>(
             announcement.prefab, shown => shown.Setup(announcement, static _ => { })));
         Until(() => Dialogs is [DisableInterstitialAdsDialog { State: ScreenState.Active }] && !Session<InteractionLocker>().Locked);
         Press(Dialogs[0].Object.GetAllInChildren<ShopItemElement>().First(element => IsCalled(element.Offer!, name)).Object, "Price");
         Until(() => Dialogs is [not DisableInterstitialAdsDialog and { State: ScreenState.Active }]);
-        Assert.IsType<PopupScreen>(Dialogs[0]);
+        Frames(60);
+        Assert.IsType<PopupScreen>(Assert.Single(Dialogs));
         PressBack();
         Until(() => Dialogs is [not PopupScreen and { State: ScreenState.Active }]);
         Assert.IsType(show, Dialogs[0]);
@@ -139,7 +145,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         payments.AnswersCommands = false;
         Press(bundle.Object, "Price");
         PopupScreen? popup = null;
-        Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Until(() => popup = FindOpen<PopupScreen>());
         Assert.Equal("", payments.ProductId);
         AssertNothingOpen();
         payments.AnswersCommands = true;
@@ -174,7 +180,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         payments.AnswerToStart = StartPurchaseResultType.Blocked;
         Press(dialog.Object, "Buy");
         PopupScreen? popup = null;
-        Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Until(() => popup = FindOpen<PopupScreen>());
         popup!.Close();
         Until(() => popup.State == ScreenState.Inactive);
         Frames(10);
@@ -189,14 +195,9 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     {
         var bundle = WaitFor(Bundle);
         payments.AnswerToStart = StartPurchaseResultType.Blocked;
-        var screens = Config.GameConfig.UIConfig.Screens;
-        screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
-        try
-        {
-            Press(bundle.Object, "Price");
-            Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
-        }
-        finally { screens.PopupBoxScreen = null; }
+        Config.GameConfig.UIConfig.Screens.PopupBoxScreen = new() { id = "screens/popups/error_popup_screen" };
+        Press(bundle.Object, "Price");
+        Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
     }
 
     /// <summary>The store never answered, and forgot the purchase without a word.</summary>
@@ -212,7 +213,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         system.OnAsyncPurchaseUpdate = look;
         Press(bundle.Object, "Price");
         PopupScreen? popup = null;
-        Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Until(() => popup = FindOpen<PopupScreen>());
         Until(() => !system.IsPurchasePending);
         popup!.Close();
         Until(() => popup.State == ScreenState.Inactive);
@@ -277,7 +278,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         var bundle = WaitFor(Bundle);
         Config.GameConfig.ShopSettings.ShopEnabled = [];
         Press(bundle.Object, "Price");
-        Until(static () => SceneObject.FindAll<PopupScreen>().Any(static popup => popup.State == ScreenState.Active));
+        Until(static () => FindOpen<PopupScreen>());
         Assert.Equal("", payments.ProductId);
         AssertNothingOpen();
     }
@@ -318,7 +319,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
     void BuyGems()
     {
         BuyGemsDialog? dialog = null;
-        Until(() => dialog = SceneObject.FindAll<BuyGemsDialog>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Until(() => dialog = FindOpen<BuyGemsDialog>());
         Until(() => !Session<InteractionLocker>().Locked);
         Press(dialog!.Object.GetAllInChildren<GemPackElement>()[0].Object, "Price");
     }
@@ -335,7 +336,7 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         var story = "";
         DiSceneContext.Current!.Container.Resolve<Func<IRhythmGameFlowListener>>()!().ShowGameFailed(() => story += "on", () => story += "end", 4);
         RhythmGameContinueScreen? screen = null;
-        Until(() => screen = SceneObject.FindAll<RhythmGameContinueScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+        Until(() => screen = FindOpen<RhythmGameContinueScreen>());
         Press(screen!.Object, "Continue");
         // Longer than the countdown.
         Frames(30 * 20);

@@ -34,7 +34,7 @@ public sealed class RestoredPurchaseTests : MenusTest
         foreach (var gems in (ReadOnlySpan<string>)["31", "47"])
         {
             PopupScreen? popup = null;
-            Until(() => popup = SceneObject.FindAll<PopupScreen>().FirstOrDefault(static one => one.State == ScreenState.Active));
+            Until(() => popup = FindOpen<PopupScreen>());
             Until(() => !Session<InteractionLocker>().Locked);
             Assert.Equal([gems], new[] { "31", "47" }.Where(
                 amount => popup!.Object.GetAllInChildren<TamberText>().Any(text => text.Text.Contains(amount))));

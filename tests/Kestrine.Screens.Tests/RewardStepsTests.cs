@@ -69,7 +69,7 @@ public sealed class RewardStepsTests : MenusTest
         Assert.False(Find<CurrencyHUD>().AnimatingCurrency);
         Until(() =>
         {
-            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
+            AcceptFromBox();
             return Find<CurrencyHUD>().AnimatingCurrency;
         });
         Until(IsHome);
@@ -91,7 +91,7 @@ public sealed class RewardStepsTests : MenusTest
         ShowAtHome();
         Until(() =>
         {
-            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
+            AcceptFromBox();
             return IsHome();
         });
         Assert.Equal(song, Find<OpenCaseFlow>().CurrentBeatmap);
@@ -201,11 +201,8 @@ public sealed class RewardStepsTests : MenusTest
             ShowAtHome();
             Until(() =>
             {
-                if (IsOpen<OpenCaseFlow>())
-                {
-                    Assert.DoesNotContain(true, home);
-                    Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
-                }
+                if (IsOpen<OpenCaseFlow>()) Assert.DoesNotContain(true, home);
+                AcceptFromBox();
                 return IsHome();
             });
         }

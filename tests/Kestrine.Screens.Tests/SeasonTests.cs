@@ -327,19 +327,16 @@ public sealed class SeasonTests : MenusTest
         else
         {
             // It came too late: the player is told, and where help is.
-            Until(() => FindPopup() != null);
+            Until(() => FindOpen<PopupScreen>() != null);
             Until(() =>
             {
-                if (FindPopup() is not { } popup) return true;
+                if (FindOpen<PopupScreen>() is not { } popup) return true;
                 popup.Object.GetAllInChildren<UIButtonText>().First(static button =>
                     button.GetInChildren<TamberText>()!.Text == Lang.Tran("season-failed-premium-claim-closebtn")).OnTapped();
                 return false;
             });
         }
         Assert.Empty(Session<UserTransactions>().GetUnseenSteps<SeasonPremiumPassUnlockTransansactionStep>());
-
-        static PopupScreen? FindPopup() =>
-            SceneObject.FindAll<PopupScreen>().FirstOrDefault(static popup => popup.State == ScreenState.Active);
     }
 
     /// <summary>The player hears the season's songs, and comes home to the one they won.</summary>

@@ -374,14 +374,9 @@ public sealed class ShowdownTests : MenusTest
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => set.Any(entry => entry.beatmap == song.template));
         Panel.UpdateState();
-        var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
-        (var dialog, settings.buySongDialog) = (settings.buySongDialog, null);
-        try
-        {
-            Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
-            Until(IsOpen<GenericRewardScreen>);
-        }
-        finally { settings.buySongDialog = dialog; }
+        Config.GameConfig.LiveOpsLeaderboardEventSettings.buySongDialog = null;
+        Panel.Object.GetAllInChildren<UIButton>().First(static button => button.Name == "Buy").OnTapped();
+        Until(IsOpen<GenericRewardScreen>);
     }
 
     [Fact]
@@ -404,18 +399,13 @@ public sealed class ShowdownTests : MenusTest
     [Fact]
     public void A_result_that_the_configuration_does_not_show_holds_up_nothing()
     {
-        var settings = Config.GameConfig.LiveOpsLeaderboardEventSettings;
-        (var dialog, settings.leaderboardEndedDialog) = (settings.leaderboardEndedDialog, null);
-        try
-        {
-            Join();
-            Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
-            SkipTo(Showdown.LeaderboardEndTime);
-            Until(() => Panel.Shown == State.ended_moreSoon);
-            Frames(60);
-            Assert.False(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>());
-        }
-        finally { settings.leaderboardEndedDialog = dialog; }
+        Config.GameConfig.LiveOpsLeaderboardEventSettings.leaderboardEndedDialog = null;
+        Join();
+        Play(Showdown!.LeaderboardBeatmap!, 0.9, Showdown.Template);
+        SkipTo(Showdown.LeaderboardEndTime);
+        Until(() => Panel.Shown == State.ended_moreSoon);
+        Frames(60);
+        Assert.False(IsOpen<SongLeaderboardEvent_LeaderboardEndedDialog>());
     }
 
     /// <summary>The collection listens for the end, to begin with what is new.</summary>
@@ -440,18 +430,14 @@ public sealed class ShowdownTests : MenusTest
     {
         var set = Showdown!.GetSegmentNow()!.beatmaps;
         Session<UserBeatmaps>().Songs.RemoveAll(song => song.template == set[0].beatmap);
-        Session<UserFtueFlags>().SetFlag(Config.GameConfig.LiveOpsLeaderboardEventSettings.ftureFirstFreeSongGivenFlag);
-        var screens = Config.GameConfig.UIConfig.Screens;
-        (var price, set[0].buyCost) = (set[0].buyCost, 1);
-        screens.PopupConfirmScreen = new() { id = "screens/popups/error_popup_screen" };
-        try
-        {
-            Menus<LiveOpsLeaderboardEventsFrontEnd>().BuySong(Showdown, set[0], static () => { });
-            Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
-            Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
-            Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
-        }
-        finally { (screens.PopupConfirmScreen, set[0].buyCost) = (null, price); }
+        // The first one is a gift.
+        SetFlag("free-event-song-given");
+        set[0].buyCost = 1;
+        Config.GameConfig.UIConfig.Screens.PopupConfirmScreen = new() { id = "screens/popups/error_popup_screen" };
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().BuySong(Showdown, set[0], static () => { });
+        Until(IsOpen<SongLeaderboardEvent_BuySongDialog>);
+        Press(Find<SongLeaderboardEvent_BuySongDialog>().Object, "Buy");
+        Until(static () => SceneObject.FindAll<ErrorPopupScreen>().Any());
     }
 
     [Fact]

@@ -77,7 +77,7 @@ public sealed class WishlistBoxTests : MenusTest
         }
         Until(() =>
         {
-            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
+            AcceptFromBox();
             return IsHome();
         });
         Assert.Equal(wishes, songs.Exists(Session<UserBeatmaps>().IsOwned));
@@ -114,7 +114,7 @@ public sealed class WishlistBoxTests : MenusTest
         }
         Until(() =>
         {
-            if (IsOpen<OpenCaseFlow>()) Find<OpenCaseFlow>().Object.Get<ShowPace>()!.Accept();
+            AcceptFromBox();
             return Session<UserStarMilestones>().HasClaimed(boxes[1]);
         });
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(boxes[0]));

@@ -40,6 +40,7 @@ public sealed class BotTests : IDisposable
     {
         Engine.Shutdown();
         platform.Dispose();
+        AppConfig.AppStartup = AppConfig.AppStartupType.Default;
     }
 
     [Fact]
@@ -129,79 +130,76 @@ public sealed class BotTests : IDisposable
     [Fact]
     public void Songs_of_somebodys_choice_are_played_in_each_language()
     {
-        AppConfig.AppStartup = AppConfig.AppStartupType.SongList;
-        try
+        OpenSongs(AppConfig.AppStartupType.SongList);
+        void Press(string name) => Finger.TapNow(Finger.OpenScreens
+            .SelectMany(static screen => screen.GetAllInChildren<UIButton>()).First(button => button.Name == name && Finger.IsInReach(button)));
+        Finger.TapNow(Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
+        Press("Languages");
+        Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingLanguageSelectDialog>(), Engine.Frame);
+        var rows = GameAutoRunner.FindOpen<MarketingLanguageSelectDialog>()!.GetAllInChildren<MarketingLanguageDialogElement>()
+            .Where(static row => row.IsActiveAndEnabled).Select(static row => row.Get<UIButton>()!).ToArray();
+        foreach (var row in (int[])[1, 0, 1, 1]) Finger.TapNow(rows[row]);
+        Press("Cross");
+        AwaitSongs();
+        List<string> languages = [];
+        var wasPlaying = false;
+        Press("Start");
+        Eventually.Await(() => !BotsFeature.Filmed!.Running, () =>
         {
-            GameStart.Open();
-            var clearer = Routine.Start(new KestrineAutoRunner().FtueClearer());
-            Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
-            clearer.Stop();
-            void Press(string name) => Finger.TapNow(Finger.OpenScreens
-                .SelectMany(static screen => screen.GetAllInChildren<UIButton>()).First(button => button.Name == name && Finger.IsInReach(button)));
-            Finger.TapNow(Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!.Get<UIButton>()!);
-            Press("Languages");
-            Eventually.Await(static () => GameAutoRunner.FindOpen<MarketingLanguageSelectDialog>(), Engine.Frame);
-            var rows = GameAutoRunner.FindOpen<MarketingLanguageSelectDialog>()!.GetAllInChildren<MarketingLanguageDialogElement>()
-                .Where(static row => row.IsActiveAndEnabled).Select(static row => row.Get<UIButton>()!).ToArray();
-            foreach (var row in (int[])[1, 0, 1, 1]) Finger.TapNow(rows[row]);
-            Press("Cross");
-            Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
-            List<string> languages = [];
-            var wasPlaying = false;
-            Press("Start");
-            Eventually.Await(() => !BotsFeature.Filmed!.Running, () =>
-            {
-                Engine.Frame();
-                var isPlaying = GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>()
-                    is { CurrentState: GameControllerState.Playing };
-                if (isPlaying && !wasPlaying) languages.Add(Lang.Language);
-                wasPlaying = isPlaying;
-            });
-            Assert.Null(BotsFeature.Filmed!.Failure);
-            Assert.Equal(["en", "de"], languages);
-            Assert.Equal("en", Lang.Language);
-            Assert.Empty(errors);
-        }
-        finally { AppConfig.AppStartup = AppConfig.AppStartupType.Default; }
+            Engine.Frame();
+            var isPlaying = GameAutoRunner.ResolveFromRhythmGameContext<Kestrine.Play.Flow.GameController>()
+                is { CurrentState: GameControllerState.Playing };
+            if (isPlaying && !wasPlaying) languages.Add(Lang.Language);
+            wasPlaying = isPlaying;
+        });
+        Assert.Null(BotsFeature.Filmed!.Failure);
+        Assert.Equal(["en", "de"], languages);
+        Assert.Equal("en", Lang.Language);
+        Assert.Empty(errors);
     }
 
     [Fact]
     public void A_song_that_its_makers_try_out_doesnt_count_and_keeps_its_tools_after_a_fail()
     {
-        AppConfig.AppStartup = AppConfig.AppStartupType.Beatmapping;
-        try
-        {
-            GameStart.Open();
-            var clearer = Routine.Start(new KestrineAutoRunner().FtueClearer());
-            Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
-            clearer.Stop();
-            var developer = GameAutoRunner.Resolve<DeviceSettings>()!.Developer;
-            developer.DebugSettings_BeatmapDeviceRecord.Value = false;
-            developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
-            var song = Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!;
-            var owned = GameAutoRunner.Resolve<UserBeatmaps>()!;
-            var beatmap = Config.SongConfig.Beatmaps.First(beatmap => beatmap.BeatmapVariantReference == song.BeatmapVariant);
-            if (!owned.IsOwned(beatmap)) owned.Songs.Add(new(Config.Root) { template = beatmap });
-            Finger.TapNow(song.Get<UIButton>()!);
+        OpenSongs(AppConfig.AppStartupType.Beatmapping);
+        var developer = GameAutoRunner.Resolve<DeviceSettings>()!.Developer;
+        developer.DebugSettings_BeatmapDeviceRecord.Value = false;
+        developer.DebugSettings_SoftFailOverride.Value = SoftFailOverride.ForceOff;
+        var song = Songs!.GetInChildren<BeatmapSongListScreenSongElement>()!;
+        var owned = GameAutoRunner.Resolve<UserBeatmaps>()!;
+        var beatmap = Config.SongConfig.Beatmaps.First(beatmap => beatmap.BeatmapVariantReference == song.BeatmapVariant);
+        if (!owned.IsOwned(beatmap)) owned.Songs.Add(new(Config.Root) { template = beatmap });
+        Finger.TapNow(song.Get<UIButton>()!);
 
-            static GameController? Play() => GameAutoRunner.ResolveFromRhythmGameContext<GameController>();
-            Eventually.Await(static () => Play() is { CurrentState: GameControllerState.SongIntro }, Engine.Frame);
-            Play()!.EndIntroAndStartGamePlay();
-            Eventually.Await(static () => Play()!.SongTime > 1, Engine.Frame);
-            Assert.False(GameAutoRunner.Resolve<UserActiveRhythmGame>()!.HasActiveGame);
-            Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
+        static GameController? Play() => GameAutoRunner.ResolveFromRhythmGameContext<GameController>();
+        Eventually.Await(static () => Play() is { CurrentState: GameControllerState.SongIntro }, Engine.Frame);
+        Play()!.EndIntroAndStartGamePlay();
+        Eventually.Await(static () => Play()!.SongTime > 1, Engine.Frame);
+        Assert.False(GameAutoRunner.Resolve<UserActiveRhythmGame>()!.HasActiveGame);
+        Assert.True(GameAutoRunner.FindOpen<BeatmapDebug>());
 
-            // Nobody plays its first note.
-            static RhythmGameContinueScreen? Offer() => GameAutoRunner.FindOpen<RhythmGameContinueScreen>();
-            Eventually.Await(static () => Offer() is { State: ScreenState.Active }, Engine.Frame);
-            Assert.False(GameAutoRunner.FindOpen<BeatmapDebug>());
-            Finger.TapNow(Offer()!.GetAllInChildren<UIButton>().First(Finger.IsInReach));
-            Eventually.Await(static () => Play() is { CurrentState: GameControllerState.Playing }, Engine.Frame);
-            Eventually.Await(static () => GameAutoRunner.FindOpen<BeatmapDebug>(), Engine.Frame);
-            Assert.Empty(errors);
-        }
-        finally { AppConfig.AppStartup = AppConfig.AppStartupType.Default; }
+        // Nobody plays its first note.
+        static RhythmGameContinueScreen? Offer() => GameAutoRunner.FindOpen<RhythmGameContinueScreen>();
+        Eventually.Await(static () => Offer() is { State: ScreenState.Active }, Engine.Frame);
+        Assert.False(GameAutoRunner.FindOpen<BeatmapDebug>());
+        Finger.TapNow(Offer()!.GetAllInChildren<UIButton>().First(Finger.IsInReach));
+        Eventually.Await(static () => Play() is { CurrentState: GameControllerState.Playing }, Engine.Frame);
+        Eventually.Await(static () => GameAutoRunner.FindOpen<BeatmapDebug>(), Engine.Frame);
+        Assert.Empty(errors);
     }
+
+    /// <summary>The game begins with the list of songs, for those who make it.</summary>
+    static void OpenSongs(AppConfig.AppStartupType startup)
+    {
+        AppConfig.AppStartup = startup;
+        GameStart.Open();
+        var clearer = Routine.Start(new KestrineAutoRunner().FtueClearer());
+        AwaitSongs();
+        clearer.Stop();
+    }
+
+    static void AwaitSongs() =>
+        Eventually.Await(static () => Songs && !GameAutoRunner.Resolve<InteractionLocker>()!.Locked, Engine.Frame);
 
     static BeatmapSongListScreen? Songs => GameAutoRunner.FindOpen<BeatmapSongListScreen>();
 

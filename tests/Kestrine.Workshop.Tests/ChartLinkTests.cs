@@ -130,6 +130,8 @@ public sealed class ChartLinkTests
         {
             Engine.Shutdown();
             AppConfig.AppStartup = AppConfig.AppStartupType.Default;
+            // Others play their charts as they are.
+            Config.ResetConfigs();
         }
     }
 }

@@ -2,7 +2,7 @@ namespace Kestrine.Play.Tests.Notes;
 
 public sealed class GameMutatorTests
 {
-    /// <summary>Both change from the song's beginning to its end.</summary>
+    /// <summary>Both change from the song's beginning to its end. Of several, the first one counts.</summary>
     static readonly FadingNotesGameMutatorTemplate fading = new()
     {
         FadeOutFractionAtStartOfSong = 0.5f, FadeOutFractionAtEndOfSong = 0.25f, FractionToFadeAtStartOfSong = 0.25f,
@@ -11,12 +11,14 @@ public sealed class GameMutatorTests
     static readonly LateNotesGameMutatorTemplate late = new()
     {
         FadeInFractionAtStartOfSong = 0.75f, FadeInFractionAtEndOfSong = 0.5f, FractionToFadeAtStartOfSong = 0.25f,
+        FractionToFadeAtEndOfSong = 0.25f,
     };
 
     [Theory]
     [InlineData(0, 0.5f, 1)]
     [InlineData(0, 0.625f, 0.5f)]
     [InlineData(0, 0.75f, 0)]
+    [InlineData(0, 0.9f, 0)]
     [InlineData(1, 0.25f, 1)]
     [InlineData(1, 0.5f, 0.5f)]
     public void Notes_fade_on_their_way(float song, float way, float alpha) =>
@@ -26,13 +28,25 @@ public sealed class GameMutatorTests
     [InlineData(0, 0.5f, 0)]
     [InlineData(0, 0.625f, 0.5f)]
     [InlineData(0, 0.75f, 1)]
-    [InlineData(1, 0.5f, 0)] // without a fade they come at once, from there on
-    [InlineData(1, 0.51f, 1)]
+    [InlineData(0, 0.9f, 1)]
+    [InlineData(1, 0.25f, 0)]
+    [InlineData(1, 0.375f, 0.5f)]
+    [InlineData(1, 0.5f, 1)]
     public void Notes_come_late(float song, float way, float alpha) =>
         Assert.Equal(alpha, Setup(late, fading).GetInteractionAlpha(song, way));
 
+    [Theory]
+    [InlineData(0.5f, 0)]
+    [InlineData(0.51f, 1)]
+    public void Without_a_fade_they_come_at_once(float way, float alpha) =>
+        Assert.Equal(alpha, Setup(new LateNotesGameMutatorTemplate { FadeInFractionAtStartOfSong = 0.5f }).GetInteractionAlpha(0, way));
+
     [Fact]
-    public void Unknown_rules_change_nothing() => Assert.Equal(1, Setup(new UnknownGameMutatorTemplate()).GetInteractionAlpha(0, 0));
+    public void Unknown_rules_change_nothing_and_neither_do_none()
+    {
+        Assert.Equal(1, Setup(new UnknownGameMutatorTemplate()).GetInteractionAlpha(0, 0));
+        Assert.Equal(1, new MutatorController().GetInteractionAlpha(1, 1));
+    }
 
     static MutatorController Setup(params GameMutatorTemplate[] rules)
     {

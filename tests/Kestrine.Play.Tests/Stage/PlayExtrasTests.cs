@@ -44,33 +44,6 @@ public sealed class PlayExtrasTests : PlayTest, ITimeBasedTweenerChangeListener,
         Assert.Equal(trains, shown.GetLaneColourForScore(Model.Play.ScoreType.APLUS) == Color.White);
     }
 
-    [Theory]
-    [InlineData(0.5f, 1, 0)]
-    [InlineData(0.625f, 0.5f, 0)]
-    [InlineData(0.75f, 0, 0.25f)]
-    [InlineData(0.8f, 0, 0.5f)]
-    [InlineData(0.9f, 0, 1)]
-    public void Notes_fade_late_or_early(float way, float fading, float late)
-    {
-        GameMutatorTemplate fade = new FadingNotesGameMutatorTemplate
-        {
-            FadeOutFractionAtStartOfSong = 0.5f, FadeOutFractionAtEndOfSong = 0.5f, FractionToFadeAtStartOfSong = 0.25f,
-            FractionToFadeAtEndOfSong = 0.25f,
-        };
-        GameMutatorTemplate show = new LateNotesGameMutatorTemplate
-        {
-            FadeInFractionAtStartOfSong = 0, FadeInFractionAtEndOfSong = 0.9f, FractionToFadeAtStartOfSong = 0,
-            FractionToFadeAtEndOfSong = 0.2f,
-        };
-        MutatorController mutators = new();
-        Assert.Equal(1, mutators.GetInteractionAlpha(1, way));
-        // The first one counts.
-        mutators.Setup([fade, show]);
-        Assert.Equal(fading, mutators.GetInteractionAlpha(1, way), 4);
-        mutators.Setup([show, fade]);
-        Assert.Equal(late, mutators.GetInteractionAlpha(1, way), 4);
-    }
-
     [Fact]
     public void A_preset_hides_much_and_tells_once()
     {
