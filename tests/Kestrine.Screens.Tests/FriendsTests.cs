@@ -1,3 +1,4 @@
+using Kestrine.Game.Commands;
 using Kestrine.Game.Social;
 using Kestrine.Game.Start;
 using Kestrine.Model.Commands;
@@ -45,6 +46,22 @@ public sealed class FriendsTests : PeerTest
 
         Peer.Tell("remove Zoe " + Me);
         Until(() => zoe.ConnectionType == SocialPlayerConnection.NoConnection);
+    }
+
+    [Fact]
+    public void Scores_to_beat_that_come_while_the_server_is_asked_all_show()
+    {
+        var song = Session.Resolve<UserBeatmaps>()!.Songs[0].template!;
+        Session.Resolve<IMorvicClient>()!.Request(new GetPublicProfile_MorvicRpcReq(song.Root) { clide = Me }, null);
+        foreach (var (seconds, friend) in new[] { "Zoe", "Ada" }.Index())
+            Session.Resolve<DiInjector>()!.Inject(new Nudge_NotificationHandle()).OnAdded(new Nudge_Notification(song.Root)
+            {
+                id = friend, sendingClide = friend, beatmap = song, score = new(song.Root) { absoluteScore = 1234 },
+                timestamp = ServerTime.Now.AddSeconds(seconds),
+            }, null!, NotificationPeriod.Live);
+        Until(() => Session.Resolve<UserFriendBrags>()!.GetForSong(song).Count == 2);
+        Assert.Equal(["Zoe", "Ada"], Session.Resolve<UserSocialFeedData>()!.SocialFeedToDisplay.OfType<Nudge_NotificationHandle>()
+            .Select(static shown => shown.Notification.id));
     }
 
     [Fact]

@@ -117,13 +117,14 @@ public sealed class Nudge_NotificationHandle : SocialNotificationHandle<Nudge_No
             || !userBeatmaps.IsOwned(song)) yield break;
         var known = brags.Get(Notification.id);
         if (known is { hidden: true }) yield break;
-        feed.SocialFeedToDisplay.Add(this);
         EnsureLoaded(players.GetOrCreatePlayer(Clide));
         if (known is null)
         {
             while (client.WaitingForRpcResult) yield return null;
             client.Execute(new FriendBragReceived_MorvicAudit(gameConfig.Root) { Brag = Notification });
         }
+        // Not before the rules know it: every change of the feed drops what they don't.
+        feed.SocialFeedToDisplay.Add(this);
         feedChanged.Dispatch(default);
     }
 }
