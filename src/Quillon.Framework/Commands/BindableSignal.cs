@@ -1,9 +1,12 @@
 namespace Quillon.Framework.Commands;
 
 /// <summary>A signal that hands its current value to whoever binds to it.</summary>
-public sealed class BindableSignal<T1>(Func<T1>? bindingFunc = null) : Signal<T1>
+public sealed class BindableSignal<T1>(Func<T1>? bindingFunc) : Signal<T1>
 {
     Func<T1>? _bindingFunc = bindingFunc;
+
+    /// <summary>For containers, which make their signals themselves.</summary>
+    public BindableSignal() : this(null) { }
 
     /// <summary>Sets where the value comes from, and tells it to all listeners.</summary>
     public void SetBinder(Func<T1>? bindingValueFunc)

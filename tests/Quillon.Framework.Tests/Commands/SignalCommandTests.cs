@@ -73,4 +73,14 @@ public sealed class SignalCommandTests
         signal.Bind(number => heard.Add("b" + number));
         Assert.Equal(["a1", "b2"], heard);
     }
+
+    [Fact]
+    public void A_container_makes_a_bindable_signal_whose_value_comes_later()
+    {
+        Journal journal = new();
+        container.Bind<Journal>().FromInstance(journal);
+        container.BindCommand<BindableSignal<string>, Kept, string>();
+        container.Resolve<BindableSignal<string>>()!.SetBinder(() => "now");
+        Assert.Equal("now", Assert.Single(journal.Entries).Text);
+    }
 }
