@@ -67,7 +67,7 @@ public sealed class HoldFlickInteractionVisual3DBendy : HoldFlickInteractionVisu
 
     public override void ShowStart(double songTime, double touchOffset)
     {
-        Hold(Interaction!.TimeForPerfect - songTime, touchOffset);
+        Hold(songTime, touchOffset);
         Flash();
     }
 

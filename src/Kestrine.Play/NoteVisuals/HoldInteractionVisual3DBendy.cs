@@ -62,7 +62,7 @@ public sealed class HoldInteractionVisual3DBendy : HoldInteractionVisual
 
     public override void ShowStart(double songTime, double touchOffset)
     {
-        Hold(Interaction!.TimeForPerfect - songTime, touchOffset);
+        Hold(songTime, touchOffset);
         Flash(lightsTile: ShowsHits);
     }
 

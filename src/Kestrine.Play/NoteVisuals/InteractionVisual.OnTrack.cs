@@ -21,6 +21,7 @@ public partial class InteractionVisual
 
     /// <summary>How long before its perfect time a touch took the note and stopped it there; null while it runs with the song.</summary>
     protected double? takenBeforePerfect;
+    double holdStartOffsetFromStart;
     /// <summary>By how much the finger that holds it was late.</summary>
     double heldTouchOffset;
     float alpha = 1, alphaLeftByRules = 1, alphaMultipler = 1;
@@ -65,8 +66,8 @@ public partial class InteractionVisual
 
     double? HeldOffset => takenBeforePerfect == null ? null : Interaction!.SnapStartToPerfect ? 0 : takenBeforePerfect;
 
-    /// <summary>How long before its perfect time the note is held, as it is drawn; 0 while it runs with the song.</summary>
-    public double HoldStartOffsetFromStart => HeldOffset ?? 0;
+    /// <summary>How long before its perfect time a finger began to hold the note; 0 until then, and where it snaps to that time.</summary>
+    public double HoldStartOffsetFromStart => Interaction is { SnapStartToPerfect: false } ? holdStartOffsetFromStart : 0;
     /// <summary>The middle of its lane where the note's start is; null before its first frame.</summary>
     public Vector3? WorldPositionForStartAccuracyFeedback => placedOnTrack ? Object.Position : null;
 
@@ -87,7 +88,11 @@ public partial class InteractionVisual
     double? GetHeldTime(double songTime) => songTime + HeldOffset;
 
     /// <summary>From now on its start stays where the finger took it, and its far end comes nearer with the song.</summary>
-    protected void Hold(double beforePerfect, double touchOffset) => (takenBeforePerfect, heldTouchOffset) = (beforePerfect, touchOffset);
+    protected void Hold(double songTime, double touchOffset)
+    {
+        takenBeforePerfect = holdStartOffsetFromStart = Interaction!.TimeForPerfect - songTime;
+        heldTouchOffset = touchOffset;
+    }
 
     protected double GetHeldEndTime(double songTime) =>
         takenBeforePerfect == null
@@ -130,6 +135,7 @@ public partial class InteractionVisual
     protected void Appear()
     {
         takenBeforePerfect = null;
+        holdStartOffsetFromStart = 0;
         hasFaded = placedOnTrack = false;
         animationState = AnimationState.None;
         timeBasedTweener.Reset();
@@ -151,8 +157,9 @@ public partial class InteractionVisual
     }
 
     /// <summary>Ribbons run on under the finger.</summary>
-    protected void ShowRibbonTaken()
+    protected void ShowRibbonTaken(double songTime)
     {
+        holdStartOffsetFromStart = Interaction!.TimeForPerfect - songTime;
         if (ShowsHits) Flash();
         else collectableVisual?.InteractionInputStart();
         RefreshVFXEnabled();

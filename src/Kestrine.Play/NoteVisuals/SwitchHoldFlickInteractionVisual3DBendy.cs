@@ -59,7 +59,7 @@ public sealed class SwitchHoldFlickInteractionVisual3DBendy : SwitchHoldFlickInt
     public override double GetVisibleEndTime(double songTime) => GetHoldVisibleEndTime(songTime);
     public override Vector3 GetCollectablePosition(double songTime) => GetCollectablePositionAlong(songTime);
 
-    public override void ShowStart(double songTime, double touchOffset) => ShowRibbonTaken();
+    public override void ShowStart(double songTime, double touchOffset) => ShowRibbonTaken(songTime);
 
     public override void ShowComplete(double songTime)
     {

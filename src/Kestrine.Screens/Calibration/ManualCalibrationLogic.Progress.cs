@@ -85,8 +85,8 @@ public sealed partial class ManualCalibrationLogic
         }
         if (calibrationProgressDoingPoorHistoryCount is { } poorSince)
         {
-            Log($"Considered doing poorly. counter: {poorSince}, taps after: {taps - poorSince}");
             GiveSmallAmountOfProgress();
+            Log($"Considered doing poorly. counter: {poorSince}, taps after: {taps - poorSince}");
             if (taps - poorSince > currentStep.ProgressNumberOfBadTapsToStartDecrease)
             {
                 DecreaseCalibrationProgress();

@@ -72,7 +72,11 @@ public class FixedList<T, A> : IList<T> where A : IAllocator<T>, new()
         Count = 0;
     }
 
-    public void CopyTo(T[] destination, int startIndex) => Array.Copy(buffer, 0, destination, startIndex, Count);
+    public void CopyTo(T[] destination, int startIndex)
+    {
+        for (var i = 0; i < Count; i++)
+            destination[startIndex + i] = buffer[i];
+    }
 
     public void Where(FixedList<T, A> destination, Predicate<T> predicate)
     {

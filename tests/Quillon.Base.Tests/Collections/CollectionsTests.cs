@@ -72,6 +72,7 @@ public sealed class CollectionsTests
         list.RemoveAt(5);
         list.Insert(-1, "e");
         Assert.Equal(["b", "c", "e"], list);
+        Assert.Throws<IndexOutOfRangeException>(() => list.CopyTo(new string[4], 2));
     }
 
     [Fact]

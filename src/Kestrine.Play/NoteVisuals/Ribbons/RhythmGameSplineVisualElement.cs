@@ -47,8 +47,9 @@ public sealed class RhythmGameSplineVisualElement : Component, INoteLook
     /// <summary>In every frame. True when a ribbon has just been borrowed.</summary>
     public bool Follow(SwitchInteraction note, double songTime)
     {
-        if (!splineVisual) return ActivateForInteraction(note, songTime, note.TouchSplineTime);
+        // Before a ribbon is borrowed, too: the last note may have left it hidden.
         Object.Active = note.Spline.IsValid;
+        if (!splineVisual) return ActivateForInteraction(note, songTime, note.TouchSplineTime);
         UpdateBuildSplineMesh(note, songTime, note.TouchSplineTime);
         return false;
     }
