@@ -204,12 +204,10 @@ public sealed partial class RewardSystem : IRewardSystem
     /// <summary>Gives the points that lie between the levels. A season that ends before that gives what is left of it.</summary>
     void GiveSeasonLevels(SeasonLevelRewardTemplate reward, Grant to)
     {
-        if (userSeasons.ActiveSeason is not { levels.Length: > 0 } season) return;
-        var from = userSeasons.LevelIndex;
-        var until = Math.Min(from + reward.NumLevels, season.levels.Length - 1);
-        if (userSeasons.GetLevelAtIndex(from) is not { } level || userSeasons.GetLevelAtIndex(until) is not { } lastLevel) return;
-        var points = lastLevel.pointsRequired - level.pointsRequired;
-        if (points < 1) return;
+        int from = userSeasons.LevelIndex, until = Math.Min(from + reward.NumLevels, userSeasons.MaxLevelIndex);
+        // Before the first level, counting begins at 0.
+        var points = userSeasons.GetPointsRequiredForIndex(until) - userSeasons.GetPointsRequiredForIndex(from);
+        if (until <= from || points < 1) return;
         GiveCurrency(seasonSettings.pointsCurrency, points, to with { Source = to.Transaction.Source });
         // The season's own screen shows the new levels.
         userTransactions.MarkSettledTransactionStepsSeen(to.Transaction);

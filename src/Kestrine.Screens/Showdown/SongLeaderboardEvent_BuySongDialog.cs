@@ -43,7 +43,7 @@ public sealed class SongLeaderboardEvent_BuySongDialog : UIDialog
         var isFree = cost < 1;
         var isDiscounted = !isFree && cost < full;
         buySongBtn.ShowPrice(game.BuySongCurrency, cost);
-        if (isDiscounted) fullPriceBuySongCost.Initialise(settings.defaultSongCost!.currency, full);
+        if (isDiscounted) fullPriceBuySongCost.Initialise(game.BuySongCurrency, full);
         fullPriceBuySongCost.Object.Active = isDiscounted;
         buyOffPercentTxt.Object.Active = isFree || isDiscounted;
         if (isFree) buyOffPercentTxt.SetLoc("songleaderboard-free");

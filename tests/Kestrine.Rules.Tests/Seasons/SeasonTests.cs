@@ -81,6 +81,21 @@ public class SeasonTests : EventsTest
         Refuses(ErrorCodes.Season_InvalidLevelItem, new Season_BuyLevel_MorvicAudit());
     }
 
+    [Theory]
+    [InlineData(0, 120, 2, 3, 470)]
+    [InlineData(20, 0, 2, 1, 100)]
+    [InlineData(0, 460, 5, 4, 710)]
+    public void Levels_can_be_a_reward_also_before_the_first_and_up_to_the_last(
+        int pointsForFirst, int points, int gift, int level, int pointsAfter)
+    {
+        Season.levels[0].pointsRequired = pointsForFirst;
+        BeginInSeason();
+        if (points > 0) EarnPoints(points);
+        var transaction = Get<IRewardSystem>().CreateTransaction(RewardSource.Cheat);
+        Get<IRewardSystem>().AddRewardFromTemplate(new SeasonLevelRewardTemplate(Root) { NumLevels = gift }, transaction, null);
+        Assert.Equal((level, pointsAfter), (State.levelIndex, Balance(SeasonPoints)));
+    }
+
     [Fact]
     public void What_the_player_wears_already_is_made_up_for()
     {
