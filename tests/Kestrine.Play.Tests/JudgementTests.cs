@@ -146,4 +146,12 @@ public sealed class JudgementTests : PlayedGame
         Assert.Equal(Play(_ => hit), Play(_ => [.. hit, .. TapAt(end + 0.1), .. TapAt(end + 0.2)]));
         Assert.Equal(Play(_ => []), Play(note => TapAt(note.CalculateMissTime() + 0.05)));
     }
+
+    [Fact]
+    public void Every_wrong_touch_leaves_its_cross()
+    {
+        Open(ChartOf(Chart.Tap(20, 2)));
+        for (var lane = 0; lane < 7; lane++) Play.Resolve<Misses>()!.FailedToHitAnyInteraction(0, 0, 0, lane % 3);
+        Assert.Equal(7, SceneObject.FindAll<MissInteractionVisual>().Length);
+    }
 }

@@ -11,10 +11,10 @@ public sealed class Misses(
     RhythmGameHUD hud, RhythmGameAccuracyFeedback accuracyFeedback, TrackViewBendyRhythmGame trackView, RhythmGameAsset rhythmGameAsset,
     BeatmapInstance beatmapInstance, GameInputLogger inputLogger, VantorFactory vantorFactory, GameConfig gameConfig)
 {
+    /// <summary>At once, as a rule. Who hits wildly gets more.</summary>
     const int maxNumMissInteractions = 5;
 
-    readonly MissInteractionVisual[] markers = new MissInteractionVisual[maxNumMissInteractions];
-    int nextMarker;
+    readonly List<MissInteractionVisual> markers = new(maxNumMissInteractions);
 
     /// <summary>Notes that were due when a touch hit none of them.</summary>
     public List<Interaction> ForTouch { get; } = new(10);
@@ -37,12 +37,16 @@ public sealed class Misses(
 
     public void CreateMarkers()
     {
-        var marker = RhythmGameInstaller.Original(gameConfig.GameplayAssets.MissInteractionVisual);
-        for (var i = 0; i < markers.Length; i++)
-        {
-            markers[i] = vantorFactory.InstantiateFromPrefab<MissInteractionVisual>(marker)!;
-            markers[i].DoAllocations();
-        }
+        while (markers.Count < maxNumMissInteractions) CreateMarker();
+    }
+
+    MissInteractionVisual CreateMarker()
+    {
+        var marker = vantorFactory.InstantiateFromPrefab<MissInteractionVisual>(
+            RhythmGameInstaller.Original(gameConfig.GameplayAssets.MissInteractionVisual))!;
+        marker.DoAllocations();
+        markers.Add(marker);
+        return marker;
     }
 
     public void FailedToHitInteraction(Interaction note)
@@ -87,7 +91,8 @@ public sealed class Misses(
 
     void ShowMarker(double songTime, double touchedTime, float offsetFromSpline)
     {
-        var marker = markers[nextMarker++ % markers.Length];
+        var marker = markers.Find(static marker => marker.IsComplete);
+        if (!marker) marker = CreateMarker();
         marker.Show(songTime, touchedTime, offsetFromSpline, beatmapInstance.GetTimeToTravelBetweenVisibleAndPerfectModifier(songTime));
         accuracyFeedback.ShowMissedFeedback();
     }

@@ -74,8 +74,9 @@ public sealed partial class UserVideoAds
     /// <param name="dayOffset">0 ends with today.</param>
     public AdDataOverPeriod GetAdDataOverPeriod(int dayDuration, int dayOffset)
     {
-        var active = Days.SkipLast(dayOffset).TakeLast(dayDuration).Where(day => day.numberOfAdsOffered != NotLoggedIn).ToList();
-        return new(active.Sum(day => day.numberOfAdsOffered), active.Sum(day => day.numberOfAdsWatched), active.Count);
+        var days = Days.SkipLast(dayOffset).TakeLast(dayDuration).ToList();
+        return new(days.Sum(day => Math.Max(0, day.numberOfAdsOffered)), days.Sum(day => Math.Max(0, day.numberOfAdsWatched)),
+            days.Count(day => day.numberOfAdsOffered != NotLoggedIn));
     }
 
     public float GetAverageNumberOfAdsOfferedOverPeriod(int dayDuration, int dayOffset, AverageType type)

@@ -1,9 +1,9 @@
 using System.Collections;
-using Kestrine.Game.Commands;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Animation.Chains;
 using Kestrine.Game.Widgets.Currencies;
 using Kestrine.Game.Widgets.Songs;
+using Kestrine.Screens.Rewards;
 using Quillon.UI.Animation.Chains;
 
 namespace Kestrine.Screens.Home;
@@ -17,7 +17,7 @@ public sealed class PlayRewardsElement : UIElement
     [Inject] readonly PlaySongScreenModel model = null!;
     [Inject] readonly UserTransactions userTransactions = null!;
     [Inject] readonly FlyingCurrencies flyingCurrencies = null!;
-    [Inject] readonly IMorvicClient morvicClient = null!;
+    [Inject] readonly TransactionStepRewarderHelper rewardHelper = null!;
     [Inject] readonly GameConfig gameConfig = null!;
     [Inject] readonly EventBus eventBus = null!;
 
@@ -152,7 +152,7 @@ public sealed class PlayRewardsElement : UIElement
             newMedal.IsPerfectGrade ? gameConfig.FrontEndConfig.perfectGradeRewardAudio : newMedal.GradeAfter?.rewardedAudioEvent));
         StartRoutine(RunMedalPercentageUpdater(newMedalLands.Duration));
         yield return newMedalLands.PlayCoroutine(SequenceEventActions.PlayFromStart);
-        MarkSeen([newMedal]);
+        rewardHelper.SendTransactionStepSeenAudit(newMedal);
     }
 
     /// <summary>Lets a sound follow the medal on its way.</summary>
@@ -179,7 +179,7 @@ public sealed class PlayRewardsElement : UIElement
                 currencyRewardSourceRect, onComplete: () => flying--);
         }
         while (flying > 0) yield return null;
-        MarkSeen(currencySteps);
+        rewardHelper.SendTransactionStepsSeenAudit(currencySteps);
     }
 
     IEnumerator AnimateStarsToMilestoneElement()
@@ -195,7 +195,7 @@ public sealed class PlayRewardsElement : UIElement
             yield return new WaitSeconds(Math.Min(delayBetweenAnimatingStarsToMilestoneElement, MaxTimeForStars / gained) / speed);
         }
         while (flying > 0) yield return null;
-        MarkSeen(starSteps);
+        rewardHelper.SendTransactionStepsSeenAudit(starSteps);
     }
 
     /// <summary>A step for the display only.</summary>
@@ -215,15 +215,9 @@ public sealed class PlayRewardsElement : UIElement
         flyingCurrencies.Hurry(LeavingSpeed);
         while (flyingCurrencies.AnimatingCurrencies) yield return null;
         flyingCurrencies.ResetSpeedMultiplier();
-        MarkSeen(userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
+        rewardHelper.SendTransactionStepsSeenAudit(userTransactions.GetUnseenSteps<TransactionStep>(RewardSource.SongEnd)
             .Where(static step => step is CurrencyTransactionStep or CampaignGachaBoxSlotTransactionStep or GradeAchievedTransactionStep));
         bestScoreElement.ShowAllStars();
         hud.UpdateCurrenciesToLastSeenValue(currencySteps.Concat(starSteps).Select(static step => step.Currency!).Distinct());
-    }
-
-    void MarkSeen(IEnumerable<TransactionStep> steps)
-    {
-        List<int> uids = [.. steps.Where(static step => !step.Seen && step.Uid != 0).Select(static step => step.Uid)];
-        if (uids.Count > 0) morvicClient.Execute(new MarkTransactionStepSeen_MorvicAudit(gameConfig.Root) { uids = uids });
     }
 }
