@@ -54,13 +54,14 @@ public sealed class FreeSongTests : MenusTest
     }
 
     /// <summary>The player has followed it, come back and put it away.</summary>
-    [Fact]
-    public void An_announcement_that_stays_open_holds_up_no_present()
+    [Theory, InlineData(false), InlineData(true)]
+    public void An_announcement_that_stays_open_holds_up_no_present(bool leadsToAccountService)
     {
         var announcement = Config.GameConfig.PromoInterstitialTemplates[0];
         Config.GameConfig.FeatureFlags.PromoInterstitialsEnabled = new FeatureFlagGroup { matches = [new DeviceFilter()] };
         announcement.showRequirement = null;
-        announcement.interstitalActionTemplate = new LinkInterstitialActionTemplate(announcement.Root);
+        announcement.interstitalActionTemplate = leadsToAccountService
+            ? new HYIDInterstitialActionTemplate(announcement.Root) : new LinkInterstitialActionTemplate(announcement.Root);
         announcement.dontCloseAfterCTA = announcement.breakPopupsFlow = true;
         Menus<PlaySongScreenController>().ShowPostTransitionPopupsIfNotAlready();
         PromoInterstitialDialog? dialog = null;

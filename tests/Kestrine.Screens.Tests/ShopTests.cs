@@ -19,6 +19,7 @@ using Kestrine.Screens.Profile;
 using Kestrine.Screens.Rewards;
 using Kestrine.Screens.Season;
 using Kestrine.Screens.Shop;
+using Kestrine.Screens.SongCarousels;
 
 namespace Kestrine.Screens.Tests;
 
@@ -258,6 +259,16 @@ public sealed class ShopTests : ShopTest
         offer.HandleAudioFocusEnd();
         Frames(3);
         Assert.Equal(home, music.SongTemplate);
+
+        // Nobody sees them while the offer's details lie above it.
+        var band = offer.Object.GetInChildren<SongCarouselView>()!;
+        Press(offer.Object, offer.Name);
+        Until(IsOpen<ShopItemDetailsDialog>);
+        var left = band.CurrentBeatmap;
+        Frames(60 * 20);
+        Assert.Equal(left, band.CurrentBeatmap);
+        PressBack();
+        Until(() => band.CurrentBeatmap != left);
     }
 
     [Fact]

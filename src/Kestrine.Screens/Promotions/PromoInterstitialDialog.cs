@@ -44,7 +44,19 @@ public class PromoInterstitialDialog : UIDialog
 
     protected virtual void CallToAction()
     {
-        if (CanClose()) GoOn(interstitialActionRunner.RunAction(promoInterstitial.interstitalActionTemplate));
+        if (!CanClose()) return;
+        var action = promoInterstitial.interstitalActionTemplate;
+        var way = interstitialActionRunner.RunAction(action);
+        // The account service's window lies above everything.
+        if (!ClosesAfterAction && action is HYIDInterstitialActionTemplate && way != null) StartRoutine(StayOpen(way));
+        else GoOn(way);
+    }
+
+    IEnumerator StayOpen(IEnumerator way)
+    {
+        callToActionButton.Interactable = false;
+        yield return way;
+        callToActionButton.Interactable = true;
     }
 
     protected void GoOn(IEnumerator? way)

@@ -137,6 +137,7 @@ public static class GameStart
         var prefs = app.Resolve<IPrefsStorage>()!;
         prefs.SetInt(PrivacyNoticeAcceptedKey, 1);
         prefs.Save();
+        app.Resolve<LoadingScreenLiveOpsController>()!.RefreshScreens();
     }
 
     /// <summary>Straight into a song, by its name or that of one of its charts.</summary>

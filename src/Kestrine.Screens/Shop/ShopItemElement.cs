@@ -92,8 +92,12 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
     public event Action<IReadOnlyList<BeatmapTemplate>>? Won;
 
     [Inject]
-    void Listen()
+    void Listen(Signal<ShopItemDetailsDialogEvent> detailsChanged)
     {
+        detailsChanged.Add(change =>
+        {
+            if (!change.Opened) PauseCarousel(false);
+        }, this);
         roomFor = rewards.Length;
         buyButton.AddListener(() =>
         {
@@ -248,7 +252,15 @@ public sealed class ShopItemElement : UIElement, IAudioFocusableElement
 
     void OpenDetails()
     {
-        if (Offer is { Item: PremiumSeasonPassShopItem } or { IsSoldOut: false }) shopItemDialogs.Open(Offer.Item);
+        if (Offer is not ({ Item: PremiumSeasonPassShopItem } or { IsSoldOut: false })) return;
+        PauseCarousel(true);
+        shopItemDialogs.Open(Offer.Item);
+    }
+
+    /// <summary>Who comes back from the details finds the song that they left.</summary>
+    void PauseCarousel(bool pause)
+    {
+        if (songCarousel) songCarousel.PauseBehaviour(pause);
     }
 
     public void HandleAudioFocusStart()
