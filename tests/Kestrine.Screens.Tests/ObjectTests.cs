@@ -104,6 +104,9 @@ public sealed class ObjectTests : IDisposable
         Assert.True(stage.Until(() => heard.Count == 2));
         stage.Frames(3);
         Assert.Equal(["a True", "a True"], heard);
+        // Nobody would ever give back a copy without what was asked for.
+        Assert.Null(pool.TryGetC<Canvas>(asset, stage.Canvas.TopLayer.Object));
+        Assert.Null(stage.Canvas.TopLayer.Object.GetInChildren<Thing>());
 
         var thing = pool.TryGetC<Thing>(asset, stage.Canvas.TopLayer.Object)!;
         DestroyAfterTime.Add(thing.Object, 0.1f, removeComponent: true);

@@ -62,8 +62,12 @@ public sealed class ShopItemPurchaseHandlerV2
             messages.ShowOfferGone();
             return;
         }
-        if (Time.Now < nextPurchaseTime || !buyingHelper.CanAffordOrShowDialog(
-            offer.Cost, offer.TrafficSource, () => Buy(offer, source, onDecided, onShown))) return;
+        if (Time.Now < nextPurchaseTime) return;
+        if (!buyingHelper.CanAffordOrShowDialog(offer.Cost, offer.TrafficSource, () => Buy(offer, source, onDecided, onShown)))
+        {
+            LogUnfinished(offer, "Can afford was cancelled.");
+            return;
+        }
         if (offer.WishlistBox is { } box && !likedBeatmapsSystem.HasEnoughLikedSongsToOpen())
         {
             Start(genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box));
@@ -90,6 +94,12 @@ public sealed class ShopItemPurchaseHandlerV2
     bool IsClosed(ShopOffer offer) =>
         offer is { Use: null, Purchase: MakeGameCurrencyPurchase_MorvicAudit or CompleteIAPPurchase_MorvicAudit }
             && !buyingStatusChecker.IsShopEnabled();
+
+    static void LogUnfinished(ShopOffer offer, string why)
+    {
+        if (offer.Purchase is MakeGameCurrencyPurchase_MorvicAudit { purchaseData.id: var id })
+            Logger.LogCh("ShopV2", why + " Not doing anything else. V2. id:", id);
+    }
 
     /// <summary>Afterwards, offers may say something else.</summary>
     IEnumerator RunAndRefresh(IEnumerator routine)
@@ -122,9 +132,7 @@ public sealed class ShopItemPurchaseHandlerV2
                     "LeaderboardEventBundle purchase didn't create the expected number of transactions:", transactions.Count);
             if (transactions.Count == 0)
             {
-                if (offer.Purchase is MakeGameCurrencyPurchase_MorvicAudit { purchaseData.id: var id })
-                    Logger.LogCh(
-                        "ShopV2", "MakeGameCurrencyPurchase audit didn't return a result. Not doing anything else. V2. id:", id);
+                LogUnfinished(offer, "MakeGameCurrencyPurchase audit didn't return a result.");
                 messages.ShowOfferGone();
             }
             else if (offer.IsFree) ftueTriggers.Dispatch(new(FtueTriggerEventType.OnAfterFreeShopItemBought));

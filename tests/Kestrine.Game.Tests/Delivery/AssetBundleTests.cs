@@ -83,6 +83,18 @@ public sealed class AssetBundleTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_waits_for_a_scene_hears_that_its_bundle_was_closed_meanwhile()
+    {
+        SceneLoadResult? loaded = null;
+        Routine.Start(loader.LoadSceneAsync(Asset, additive: true, result => loaded = result));
+        Until(() => Bundles.OpenBundles.Count > 0);
+        Bundles.UnloadAllAssetBundles();
+        Until(() => loaded != null);
+        Assert.NotEqual("", loaded!.Value.Error);
+        Assert.Equal("", Open);
+    }
+
+    [Fact]
     public void A_locked_bundle_stays_until_it_is_unlocked()
     {
         AssetBundleLoadResult? locked = null;

@@ -22,6 +22,9 @@ sealed class AssetBundleAndDependenciesDownloader(AssetBundleManager manager, Va
         foreach (var one in Missing.ToArray()) manager.DownloadSingleAssetBundle(one, OnBundleDependencyComplete);
         // Whoever waits for the same download has taken its reference before anybody gives one back.
         while (awaited > 0) yield return null;
+        // A patch may have closed one while others were still on their way.
+        if (held.Exists(open => manager.GetOpenBundleData(open.VantorAssetBundle.id) != open))
+            errors.Add($"Bundle {bundle.id} or one that it needs was closed while it was being loaded.");
         foreach (var open in held)
         {
             open.CurrentLoadingBundles.Remove(bundle.id);

@@ -79,15 +79,20 @@ public sealed class KestrinePooling : GameObjectPool, IDiDestroyedHandler, IPool
     }
 
     public SceneObject? TryGet(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false) =>
-        Take(asset, parent, worldPositionStays, "TryGet");
+        Find(asset, "TryGet") is { } template && TryGet(template.Original, parent, worldPositionStays) is { } instance && instance
+            ? instance.Object : null;
 
-    public T? TryGetC<T>(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false) where T : Component =>
-        Take(asset, parent, worldPositionStays, "TryGetC<T>") is { } copy && copy ? copy.Get<T>() : null;
-
-    SceneObject? Take(VantorAsset asset, SceneObject? parent, bool worldPositionStays, string asked)
+    public T? TryGetC<T>(VantorAsset asset, SceneObject? parent = null, bool worldPositionStays = false) where T : Component
     {
-        if (loadedAssets.TryGetValue(asset.id, out var template))
-            return TryGet(template.Object!.Original, parent, worldPositionStays) is { } instance && instance ? instance.Object : null;
+        if (Find(asset, "TryGetC<T>") is not { } template) return null;
+        if (template.Get<T>() is { } component && component) return TryGet(component, parent, worldPositionStays);
+        Logger.WarnCh(Channel, "TryGetC<T> Can't convert PrePooled game object to", typeof(T), "for", asset.name);
+        return null;
+    }
+
+    Template? Find(VantorAsset asset, string asked)
+    {
+        if (loadedAssets.TryGetValue(asset.id, out var loaded)) return loaded.Object;
         Logger.ErrorCh(Channel, 0, asked + " Can't pull asset from pool as it hasn't been PrePooled - id:", asset.id, ", name:", asset.name);
         return null;
     }
