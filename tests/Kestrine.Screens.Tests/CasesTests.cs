@@ -7,6 +7,8 @@ using Kestrine.Rules.Boxes;
 using Kestrine.Rules.Rewards;
 using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
+using Kestrine.Screens.Customisations;
+using Kestrine.Screens.Menu;
 using Kestrine.Screens.Popups;
 using Kestrine.Screens.Rewards;
 using Vantor;
@@ -165,6 +167,32 @@ public sealed class CasesTests : MenusTest
             Frames(30);
             return height > box.LocalPosition.Y + 1;
         }
+    }
+
+    [Fact]
+    public void A_box_that_can_be_opened_says_so_whenever_home_is_seen_unless_rewards_fly()
+    {
+        ForceBox("song");
+        Menus<CampaignGachaBoxesVisualController>().RequestVisualsRefresh();
+        var slot = Find<Home.PlaySongScreen>().Object.GetInChildren<CampaignGachaBoxSlotElementState>()!;
+        bool CallsPlayer() => slot[CampaignGachaBoxSlotElementState.State.CanClaim];
+        Until(() => Session<CampaignGachaBoxesSystem>().GetActiveSlots()[0].countingDown);
+        SkipTime(TimeSpan.FromDays(2));
+        Until(CallsPlayer);
+
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Customisations);
+        Until(IsOpen<CustomisationsScreen>);
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Main);
+        Until(() =>
+        {
+            Assert.True(CallsPlayer());
+            return IsHome();
+        });
+
+        Menus<Signal<Home.PlaySongScreenAnimationStart>>().Dispatch(default);
+        Assert.False(CallsPlayer());
+        Menus<Signal<Home.PlaySongScreenAnimationEnd>>().Dispatch(default);
+        Assert.True(CallsPlayer());
     }
 
     [Fact]

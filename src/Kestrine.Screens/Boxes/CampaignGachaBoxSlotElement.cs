@@ -54,7 +54,7 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
     public UIRect CurrencyFlyToRect => currencyFlyToRect;
     public CampaignGachaBoxSlotTemplate SlotTemplate { get; private set; } = null!;
 
-    /// <summary>Nothing is offered meanwhile, and no countdown starts.</summary>
+    /// <summary>After a play, while home shows what that has brought. Nothing is offered meanwhile, and no countdown starts.</summary>
     public bool HomescreenAnimating
     {
         set
@@ -127,7 +127,8 @@ public sealed class CampaignGachaBoxSlotElement : UIElement
         Show(CampaignGachaBoxSlotElementState.State.Empty, box == null && !isLocked && (lastSeenValue > 0 || IsNextToFill));
         Show(CampaignGachaBoxSlotElementState.State.HasBox, box != null);
         Show(CampaignGachaBoxSlotElementState.State.CountingDown, first);
-        Show(CampaignGachaBoxSlotElementState.State.CanCountdown, box != null && campaignGachaBoxSystem.CanCountdownBegin(SlotTemplate));
+        Show(CampaignGachaBoxSlotElementState.State.CanCountdown,
+            box != null && !homescreenAnimating && campaignGachaBoxSystem.CanCountdownBegin(SlotTemplate));
         if (claimableAnimation && claimable && !toggleState[CampaignGachaBoxSlotElementState.State.CanClaim] && !homescreenAnimating)
             claimableAnimation.PlayFromStart();
         Show(CampaignGachaBoxSlotElementState.State.CanClaim, claimable && !homescreenAnimating);

@@ -22,7 +22,7 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
     readonly Dictionary<CampaignGachaBoxSlotTemplate, CampaignGachaBoxSlotElement> slotElements = [];
 
     [Inject]
-    void PostInjectInitialise()
+    void PostInjectInitialise(Signal<PlaySongScreenAnimationStart> homeAnimationStart, Signal<PlaySongScreenAnimationEnd> homeAnimationEnd)
     {
         foreach (var slot in campaignGachaBoxesSystem.GetActiveSlots())
         {
@@ -32,6 +32,8 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         }
         slotPrefab.Object.Active = false;
         visualsRefreshListener.Add(_ => Refresh(), this);
+        homeAnimationStart.Add(_ => SetHomescreenAnimating(true), this);
+        homeAnimationEnd.Add(_ => SetHomescreenAnimating(false), this);
     }
 
     public void Refresh()
@@ -45,17 +47,11 @@ public sealed class CampaignGachaBoxesElement : AbstractPlaySongScreenAddon
         foreach (var (template, element) in slotElements) element.SetNewValue(campaignGachaBoxesSystem.GetLastSeenAmount(template));
     }
 
-    public override void TransitionIn() => SetBusy(true);
-    public override void TransitionOut() => SetBusy(true);
-    public override void OnTransitionInComplete()
-    {
-        SetBusy(false);
-        Refresh();
-    }
+    public override void OnTransitionInComplete() => Refresh();
 
-    void SetBusy(bool busy)
+    void SetHomescreenAnimating(bool animating)
     {
-        foreach (var element in slotElements.Values) element.HomescreenAnimating = busy;
+        foreach (var element in slotElements.Values) element.HomescreenAnimating = animating;
     }
 
     public override IEnumerator ShowRewards(PlaySongScreen playSongScreen) =>

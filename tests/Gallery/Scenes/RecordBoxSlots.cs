@@ -42,6 +42,8 @@ public sealed class RecordBoxSlots : GalleryScene
         container.Bind<KestrinePooling>();
         container.Bind<FlyingCurrencies>();
         container.Bind<Signal<RefreshCampaignGachaBoxVisuals>>();
+        container.Bind<Signal<PlaySongScreenAnimationStart>>();
+        container.Bind<Signal<PlaySongScreenAnimationEnd>>();
         container.BindSignal<FtueTriggerEvent>();
         container.Bind<CampaignGachaBoxesVisualController>().Lazy();
         container.Bind<CampaignGachaBoxOpener>().Lazy();
