@@ -57,6 +57,28 @@ public sealed class RewardStepsTests : MenusTest
         Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
     }
 
+    /// <summary>It has no counter that it could fly to. Whoever closes the game before they have read it hears of it again.</summary>
+    [Fact]
+    public void A_change_of_taste_is_told_in_its_own_words()
+    {
+        foreach (var part in (string[])["title", "desc", "btn"])
+            foreach (var language in Config.LangConfig.GetTranslationById("change-music-preference-reward-" + part)!.translations)
+                language.value = part == "btn" ? "Lovely" : part + " [count]";
+        var tastes = Config.GameConfig.CommonCurrencies.MusicPreferenceChangeCurrency;
+        Session<ClaimableRewardCmds>().Cmd_RewardRewards(
+            [new(Root) { rewards = [new CurrencyRewardTemplate(Root) { Currency = tastes, Amount = 1 }] }]);
+        ShowAtHome();
+        Until(IsOpen<InfoPopupDialog>);
+        var left = Session<UserCurrencies>().MusicPreferenceChangeCurrencyAmount;
+        Assert.Equal(
+            [$"title {left}", $"desc {left}", "Lovely"],
+            Find<InfoPopupDialog>().Object.GetAllInChildren<TamberText>().Select(static text => text.Text));
+        Assert.NotEmpty(Session<UserTransactions>().GetUnseenSteps<CurrencyTransactionStep>());
+        Press(Find<InfoPopupDialog>().Object, "Ok");
+        Until(IsHome);
+        Assert.Empty(Session<UserTransactions>().GetAllUnseenSteps());
+    }
+
     [Fact]
     public void What_a_box_pays_flies_to_the_bar_when_the_box_has_gone()
     {

@@ -7,6 +7,8 @@ using Kestrine.Rules.Songs;
 using Kestrine.Screens.Boxes;
 using Kestrine.Screens.Collection;
 using Kestrine.Screens.Home;
+using Kestrine.Screens.Journey;
+using Kestrine.Screens.Profile;
 using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Tests;
@@ -118,6 +120,35 @@ public sealed class WishlistBoxTests : MenusTest
             return Session<UserStarMilestones>().HasClaimed(boxes[1]);
         });
         Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(boxes[0]));
+    }
+
+    /// <summary>Home has asked before, perhaps, and the player wanted to think about it.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_tap_on_the_star_road_asks_for_wishes_first(bool wishes)
+    {
+        var milestone = Session<UserStarMilestones>().StarMilestones.First(
+            static milestone => milestone is { starsRequired: > 60, reward: GachaBoxRewardTemplate });
+        ((GachaBoxRewardTemplate)milestone.reward!).GachaBox =
+            Config.GameConfig.GachaBoxTemplates.First(static box => box.idLabel == "wishlist");
+        Set(Config.GameConfig.CommonCurrencies.StarsCurrency, milestone.starsRequired);
+        Menus<StarMilestonesScreenController>().Show();
+        Until(() => IsOpen<ProfileScreen>() && !Find<ProfileScreen>().StartMilestoneScreen.IsBusy);
+        Press(Find<ProfileScreen>().Object.GetAllInChildren<StarMilestonesScreenElement>()
+            .First(element => element.Milestone == milestone).Object, "Card");
+        Until(IsOpen<NotEnoughLikesForWishlistBoxDialog>);
+        Assert.False(Session<UserStarMilestones>().HasClaimed(milestone));
+        Press(Find<NotEnoughLikesForWishlistBoxDialog>().Object, wishes ? "Choose" : "Cross");
+        if (wishes)
+        {
+            Until(IsOpen<SongCollectionScreen>);
+            Client.Execute(new UpdateLikedBeatmaps_MorvicAudit(
+                Root) { toAdd = [.. Session<CampaignSongsSystem>().GetUnownedBeatmapsInUserCampaignEnumerable().Take(3)] });
+            Find<SongCollectionScreen>().Close();
+        }
+        Until(() => !Find<ProfileScreen>().StartMilestoneScreen.IsBusy);
+        Assert.Equal(wishes, Session<UserStarMilestones>().HasClaimed(milestone));
     }
 
     /// <summary>The song that it needs itself isn't missing.</summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using Kestrine.Screens.Journey;
-using Kestrine.Screens.Rewards;
 
 namespace Kestrine.Screens.Home;
 
@@ -9,8 +8,7 @@ namespace Kestrine.Screens.Home;
 /// reward.
 /// </summary>
 public sealed class StarRoadBoxes(
-    StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, GenericRewardProcess genericRewardProcess,
-    StarMilestonesScreenController starMilestonesScreenController) : IHomePopup
+    StarMilestonesSystem starMilestonesSystem, UserCurrencies userCurrencies, StarMilestonesScreenController starRoad) : IHomePopup
 {
     /// <summary>On this visit: the player has too few wishes for them, or the rules refuse them.</summary>
     readonly HashSet<StarMilestoneTemplate> left = [];
@@ -27,8 +25,7 @@ public sealed class StarRoadBoxes(
     IEnumerator Claim(StarMilestoneTemplate milestone)
     {
         left.Add(milestone);
-        var box = (milestone.reward as GachaBoxRewardTemplate)?.GachaBox;
-        if (genericRewardProcess.LacksLikesFor(box)) yield return genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox(box);
-        if (!genericRewardProcess.LacksLikesFor(box)) starMilestonesScreenController.Give(milestone);
+        if (starRoad.WaitsForWishes(milestone)) yield return starRoad.AskForWishes(milestone);
+        if (!starRoad.WaitsForWishes(milestone)) starRoad.Give(milestone);
     }
 }

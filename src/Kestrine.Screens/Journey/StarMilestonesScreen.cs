@@ -197,8 +197,20 @@ public sealed class StarMilestonesScreen : UIElement
     {
         if (element.Milestone is not { } milestone || element.Config!.Index > model.ShownProgress) return;
         // All that lies on the way there; a venue's page comes by itself.
-        controller.ClaimMilestones(
-            element.Config.Venue != null ? [milestone] : element.Config.MilestoneGroup.Milestones, element.RewardRect, ShowProgress);
+        List<StarMilestoneTemplate> milestones = element.Config.Venue != null ? [milestone] : element.Config.MilestoneGroup.Milestones;
+        if (milestones.Find(controller.WaitsForWishes) is { } waiting)
+            StartRoutine(ClaimAfterWishes(waiting, milestones, element.RewardRect));
+        else controller.ClaimMilestones(milestones, element.RewardRect, ShowProgress);
+    }
+
+    /// <summary>Whoever wishes for nothing more leaves that box for later.</summary>
+    IEnumerator ClaimAfterWishes(StarMilestoneTemplate waiting, List<StarMilestoneTemplate> milestones, UIRect? source)
+    {
+        IsBusy = true;
+        yield return controller.AskForWishes(waiting);
+        IsBusy = false;
+        controller.ClaimMilestones(milestones.Where(milestone => !controller.WaitsForWishes(milestone)), source, ShowProgress);
+        ShowNewStars();
     }
 
     IEnumerator ShowVenueInfo(VenueTemplate venue)

@@ -35,6 +35,15 @@ public sealed class StarMilestonesScreenController
         onClose?.Invoke();
     }
 
+    /// <summary>Its box gives what the player wishes for, and they have yet to wish for enough.</summary>
+    public bool WaitsForWishes(StarMilestoneTemplate milestone) =>
+        milestone.reward is GachaBoxRewardTemplate { GachaBox: var box } && genericRewardProcess.LacksLikesFor(box)
+            && userStarMilestones.GetMilestoneStatus(milestone) == MilestoneState.Claimable
+            && starMilestonesSystem.HasRewardToGive(milestone);
+
+    public IEnumerator AskForWishes(StarMilestoneTemplate milestone) =>
+        genericRewardProcess.EnsureEnoughSongsLikedForWishlistBox((milestone.reward as GachaBoxRewardTemplate)?.GachaBox);
+
     /// <param name="source">Where currencies fly from.</param>
     /// <returns>False when there is nothing to claim; then no reward is shown.</returns>
     public bool ClaimMilestones(IEnumerable<StarMilestoneTemplate> milestones, UIRect? source, Action onComplete)

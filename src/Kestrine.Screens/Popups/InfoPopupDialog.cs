@@ -5,6 +5,7 @@ public sealed class InfoPopupDialog : UIDialog
 {
     [Authored] TamberText titleLabel = null!;
     [Authored] TamberText textLabel = null!;
+    [Authored] UIButtonText okButton = null!;
     [Authored] UIButton[] closeButtons = [];
 
     [Inject]
@@ -14,13 +15,15 @@ public sealed class InfoPopupDialog : UIDialog
     {
         titleLabel.SetLoc(title);
         textLabel.SetLoc(text);
+        okButton.SetLoc("ok");
     }
 
     /// <summary>For texts with something in them.</summary>
-    public void SetupBound(TamberLangTranslator title, TamberLangTranslator text)
+    public void SetupBound(TamberLangTranslator title, TamberLangTranslator text, string buttonId)
     {
         titleLabel.SetLoc(title);
         textLabel.SetLoc(text);
+        okButton.SetLoc(buttonId);
     }
 
     /// <summary>For what somebody has written to the player.</summary>
@@ -28,6 +31,7 @@ public sealed class InfoPopupDialog : UIDialog
     {
         titleLabel.SetLoc(titleId);
         textLabel.SetLocalisedText(message);
+        okButton.SetLoc("ok");
     }
 
     void OnClose() => Close();

@@ -215,12 +215,15 @@ public sealed class GenericRewardProcess
     /// <summary>It can't be seen, so it is told.</summary>
     IEnumerator ShowTasteChange(TransactionStep step)
     {
+        if (campaignSongsProfile != null && userCurrencies != null)
+        {
+            var count = campaignSongsProfile.GetNumberOfChangesLeftForDisplay(userCurrencies.MusicPreferenceChangeCurrencyAmount);
+            yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupBound(
+                TamberLang.GetTranslator("change-music-preference-reward-title").Bind("count", count),
+                TamberLang.GetTranslator("change-music-preference-reward-desc").Bind("count", count),
+                "change-music-preference-reward-btn"));
+        }
         rewardHelper.SendTransactionStepSeenAudit(step);
-        if (campaignSongsProfile is null || userCurrencies is null) yield break;
-        var count = campaignSongsProfile.GetNumberOfChangesLeftForDisplay(userCurrencies.MusicPreferenceChangeCurrencyAmount);
-        yield return screenManager.ShowDialog<InfoPopupDialog>(dialog => dialog.SetupBound(
-            TamberLang.GetTranslator("change-music-preference-reward-title"),
-            TamberLang.GetTranslator("change-music-preference-reward-desc").Bind("count", count)));
     }
 
     /// <summary>When the player has every song, nothing is asked of them: the box pays something else.</summary>

@@ -1,4 +1,5 @@
 using System.Collections;
+using Kestrine.Game.Ads;
 using Kestrine.Game.Sound;
 using Kestrine.Game.UI.Loading;
 
@@ -41,6 +42,7 @@ public sealed class RestartApp_Command : SignalCommand<RestartEvent>
         {
             session.Container.Resolve<ICoroutineRunner>()?.StopAllCoroutines();
             session.Container.Resolve<Signal<SessionFinished_Event>>()?.Dispatch(default);
+            session.Container.Resolve<VideoAdController>()?.ResetForRestart();
         }
         if (DiSceneContext.Current is { } scene && scene)
         {

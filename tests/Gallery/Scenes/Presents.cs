@@ -49,6 +49,19 @@ public sealed class Gifts : Home
     }
 }
 
+/// <summary>Nothing that could fly to a counter, so it is told.</summary>
+public sealed class GiftOfTaste : Home
+{
+    public override float Duration => 4;
+
+    protected override void Prepare(DiContainer session)
+    {
+        var config = Config.GameConfig;
+        CurrencyRewardTemplate change = new(config.Root) { Currency = config.CommonCurrencies.MusicPreferenceChangeCurrency, Amount = 1 };
+        session.Resolve<ClaimableRewardCmds>()!.Cmd_RewardRewards([new(config.Root) { rewards = [change] }]);
+    }
+}
+
 /// <summary>The present, and why there is none, in German, Japanese and Arabic.</summary>
 public sealed class LinkInLanguages : Home
 {
