@@ -238,6 +238,23 @@ public sealed class PurchaseTests : ShopTest, IDisposable
         Assert.True(sign.Active);
     }
 
+    [Fact]
+    public void A_new_name_that_was_paid_for_has_no_price_any_more()
+    {
+        var offer = WaitFor(Bundle);
+        var (product, settings) = (offer.Offer!.Product!, Config.GameConfig.ShopSettings.PlayerNameChangeSettings!);
+        settings.pricePoint = Config.GameConfig.SkuMapping.First(static price => price.idLabel == "big-bundle");
+        settings.cooldown = default;
+        PlayerNameChangeShopItem name = new(settings, Session<UserPurchasingV2>());
+        name.PurchaseDataWrapper.IAPPurchaseData!.SkuDetails = product.SkuDetails;
+        offer.Setup(name);
+        var price = offer.Object.Find("Price")!.GetInChildren<TamberText>()!;
+        Assert.Equal(product.GetLocalisedPrice(), price.Text);
+        Set(settings.currency, 1);
+        offer.Setup(name);
+        Assert.Equal(Lang.Tran("currency-free"), price.Text);
+    }
+
     /// <summary>The player has pressed the button once, and that is enough.</summary>
     [Fact]
     public void Who_lacks_gems_buys_some_and_gets_what_they_wanted()

@@ -303,6 +303,20 @@ public sealed class ShowdownTests : MenusTest
     }
 
     [Fact]
+    public void The_wheel_stays_until_the_menus_cover_it()
+    {
+        Menus<LiveOpsLeaderboardEventsFrontEnd>().ShowGachaRewardsDialog(Showdown!);
+        Until(IsOpen<SongLeaderboardEvent_ClaimRewardsDialog>);
+        var (wheel, menus) = (SceneObject.FindAll<RewardWheel3D>().Single(), Session<GameCanvas>().HudLayer.Get<CanvasGroup>()!);
+        Find<SongLeaderboardEvent_ClaimRewardsDialog>().Close();
+        Until(() =>
+        {
+            Assert.True(wheel.Object.Active || menus.Alpha == 1);
+            return !wheel.Object.Active;
+        });
+    }
+
+    [Fact]
     public void Where_spins_are_free_nobody_is_asked_to_buy_tickets()
     {
         var showdown = Showdown!;

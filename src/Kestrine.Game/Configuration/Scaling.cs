@@ -66,7 +66,10 @@ public sealed class Scaling(
         switch (module)
         {
             case AntiAliasingScalingModule edges:
-                Drawing.Samples = edges.sampleCount == AASampleCount.Off ? 0 : 1 << (int)edges.sampleCount;
+                Drawing.Samples = edges.sampleCount switch
+                {
+                    AASampleCount.Two => 2, AASampleCount.Four => 4, AASampleCount.Eight => 8, _ => 0,
+                };
                 break;
             case RefreshRateScalingModule frames when !DisableCap:
                 Time.TargetFrameRate = frames.fps switch { RefreshRate.Sixty => 60, RefreshRate.OneHunderedAndTwenty => 120, _ => 30 };

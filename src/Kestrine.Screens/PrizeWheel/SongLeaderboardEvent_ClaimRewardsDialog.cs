@@ -227,9 +227,12 @@ public sealed class SongLeaderboardEvent_ClaimRewardsDialog : UIDialog, IBackBut
             if (!layer) continue;
             var group = layer.Get<CanvasGroup>()!;
             Tweens.KillAll(group);
-            Tweens.To(() => group.Alpha, alpha => group.Alpha = alpha, shown ? 0 : 1, LayerFadeSecs).SetOwner(group);
+            Tweens.To(() => group.Alpha, alpha => group.Alpha = alpha, shown ? 0 : 1, LayerFadeSecs).SetOwner(group).OnComplete(() =>
+            {
+                // Not before the menus cover it.
+                if (!shown && wheel3D) wheel3D.Object.Active = false;
+            });
         }
-        if (!shown && wheel3D) wheel3D.Object.Active = false;
     }
 
     /// <summary>Nobody sees the wheel behind a box, so it isn't drawn there.</summary>

@@ -17,6 +17,7 @@ public sealed class SessionInstaller : DiVantorInstaller, IMultipleInjectable
 {
     public override void InstallTo(DiVantorContainer container)
     {
+        Logger.Info("Installing Session Bindings");
         container.Bind<IDiUpdater>().And<IDiLateUpdater>().From<DiVantorBehaviour>();
         container.Bind<Signal<PauseResumeOrRestartEvent>>();
         container.BindSignal<ContinueWithSession_Event>();

@@ -168,13 +168,12 @@ public sealed class ShopOffers
         },
         LeaderboardEventShopItem pack =>
             AddContents(offer, pack, showdownPacks.GetNumberOfPurchases(pack)) with { Title = "shop-event-pack" },
-        PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => offer with
+        PlayerNameChangeShopItem { PlayerNameChangeSettings: { } settings } => (playerNameChangeScreenController.CanTakeNameNow
+            ? offer with { Use = playerNameChangeScreenController.ShowCoroutine, Cost = null, Product = null } : offer) with
         {
             Title = "shop-new-name",
             Rewards = [new CurrencyRewardTemplate(settings.Root) { Currency = settings.currency, Amount = settings.amount }],
             IsOpenedInPlace = true,
-            Use = playerNameChangeScreenController.CanTakeNameNow ? playerNameChangeScreenController.ShowCoroutine : null,
-            Cost = playerNameChangeScreenController.CanTakeNameNow ? null : offer.Cost,
             PurchasesLeft = playerNameChangeSystem.IsPlayerNameChangeInCooldown() ? 0 : null,
             Returns = playerNameChangeSystem.IsPlayerNameChangeInCooldown()
                 ? playerNameChangeSystem.GetDateTimeOfNextNameChangeAvailable() : null,
