@@ -197,7 +197,7 @@ public sealed class StarMilestonesScreen : UIElement
     {
         if (element.Milestone is not { } milestone || element.Config!.Index > model.ShownProgress) return;
         // All that lies on the way there; a venue's page comes by itself.
-        List<StarMilestoneTemplate> milestones = element.Config.Venue != null ? [milestone] : element.Config.MilestoneGroup.Milestones;
+        var milestones = element.Config.Venue != null ? [milestone] : element.Config.MilestoneGroup.Milestones;
         if (milestones.Find(controller.WaitsForWishes) is { } waiting)
             StartRoutine(ClaimAfterWishes(waiting, milestones, element.RewardRect));
         else controller.ClaimMilestones(milestones, element.RewardRect, ShowProgress);
