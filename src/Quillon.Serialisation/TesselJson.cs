@@ -40,14 +40,14 @@ public static class TesselJson
         (T?)Deserialize(text, typeof(T), root, resolveOneOfs);
 
     /// <param name="root">Where every record belongs that is read, nested ones included.</param>
-    /// <param name="resolveOneOfs">Whether the type's name in the text decides which subtype is made.</param>
+    /// <param name="resolveOneOfs">When a family is asked for: whether the type's name in the text decides which subtype is made.</param>
     public static object? Deserialize(string text, Type type, TesselRoot? root, bool resolveOneOfs)
     {
         var outer = currentRoot;
         currentRoot = root;
         try
         {
-            return JsonSerializer.Deserialize(text, type, resolveOneOfs ? hinted : plain);
+            return JsonSerializer.Deserialize(text, type, resolveOneOfs || !TypeHintPredicate(type) ? hinted : plain);
         }
         finally
         {

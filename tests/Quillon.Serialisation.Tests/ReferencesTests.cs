@@ -99,6 +99,7 @@ public class ReferencesTests
         Assert.Equal(song.ToBytes(), copy.ToBytes());
         Assert.Same(root, copy.prize!.Root);
         Assert.IsType<Prize>(TesselJson.Deserialize<Prize>(TesselJson.Serialize(song.prize), false));
+        Assert.Equal(song.ToBytes(), TesselJson.Deserialize<Song>(text, false)!.ToBytes());
         Assert.ThrowsAny<Exception>(() => TesselJson.Deserialize<Prize>("{\"_type\":\"System.IO.FileInfo, System.Runtime\"}", true));
     }
 
