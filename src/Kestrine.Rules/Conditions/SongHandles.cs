@@ -24,7 +24,7 @@ sealed class RequireBeatmapsPlayedCountHandle(UserBeatmaps userBeatmaps) : Predi
         if (item.ignoreTutorialSongs && song.RewardedSource == BeatmapRewardSource.FTUETempSong) return 0;
         if (item.reachedEndOnly) return song.HasReachedEndBefore() ? 1 : 0;
         if (item.countUniquePerSong) return song.PlayedCount > 0 ? 1 : 0;
-        return item.genre == null || song.template?.Song?.GenreTags.Any(tag => tag.id == item.genre.GenreTag?.id) == true
+        return item.genre == null || item.genre.GenreTag is { } tag && song.template?.Song?.GenreTags_id.Contains(tag.id) == true
             ? song.PlayedCount : 0;
     }
 }

@@ -24,7 +24,7 @@ public sealed partial class GradingSystem(GameConfig gameConfig)
     public Grade? FindHighestStarGrade(BeatmapVariantType beatmapType) =>
         GetSortedGradesDescending(beatmapType).FirstOrDefault(grade => !IsMedalGrade(grade));
 
-    public bool IsMedalGrade(Grade? grade) => grade != null && gameConfig.FrontEndConfig.MedalGrades.Any(medal => medal.id == grade.id);
+    public bool IsMedalGrade(Grade? grade) => grade != null && gameConfig.FrontEndConfig.MedalGrades_id.Contains(grade.id);
 
     /// <summary>What a perfect play shows.</summary>
     public static int GetAbsoluteMaxScoreForDifficulty(GameConfig gameConfig, SongDifficulty? difficulty)

@@ -52,7 +52,7 @@ public static partial class BeatmapTemplateExtensions
     public static RhythmGameVisualStreakTemplate[]? GetRhythmGameVisualStreakTemplate(
         this BeatmapTemplate? beatmap, RhythmGameVisualTemplate? visuals) =>
         beatmap.GetDifficulty() is not { } difficulty ? null
-        : visuals?.streakDataForDifficulties.FirstOrDefault(row => row.difficulties.Any(other => other.id == difficulty.id))?.streakData;
+        : visuals?.streakDataForDifficulties.FirstOrDefault(row => row.difficulties_id.Contains(difficulty.id))?.streakData;
 
     /// <summary>A difficulty that isn't listed takes the first one's.</summary>
     public static ScoringStarMilestone[]? GetStarMilestonesForDifficulty(this BeatmapTemplate? beatmap, GameConfig gameConfig)

@@ -149,7 +149,7 @@ public sealed partial class MusicKitController
         foreach (var beatmap in userLikedBeatmaps.GetLikedBeatmaps())
         {
             if (beatmap?.Song is not { MusicKitData.storefrontData: { } offers } song || string.IsNullOrEmpty(song.ISRC)) continue;
-            var offer = offers.FirstOrDefault(offer => offer.storefronts.Any(other => other.idLabel == storefront.id));
+            var offer = offers.FirstOrDefault(offer => offer.storefronts.Any(other => other?.idLabel == storefront.id));
             if (offer != null) songs.TryAdd(song.ISRC, new(song, offer.musicKitSongId));
         }
         return songs;

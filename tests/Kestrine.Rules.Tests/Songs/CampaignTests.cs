@@ -31,6 +31,20 @@ public class CampaignTests : BoxesTest
     }
 
     [Fact]
+    public void A_difficulty_that_has_left_the_game_does_not_keep_others_from_their_looks()
+    {
+        Songs.SongDifficulties = [new(Root) { id = 1 }];
+        Songs.BeatmapVariants = [new(Root) { id = 1, Difficulty = Songs.SongDifficulties[0] }];
+        Beatmaps[0].BeatmapVariantReference = Songs.BeatmapVariants[0];
+        RhythmGameVisualStreakTemplate[] looks = [new(Root)];
+        RhythmGameVisualTemplate visuals = new(Root)
+        {
+            streakDataForDifficulties = [new(Root) { difficulties_id = [9, 1], streakData = looks }],
+        };
+        Assert.Same(looks, Beatmaps[0].GetRhythmGameVisualStreakTemplate(visuals));
+    }
+
+    [Fact]
     public void Taste_country_and_genre_make_a_songs_place()
     {
         SongWeightingTag loud = new(Root) { id = 1 }, local = new(Root) { id = 2 }, far = new(Root) { id = 3 };
