@@ -126,13 +126,15 @@ public sealed class FlowTests : PlayedGame
     }
 
     [Fact]
-    public void Starting_over_from_the_pause_begins_the_song_with_its_music()
+    public void Starting_over_from_the_pause_begins_the_song_with_its_music_and_without_a_streak()
     {
-        PlayTo(Start(), 5);
+        PlayTo(Start(), 30);
+        Assert.True(Scoring.ScoringStreakTracker.Streak > 30);
         Controller.HandlePause();
         Press<RhythmGameHUD>("Restart");
         Answer("Yes");
         Run(null, () => Controller.CurrentState == Playing, 10);
+        Assert.Equal(0, Play.Resolve<RhythmGameHUD>()!.Object.Find("Visuals/Central/Circle/Streak/Ring")!.Get<Image>()!.FillAmount, 0.05f);
         Run(new Bot(Play), () => Flow.Result != null);
         Assert.Equal(Chart.GetMaxScore(), Flow.Result!.ScoreForInteractions);
     }

@@ -33,6 +33,8 @@ public sealed class StreakAnnouncer(
     public void Reset()
     {
         queued = null;
+        // The ring starts from the count that it knows, which may be that of the try before.
+        hud.SetStreakCount(gameScoring.ScoringStreakTracker.StreakForMultipliers);
         visuals.Dispatch(new(StreakMilestoneChangeType.Init, 0));
     }
 

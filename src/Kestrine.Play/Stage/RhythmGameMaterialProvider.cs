@@ -134,7 +134,7 @@ public sealed class RhythmGameMaterialProvider : Component
     public Material? GetMaterial(RhythmGameMaterialType type)
     {
         if (materialsByMaterialType.TryGetValue(type, out var material)) return material;
-        Logger.ErrorCh("Game", ErrorCodes.RhythmGameInteractionInvalidMaterial, "No material created for type ", type);
+        Logger.ErrorCh("Game", ErrorCodes.RhythmGameInteractionInvalidMaterial, "No material created for type", type);
         return null;
     }
 
