@@ -102,6 +102,8 @@ data ??= scratch;
 
 void Begin()
 {
+    // The last run may have had another kind of server, or none.
+    AppProfile.SetupStartup();
     if (isForDevelopers) BeginWithTools();
     if (isForDevelopers && args.Contains("--from-network")) OpenChartsToNetwork();
     GameLogging.Initialise();

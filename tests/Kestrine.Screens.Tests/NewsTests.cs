@@ -207,6 +207,33 @@ public sealed class NewsTests : MenusTest
         LiveopsNewsFeedDialog? FindOwn() => Session<GameCanvas>().Object.GetInChildren<LiveopsNewsFeedDialog>();
     }
 
+    /// <summary>The shipped cards have room for a picture and a few words.</summary>
+    [Fact]
+    public void A_card_can_show_all_that_goes_with_a_storys_title()
+    {
+        Assets.Provide("test/card", Template.Parse("test/card", """
+            <Template id="test/card" extends="screens/news/story_card">
+              <Set on="." LiveOpsNewsFeedElement.titleSections="#Sections"/>
+              <Object name="Sections"><ContentStoryNewsFeedSectionsElement bodyTextPrefab="@screens/news/text"
+                streamableImageSectionPrefab="@screens/news/image" videoSectionPrefab="@screens/news/video" actionButtonPrefab="@screens/news/button"/></Object>
+            </Template>
+            """));
+        Config.GameConfig.NewsFeedConfig.LiveopsContentNewsFeedTemplates = new() { feedPrefab = new() { id = "test/card" } };
+        var story = (ContentStory)Session<LiveopsNewsController>().ActiveNewsFeedStories[0].Story!;
+        story.titleContent =
+        [
+            .. story.titleContent, new TextNewsFeedStoryContent { text = "Tonight" },
+            new ActionButtonNewsFeedStoryContent { action = "GotoShop" },
+        ];
+        Menus<MainMenuController>().Open(MainMenuModel.Tab.Social);
+        Until(() => IsOpen<SocialScreen>() && Find<SocialScreen>().GetInChildren<LiveOpsNewsFeedElement>());
+        // Its picture lies behind them already.
+        Assert.Equal([typeof(LiveopsNewsFeedSectionElement_Text), typeof(LiveopsNewsFeedSectionElement_ActionButton)],
+            Find<SocialScreen>().Object.GetAllInChildren<LiveopsNewsFeedSectionElement>().Select(static part => part.GetType()));
+        Press(Find<SocialScreen>().Object, "Go");
+        Until(IsOpen<ShopScreen>);
+    }
+
     [Fact]
     public void A_story_that_cant_be_shown_comes_once()
     {

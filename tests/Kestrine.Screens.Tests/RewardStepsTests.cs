@@ -143,6 +143,21 @@ public sealed class RewardStepsTests : MenusTest
     }
 
     [Fact]
+    public void What_was_drawn_from_a_box_comes_in_one_also_when_nobody_noted_which()
+    {
+        List<bool> seen = [];
+        Session<Signal<GachaOpeningSequenceVisualChangedEvent>>().Add(change => seen.Add(change.Visible));
+        var transaction = Session<IRewardSystem>().CreateTransaction(RewardSource.ClaimableReward);
+        transaction.AddStep(
+            new CosmeticRewardTransactionStep(Root, Config.LiveOpsProfileIconConfig.LiveOpsProfileIcons[^1], box: null), null,
+            RewardSource.ClaimableReward);
+        transaction.Complete();
+        ShowAtHome();
+        Until(IsOpen<GenericRewardScreen>);
+        Assert.Equal([true], seen);
+    }
+
+    [Fact]
     public void Some_kinds_can_have_a_screen_of_their_own()
     {
         var screens = Config.GameConfig.UIConfig.Screens;

@@ -1,5 +1,6 @@
 using Kestrine.Game.Developer;
 using Kestrine.Model.RemoteConfiguration;
+using Kestrine.Online.Accounts;
 using Kestrine.Screens.Shell;
 using Kestrine.Screens.Tests;
 using Kestrine.Tests;
@@ -62,5 +63,16 @@ public sealed class ABTestStartTests : IDisposable
         var stored = Assert.Single(Directory.GetFiles(Path.Combine(folder, "allocations")));
         var allocation = Assert.Single(SafeFile.Read(stored, static bytes => ProtoItem.FromBytes<AbTestUserAllocations>(bytes))!.allocations);
         Assert.Equal(("prices", "other"), (allocation.abTestId, allocation.variantId));
+    }
+
+    [Fact]
+    public void Whoever_was_asked_how_to_sign_in_isnt_asked_about_tests()
+    {
+        new DeviceSettings().Developer.SelectABTestsEnabled.Value = true;
+        LoginPrefs.ShowPlayerLogin = true;
+        DiContainer? session = null;
+        Routine.Start(GameStart.Begin(begun => session = begun));
+        Eventually.Await(() => session != null || SceneObject.FindAll<SelectABTestScreen>().Length > 0, Engine.Frame);
+        Assert.NotNull(session);
     }
 }

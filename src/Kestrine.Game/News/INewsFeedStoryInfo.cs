@@ -44,7 +44,7 @@ public sealed class LiveopsNewsFeedStoryInfo(
     public bool HasPopupPrefab => PopupPrefab != null;
 
     public StreamableImage? FeedImage =>
-        (Story as ContentStory)?.titleContent.OfType<StreamableImageNewsFeedStoryContent>().FirstOrDefault()?.image ?? Story?.image;
+        Story.GetTitleContent().OfType<StreamableImageNewsFeedStoryContent>().FirstOrDefault()?.image ?? Story?.image;
 
     /// <summary>What the editors put first.</summary>
     public int CompareTo(INewsFeedStoryInfo? other) => (other?.Story?.order ?? 0).CompareTo(Order);
@@ -59,8 +59,10 @@ public static class NewsFeedStoryExtensions
 
     /// <summary>How the story begins: what goes with its title, or else with its body. Empty where there are no words.</summary>
     public static string GetBeginning(this NewsFeedStory? story) =>
-        ((story as ContentStory)?.titleContent ?? []).Concat(story.GetBodyContent()).OfType<TextNewsFeedStoryContent>()
-            .FirstOrDefault()?.text ?? "";
+        story.GetTitleContent().Concat(story.GetBodyContent()).OfType<TextNewsFeedStoryContent>().FirstOrDefault()?.text ?? "";
+
+    public static IReadOnlyList<BaseNewsFeedStoryContent> GetTitleContent(this NewsFeedStory? story) =>
+        (story as ContentStory)?.titleContent ?? [];
 
     /// <summary>What stands below the title.</summary>
     public static IReadOnlyList<BaseNewsFeedStoryContent> GetBodyContent(this NewsFeedStory? story) => story switch

@@ -97,16 +97,23 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
         List<AuthProvider> providers = [device];
         if (accountService is not null) providers.Add(accountService.GetAuthTokenProvider());
         providers.AddRange(CreateMoreLogins(logins));
-        yield return new LoginPicker(new([endPoint], endPoint.name), [.. providers], null, playerLogin is null ? null : playerLogin.Show)
-            .PickLogin(picked => login = picked);
-        var authConfig = login!.AuthConfig;
+        // Who has just been asked how to sign in isn't asked about tests, too.
+        var canShowABTests = true;
+        yield return new LoginPicker(new([endPoint], endPoint.name), [.. providers], null, playerLogin is null ? null : picker =>
+        {
+            canShowABTests = false;
+            Logger.LogCh("Startup", "Harrowby Show DevLogin");
+            playerLogin.Show(picker);
+        }).PickLogin(picked => login = picked);
+        // A developer's login goes alone.
+        var isQuickLogin = (login!.AuthConfig as AuthConfig)?.GetProvider<QuickLoginProvider>() is not null;
+        if (accountService is not null && isQuickLogin)
+            Logger.LogCh("login", "HYID feature flag is on but we are using a QuickLogin. Disabling HYID.");
         LoginContext.Create(new DiInstallerCallback(container =>
         {
             container.Bind<CommsBootstrap>().FromInstance(comms);
             container.Bind<ILoginManager>().FromInstance(logins);
-            // A developer's login goes alone.
-            if (accountService is not null && (authConfig as AuthConfig)?.GetProvider<QuickLoginProvider>() is null)
-                container.Bind<QuillSocialHYID>().FromInstance(accountService);
+            if (accountService is not null && !isQuickLogin) container.Bind<QuillSocialHYID>().FromInstance(accountService);
         }));
         var services = comms.Services;
         // A device whose clock is wrong would begin its session in the future, and be refused: it has to know the server's time before.
@@ -120,7 +127,7 @@ public class ServerServices(EndPointConfig endPoint) : AloneServices, IWriteAcce
             new GetCurrentUserProfile_Req(), RpcType.GetCurrentUserProfile, FlushMode.Immediate));
         if (!services.IsOnline) yield break;
         configuration = new(configurationService);
-        if (app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
+        if (canShowABTests && app.Resolve<IABTestPicker>() is { } picker) yield return picker.Pick(configuration);
         yield return new ConfigurationDownload(configuration, app).Run();
         loading.SetProgress(0.07f);
         if (flags.FeatureFlags.HYIDEnabled == wasHYIDEnabled)

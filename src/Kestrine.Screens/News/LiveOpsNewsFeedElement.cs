@@ -11,6 +11,8 @@ public sealed class LiveOpsNewsFeedElement : UIElement
     [Authored] TamberText titleLabel = null!;
     /// <summary>How the story begins.</summary>
     [Authored] TamberText? beginning = null;
+    /// <summary>All else that goes with its title.</summary>
+    [Authored] ContentStoryNewsFeedSectionsElement? titleSections = null;
     [Authored] TimeSinceElement? appearDate = null;
     [Authored] SceneObject? newMarker = null;
     /// <summary>"IsNew", "HasAppearDate".</summary>
@@ -30,11 +32,16 @@ public sealed class LiveOpsNewsFeedElement : UIElement
         headerStreamableImage.Load(story.FeedImage);
         titleLabel.SetStoryText(story.HeaderText);
         if (beginning) beginning.SetStoryText(story.Story.GetBeginning());
+        if (titleSections) titleSections.Setup(story, isTitleContent: true, static () => { });
         if (appearDate) appearDate.Setup(story.TimeAdded);
         RefreshIsNew();
     }
 
-    public void CleanupUI() => headerStreamableImage.Cleanup();
+    public void CleanupUI()
+    {
+        headerStreamableImage.Cleanup();
+        if (titleSections) titleSections.CleanupUI();
+    }
 
     public void RefreshIsNew()
     {

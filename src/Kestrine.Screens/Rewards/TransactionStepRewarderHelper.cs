@@ -31,7 +31,7 @@ public sealed class TransactionStepRewarderHelper
             yield return screenManager.ShowDialog<EmoteUnlockedDialog>(dialog => dialog.Setup(emoji));
         else if (step.CanShowReward() && ToReward(step) is { } reward)
             yield return screenManager.ShowDialog<GenericRewardScreen>(FindOwnScreen(step), vantorFactory, screen => screen.Setup(
-                reward, (step as CosmeticRewardTransactionStep)?.StepTO?.cosmeticGachaBoxRewardTemplate,
+                reward, step is CosmeticRewardTransactionStep drawn ? drawn.StepTO!.cosmeticGachaBoxRewardTemplate ?? ToBox(reward) : null,
                 gain: step as CurrencyTransactionStep));
         // Grades are seen in the results, coins in the boxes that they fill, and presents by what is in them.
         else if (step.CanShowReward()
@@ -84,6 +84,16 @@ public sealed class TransactionStepRewarderHelper
         LiveOpsTrackSkinTemplate skin => new TrackSkinRewardTemplate(skin.Root) { trackSkin = skin },
         LiveOpsProfileIconTemplate icon => new ProfileIconRewardTemplate(icon.Root) { profileIcon = icon },
         _ => null,
+    };
+
+    /// <summary>Where nobody noted which box it was: one with things of this kind.</summary>
+    static CosmeticGachaBoxRewardTemplate ToBox(BaseRewardTemplate drawn) => drawn switch
+    {
+        CallingCardRewardTemplate { callingCard: { } card } => new(drawn.Root) { banners = [card] },
+        TrackSkinRewardTemplate { trackSkin: { } skin } => new(drawn.Root) { trackSkins = [skin] },
+        ProfileIconRewardTemplate { profileIcon: { } icon } => new(drawn.Root) { profileIcons = [icon] },
+        EmojiRewardTemplate { emoji: { } emoji } => new(drawn.Root) { emotes = [emoji] },
+        _ => new(drawn.Root),
     };
 
     /// <summary>Each once, whether or not the player has seen it.</summary>

@@ -1,0 +1,44 @@
+using Kestrine.Game.News;
+using Kestrine.Screens.DeepLinks;
+
+namespace Kestrine.Screens.News;
+
+/// <summary>The parts of a story, one below the other: what goes with its title, or its body.</summary>
+public sealed class ContentStoryNewsFeedSectionsElement : UIElement
+{
+    [Inject] readonly VantorFactory vantorFactory = null!;
+
+    [Authored] Template bodyTextPrefab = null!, streamableImageSectionPrefab = null!, videoSectionPrefab = null!,
+        actionButtonPrefab = null!;
+    /// <summary>Links to the web, and to presents, can look different from the ways within the game.</summary>
+    [Authored] Template? urlButtonPrefab = null, deeplinkButtonPrefab = null;
+
+    /// <param name="close">For a part that leads elsewhere.</param>
+    public void Setup(INewsFeedStoryInfo story, bool isTitleContent, Action close)
+    {
+        CleanupUI();
+        foreach (var content in isTitleContent ? story.Story.GetTitleContent() : story.Story.GetBodyContent())
+            if (FindPrefab(content, story) is { } prefab)
+                vantorFactory.InstantiateFromPrefab<LiveopsNewsFeedSectionElement>(prefab.Original, Object)!.SetupForContent(content, close);
+    }
+
+    public void CleanupUI()
+    {
+        foreach (var section in Object.Children.ToList()) section.Destroy();
+    }
+
+    /// <summary>Null for what this game can't show, or shows above the title already.</summary>
+    Template? FindPrefab(BaseNewsFeedStoryContent content, INewsFeedStoryInfo story) => content switch
+    {
+        TextNewsFeedStoryContent => bodyTextPrefab,
+        StreamableImageNewsFeedStoryContent { image: { } image } when image.id != story.FeedImage?.id => streamableImageSectionPrefab,
+        StreamableVideoNewsFeedStoryContent => videoSectionPrefab,
+        URLButtonStoryContent { url: var url } when RewardLinks.GetRewardId(url) != null && deeplinkButtonPrefab => deeplinkButtonPrefab,
+        URLButtonStoryContent { url: var url } when !LiveopsNewsFeedSectionElement_ActionButton.IsActionUrl(url) && urlButtonPrefab =>
+            urlButtonPrefab,
+        URLButtonStoryContent => actionButtonPrefab,
+        ActionButtonNewsFeedStoryContent { action: var action }
+            when LiveopsNewsFeedSectionElement_ActionButton.IsValidAction(action) => actionButtonPrefab,
+        _ => null,
+    };
+}
